@@ -1,0 +1,50 @@
+using System.Net;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>
+/// Answers the clients' HTTP requests inside the process. Without delays an answer is there when the call returns, so
+/// that a game with a stepped clock stays on one thread.
+/// </summary>
+public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[] services) : HttpMessageHandler
+{
+    /// <summary>What clients use as base address when no hosted project is set.</summary>
+    public static readonly Uri Address = new("http://embedded/");
+
+    /// <summary>Set where frames are drawn: disk work then stays off the game's thread.</summary>
+    public bool WorksInBackground { get; init; }
+
+    /// <summary>What goes wrong on the way. Nothing, unless a test says so.</summary>
+    public Faults Faults { get; } = new();
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
+    {
+        SameThread.FromHere();
+        var body = request.Content == null ? [] : await request.Content.ReadAsByteArrayAsync(stop);
+        await time.Delay(Faults.Delay, stop);
+        if (Faults.IsOffline)
+            throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");
+
+        var answer = Faults.Refusal is { } status ? new HttpResponseMessage(status)
+            : WorksInBackground ? await Task.Run(() => Answer(request, body), stop)
+            : Answer(request, body);
+        if (Faults.LosesAnswers)
+            throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection was lost.");
+
+        answer.RequestMessage = request;
+        answer.Headers.Date ??= time.GetUtcNow();
+        return answer;
+    }
+
+    private HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)
+    {
+        var path = request.RequestUri!.AbsolutePath;
+        foreach (var service in services)
+        {
+            if (service.Answers(path))
+                return service.Answer(request, body);
+        }
+
+        return new HttpResponseMessage(HttpStatusCode.NotFound);
+    }
+}
