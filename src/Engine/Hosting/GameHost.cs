@@ -1,0 +1,278 @@
+using System.Runtime.ExceptionServices;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Hosting;
+
+/// <summary>
+/// One running game. It lives on the thread that made it; a second game runs beside it on its own thread. Tests make
+/// one, step its frames and read the state; the window does the same with real time.
+/// </summary>
+/// <remarks>
+/// A frame: input; physics steps, agents, overlap hooks; all <c>OnFrameUpdate</c>; routines, delayed calls, awaited
+/// tasks, tweens; animation; all <c>OnLateFrameUpdate</c>; what was destroyed goes; drawing; <c>Wait.EndOfFrame</c>.
+/// </remarks>
+public sealed class GameHost : IDisposable
+{
+    private const int MostStepsAFrame = 8;
+
+    [ThreadStatic] private static GameHost? _current;
+
+    private readonly List<EngineSystem> _systems = [];
+    private readonly List<string> _expected = [];
+    private readonly List<LogLine> _errors = [];
+    private readonly MainThreadQueue _queue = new();
+    private float _unsteppedSeconds;
+    private bool _isInFrame;
+    private bool _isClosed;
+
+    public GameHost(GameOptions? options = null)
+    {
+        if (_current is not null)
+            throw new InvalidOperationException("This thread already runs a game");
+
+        Options = options ?? new GameOptions();
+        Clock = new Clock(Options.StartUtc);
+        _current = this;
+        _queue.Open();
+        if (Options.FailsOnErrors)
+            Log.Listen(KeepError);
+        Dice.Seed(Options.Seed);
+        try
+        {
+            foreach (var hook in StartHooks.All)
+                hook();
+            Options.Begin?.Invoke(this);
+        }
+        catch
+        {
+            Close();
+            throw;
+        }
+    }
+
+    /// <summary>The game that runs on this thread.</summary>
+    public static GameHost Current => _current ?? throw new InvalidOperationException("No game runs on this thread");
+
+    public static bool IsRunning => _current is not null;
+
+    public GameOptions Options { get; }
+    public Clock Clock { get; }
+    public float StepSeconds { get; set; } = 1f / 50f;
+    public int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>The game has asked to end; the window closes after this frame.</summary>
+    public bool WantsToQuit { get; private set; }
+
+    internal List<SceneObject> Roots { get; } = [];
+    internal HookRounds Hooks { get; } = new();
+    internal Routines Routines { get; } = new();
+    internal Calls Calls { get; } = new();
+    internal Destruction Destruction { get; } = new();
+
+    /// <summary>Adds a part of the engine. Within a phase the order of joining counts.</summary>
+    public T Join<T>(T system) where T : EngineSystem
+    {
+        _systems.Add(system);
+        return system;
+    }
+
+    /// <summary>The part of the engine of this type, or null when nobody has needed it yet.</summary>
+    public T? FindSystem<T>() where T : EngineSystem => _systems.OfType<T>().FirstOrDefault();
+
+    /// <summary>Plays one frame.</summary>
+    public void Step(float? realSeconds = null)
+    {
+        if (_isInFrame)
+            throw new InvalidOperationException("A frame can't be stepped from inside a frame");
+
+        _isInFrame = true;
+        try
+        {
+            Clock.Advance(realSeconds ?? Options.FrameSeconds, TimeScale.Current);
+            Run(FramePhase.Input);
+            StepPhysics();
+            Run(FramePhase.Physics);
+            Hooks.RunFrameUpdate();
+            Routines.Run();
+            Calls.Run();
+            Clock.Ring();
+            _queue.Run();
+            Run(FramePhase.Tweens);
+            Run(FramePhase.Animation);
+            Hooks.RunLateFrameUpdate();
+            Destruction.Run();
+            Run(FramePhase.Drawing);
+            Routines.Run(isFrameOver: true);
+        }
+        finally
+        {
+            _isInFrame = false;
+        }
+
+        ThrowOnErrors();
+    }
+
+    /// <summary>Plays frames for some real seconds, at least one frame.</summary>
+    public void Run(float seconds)
+    {
+        var end = Clock.ExactRealNow + seconds - 0.0001;
+        do
+            Step();
+        while (Clock.ExactRealNow < end);
+    }
+
+    /// <summary>Plays until a condition holds, and fails when it does not within some real seconds.</summary>
+    public void RunUntil(Func<bool> condition, float withinSeconds = 30f, string? what = null)
+    {
+        var end = Clock.ExactRealNow + withinSeconds;
+        while (!condition())
+        {
+            if (Clock.ExactRealNow > end)
+                throw new TimeoutException($"{what ?? "It"} did not happen within {withinSeconds} s of play");
+            Step();
+        }
+    }
+
+    /// <summary>Plays until a task is done and gives back its result.</summary>
+    public T Await<T>(Task<T> task, float withinSeconds = 60f)
+    {
+        Await((Task)task, withinSeconds);
+        return task.Result;
+    }
+
+    /// <inheritdoc cref="Await{T}"/>
+    public void Await(Task task, float withinSeconds = 60f)
+    {
+        RunUntil(() => task.IsCompleted, withinSeconds, "The end of the task");
+        if (task.IsFaulted)
+            ExceptionDispatchInfo.Throw(task.Exception!.InnerException!);
+        task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Announces an error whose text holds the given words.</summary>
+    public void Expect(string text) => _expected.Add(text);
+
+    public SceneObject Instantiate(string template) => Template.Named(template).Instantiate();
+
+    /// <summary>The component that must be somewhere in the scene.</summary>
+    public T Get<T>() where T : class => Scene.Get<T>();
+
+    public void Pause(bool paused) => CallApp(Hook.AppPause, paused);
+    public void Focus(bool focused) => CallApp(Hook.AppFocus, focused);
+
+    /// <summary>Asks for the end of the game.</summary>
+    public void Quit() => WantsToQuit = true;
+
+    /// <summary>Ends the game: everybody hears <c>OnAppQuit</c>, then everything is taken down.</summary>
+    public void Dispose()
+    {
+        if (_isClosed)
+            return;
+        if (_current != this)
+            throw new InvalidOperationException("A game ends on the thread that made it");
+
+        try
+        {
+            CallApp(Hook.AppQuit, value: true);
+            Destruction.Run();
+            if (Options.FailsOnErrors)
+            {
+                foreach (var forgotten in GameStatics.FindForgottenListeners())
+                    Log.Error(forgotten);
+            }
+
+            while (Roots.Count > 0)
+                Roots[^1].DestroyNow();
+            Destruction.Run();
+        }
+        finally
+        {
+            Close();
+        }
+
+        ThrowOnErrors();
+    }
+
+    private void Close()
+    {
+        _isClosed = true;
+        foreach (var system in _systems)
+            system.Dispose();
+        MainThreadQueue.Close();
+        GameStatics.Clear();
+    }
+
+    private void Run(FramePhase phase)
+    {
+        for (var i = 0; i < _systems.Count; i++)
+        {
+            if (_systems[i].Phase != phase)
+                continue;
+            try
+            {
+                _systems[i].Step();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+            }
+        }
+    }
+
+    private void StepPhysics()
+    {
+        _unsteppedSeconds += Clock.Delta;
+        for (var steps = 0; _unsteppedSeconds >= StepSeconds; steps++)
+        {
+            if (steps == MostStepsAFrame)
+            {
+                _unsteppedSeconds = 0f; // too slow to catch up
+                return;
+            }
+
+            _unsteppedSeconds -= StepSeconds;
+            Hooks.RunPhysicsStep();
+            foreach (var system in _systems)
+                (system as IPhysicsStepper)?.StepPhysics();
+        }
+    }
+
+    private void CallApp(Hook hook, bool value)
+    {
+        foreach (var component in Scene.FindAll<Component>())
+        {
+            if (component.IsActivated && component.Hooks.HasAny(hook))
+                component.CallApp(hook, value);
+        }
+    }
+
+    private void KeepError(LogLine line)
+    {
+        if (line.Level < LogLevel.Error)
+            return;
+        if (_expected.FindIndex(text => line.Text.Contains(text, StringComparison.Ordinal)) is var announced and >= 0)
+            _expected.RemoveAt(announced);
+        else
+            _errors.Add(line);
+    }
+
+    private void ThrowOnErrors()
+    {
+        if (_errors.Count == 0)
+            return;
+        var texts = _errors.Select(line => line.About is null ? $"{line.Text}\n{line.Stack}" : $"{line.About}: {line.Text}\n{line.Stack}");
+        var message = "The game logged errors:\n" + string.Join('\n', texts);
+        _errors.Clear();
+        throw new LoggedErrorException(message);
+    }
+}
+
+/// <summary>A part of the engine that also works once a physics step, after the components' hooks.</summary>
+public interface IPhysicsStepper
+{
+    void StepPhysics();
+}
+
+/// <summary>Ends a headless game's step in which somebody logged an error.</summary>
+public sealed class LoggedErrorException(string message) : Exception(message);

@@ -1,0 +1,49 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Logging;
+
+public enum LogLevel
+{
+    Info,
+    Warning,
+    Error,
+    Exception,
+}
+
+/// <summary>One line of the log. Stack is empty but for exceptions.</summary>
+public readonly record struct LogLine(LogLevel Level, string Text, string Stack, EngineObject? About);
+
+/// <summary>What the game has to say to its builders. Lines of other threads arrive with the next frame.</summary>
+public static class Log
+{
+    [ThreadStatic] private static List<Action<LogLine>>? _listeners;
+
+    /// <summary>Where lines go when no game listens, such as those of a game that has ended.</summary>
+    private static readonly Action<LogLine> Fallback = static line => System.Diagnostics.Trace.WriteLine(line.Text);
+
+    public static void Info(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Info, text, "", about));
+    public static void Warning(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Warning, text, "", about));
+    public static void Error(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Error, text, "", about));
+
+    public static void Exception(Exception exception, EngineObject? about = null) =>
+        Write(new LogLine(LogLevel.Exception, $"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", about));
+
+    /// <summary>Hears every line at once, on the game's thread.</summary>
+    public static void Listen(Action<LogLine> listener) => (_listeners ??= []).Add(listener);
+
+    public static void StopListening(Action<LogLine> listener) => _listeners?.Remove(listener);
+
+    private static void Write(LogLine line)
+    {
+        if (_listeners is { Count: > 0 } listeners)
+        {
+            for (var i = 0; i < listeners.Count; i++)
+                listeners[i](line);
+        }
+        else if (!MainThreadQueue.TryPost(() => Write(line)))
+        {
+            Fallback(line);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+namespace Velmoor.Engine.Numbers;
+
+public static class Vectors
+{
+    /// <summary>Length 1, or zero for zero, where the library gives NaN.</summary>
+    public static Vector3 Normalized(this Vector3 vector)
+    {
+        var length = vector.Length();
+        return length > 1e-9f ? vector / length : Vector3.Zero;
+    }
+
+    public static Vector2 Normalized(this Vector2 vector)
+    {
+        var length = vector.Length();
+        return length > 1e-9f ? vector / length : Vector2.Zero;
+    }
+
+    /// <summary>The vector without its height.</summary>
+    public static Vector3 Flat(this Vector3 vector) => vector with { Y = 0f };
+}

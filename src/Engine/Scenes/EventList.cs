@@ -1,0 +1,91 @@
+namespace Velmoor.Engine.Scenes;
+
+/// <summary>
+/// A designer event: templates wire it to methods of components, code may listen at run time. Copies of the object
+/// keep the wires, each to its own components, and none of the run-time listeners.
+/// </summary>
+public abstract class ListenerList<TListener> : IWired where TListener : Delegate
+{
+    private TListener[] _wires = [];
+    private TListener[] _listeners = [];
+
+    public int Count => _wires.Length + _listeners.Length;
+
+    /// <summary>Connects a component's own method for good. Lambdas can't be copied, so they are refused.</summary>
+    public void Wire(TListener method)
+    {
+        if (method.Target is not Component)
+            throw new ArgumentException("Wire a method of a component; other code listens with Add", nameof(method));
+        _wires = [.. _wires, method];
+    }
+
+    public void Add(TListener listener) => _listeners = [.. _listeners, listener];
+
+    /// <summary>Takes off the last one that was added equal to this. Without any it does nothing.</summary>
+    public void Remove(TListener listener)
+    {
+        var index = Array.LastIndexOf(_listeners, listener);
+        if (index >= 0)
+            _listeners = [.. _listeners.AsSpan(0, index), .. _listeners.AsSpan(index + 1)];
+    }
+
+    /// <summary>Takes off everything that was added at run time. Wires stay.</summary>
+    public void RemoveAllListeners() => _listeners = [];
+
+    /// <summary>Calls wires, then listeners, as they stood when it began. A failing one is logged and the others go on.</summary>
+    protected void Raise<TArguments>(Action<TListener, TArguments> call, TArguments arguments)
+    {
+        var (wires, listeners) = (_wires, _listeners);
+        Raise(wires, call, arguments);
+        Raise(listeners, call, arguments);
+    }
+
+    private static void Raise<TArguments>(TListener[] listeners, Action<TListener, TArguments> call, TArguments arguments)
+    {
+        foreach (var listener in listeners)
+        {
+            var component = listener.Target as Component;
+            if (component is { IsGone: true })
+                continue;
+            try
+            {
+                call(listener, arguments);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, component);
+            }
+        }
+    }
+
+    void IWired.CopyWires(object source, Func<Component, Component> counterpart)
+    {
+        _wires = ((ListenerList<TListener>)source)._wires
+            .Select(wire => (TListener)Delegate.CreateDelegate(typeof(TListener), counterpart((Component)wire.Target!), wire.Method))
+            .ToArray();
+    }
+}
+
+internal interface IWired
+{
+    void CopyWires(object source, Func<Component, Component> counterpart);
+}
+
+/// <inheritdoc/>
+public sealed class EventList : ListenerList<Action>
+{
+    public void Invoke() => Raise(static (listener, _) => listener(), 0);
+}
+
+/// <inheritdoc/>
+public sealed class EventList<T> : ListenerList<Action<T>>
+{
+    public void Invoke(T argument) => Raise(static (listener, argument) => listener(argument), argument);
+}
+
+/// <inheritdoc/>
+public sealed class EventList<T1, T2> : ListenerList<Action<T1, T2>>
+{
+    public void Invoke(T1 first, T2 second) =>
+        Raise(static (listener, both) => listener(both.first, both.second), (first, second));
+}

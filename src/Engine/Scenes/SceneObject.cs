@@ -1,0 +1,392 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.InteropServices;
+
+namespace Velmoor.Engine.Scenes;
+
+/// <summary>
+/// Everything that lives in the world or on screen: a named place in the tree that carries components.
+/// </summary>
+/// <remarks>
+/// Before a call that makes, adds or activates something returns, everything that came into play has run
+/// <c>OnCreated</c>, then <c>OnActivated</c>, parents before children. <see cref="Destroy"/> takes the object out at
+/// once for every look-up, layout and liveness test; its last hooks run at the end of the frame and still find their
+/// own tree whole.
+/// </remarks>
+public sealed class SceneObject : EngineObject
+{
+    private readonly List<Component> _components = [];
+    private bool _active = true;
+    private bool _isRooted;
+    private bool _inPlay;
+
+    internal List<SceneObject> ChildList { get; } = [];
+
+    public string Name { get; set; }
+
+    /// <summary>0 to 31; <see cref="Physics.Layers"/> names them.</summary>
+    public int Layer { get; set; }
+
+    public string Tag { get; set; } = "";
+
+    public Transform Transform { get; }
+    public SceneObject? Parent { get; private set; }
+    public IReadOnlyList<SceneObject> Children => ChildList;
+    public IReadOnlyList<Component> Components => _components;
+
+    /// <summary>Stays when another scene is loaded.</summary>
+    public bool SurvivesSceneLoads { get; set; }
+
+    /// <summary>The template it was made from.</summary>
+    public Template? Template { get; internal set; }
+
+    /// <summary>The object's own switch; see <see cref="ActiveInHierarchy"/> for whether it is in play.</summary>
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (_active == value)
+                return;
+            _active = value;
+            RefreshActivation();
+        }
+    }
+
+    /// <summary>The object and all above it are active, and it is part of the running scene.</summary>
+    public bool ActiveInHierarchy => _inPlay && !IsGone;
+
+    /// <summary>The place among its parent's children. Setting it moves the object there, at most to the end.</summary>
+    public int SiblingIndex
+    {
+        get => Siblings.IndexOf(this);
+        set
+        {
+            var siblings = Siblings;
+            var index = Math.Clamp(value, 0, siblings.Count - 1);
+            if (siblings.IndexOf(this) == index)
+                return;
+            siblings.Remove(this);
+            siblings.Insert(index, this);
+            Parent?.CallChildrenChanged();
+        }
+    }
+
+    /// <summary>"Canvas/Window/Title", for messages.</summary>
+    public string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
+
+    private bool BelongsInPlay => _active && !IsGone && (Parent is null ? _isRooted : Parent.ActiveInHierarchy);
+    private List<SceneObject> Siblings => Parent?.ChildList ?? GameHost.Current.Roots;
+
+    /// <summary>Makes an empty object in the running scene.</summary>
+    public SceneObject(string name, SceneObject? parent = null) : this(name)
+    {
+        if (parent is null)
+            PutAtRoot();
+        else
+            Attach(parent);
+        _inPlay = BelongsInPlay;
+        parent?.CallChildrenChanged();
+    }
+
+    private SceneObject(string name)
+    {
+        Name = name;
+        Transform = new Transform(this);
+    }
+
+    /// <summary>An object outside the scene, where nothing wakes until it is attached.</summary>
+    internal static SceneObject Outside(string name) => new(name);
+
+    public T Add<T>() where T : Component, new() => Add(new T());
+
+    /// <summary>Adds a component that was made with its values. Its first hooks run before this returns, if the object is in play.</summary>
+    public T Add<T>(T component) where T : Component
+    {
+        component.PutOn(this);
+        _components.Add(component);
+        if (ActiveInHierarchy)
+        {
+            component.Create();
+            component.RefreshActivation();
+        }
+
+        return component;
+    }
+
+    public SceneObject AddChild(string name) => new(name, this);
+
+    /// <summary>Adds a child object with one component and gives back the component.</summary>
+    public T AddChild<T>(string name, T component) where T : Component => new SceneObject(name, this).Add(component);
+
+    public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
+    {
+        if (parent == Parent && (parent is not null || _isRooted))
+            return;
+        for (var above = parent; above is not null; above = above.Parent)
+        {
+            if (above == this)
+                throw new InvalidOperationException($"{Path} can't become a child of itself");
+        }
+
+        var (position, rotation, scale) = (Transform.Position, Transform.Rotation, Transform.Scale);
+        var left = Parent;
+        Detach();
+        if (parent is null)
+            PutAtRoot();
+        else
+            Attach(parent);
+        Transform.MarkStale();
+        if (keepWorldPlacement)
+            Transform.KeepWorldPlacement(position, rotation, scale);
+
+        left?.CallChildrenChanged();
+        parent?.CallChildrenChanged();
+        RefreshActivation();
+        using var below = Subtree.Of(this);
+        foreach (var component in below.Components)
+        {
+            if (component.IsCreated && component.Hooks.HasAny(Hook.ParentChanged))
+                component.CallParentChanged();
+        }
+    }
+
+    public void MoveToFront() => SiblingIndex = int.MaxValue;
+
+    /// <summary>The component that must be there.</summary>
+    public T Get<T>() where T : class =>
+        Find<T>() ?? throw new InvalidOperationException($"{Path} has no {typeof(T).Name}");
+
+    public T? Find<T>() where T : class
+    {
+        foreach (var component in CollectionsMarshal.AsSpan(_components))
+        {
+            if (component is T found)
+                return found;
+        }
+
+        return null;
+    }
+
+    public bool TryFind<T>([NotNullWhen(true)] out T? found) where T : class => (found = Find<T>()) is not null;
+
+    public List<T> FindAll<T>() where T : class => _components.OfType<T>().ToList();
+
+    /// <summary>On the object itself, else on its nearest ancestor.</summary>
+    public T? FindInParents<T>(bool includeInactive = false) where T : class
+    {
+        for (var at = this; at is not null; at = at.Parent)
+        {
+            if ((includeInactive || at._active) && at.Find<T>() is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    /// <summary>On the object itself, else below it, parents before children.</summary>
+    public T? FindInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !_active)
+            return null;
+        if (Find<T>() is { } own)
+            return own;
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+        {
+            if (child.FindInChildren<T>(includeInactive) is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    public T GetInChildren<T>(bool includeInactive = true) where T : class =>
+        FindInChildren<T>(includeInactive) ?? throw new InvalidOperationException($"{Path} has no {typeof(T).Name} below it");
+
+    /// <summary>All on the object and below it, in hierarchy order.</summary>
+    public List<T> FindAllInChildren<T>(bool includeInactive = false) where T : class
+    {
+        var found = new List<T>();
+        FindAllInChildren(found, includeInactive);
+        return found;
+    }
+
+    /// <summary>The same into the caller's list, which is not emptied first.</summary>
+    public void FindAllInChildren<T>(List<T> found, bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !_active)
+            return;
+        foreach (var component in CollectionsMarshal.AsSpan(_components))
+        {
+            if (component is T fitting)
+                found.Add(fitting);
+        }
+
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+            child.FindAllInChildren(found, includeInactive);
+    }
+
+    /// <summary>The child at a path such as "Window/Title".</summary>
+    public SceneObject? FindChild(string path)
+    {
+        var at = this;
+        foreach (var name in path.Split('/'))
+        {
+            at = at.ChildList.Find(child => child.Name == name);
+            if (at is null)
+                return null;
+        }
+
+        return at;
+    }
+
+    /// <summary>The object itself or the first one below it with exactly this name.</summary>
+    public SceneObject? FindByName(string name)
+    {
+        if (Name == name)
+            return this;
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+        {
+            if (child.FindByName(name) is { } found)
+                return found;
+        }
+
+        return null;
+    }
+
+    /// <summary>Sets the layer here and on everything below.</summary>
+    public void SetLayerOfAll(int layer)
+    {
+        Layer = layer;
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+            child.SetLayerOfAll(layer);
+    }
+
+    /// <summary>Gone at once for everyone who looks; the last hooks run at the end of the frame.</summary>
+    public void Destroy()
+    {
+        if (IsGone)
+            return;
+        Doom();
+        GameHost.Current.Destruction.Add(this);
+    }
+
+    /// <summary>Runs the last hooks inside this call.</summary>
+    public void DestroyNow()
+    {
+        if (IsGone)
+            return;
+        Doom();
+        Destruction.Finish(this);
+    }
+
+    public void DestroyAfter(float seconds) => GameHost.Current.Calls.Plan(this, Destroy, seconds, every: 0f);
+
+    public void DestroyChildren()
+    {
+        while (ChildList.Count > 0)
+            ChildList[^1].Destroy();
+    }
+
+    public override string ToString() => Path;
+
+    internal void EnterScene(SceneObject? parent)
+    {
+        if (parent is null)
+            PutAtRoot();
+        else
+            Attach(parent);
+        Transform.MarkStale();
+        parent?.CallChildrenChanged();
+        RefreshActivation();
+    }
+
+    internal void Drop(Component component) => _components.Remove(component);
+
+    /// <summary>Runs what a change of this object's place or switch means for everything below it.</summary>
+    private void RefreshActivation()
+    {
+        var inPlay = BelongsInPlay;
+        if (inPlay == _inPlay)
+            return;
+
+        MarkInPlay(inPlay);
+        using var below = Subtree.Of(this);
+        foreach (var component in below.Components)
+        {
+            if (inPlay)
+                component.Create();
+            else
+                GameHost.Current.Routines.StopAll(component);
+        }
+
+        foreach (var component in below.Components)
+            component.RefreshActivation();
+    }
+
+    private void MarkInPlay(bool inPlay)
+    {
+        _inPlay = inPlay;
+        if (!inPlay)
+            Retreats++;
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+        {
+            if (child._active && child._inPlay != inPlay)
+                child.MarkInPlay(inPlay);
+        }
+    }
+
+    private void Doom()
+    {
+        Siblings.Remove(this);
+        MarkGone();
+        using var below = Subtree.Of(this);
+        foreach (var component in below.Components)
+            component.Doom();
+        Parent?.CallChildrenChanged();
+    }
+
+    private void MarkGone()
+    {
+        IsGone = true;
+        Retreats++;
+        GameHost.Current.Calls.CancelAll(this);
+        foreach (var child in CollectionsMarshal.AsSpan(ChildList))
+            child.MarkGone();
+    }
+
+    private void PutAtRoot()
+    {
+        Parent = null;
+        _isRooted = true;
+        GameHost.Current.Roots.Add(this);
+    }
+
+    private void Attach(SceneObject parent)
+    {
+        Parent = parent;
+        _isRooted = false;
+        parent.ChildList.Add(this);
+    }
+
+    private void Detach()
+    {
+        if (Parent is not null)
+            Parent.ChildList.Remove(this);
+        else if (_isRooted)
+            GameHost.Current.Roots.Remove(this);
+        Parent = null;
+        _isRooted = false;
+    }
+
+    private void CallChildrenChanged()
+    {
+        if (IsGone)
+            return;
+        for (var i = 0; i < _components.Count; i++)
+        {
+            var component = _components[i];
+            if (component.IsCreated && component.Hooks.HasAny(Hook.ChildrenChanged))
+                component.CallChildrenChanged();
+        }
+    }
+}
