@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.ExceptionServices;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
@@ -15,6 +16,7 @@ namespace Velmoor.Engine.Hosting;
 public sealed class GameHost : IDisposable
 {
     private const int MostStepsAFrame = 8;
+    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(5);
 
     [ThreadStatic] private static GameHost? _current;
 
@@ -144,7 +146,20 @@ public sealed class GameHost : IDisposable
     /// <inheritdoc cref="Await{T}"/>
     public void Await(Task task, float withinSeconds = 60f)
     {
-        RunUntil(() => task.IsCompleted, withinSeconds, "The end of the task");
+        var end = Clock.ExactRealNow + withinSeconds;
+        var watch = Stopwatch.StartNew();
+        while (!task.IsCompleted)
+        {
+            if (Clock.ExactRealNow > end)
+            {
+                if (watch.Elapsed > LongestWork)
+                    throw new TimeoutException($"The task did not end within {withinSeconds} s of play");
+                Thread.Yield(); // a stepped clock outruns the worker threads that the task may wait for
+            }
+
+            Step();
+        }
+
         if (task.IsFaulted)
             ExceptionDispatchInfo.Throw(task.Exception!.InnerException!);
         task.GetAwaiter().GetResult();
