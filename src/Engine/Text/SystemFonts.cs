@@ -1,0 +1,52 @@
+using System.Collections.Concurrent;
+
+namespace Velmoor.Engine.Text;
+
+/// <summary>The fonts installed on the player's machine: for scripts that the game's own font lacks.</summary>
+internal static class SystemFonts
+{
+    /// <summary>Families that look at home beside ours, best first. The rest follows by name.</summary>
+    private static readonly string[] s_liked =
+        ["Noto Sans CJK TC", "Noto Sans CJK", "Noto Sans", "Segoe UI", "Microsoft", "Arial", "PingFang", "DejaVu Sans", "Droid Sans"];
+
+    private static readonly Lazy<Dictionary<string, Font>> s_families = new(ReadAll);
+    private static readonly Lazy<Font[]> s_byLiking = new(() =>
+        [.. s_families.Value.Values.OrderBy(Liking).ThenBy(font => font.Name, StringComparer.Ordinal)]);
+    private static readonly ConcurrentDictionary<int, Font?> s_byCharacter = new();
+
+    public static Font? Find(string family) => s_families.Value.GetValueOrDefault(family);
+
+    public static Font? WithCharacter(int character) => s_byCharacter.GetOrAdd(character, static wanted =>
+        Array.Find(s_byLiking.Value, font => font.Face(400).Has(wanted)));
+
+    private static Dictionary<string, Font> ReadAll()
+    {
+        var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
+        return Folders().Where(Directory.Exists)
+            .SelectMany(folder => Directory.EnumerateFiles(folder, "*.?t?", options))
+            .Where(file => Path.GetExtension(file).ToLowerInvariant() is ".ttf" or ".otf" or ".ttc")
+            .Order(StringComparer.Ordinal)
+            .AsParallel().AsOrdered()
+            .SelectMany(FontFace.Read)
+            .Where(face => face.HasOutlines && face.Family != "")
+            .AsSequential()
+            .GroupBy(face => face.Family, StringComparer.OrdinalIgnoreCase)
+            .ToDictionary(family => family.Key, family => new Font(family.Key, family), StringComparer.OrdinalIgnoreCase);
+    }
+
+    private static IEnumerable<string> Folders()
+    {
+        yield return Environment.GetFolderPath(Environment.SpecialFolder.Fonts); // Windows, and a player's own on Linux
+        yield return "/usr/share/fonts";
+        yield return "/usr/local/share/fonts";
+        yield return "/System/Library/Fonts";
+        yield return "/Library/Fonts";
+    }
+
+    private static int Liking(Font font)
+    {
+        var rank = Array.FindIndex(s_liked, name => font.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase));
+        var isOdd = font.Name.Contains("Mono") || font.Name.Contains("Serif") || font.Name.Contains("Condensed");
+        return (rank < 0 ? s_liked.Length : rank) + (isOdd ? 100 : 0);
+    }
+}
