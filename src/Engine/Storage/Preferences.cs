@@ -30,8 +30,8 @@ public static class Preferences
     }
 
     /// <summary>
-    /// Once it returns true, all values outlast the end of the game, however that comes. False when the disk refuses:
-    /// that is logged, and the next call tries again.
+    /// Once it returns true, all values outlast the game, even when it is killed the moment after. False when the disk
+    /// refuses: that is logged, and the next call tries again.
     /// </summary>
     public static bool Save()
     {
