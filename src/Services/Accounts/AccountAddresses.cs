@@ -1,0 +1,10 @@
+namespace Velmoor.Services.Accounts;
+
+/// <summary>Where the account service answers.</summary>
+/// <param name="SendsMail">Whether a password reset reaches the player.</param>
+public sealed record AccountAddresses(Uri Accounts, Uri Tokens, string ApiKey, bool SendsMail)
+{
+    public Uri Token => new(Tokens, $"/v1/token?key={Uri.EscapeDataString(ApiKey)}");
+
+    public Uri Of(string verb) => new(Accounts, $"/v1/accounts:{verb}?key={Uri.EscapeDataString(ApiKey)}");
+}

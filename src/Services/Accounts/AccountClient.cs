@@ -1,0 +1,213 @@
+using System.Net.Http.Json;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+
+namespace Velmoor.Services.Accounts;
+
+/// <summary>Speaks the account service's public protocol, and hands the other clients the tokens that they sign with.</summary>
+public sealed class AccountClient : IAccounts, IIdTokens
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    private readonly Lock _gate = new();
+    private readonly HttpClient _http;
+    private readonly AccountAddresses _addresses;
+    private readonly TimeProvider _time;
+    private readonly SessionFile _file;
+    private readonly Action<string> _report;
+    private Session? _session;
+    private Task<string?>? _renewal;
+
+    public Account? Current => _session?.Account;
+    public bool SendsMail => _addresses.SendsMail;
+
+    /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
+    /// <param name="report">Hears what a player or developer should know. No secret ever reaches it.</param>
+    public AccountClient(HttpClient http, AccountAddresses addresses, TimeProvider time, string? sessionFile, Action<string> report)
+    {
+        _http = http;
+        _addresses = addresses;
+        _time = time;
+        _file = new SessionFile(sessionFile, report);
+        _report = report;
+        _session = _file.Read();
+    }
+
+    public async Task<Account> SignInAsGuestAsync()
+    {
+        SameThread.FromHere();
+        if (Current is { IsGuest: true } guest)
+            return guest;
+
+        return Enter(await AskAsync<SignedIn>("signUp", []), email: null);
+    }
+
+    public async Task<Account> SignUpAsync(string email, string password)
+    {
+        SameThread.FromHere();
+        var request = Credentials(email, password);
+        if (Current is { IsGuest: true } && await GetAsync() is { } token)
+            request["idToken"] = token;
+        return Enter(await AskAsync<SignedIn>("signUp", request), email);
+    }
+
+    public async Task<Account> SignInAsync(string email, string password)
+    {
+        SameThread.FromHere();
+        return Enter(await AskAsync<SignedIn>("signInWithPassword", Credentials(email, password)), email);
+    }
+
+    public async Task SendPasswordResetAsync(string email, string? language = null)
+    {
+        SameThread.FromHere();
+        await AskAsync<JsonElement>("sendOobCode", new JsonObject { ["requestType"] = "PASSWORD_RESET", ["email"] = email }, language);
+    }
+
+    public async Task DeleteAsync()
+    {
+        SameThread.FromHere();
+        if (await GetAsync() is not { } token)
+            throw new AccountException(AccountError.UserNotFound, "Nobody is signed in.");
+
+        await AskAsync<JsonElement>("delete", new JsonObject { ["idToken"] = token });
+        Leave();
+    }
+
+    public Task<string?> GetAsync(string? refused = null)
+    {
+        lock (_gate)
+        {
+            if (_session is not { } session)
+                return Task.FromResult<string?>(null);
+            if (session.IdToken != refused && session.IsFresh(_time.GetUtcNow()))
+                return Task.FromResult(session.IdToken);
+            if (_renewal is null or { IsCompleted: true })
+                _renewal = RenewAsync(session); // all who ask meanwhile wait for this one
+            return _renewal;
+        }
+    }
+
+    private static JsonObject Credentials(string email, string password) => new() { ["email"] = email, ["password"] = password };
+
+    private async Task<string?> RenewAsync(Session old)
+    {
+        SameThread.FromHere();
+        Renewed answer;
+        try
+        {
+            answer = await SendAsync<Renewed>(_addresses.Token, new FormUrlEncodedContent(
+            [
+                new("grant_type", "refresh_token"),
+                new("refresh_token", old.RefreshToken),
+            ]));
+        }
+        catch (AccountException refusal) when (refusal.Error
+            is AccountError.InvalidUserToken or AccountError.UserTokenExpired or AccountError.UserNotFound or AccountError.UserDisabled)
+        {
+            _report($"Account {old.Account.Id} is signed out: {refusal.Message}");
+            lock (_gate)
+            {
+                if (_session == old)
+                    Leave();
+            }
+
+            return null;
+        }
+
+        var renewed = old with
+        {
+            IdToken = answer.IdToken,
+            RefreshToken = answer.RefreshToken,
+            IssuedAt = _time.GetUtcNow(),
+        };
+        lock (_gate)
+        {
+            if (_session != old)
+                return _session?.IdToken; // somebody signed in meanwhile
+
+            _session = renewed;
+        }
+
+        if (renewed.RefreshToken != old.RefreshToken)
+            KeepOrReport(renewed);
+        return renewed.IdToken;
+    }
+
+    private Account Enter(SignedIn answer, string? email)
+    {
+        var account = new Account(answer.LocalId, answer.Email ?? email);
+        var session = new Session(account, answer.RefreshToken, answer.IdToken, _time.GetUtcNow());
+        Keep(session);
+        lock (_gate)
+            _session = session;
+        return account;
+    }
+
+    private void Leave()
+    {
+        lock (_gate)
+            _session = null;
+        _file.Delete();
+    }
+
+    private void Keep(Session session)
+    {
+        try
+        {
+            _file.Write(session);
+        }
+        catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
+        {
+            throw new AccountException(AccountError.KeychainError, "The sign-in can't be kept on this device.", disk);
+        }
+    }
+
+    private void KeepOrReport(Session session)
+    {
+        try
+        {
+            Keep(session);
+        }
+        catch (AccountException disk)
+        {
+            _report(disk.Message); // the player is signed in all the same, until the game closes
+        }
+    }
+
+    private Task<T> AskAsync<T>(string verb, JsonObject request, string? language = null)
+    {
+        request["returnSecureToken"] = true;
+        return SendAsync<T>(_addresses.Of(verb), JsonContent.Create(request), language);
+    }
+
+    private async Task<T> SendAsync<T>(Uri address, HttpContent content, string? language = null)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = content };
+        if (language != null)
+            request.Headers.TryAddWithoutValidation("X-Firebase-Locale", language);
+        using var limit = new CancellationTokenSource(Patience, _time);
+        try
+        {
+            using var answer = await _http.SendAsync(request, limit.Token);
+            var body = await answer.Content.ReadAsStringAsync(limit.Token);
+            if (!answer.IsSuccessStatusCode)
+                throw Refusal.Read(answer.StatusCode, body);
+            return JsonSerializer.Deserialize<T>(body, ServiceJson.Options) ?? throw new JsonException("An empty answer.");
+        }
+        catch (Exception network) when (network is HttpRequestException or OperationCanceledException)
+        {
+            throw new AccountException(AccountError.NetworkRequestFailed, "The network request to the account service failed.", network);
+        }
+        catch (JsonException notOurs)
+        {
+            throw new AccountException(AccountError.Failure, "The account service sent an answer that can't be read.", notOurs);
+        }
+    }
+
+    private sealed record SignedIn(string LocalId, string IdToken, string RefreshToken, string? Email = null);
+
+    private sealed record Renewed(
+        [property: JsonPropertyName("id_token")] string IdToken,
+        [property: JsonPropertyName("refresh_token")] string RefreshToken);
+}

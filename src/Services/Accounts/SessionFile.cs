@@ -1,0 +1,52 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+
+namespace Velmoor.Services.Accounts;
+
+/// <summary>
+/// Keeps the sign-in over restarts. For a guest it is the only key to everything they have earned, so it is written
+/// before the sign-in counts. Without a path it lives in memory.
+/// </summary>
+internal sealed class SessionFile(string? path, Action<string> report)
+{
+    public Session? Read()
+    {
+        if (path == null || !File.Exists(path))
+            return null;
+
+        try
+        {
+            var content = File.ReadAllBytes(path);
+            if (OperatingSystem.IsWindows())
+                content = ProtectedData.Unprotect(content, null, DataProtectionScope.CurrentUser);
+            var kept = JsonSerializer.Deserialize<Kept>(content, ServiceJson.Options)!;
+            return new Session(new Account(kept.Id, kept.Email), kept.RefreshToken);
+        }
+        catch (Exception damage) when (damage is JsonException or CryptographicException)
+        {
+            var aside = path + ".damaged";
+            File.Move(path, aside, overwrite: true);
+            report($"The sign-in can't be read and was set aside as {aside}.");
+            return null;
+        }
+    }
+
+    public void Write(Session session)
+    {
+        if (path == null)
+            return;
+
+        var content = JsonSerializer.SerializeToUtf8Bytes(new Kept(session.Account.Id, session.Account.Email, session.RefreshToken), ServiceJson.Options);
+        if (OperatingSystem.IsWindows())
+            content = ProtectedData.Protect(content, null, DataProtectionScope.CurrentUser);
+        OwnFile.Write(path, content);
+    }
+
+    public void Delete()
+    {
+        if (path != null)
+            File.Delete(path);
+    }
+
+    private sealed record Kept(string Id, string? Email, string RefreshToken);
+}
