@@ -3,7 +3,8 @@ namespace Velmoor.Services;
 /// <summary>Small files in the player's data folder: only their owner can read them, and they are there whole or not at all.</summary>
 internal static class OwnFile
 {
-    public static void Write(string path, ReadOnlySpan<byte> content)
+    /// <param name="isPrecious">Waits until it would outlive a power cut, which takes longer than a frame.</param>
+    public static void Write(string path, ReadOnlySpan<byte> content, bool isPrecious = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
@@ -15,7 +16,7 @@ internal static class OwnFile
         using (var file = new FileStream(fresh, options))
         {
             file.Write(content);
-            file.Flush(flushToDisk: true);
+            file.Flush(isPrecious);
         }
 
         File.Move(fresh, path, overwrite: true);

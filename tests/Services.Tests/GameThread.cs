@@ -36,7 +36,9 @@ internal sealed class GameThread : SynchronizationContext, IDisposable
 
     public void Run(float seconds)
     {
+        SetSynchronizationContext(null); // as the game's clock does when it rings
         Clock.Advance(TimeSpan.FromSeconds(seconds));
+        SetSynchronizationContext(this);
         while (Next() is { Callback: { } callback, State: var state })
             callback(state);
     }

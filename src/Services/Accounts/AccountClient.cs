@@ -47,7 +47,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     {
         SameThread.FromHere();
         var request = Credentials(email, password);
-        if (Current is { IsGuest: true } && await GetAsync() is { } token)
+        if (Current is { IsGuest: true } && await OwnTokenAsync() is { } token)
             request["idToken"] = token;
         return Enter(await AskAsync<SignedIn>("signUp", request), email);
     }
@@ -67,13 +67,14 @@ public sealed class AccountClient : IAccounts, IIdTokens
     public async Task DeleteAsync()
     {
         SameThread.FromHere();
-        if (await GetAsync() is not { } token)
+        if (await OwnTokenAsync() is not { } token)
             throw new AccountException(AccountError.UserNotFound, "Nobody is signed in.");
 
         await AskAsync<JsonElement>("delete", new JsonObject { ["idToken"] = token });
         Leave();
     }
 
+    /// <exception cref="HttpRequestException">The account service can't renew the token now; asking again later may help.</exception>
     public Task<string?> GetAsync(string? refused = null)
     {
         lock (_gate)
@@ -89,6 +90,18 @@ public sealed class AccountClient : IAccounts, IIdTokens
     }
 
     private static JsonObject Credentials(string email, string password) => new() { ["email"] = email, ["password"] = password };
+
+    private async Task<string?> OwnTokenAsync()
+    {
+        try
+        {
+            return await GetAsync();
+        }
+        catch (HttpRequestException trouble)
+        {
+            throw new AccountException(AccountError.NetworkRequestFailed, trouble.Message, trouble);
+        }
+    }
 
     private async Task<string?> RenewAsync(Session old)
     {
@@ -113,6 +126,10 @@ public sealed class AccountClient : IAccounts, IIdTokens
             }
 
             return null;
+        }
+        catch (AccountException trouble)
+        {
+            throw new HttpRequestException(HttpRequestError.ConnectionError, trouble.Message, trouble);
         }
 
         var renewed = old with

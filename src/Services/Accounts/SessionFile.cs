@@ -39,7 +39,7 @@ internal sealed class SessionFile(string? path, Action<string> report)
         var content = JsonSerializer.SerializeToUtf8Bytes(new Kept(session.Account.Id, session.Account.Email, session.RefreshToken), ServiceJson.Options);
         if (OperatingSystem.IsWindows())
             content = ProtectedData.Protect(content, null, DataProtectionScope.CurrentUser);
-        OwnFile.Write(path, content);
+        OwnFile.Write(path, content, isPrecious: true);
     }
 
     public void Delete()

@@ -90,7 +90,8 @@ public sealed class AccountTests : IDisposable
         _line.Faults.IsOffline = true;
         var restarted = NewDevice("phone");
         Assert.Equal(guest, restarted.Current);
-        Assert.Equal(AccountError.NetworkRequestFailed, Refused(() => restarted.GetAsync()));
+        Assert.Throws<HttpRequestException>(() => _game.Await(restarted.GetAsync()));
+        Assert.Equal(AccountError.NetworkRequestFailed, Refused(() => restarted.SignUpAsync("mira@mill.example", "blue door")));
         Assert.Equal(guest, restarted.Current);
 
         _line.Faults.IsOffline = false;

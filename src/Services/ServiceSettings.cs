@@ -1,0 +1,68 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Velmoor.Services;
+
+/// <summary>
+/// Addresses and keys of a hosted project, from <c>content/settings/services.json</c>. Blank ones are answered inside
+/// the game, which then needs nothing set up.
+/// </summary>
+[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
+public sealed record ServiceSettings
+{
+    /// <summary>Keeps the players' accounts.</summary>
+    public string DatabaseUrl { get; init; } = "";
+
+    public string TestDatabaseUrl { get; init; } = "";
+
+    /// <summary>Where operators announce and close; blank is the same database.</summary>
+    public string ServerSettingsDatabaseUrl { get; init; } = "";
+
+    /// <summary>Signs players in; blank is the database's own address, where another running game may answer.</summary>
+    public string AccountsUrl { get; init; } = "";
+
+    /// <summary>Renews sign-ins; blank is the address of the accounts.</summary>
+    public string TokensUrl { get; init; } = "";
+
+    public string ApiKey { get; init; } = "";
+
+    /// <summary>Any web host whose clock is right; blank trusts the device's.</summary>
+    public string TimeUrl { get; init; } = "";
+
+    /// <summary>Asked when that host sends no date.</summary>
+    public string WorldTimeUrl { get; init; } = "";
+
+    /// <summary>Whether analytics and crash reports are written, to a file on the player's machine.</summary>
+    public bool KeepsReports { get; init; } = true;
+
+    [JsonIgnore]
+    public bool IsInsideGame => DatabaseUrl.Length == 0;
+
+    public static ServiceSettings Read(string file)
+    {
+        try
+        {
+            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options)!;
+            settings.Check();
+            return settings;
+        }
+        catch (Exception mistake) when (mistake is JsonException or FormatException)
+        {
+            throw new InvalidDataException($"{Path.GetFileName(file)}: {mistake.Message}", mistake);
+        }
+    }
+
+    /// <summary>Tokens and passwords travel to these addresses, so they must be safe from listeners on the way.</summary>
+    internal void Check()
+    {
+        string[] addresses = [DatabaseUrl, TestDatabaseUrl, ServerSettingsDatabaseUrl, AccountsUrl, TokensUrl, TimeUrl, WorldTimeUrl];
+        foreach (var address in addresses.Where(address => address.Length > 0))
+        {
+            if (!Uri.TryCreate(address, UriKind.Absolute, out var url) || !(url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback)))
+                throw new FormatException($"found \"{address}\", expected an address that begins with https://");
+        }
+
+        if (IsInsideGame && AccountsUrl.Length > 0)
+            throw new FormatException("accountsUrl is set, but databaseUrl is not: one project has to answer both");
+    }
+}
