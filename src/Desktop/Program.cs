@@ -1,1 +1,67 @@
-Console.WriteLine("Velmoor");
+using System.Diagnostics;
+using System.Globalization;
+using Velmoor.Desktop;
+
+if (!Options.TryRead(args, out var options, out var fault))
+{
+    Console.Error.WriteLine(fault);
+    return 2;
+}
+
+if (options.WantsHelp)
+{
+    Console.WriteLine(Options.Help);
+    return 0;
+}
+
+var scene = options.Scene;
+if (scene is not null && Template.Find(scene) is null)
+{
+    var scenes = Template.All.Where(template => template.Labels.Contains("Scene")).Select(template => template.Name).Order();
+    Console.Error.WriteLine($"There is no scene \"{scene}\"; there are {string.Join(", ", scenes)}");
+    return 2;
+}
+
+using var game = new GameHost(new GameOptions
+{
+    Seed = options.Seed ?? Environment.TickCount,
+    StartUtc = null,
+    DataFolder = options.DataFolder ?? (options.IsHeadless ? null : DefaultDataFolder()),
+    FailsOnErrors = false,
+    Begin = _ =>
+    {
+        Log.Listen(Print);
+        if (scene is not null)
+            Scene.Load(scene);
+    },
+});
+
+// Without a window the clock is stepped, so the game runs as fast as it can.
+var watch = Stopwatch.StartNew();
+var bytes = GC.GetAllocatedBytesForCurrentThread();
+while (!IsOver())
+    game.Step();
+
+if (options.Seconds is not null || options.Frames is not null)
+{
+    var frames = Time.Frame;
+    Console.WriteLine(string.Create(
+        CultureInfo.InvariantCulture,
+        $"{frames} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame"));
+}
+
+return 0;
+
+bool IsOver() => game.WantsToQuit || Time.Frame >= options.Frames || Time.RealNow >= options.Seconds;
+
+static string DefaultDataFolder() =>
+    Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Velmoor");
+
+static void Print(LogLine line)
+{
+    var text = line.About is null ? line.Text : $"{line.Text} ({line.About})";
+    if (line.Level >= LogLevel.Error)
+        Console.Error.WriteLine(line.Stack.Length == 0 ? text : $"{text}\n{line.Stack}");
+    else
+        Console.WriteLine(text);
+}

@@ -1,0 +1,57 @@
+using System.Collections.Concurrent;
+
+namespace Velmoor.Engine.Assets;
+
+/// <summary>
+/// The files that designers own. Names match to the letter on every system. What was read stays in memory and is
+/// shared by all games of the process.
+/// </summary>
+public static class Content
+{
+    private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
+    private static readonly Lazy<string> Folder = new(FindFolder);
+
+    /// <summary>The folder itself, for tools and messages.</summary>
+    public static string Root => Folder.Value;
+
+    public static string? Text(string path) => Bytes(path) is { } bytes ? System.Text.Encoding.UTF8.GetString(WithoutMark(bytes)) : null;
+
+    public static byte[]? Bytes(string path) => Files.GetOrAdd(path, static path =>
+    {
+        var file = Path.Combine(Root, path);
+        return File.Exists(file) && NameMatches(file) ? File.ReadAllBytes(file) : null;
+    });
+
+    /// <summary>The paths of all files with an ending below a folder, in a stable order.</summary>
+    public static IReadOnlyList<string> List(string folder, string ending)
+    {
+        var start = Path.Combine(Root, folder);
+        if (!Directory.Exists(start))
+            return [];
+        return Directory.EnumerateFiles(start, "*" + ending, SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal)
+            .ToList();
+    }
+
+    /// <summary>Beside the program, or in the checkout that it was built from.</summary>
+    private static string FindFolder()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
+        {
+            var content = Path.Combine(folder.FullName, "content");
+            if (Directory.Exists(content))
+                return content;
+        }
+
+        throw new DirectoryNotFoundException($"There is no content folder beside or above {AppContext.BaseDirectory}");
+    }
+
+    /// <summary>Some systems ignore the case of file names; a name that is wrong there would fail on the others.</summary>
+    private static bool NameMatches(string file) =>
+        Directory.EnumerateFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file))
+            .Any(found => Path.GetFileName(found) == Path.GetFileName(file));
+
+    private static ReadOnlySpan<byte> WithoutMark(byte[] bytes) =>
+        bytes is [0xEF, 0xBB, 0xBF, ..] ? bytes.AsSpan(3) : bytes;
+}
