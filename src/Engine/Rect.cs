@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmoor.Engine;
 
 /// <summary>An upright rectangle: the corner with the smallest coordinates, and the size.</summary>

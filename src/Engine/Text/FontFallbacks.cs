@@ -8,16 +8,16 @@ namespace Velmoor.Engine.Text;
 /// </summary>
 public static class FontFallbacks
 {
-    [ThreadStatic] private static Dictionary<Font, Collection<Font>>? s_byFont;
-    [ThreadStatic] private static Collection<Font>? s_global;
+    [ThreadStatic] private static Dictionary<Font, Collection<Font>>? _byFont;
+    [ThreadStatic] private static Collection<Font>? _global;
 
-    public static IList<Font> Global => s_global ??= new FallbackList();
+    public static IList<Font> Global => _global ??= new FallbackList();
 
     public static IList<Font> Of(Font font)
     {
-        s_byFont ??= [];
-        if (!s_byFont.TryGetValue(font, out var list))
-            s_byFont[font] = list = new FallbackList();
+        _byFont ??= [];
+        if (!_byFont.TryGetValue(font, out var list))
+            _byFont[font] = list = new FallbackList();
         return list;
     }
 
@@ -27,9 +27,9 @@ public static class FontFallbacks
         if (own.Has(character))
             return own;
 
-        if (s_byFont is not null && s_byFont.TryGetValue(font, out var list) && Find(list) is { } listed)
+        if (_byFont is not null && _byFont.TryGetValue(font, out var list) && Find(list) is { } listed)
             return listed;
-        if (s_global is not null && Find(s_global) is { } common)
+        if (_global is not null && Find(_global) is { } common)
             return common;
         return SystemFonts.WithCharacter(character)?.Face(weight, italic) ?? own; // at worst its empty box
 

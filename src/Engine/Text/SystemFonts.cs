@@ -6,18 +6,18 @@ namespace Velmoor.Engine.Text;
 internal static class SystemFonts
 {
     /// <summary>Families that look at home beside ours, best first. The rest follows by name.</summary>
-    private static readonly string[] s_liked =
+    private static readonly string[] Liked =
         ["Noto Sans CJK TC", "Noto Sans CJK", "Noto Sans", "Segoe UI", "Microsoft", "Arial", "PingFang", "DejaVu Sans", "Droid Sans"];
 
-    private static readonly Lazy<Dictionary<string, Font>> s_families = new(ReadAll);
-    private static readonly Lazy<Font[]> s_byLiking = new(() =>
-        [.. s_families.Value.Values.OrderBy(Liking).ThenBy(font => font.Name, StringComparer.Ordinal)]);
-    private static readonly ConcurrentDictionary<int, Font?> s_byCharacter = new();
+    private static readonly Lazy<Dictionary<string, Font>> Families = new(ReadAll);
+    private static readonly Lazy<Font[]> ByLiking = new(() =>
+        [.. Families.Value.Values.OrderBy(Liking).ThenBy(font => font.Name, StringComparer.Ordinal)]);
+    private static readonly ConcurrentDictionary<int, Font?> ByCharacter = new();
 
-    public static Font? Find(string family) => s_families.Value.GetValueOrDefault(family);
+    public static Font? Find(string family) => Families.Value.GetValueOrDefault(family);
 
-    public static Font? WithCharacter(int character) => s_byCharacter.GetOrAdd(character, static wanted =>
-        Array.Find(s_byLiking.Value, font => font.Face(400).Has(wanted)));
+    public static Font? WithCharacter(int character) => ByCharacter.GetOrAdd(character, static wanted =>
+        Array.Find(ByLiking.Value, font => font.Face(400).Has(wanted)));
 
     private static Dictionary<string, Font> ReadAll()
     {
@@ -45,8 +45,8 @@ internal static class SystemFonts
 
     private static int Liking(Font font)
     {
-        var rank = Array.FindIndex(s_liked, name => font.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase));
+        var rank = Array.FindIndex(Liked, name => font.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase));
         var isOdd = font.Name.Contains("Mono") || font.Name.Contains("Serif") || font.Name.Contains("Condensed");
-        return (rank < 0 ? s_liked.Length : rank) + (isOdd ? 100 : 0);
+        return (rank < 0 ? Liked.Length : rank) + (isOdd ? 100 : 0);
     }
 }

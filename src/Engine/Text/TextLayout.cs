@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmoor.Engine.Text;
 
 /// <summary>
@@ -8,9 +6,9 @@ namespace Velmoor.Engine.Text;
 /// </summary>
 public sealed class TextLayout
 {
-    [ThreadStatic] private static LayoutStore? s_known;
-    [ThreadStatic] private static TextComposer? s_composer;
-    [ThreadStatic] private static IScriptShaper? s_shaper;
+    [ThreadStatic] private static LayoutStore? _known;
+    [ThreadStatic] private static TextComposer? _composer;
+    [ThreadStatic] private static IScriptShaper? _shaper;
 
     private readonly TextGlyph[] _glyphs;
     private readonly TextLine[] _lines;
@@ -19,10 +17,10 @@ public sealed class TextLayout
     /// <summary>Joins the letters of scripts such as Arabic. Without one, as in a game without a window, they stand apart.</summary>
     internal static IScriptShaper? Shaper
     {
-        get => s_shaper;
+        get => _shaper;
         set
         {
-            s_shaper = value;
+            _shaper = value;
             ForgetAll();
         }
     }
@@ -60,21 +58,21 @@ public sealed class TextLayout
     /// <summary>Lays a text out in a box. Without a width it never wraps and aligns within itself.</summary>
     public static TextLayout Of(string text, TextStyle style, float width = float.PositiveInfinity, float height = float.PositiveInfinity)
     {
-        s_known ??= new LayoutStore();
+        _known ??= new LayoutStore();
         var key = (text, style, width, height);
-        if (s_known.TryGet(key, out var known))
+        if (_known.TryGet(key, out var known))
             return known;
 
-        s_composer ??= new TextComposer();
-        var layout = s_composer.Compose(text, style, width, height);
-        s_known.Keep(key, layout);
+        _composer ??= new TextComposer();
+        var layout = _composer.Compose(text, style, width, height);
+        _known.Keep(key, layout);
         return layout;
     }
 
     /// <summary>The room that a text would like, at its full size.</summary>
     public static Vector2 Measure(string text, TextStyle style, float width = float.PositiveInfinity) => Of(text, style, width).Size;
 
-    internal static void ForgetAll() => s_known = null;
+    internal static void ForgetAll() => _known = null;
 
     /// <summary>Where a caret stands in front of a character, or behind the last: an upright without width.</summary>
     public Rect CaretAt(int index)
@@ -122,8 +120,8 @@ public sealed class TextLayout
     {
         private const int MostYoung = 1000;
 
-        private Dictionary<(string, TextStyle, float, float), TextLayout> _young = new(MostYoung);
-        private Dictionary<(string, TextStyle, float, float), TextLayout> _old = new(MostYoung);
+        private Dictionary<(string, TextStyle, float, float), TextLayout> _young = [];
+        private Dictionary<(string, TextStyle, float, float), TextLayout> _old = [];
 
         public bool TryGet((string, TextStyle, float, float) key, out TextLayout layout)
         {

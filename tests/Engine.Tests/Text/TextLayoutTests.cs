@@ -1,11 +1,10 @@
-using System.Numerics;
 using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Tests.Text;
 
 public sealed class TextLayoutTests
 {
-    private static readonly TextStyle s_style = new() { Size = 40f };
+    private static readonly TextStyle Style = new() { Size = 40f };
 
     [Theory]
     [InlineData("Level up", 700)]
@@ -33,7 +32,7 @@ public sealed class TextLayoutTests
     [InlineData("<sprite name=\"Gold\">1,250 gold", 160f, "\uFFFC1,250 |gold")]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
     {
-        var layout = TextLayout.Of(text, s_style, width);
+        var layout = TextLayout.Of(text, Style, width);
 
         Assert.Equal(lines, string.Join('|', layout.Lines.ToArray().Select(line => layout.Text.Substring(line.Start, line.Length))));
         Assert.True(layout.Size.X <= width);
@@ -43,12 +42,12 @@ public sealed class TextLayoutTests
     [InlineData("<b>a</b>&lt;b&gt; 1 < 2 <3>", "a<b> 1 < 2 <3>")]
     [InlineData("<color=#B43D3D>5</color>/<size=70%>9</size><br>x", "5/9\nx")]
     [InlineData("<color=red>no colour we know</i>", "<color=red>no colour we know")]
-    public void Tags_vanish_and_all_else_stays(string text, string plain) => Assert.Equal(plain, TextLayout.Of(text, s_style).Text);
+    public void Tags_vanish_and_all_else_stays(string text, string plain) => Assert.Equal(plain, TextLayout.Of(text, Style).Text);
 
     [Fact]
     public void Overlapping_tags_act_on_their_own_stretch()
     {
-        var layout = TextLayout.Of("<size=20>a<color=#FF0000>b</size>c</color>d", s_style);
+        var layout = TextLayout.Of("<size=20>a<color=#FF0000>b</size>c</color>d", Style);
 
         Assert.Equal([(20f, null), (20f, Color.Hex(0xFF0000)), (40f, Color.Hex(0xFF0000)), (40f, (Color?)null)],
             layout.Glyphs.ToArray().Select(glyph => (glyph.Size, glyph.Color)));
@@ -57,7 +56,7 @@ public sealed class TextLayoutTests
     [Fact]
     public void A_text_shrinks_until_it_fits_and_ends_in_dots_when_it_cannot()
     {
-        var style = s_style with { MinSize = 24f, Overflow = TextOverflow.Ellipsis };
+        var style = Style with { MinSize = 24f, Overflow = TextOverflow.Ellipsis };
         const string text = "A rather long name for a button";
 
         var roomy = TextLayout.Of(text, style, 1000f, 60f);
@@ -80,7 +79,7 @@ public sealed class TextLayoutTests
     [InlineData("abc!", true, "!abc")]
     public void Words_from_right_to_left_stand_in_their_order(string text, bool isRight, string fromLeft)
     {
-        var layout = TextLayout.Of(text, s_style with { RightToLeft = isRight ? true : null });
+        var layout = TextLayout.Of(text, Style with { RightToLeft = isRight ? true : null });
 
         var order = Enumerable.Range(0, text.Length).OrderBy(i => layout.Characters[i].Left).Select(i => text[i]);
         Assert.Equal(fromLeft, string.Concat(order));
@@ -90,7 +89,7 @@ public sealed class TextLayoutTests
     public void A_caret_goes_where_it_is_tapped()
     {
         const string text = "ab cd\nאב\n";
-        var layout = TextLayout.Of(text, s_style, 300f);
+        var layout = TextLayout.Of(text, Style, 300f);
 
         for (var i = 0; i <= text.Length; i++)
         {
@@ -105,16 +104,16 @@ public sealed class TextLayoutTests
     public void A_missing_letter_comes_from_the_first_font_listed_for_it()
     {
         const string letter = "中";
-        var system = TextLayout.Of(letter, s_style).Glyphs[0].Face;
+        var system = TextLayout.Of(letter, Style).Glyphs[0].Face;
         var other = Font.FromSystem("No Such Font", "Droid Sans Fallback");
         Assert.NotNull(system);
         Assert.NotNull(other);
 
         FontFallbacks.Of(Font.Roboto).Add(other);
-        var listed = TextLayout.Of(letter, s_style).Glyphs[0].Face;
+        var listed = TextLayout.Of(letter, Style).Glyphs[0].Face;
         FontFallbacks.Of(Font.Roboto).Clear();
 
         Assert.Equal("Droid Sans Fallback", listed!.Family);
-        Assert.Equal(system, TextLayout.Of(letter, s_style).Glyphs[0].Face);
+        Assert.Equal(system, TextLayout.Of(letter, Style).Glyphs[0].Face);
     }
 }

@@ -1,0 +1,31 @@
+using System.Collections.Concurrent;
+using System.Collections.Frozen;
+
+namespace Velmoor.Engine.Text;
+
+/// <summary>The icon files of the game. An icon is known by its file's name; folders only sort them.</summary>
+public static class Icons
+{
+    /// <summary>What an icon of one shape is filled with.</summary>
+    private const string Light = "#FFFBEF";
+
+    private static readonly FrozenDictionary<string, string> Files = Directory
+        .EnumerateFiles(Path.Combine(AppContext.BaseDirectory, "content", "icons"), "*.svg", SearchOption.AllDirectories)
+        .ToFrozenDictionary(file => Path.GetFileNameWithoutExtension(file), StringComparer.Ordinal);
+
+    private static readonly ConcurrentDictionary<string, bool> Colored = new();
+
+    public static IEnumerable<string> Names => Files.Keys.Order(StringComparer.Ordinal);
+
+    /// <summary>The icon of a name or of a path such as "SkillIcons/Barkskin", or null.</summary>
+    public static IconSprite? Find(string path)
+    {
+        var name = path[(path.LastIndexOf('/') + 1)..];
+        return Files.ContainsKey(name) ? new IconSprite(name) : null;
+    }
+
+    internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
+        File.ReadAllText(Files[name]).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
+
+    internal static string FileOf(string name) => Files[name];
+}
