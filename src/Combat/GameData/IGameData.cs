@@ -1,0 +1,8 @@
+namespace QV.GameData;
+
+/// <summary>A row of a table.</summary>
+public interface IGameData
+{
+    int ID { get; }
+    string Key { get; }
+}
