@@ -53,6 +53,7 @@ public sealed record Options
                 return false;
         }
 
+        fault = "";
         return true;
     }
 

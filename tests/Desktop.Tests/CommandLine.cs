@@ -1,0 +1,16 @@
+namespace Velmoor.Desktop.Tests;
+
+public class CommandLine
+{
+    [Theory]
+    [InlineData("--headless --frames 10 --size 1080x1920 --seed -3", "")]
+    [InlineData("--sizes 3x4", "There is no option --sizes; ./play --help lists them")]
+    [InlineData("--size 1080", "--size needs a size such as 540x960, not \"1080\"")]
+    [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
+    [InlineData("--frames", "--frames needs a whole number")]
+    public void A_wrong_option_gets_one_clear_line(string line, string expected)
+    {
+        Options.TryRead(line.Split(' '), out _, out var fault);
+        Assert.Equal(expected, fault);
+    }
+}
