@@ -78,7 +78,7 @@ public sealed record Options
         fault = $"{option} needs {wanted}" + (value is null ? "" : $", not \"{value}\"");
         return value is not null && option switch
         {
-            "--seconds" => float.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds > 0f && Set(() => Seconds = seconds),
+            "--seconds" => float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds) && seconds > 0f && Set(() => Seconds = seconds),
             "--frames" => int.TryParse(value, CultureInfo.InvariantCulture, out var frames) && frames > 0 && Set(() => Frames = frames),
             "--seed" => int.TryParse(value, CultureInfo.InvariantCulture, out var seed) && Set(() => Seed = seed),
             "--size" => TakeSize(value),
