@@ -6,8 +6,11 @@ public enum FramePhase
     /// <summary>First of all.</summary>
     Input,
 
-    /// <summary>After the physics steps' own hooks: movement, agents, overlaps. Also while paused, with no time passing.</summary>
-    Physics,
+    /// <summary>After the physics steps' own hooks: loose bodies and agents. Also while paused, with no time passing.</summary>
+    Movement,
+
+    /// <summary>Triggers see where everybody has gone. Also while paused.</summary>
+    Overlaps,
 
     /// <summary>After all <c>OnFrameUpdate</c>, routines and tasks.</summary>
     Tweens,

@@ -94,7 +94,8 @@ public sealed class GameHost : IDisposable
             Clock.Advance(realSeconds ?? Options.FrameSeconds, TimeScale.Current);
             Run(FramePhase.Input);
             StepPhysics();
-            Run(FramePhase.Physics);
+            Run(FramePhase.Movement);
+            Run(FramePhase.Overlaps);
             Hooks.RunFrameUpdate();
             Routines.Run();
             Calls.Run();

@@ -62,14 +62,14 @@ public abstract class Component : EngineObject
     /// <summary>After animation and all movement of the frame.</summary>
     protected virtual void OnLateFrameUpdate() { }
 
-    protected virtual void OnOverlapBegin(Physics.Collider other) { }
-    protected virtual void OnOverlapStay(Physics.Collider other) { }
+    protected virtual void OnOverlapBegin(Collisions.Collider other) { }
+    protected virtual void OnOverlapStay(Collisions.Collider other) { }
 
     /// <summary>Also when one of the two was switched off, destroyed or warped away.</summary>
-    protected virtual void OnOverlapEnd(Physics.Collider other) { }
+    protected virtual void OnOverlapEnd(Collisions.Collider other) { }
 
-    protected virtual void OnContactBegin(Physics.Collider other) { }
-    protected virtual void OnContactEnd(Physics.Collider other) { }
+    protected virtual void OnContactBegin(Collisions.Collider other) { }
+    protected virtual void OnContactEnd(Collisions.Collider other) { }
 
     protected virtual void OnPointerDown(PointerEvent pointer) { }
     protected virtual void OnPointerUp(PointerEvent pointer) { }
@@ -208,7 +208,7 @@ public abstract class Component : EngineObject
     internal void CallParentChanged() => Guarded(static component => component.OnParentChanged());
     internal void CallChildrenChanged() => Guarded(static component => component.OnChildrenChanged());
 
-    internal void CallOverlap(Hook hook, Physics.Collider other)
+    internal void CallOverlap(Hook hook, Collisions.Collider other)
     {
         try
         {

@@ -23,7 +23,7 @@ public sealed class SceneObject : EngineObject
 
     public string Name { get; set; }
 
-    /// <summary>0 to 31; <see cref="Physics.Layers"/> names them.</summary>
+    /// <summary>0 to 31; <see cref="Collisions.Layers"/> names them.</summary>
     public int Layer { get; set; }
 
     public string Tag { get; set; } = "";

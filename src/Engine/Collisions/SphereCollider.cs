@@ -1,0 +1,20 @@
+namespace Velmoor.Engine.Collisions;
+
+/// <summary>A ball. On an object that is scaled unevenly it follows the largest scale.</summary>
+public sealed class SphereCollider : Collider
+{
+    public float Radius
+    {
+        get;
+        set => Change(ref field, value);
+    } = 0.5f;
+
+    public override Shape Shape
+    {
+        get
+        {
+            var scale = Vector3.Abs(Transform.Scale);
+            return Shape.Sphere(Transform.PointToWorld(Centre), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+        }
+    }
+}
