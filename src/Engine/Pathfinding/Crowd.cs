@@ -1,0 +1,120 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Pathfinding;
+
+/// <summary>Walks all agents once a frame and finds them ways around each other.</summary>
+internal sealed class Crowd : EngineSystem
+{
+    private const float Foresight = 1f; // seconds
+    private const float Sight = 2.5f; // metres
+
+    /// <summary>The turns that an agent considers, in degrees. It looks to the right first, so two who meet pass each other.</summary>
+    private static readonly float[] Turns = [0f, 20f, -20f, 45f, -45f, 75f, -75f, 110f, -110f];
+
+    [ThreadStatic] private static Crowd? _current;
+
+    private readonly SpaceGrid _grid = new();
+    private readonly List<NavAgent> _agents = [];
+    private readonly List<NavAgent> _walking = [];
+    private readonly List<NavAgent> _near = [];
+    private NavAgent?[] _bySlot = new NavAgent?[64];
+
+    public static Crowd Current => _current ??= GameHost.Current.Join(new Crowd());
+
+    public override FramePhase Phase => FramePhase.Movement;
+
+    public void Add(NavAgent agent)
+    {
+        _agents.Add(agent);
+        agent.Slot = _grid.Add(agent.NextPosition, agent.Radius);
+        if (agent.Slot >= _bySlot.Length)
+            Array.Resize(ref _bySlot, agent.Slot * 2);
+        _bySlot[agent.Slot] = agent;
+    }
+
+    public void Remove(NavAgent agent)
+    {
+        _agents.Remove(agent);
+        _grid.Remove(agent.Slot);
+        _bySlot[agent.Slot] = null;
+    }
+
+    /// <summary>The velocity closest to the wanted one that runs into nobody soon.</summary>
+    public Vector3 Avoid(NavAgent agent, Vector3 wanted)
+    {
+        if (agent.Avoidance == Avoidance.Off)
+            return wanted;
+
+        FindThoseInTheWay(agent);
+        if (_near.Count == 0)
+            return wanted;
+
+        var best = Vector3.Zero;
+        var leastCost = 1.2f; // that of standing still
+        foreach (var turn in Turns)
+        {
+            var velocity = Vector3.Transform(wanted, Angle.AroundUp(turn));
+            var cost = MathF.Abs(turn) / 90f;
+            foreach (var other in _near)
+                cost += Danger(agent, velocity, other);
+            if (cost < leastCost)
+                (best, leastCost) = (velocity, cost);
+        }
+
+        return best;
+    }
+
+    protected internal override void Step()
+    {
+        foreach (var agent in _agents)
+            _grid.Move(agent.Slot, agent.NextPosition, agent.Radius);
+
+        _walking.Clear();
+        _walking.AddRange(_agents); // a moved transform may run somebody's hook
+        foreach (var agent in _walking)
+        {
+            if (agent.ActiveAndEnabled)
+                agent.Walk(Time.Delta);
+        }
+    }
+
+    private void FindThoseInTheWay(NavAgent agent)
+    {
+        _near.Clear();
+        var position = agent.NextPosition;
+        foreach (var slot in _grid.Near(position, new Vector3(Sight)))
+        {
+            var other = _bySlot[slot]!;
+            if (other == agent || other.Avoidance == Avoidance.Off || other.AvoidancePriority > agent.AvoidancePriority)
+                continue;
+
+            // Whom it walks to is not in its way.
+            var touching = agent.Radius + other.Radius;
+            if (Vector3.DistanceSquared(other.NextPosition, agent.Destination) > touching * touching)
+                _near.Add(other);
+        }
+    }
+
+    /// <summary>0 when the two don't meet within the time that an agent looks ahead, 2 when they touch and close in.</summary>
+    private static float Danger(NavAgent agent, Vector3 velocity, NavAgent other)
+    {
+        var apart = (other.NextPosition - agent.NextPosition).Flat();
+        var closing = velocity - other.Velocity.Flat();
+        var touching = agent.Radius + other.Radius;
+        var approach = Vector3.Dot(apart, closing);
+        if (approach <= 0f)
+            return 0f;
+
+        // When does the distance shrink to that of touching?
+        var speedSquared = closing.LengthSquared();
+        var gap = apart.LengthSquared() - touching * touching;
+        if (gap <= 0f)
+            return 2f;
+        var root = approach * approach - speedSquared * gap;
+        if (root < 0f)
+            return 0f;
+        var seconds = (approach - MathF.Sqrt(root)) / speedSquared;
+        return seconds >= Foresight ? 0f : 2f * (1f - seconds / Foresight);
+    }
+}

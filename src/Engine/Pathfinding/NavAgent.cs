@@ -1,0 +1,227 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Pathfinding;
+
+/// <summary>How an agent deals with others in its way.</summary>
+public enum Avoidance
+{
+    Off,
+    Low,
+}
+
+/// <summary>
+/// Keeps a character on walkable ground: walks it to a destination around walls and others, or moves it as it is told.
+/// Switched on, it takes hold of the nearest ground; switched off, it leaves the transform alone.
+/// </summary>
+public sealed class NavAgent : Component
+{
+    private const float Grip = 1f; // how far from the ground it still finds it
+    private const float Arrived = 0.01f; // metres
+
+    private readonly NavPath _path = new();
+    private NavSurface? _surface;
+    private int _nextCorner;
+    private int _plannedOn; // the version of the ground
+    private Vector3 _destination;
+    private Vector3 _velocity;
+    private Vector3 _ownPosition;
+    private bool _isDriven;
+    private bool _isOffCourse;
+
+    public float Radius { get; set; } = 0.4f;
+
+    /// <summary>Metres a second.</summary>
+    public float Speed { get; set; } = 3.5f;
+
+    /// <summary>Degrees a second.</summary>
+    public float AngularSpeed { get; set; } = 720f;
+
+    /// <summary>It stops this far before its destination.</summary>
+    public float StoppingDistance { get; set; }
+
+    /// <summary>Where it may walk, as a mask of <see cref="NavAreas"/>.</summary>
+    public int Areas { get; set; } = NavAreas.All;
+
+    public int AgentType { get; set; }
+    public Avoidance Avoidance { get; set; } = Avoidance.Low;
+
+    /// <summary>Whoever has the higher number gives way.</summary>
+    public int AvoidancePriority { get; set; } = 50;
+
+    /// <summary>Turns the transform the way it walks.</summary>
+    public bool UpdatesRotation { get; set; } = true;
+
+    /// <summary>Moves the transform. While it does not, only <see cref="NextPosition"/> moves.</summary>
+    public bool UpdatesPosition
+    {
+        get;
+        set
+        {
+            _ownPosition = Transform.Position;
+            field = value;
+        }
+    } = true;
+
+    /// <summary>Stays where it is and keeps its path.</summary>
+    public bool IsStopped { get; set; }
+
+    public bool IsOnMesh => ActiveAndEnabled && _surface is { ActiveAndEnabled: true, Mesh: not null };
+    public bool HasPath => _path.Status != NavPathStatus.Invalid;
+
+    /// <summary>Where it walks to, or where it is when it has no path. Setting it finds a path at once.</summary>
+    public Vector3 Destination
+    {
+        get => HasPath ? _destination : NextPosition;
+        set
+        {
+            if (IsOnMesh && !(HasPath && value == _destination && _plannedOn == _surface!.Version))
+                Plan(value);
+        }
+    }
+
+    /// <summary>Along the path; 0 without one.</summary>
+    public float RemainingDistance =>
+        HasPath ? Vector3.Distance(NextPosition, _path.Corners[_nextCorner]) + _path.LengthFrom(_nextCorner) : 0f;
+
+    /// <summary>How it walked last. Whoever sets it drives the agent with <see cref="Move"/> that frame: it then takes no step of its own.</summary>
+    public Vector3 Velocity
+    {
+        get => _velocity;
+        set
+        {
+            _velocity = value;
+            _isDriven = true;
+        }
+    }
+
+    /// <summary>Where it stands on the ground. Setting it puts it there at once.</summary>
+    public Vector3 NextPosition
+    {
+        get => UpdatesPosition ? Transform.Position : _ownPosition;
+        set
+        {
+            if (!IsOnMesh || !_surface!.TryFindNearest(value, float.PositiveInfinity, Areas, out var nearest))
+                return;
+            Place(nearest.Position);
+            _isOffCourse = true;
+        }
+    }
+
+    internal int Slot { get; set; }
+
+    protected override void OnActivated()
+    {
+        _ownPosition = Transform.Position;
+        TakeHold();
+        Crowd.Current.Add(this);
+    }
+
+    protected override void OnDeactivated()
+    {
+        Crowd.Current.Remove(this);
+        ResetPath();
+        _surface = null;
+        _velocity = Vector3.Zero;
+        _isDriven = false;
+    }
+
+    /// <summary>Moves it now, sliding along the border of the ground.</summary>
+    public void Move(Vector3 offset)
+    {
+        if (!IsOnMesh)
+            return;
+        Place(_surface!.Slide(NextPosition, offset, Areas));
+        _isOffCourse = true;
+    }
+
+    /// <summary>Puts it on the ground near a point, wherever that is, and drops its path. False when there is no ground.</summary>
+    public bool Warp(Vector3 point)
+    {
+        if (!ActiveAndEnabled || Navigation.World.FindNearest(point, Grip, Areas, AgentType, out var nearest) is not { } surface)
+            return false;
+
+        ResetPath();
+        _surface = surface;
+        Place(nearest.Position);
+        return true;
+    }
+
+    public void ResetPath() => _path.Clear();
+
+    /// <summary>Finds the way to a point without walking it. False when the agent is off the ground.</summary>
+    public bool CalculatePath(Vector3 point, NavPath path)
+    {
+        path.Clear();
+        if (IsOnMesh)
+            _surface!.FindPath(NextPosition, point, Areas, path);
+        return path.Status != NavPathStatus.Invalid;
+    }
+
+    /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
+    internal void TakeHold()
+    {
+        _surface = Navigation.World.FindNearest(NextPosition, Grip, Areas, AgentType, out var nearest);
+        if (_surface is null || nearest.Position == NextPosition)
+            return;
+        Place(nearest.Position);
+        _isOffCourse = true;
+    }
+
+    internal void Walk(float seconds)
+    {
+        TakeHold();
+        if (_isDriven)
+        {
+            _isDriven = false;
+            return;
+        }
+
+        _velocity = Vector3.Zero;
+        if (!IsOnMesh || !HasPath || IsStopped || seconds == 0f)
+            return;
+
+        KeepCourse();
+        var toCorner = _path.Corners[_nextCorner] - NextPosition;
+        var left = MathF.Min(RemainingDistance - StoppingDistance, Speed * seconds);
+        if (left <= Arrived * 0.1f)
+            return;
+
+        var wanted = toCorner.Flat().Normalized() * MathF.Min(Speed, MathF.Min(left, toCorner.Length()) / seconds);
+        _velocity = Crowd.Current.Avoid(this, wanted);
+        _isOffCourse = _velocity != wanted;
+        Place(_surface!.Slide(NextPosition, _velocity * seconds, Areas));
+        if (UpdatesRotation && _velocity != Vector3.Zero)
+            Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(_velocity), AngularSpeed * seconds);
+    }
+
+    private void Plan(Vector3 destination)
+    {
+        _surface!.FindPath(NextPosition, destination, Areas, _path);
+        _destination = destination;
+        _plannedOn = _surface.Version;
+        _nextCorner = Math.Min(1, _path.Corners.Count - 1);
+        _isOffCourse = false;
+    }
+
+    /// <summary>Turns to the next corner when this one is reached or no longer in the way, and looks for a new path when it was pushed off the old one.</summary>
+    private void KeepCourse()
+    {
+        if (_plannedOn != _surface!.Version || (_isOffCourse && IsBlocked(_nextCorner)))
+            Plan(_destination);
+
+        _isOffCourse = false;
+        var isLast = _nextCorner == _path.Corners.Count - 1;
+        if (!isLast && ((_path.Corners[_nextCorner] - NextPosition).Flat().Length() < Arrived || !IsBlocked(_nextCorner + 1)))
+            _nextCorner++;
+    }
+
+    private bool IsBlocked(int corner) => _surface!.IsBlocked(NextPosition, _path.Corners[corner], Areas, out _);
+
+    private void Place(Vector3 position)
+    {
+        _ownPosition = position;
+        if (UpdatesPosition)
+            Transform.Position = position;
+    }
+}

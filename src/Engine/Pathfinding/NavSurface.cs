@@ -1,0 +1,157 @@
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Pathfinding;
+
+/// <summary>The walkable ground of an area, made from outlines. Agents near it find it as soon as it is in play.</summary>
+/// <remarks>All outlines are corners as x and z of the world. After changing one of them in play, call <see cref="Rebuild"/>.</remarks>
+public sealed class NavSurface : Component
+{
+    private const float SameSpot = 1f; // a goal inside a chest or barrel is reached by standing beside it
+
+    private readonly List<Vector2> _corners = [];
+    private NavMesh? _mesh;
+    private PathFinder? _paths;
+    private bool _isBuilt;
+
+    public List<Vector2[]> Ground { get; set; } = [];
+    public List<Vector2[]> Obstacles { get; set; } = [];
+    public List<NavZone> Zones { get; set; } = [];
+
+    /// <summary>The height of the ground above a place, given as x and z of the world.</summary>
+    public Func<Vector2, float> HeightAt { get; set; } = static _ => 0f;
+
+    /// <summary>How far agents keep from walls.</summary>
+    public float AgentRadius { get; set; } = 0.4f;
+
+    /// <summary>Which agents it is for.</summary>
+    public int AgentType { get; set; }
+
+    /// <summary>Another one whenever the ground has changed, and no two surfaces share one.</summary>
+    internal int Version { get; private set; }
+
+    internal NavMesh? Mesh
+    {
+        get
+        {
+            if (!_isBuilt)
+                Build();
+            return _mesh;
+        }
+    }
+
+    protected override void OnActivated()
+    {
+        Rebuild();
+        Navigation.World.Add(this);
+    }
+
+    protected override void OnDeactivated() => Navigation.World.Remove(this);
+
+    /// <summary>Takes changed outlines and obstacles into account.</summary>
+    public void Rebuild()
+    {
+        _isBuilt = false;
+        Version = Navigation.World.NextVersion();
+    }
+
+    /// <summary>Nothing of it can be walked on any more.</summary>
+    public void RemoveData()
+    {
+        Ground.Clear();
+        Obstacles.Clear();
+        Zones.Clear();
+        Rebuild();
+    }
+
+    internal bool TryFindNearest(Vector3 point, float within, int areas, out NavPoint nearest)
+    {
+        nearest = default;
+        if (Mesh is not { } mesh)
+            return false;
+
+        var triangle = mesh.Nearest(Flat(point), mesh.RegionOf(areas), out var found, within: within);
+        if (triangle == NavMesh.None)
+            return false;
+
+        nearest = new NavPoint(OnGround(found), mesh.Area(triangle));
+        return Vector3.Distance(nearest.Position, point) <= within;
+    }
+
+    /// <summary>Whether the straight way leaves the ground, and where.</summary>
+    internal bool IsBlocked(Vector3 from, Vector3 to, int areas, out Vector3 border)
+    {
+        border = from;
+        if (Mesh is not { } mesh)
+            return true;
+
+        var region = mesh.RegionOf(areas);
+        var triangle = mesh.Nearest(Flat(from), region, out var start);
+        if (triangle == NavMesh.None)
+            return true;
+
+        var isBlocked = mesh.IsBlocked(triangle, start, Flat(to), region, out var end);
+        border = OnGround(end);
+        return isBlocked;
+    }
+
+    internal void FindPath(Vector3 from, Vector3 to, int areas, NavPath path)
+    {
+        path.Clear();
+        if (Mesh is not { } mesh)
+            return;
+
+        var region = mesh.RegionOf(areas);
+        var startTriangle = mesh.Nearest(Flat(from), region, out var start);
+        if (startTriangle == NavMesh.None)
+            return;
+
+        // Where no way leads to the goal, go as close as the start's island comes.
+        var island = region.IslandOf(startTriangle);
+        var isGround = mesh.Find(Flat(to), region) != NavMesh.None;
+        var goalTriangle = mesh.Nearest(Flat(to), region, out var goal, island);
+        var isThere = Vector2.Distance(goal, Flat(to)) <= (isGround ? 0f : SameSpot);
+
+        _paths!.Find(start, startTriangle, goal, goalTriangle, region, _corners);
+        path.Set(isThere ? NavPathStatus.Complete : NavPathStatus.Partial, _corners, HeightAt);
+    }
+
+    /// <summary>Moves along the ground. Whatever would lead off it slides along its border.</summary>
+    internal Vector3 Slide(Vector3 from, Vector3 offset, int areas)
+    {
+        const float stride = 0.3f; // short enough never to end up behind a wall
+        if (Mesh is not { } mesh)
+            return from;
+
+        var region = mesh.RegionOf(areas);
+        var triangle = mesh.Nearest(Flat(from), region, out var place);
+        if (triangle == NavMesh.None)
+            return from;
+
+        var island = region.IslandOf(triangle);
+        var strides = Math.Max((int)MathF.Ceiling(Flat(offset).Length() / stride), 1);
+        for (var i = 0; i < strides; i++)
+            mesh.Nearest(place + Flat(offset) / strides, region, out place, island);
+        return OnGround(place);
+    }
+
+    internal Vector3 OnGround(Vector2 place) => new(place.X, HeightAt(place), place.Y);
+
+    private static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
+
+    private void Build()
+    {
+        var builder = new NavMeshBuilder(AgentRadius);
+        foreach (var outline in Ground)
+            builder.AddGround(outline);
+        foreach (var outline in Obstacles)
+            builder.AddObstacle(outline);
+        foreach (var obstacle in Navigation.World.Obstacles)
+            builder.AddObstacle(obstacle.Outline);
+        foreach (var zone in Zones)
+            builder.AddZone(zone.Outline, zone.Area);
+
+        _mesh = Ground.Count == 0 ? null : builder.Build();
+        _paths = _mesh is null ? null : new PathFinder(_mesh);
+        _isBuilt = true;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Velmoor.Engine.Pathfinding;
+
+/// <summary>Asks about walkable ground: what is near, what is in the way, how to get there.</summary>
+/// <remarks>Masks of <see cref="NavAreas"/> pick the kinds of ground; an agent type picks the surfaces made for it.</remarks>
+public static class Navigation
+{
+    public const int AnyAgentType = -1;
+
+    [ThreadStatic] private static NavWorld? _world;
+
+    internal static NavWorld World => _world ??= new NavWorld();
+
+    /// <summary>The walkable point nearest to a place, if there is one within some metres.</summary>
+    public static bool Sample(Vector3 point, float within, out NavPoint nearest, int areas = NavAreas.All, int agentType = AnyAgentType) =>
+        World.FindNearest(point, within, areas, agentType, out nearest) is not null;
+
+    /// <summary>Whether the straight way between two points leaves the ground. The border is where it does, else the end.</summary>
+    public static bool RayCast(Vector3 from, Vector3 to, out Vector3 border, int areas = NavAreas.All, int agentType = AnyAgentType)
+    {
+        border = from;
+        return FindSurface(from, areas, agentType) is not { } surface || surface.IsBlocked(from, to, areas, out border);
+    }
+
+    /// <summary>Finds the way between two points. False when the start is off the ground; else the status tells how far it leads.</summary>
+    public static bool FindPath(Vector3 from, Vector3 to, NavPath path, int areas = NavAreas.All, int agentType = AnyAgentType)
+    {
+        path.Clear();
+        FindSurface(from, areas, agentType)?.FindPath(from, to, areas, path);
+        return path.Status != NavPathStatus.Invalid;
+    }
+
+    /// <summary>A random walkable point in a ring around a place.</summary>
+    public static bool TryFindRandomPoint(
+        Vector3 centre, float minDistance, float maxDistance, out NavPoint found, int areas = NavAreas.All, int agentType = AnyAgentType)
+    {
+        const int tries = 10;
+        for (var i = 0; i < tries; i++)
+        {
+            var offset = Vector3.Transform(Vector3.UnitX, Angle.AroundUp(Dice.Range(0f, 360f))) * Dice.Range(minDistance, maxDistance);
+            if (!Sample(centre + offset, maxDistance, out found, areas, agentType))
+                continue;
+            var distance = (found.Position - centre).Flat().Length();
+            if (distance >= minDistance && distance <= maxDistance)
+                return true;
+        }
+
+        found = default;
+        return false;
+    }
+
+    /// <summary>The ground that someone at a point stands on.</summary>
+    private static NavSurface? FindSurface(Vector3 point, int areas, int agentType)
+    {
+        const float beside = 1f;
+        return World.FindNearest(point, beside, areas, agentType, out _);
+    }
+}

@@ -1,0 +1,133 @@
+using Velmoor.Engine.Pathfinding;
+
+namespace Velmoor.Engine.Tests.Pathfinding;
+
+public class Agents
+{
+    [Fact]
+    public void An_agent_walks_around_walls_at_full_speed_and_stops_in_time()
+    {
+        using var game = new GameHost();
+        WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 15f));
+        var agent = At(10f, 5f);
+        agent.StoppingDistance = 2f;
+        agent.Speed = 5f;
+        agent.Destination = new Vector3(20f, 0f, 5f);
+        var length = agent.RemainingDistance;
+        game.Run(1f);
+        Assert.Equal(length - 5f, agent.RemainingDistance, 0.1f);
+        Assert.Equal(5f, agent.Velocity.Length(), 0.01f);
+
+        agent.IsStopped = true;
+        game.Run(1f);
+        Assert.Equal(length - 5f, agent.RemainingDistance, 0.1f);
+        agent.IsStopped = false;
+        game.Run(length / 5f);
+        Assert.Equal((2f, Vector3.Zero), (MathF.Round(agent.RemainingDistance, 2), agent.Velocity));
+        Assert.Equal(2f, Vector3.Distance(agent.Transform.Position, agent.Destination), 0.01f);
+    }
+
+    [Fact]
+    public void An_agent_finds_another_way_when_a_barrier_appears_or_it_is_carried_off()
+    {
+        using var game = new GameHost();
+        WalkableGround.Meadow(WalkableGround.Box(15f, 2f, 16f, 28f)); // two ways around
+        var agent = At(10f, 14f);
+        var goal = new Vector3(20f, 0f, 14f);
+        agent.Destination = goal;
+        game.Run(1f);
+        Assert.True(agent.Transform.Position.Z < 13f);
+
+        var gate = new SceneObject("Gate");
+        gate.Transform.Position = new Vector3(15.5f, 0f, 1f);
+        gate.Add(new NavObstacle { Size = new Vector2(1f, 3f) });
+        game.Run(1f);
+        Assert.True(agent.Velocity.Z > 0f);
+
+        agent.Transform.Position = new Vector3(20f, 0f, 29f); // whoever moves the transform moves the agent
+        game.RunUntil(() => agent.RemainingDistance < 0.1f, withinSeconds: 6f);
+        Assert.Equal(0f, Vector3.Distance(goal, agent.Transform.Position), 0.1f);
+    }
+
+    [Fact]
+    public void Moves_slide_along_borders_and_a_switched_off_agent_frees_its_transform()
+    {
+        using var game = new GameHost();
+        var ground = WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 30f));
+        var agent = At(10f, 5f);
+        agent.Move(new Vector3(20f, 0f, 10f)); // far beyond the wall
+        Assert.Equal(14.6f, agent.Transform.Position.X, 0.02f);
+        Assert.Equal(15f, agent.Transform.Position.Z, 0.02f);
+
+        agent.Destination = new Vector3(5f, 0f, 5f);
+        agent.Enabled = false;
+        agent.Transform.Position = new Vector3(15.5f, 3f, 15f);
+        game.Run(0.1f);
+        Assert.Equal((new Vector3(15.5f, 3f, 15f), false, false), (agent.Transform.Position, agent.IsOnMesh, agent.HasPath));
+        agent.Enabled = true;
+        Assert.False(agent.IsOnMesh); // too high above it
+        Assert.True(agent.Warp(new Vector3(15.7f, 0f, 15f)));
+        Assert.Equal(16.4f, agent.Transform.Position.X, 0.02f);
+        Assert.False(agent.Warp(new Vector3(100f, 0f, 0f)));
+
+        agent.UpdatesPosition = false;
+        agent.Move(Vector3.UnitX);
+        Assert.Equal((16.4f, 17.4f), (MathF.Round(agent.Transform.Position.X, 1), MathF.Round(agent.NextPosition.X, 1)));
+        ground.Object.Destroy();
+        Assert.False(agent.IsOnMesh);
+    }
+
+    /// <summary>A pull adds to the velocity and moves the agent itself, frame by frame.</summary>
+    [Fact]
+    public void Whoever_sets_the_velocity_drives_the_agent()
+    {
+        using var game = new GameHost();
+        WalkableGround.Meadow();
+        var agent = At(10f, 10f);
+        agent.Destination = new Vector3(20f, 0f, 10f);
+        game.Step();
+        var start = agent.Transform.Position.X;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            agent.Velocity += new Vector3(-40f, 0f, 0f) * Time.Delta;
+            agent.Move(agent.Velocity * Time.Delta);
+            game.Step();
+        }
+
+        Assert.Equal(3.5f - 20f, agent.Velocity.X, 0.01f);
+        Assert.True(agent.Transform.Position.X < start - 2f);
+        game.Run(0.1f);
+        Assert.Equal(3.5f, agent.Velocity.X, 0.01f); // on its way again
+    }
+
+    [Fact]
+    public void Agents_pass_each_other_and_the_important_one_walks_straight()
+    {
+        using var game = new GameHost();
+        WalkableGround.Meadow();
+        var boss = At(5f, 15f);
+        boss.AvoidancePriority = 0;
+        boss.Destination = new Vector3(25f, 0f, 15f);
+        var others = Enumerable.Range(0, 6).Select(i => At(12f + i * 2f, 14.4f + i % 3 * 0.6f)).ToList();
+        foreach (var other in others)
+            other.Destination = new Vector3(5f, 0f, 15f);
+
+        var closest = float.PositiveInfinity;
+        for (var frame = 0; frame < 300; frame++)
+        {
+            game.Step();
+            Assert.Equal(15f, boss.Transform.Position.Z, 0.001f);
+            closest = others.Min(other => MathF.Min(closest, Vector3.Distance(other.Transform.Position, boss.Transform.Position)));
+        }
+
+        Assert.True(closest > 0.6f, $"came as close as {closest} m");
+        Assert.All(others, other => Assert.True(other.Transform.Position.X < 10f));
+    }
+
+    private static NavAgent At(float x, float z)
+    {
+        var walker = new SceneObject("Walker");
+        walker.Transform.Position = new Vector3(x, 0f, z);
+        return walker.Add(new NavAgent());
+    }
+}
