@@ -1,0 +1,234 @@
+using Raylib_cs;
+using Velmoor.Engine.Drawing.Shapes;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>
+/// Draws one picture at a time: fill its lists, then <see cref="Paint"/>. It knows parts, surfaces and quads,
+/// no scene objects.
+/// </summary>
+internal sealed class Painter : IDisposable
+{
+    private const int FramesUntilForgotten = 600;
+
+    // The card calls corners that run clockwise a back; with x to the right and z away from us they are our fronts.
+    private const int HideBacks = 0;
+    private const int HideFronts = 1;
+
+    private readonly GpuProgram _parts;
+    private readonly GpuProgram _shadows;
+    private readonly GpuProgram _outlines;
+    private readonly GpuProgram _quads;
+    private readonly ShadowMap _shadowMap;
+    private readonly PartBatch[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
+    private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
+    private readonly List<MeshData> _forgotten = [];
+    private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
+    private readonly Vector3[] _lampColours = new Vector3[Shaders.MostLamps];
+    private int _lampCount;
+    private int _frame;
+    private bool _hasOutlines;
+
+    /// <param name="fine">Softer shadows, for machines with a graphics card.</param>
+    public Painter(bool fine)
+    {
+        var taps = fine ? "2" : "1";
+        _parts = new GpuProgram(Shaders.PartVertex, Shaders.PartFragment.Replace("TAPS", taps));
+        _shadows = new GpuProgram(Shaders.ShadowVertex, Shaders.ShadowFragment);
+        _outlines = new GpuProgram(Shaders.OutlineVertex, Shaders.OutlineFragment);
+        _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment.Replace("TAPS", taps));
+        _shadowMap = new ShadowMap(2048);
+        for (var i = 0; i < _kit.Length; i++)
+            _kit[i] = new PartBatch(ShapeKit.Build((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels), capacity: 256);
+    }
+
+    /// <summary>What lies flat on the ground: drawn over it and under everything that stands.</summary>
+    public QuadBatch Marks { get; } = new();
+
+    /// <summary>What floats in the air.</summary>
+    public QuadBatch Air { get; } = new();
+
+    public void Clear()
+    {
+        foreach (var batch in _kit)
+            batch.Clear();
+        foreach (var surface in _surfaces.Values)
+            surface.Batch.Clear();
+        Marks.Clear();
+        Air.Clear();
+        _lampCount = 0;
+        _hasOutlines = false;
+    }
+
+    public ref PartInstance Add(Shape shape, int level) => ref _kit[(int)shape * ShapeKit.Levels + level].Add();
+
+    /// <summary>A mesh of its own, such as a piece of ground. It is sent to the card when it is first seen.</summary>
+    public ref PartInstance Add(MeshData mesh, bool isGround)
+    {
+        if (!_surfaces.TryGetValue(mesh, out var surface))
+            _surfaces[mesh] = surface = new SurfaceBatch(new PartBatch(mesh, capacity: 1));
+        surface.IsGround = isGround;
+        surface.LastSeen = _frame;
+        return ref surface.Batch.Add();
+    }
+
+    public void AddLamp(Vector3 place, float range, Vector3 light)
+    {
+        if (_lampCount == Shaders.MostLamps)
+            return;
+        _lamps[_lampCount] = new Vector4(place, range);
+        _lampColours[_lampCount++] = light;
+    }
+
+    public void NeedOutlines() => _hasOutlines = true;
+
+    /// <summary>Draws into the framebuffer that is bound, which has this size in pixels.</summary>
+    /// <param name="groundSeen">A round piece of ground that holds all that is visible, for the shadows.</param>
+    public void Paint(in View view, Mood mood, float time, (Vector3 Centre, float Radius) groundSeen, RenderTarget target)
+    {
+        Rlgl.DrawRenderBatchActive();
+        foreach (var batch in _kit)
+            batch.Upload();
+        foreach (var surface in _surfaces.Values)
+            surface.Batch.Upload();
+
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableColorBlend();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(HideBacks);
+
+        _shadowMap.Aim(groundSeen.Centre, groundSeen.Radius, mood.SunDirection);
+        _shadowMap.Begin();
+        _shadows.Use();
+        _shadows.Set("viewProjection", _shadowMap.SunView);
+        _shadows.Set("time", time);
+        Rlgl.SetCullFace(HideFronts); // lit sides can't shade themselves then
+        DrawStanding();
+        Rlgl.SetCullFace(HideBacks);
+        _shadowMap.End();
+
+        target.Begin();
+        Light(_parts, view, mood, time);
+        foreach (var surface in _surfaces.Values)
+        {
+            if (surface.IsGround)
+                surface.Batch.Draw();
+        }
+
+        DrawQuads(Marks, view, mood, time, towardsEye: 0.35f);
+        _parts.Use();
+        DrawStanding();
+        if (_hasOutlines)
+            DrawOutlines(view, time);
+        DrawQuads(Air, view, mood, time, towardsEye: 0f);
+
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableShader();
+        Rlgl.SetCullFace(HideFronts); // as the drawing library's own things need it
+        Rlgl.DisableDepthTest();
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        target.End();
+        Forget();
+    }
+
+    public void Dispose()
+    {
+        foreach (var batch in _kit)
+            batch.Dispose();
+        foreach (var surface in _surfaces.Values)
+            surface.Batch.Dispose();
+        Marks.Dispose();
+        Air.Dispose();
+        _shadowMap.Dispose();
+        _parts.Dispose();
+        _shadows.Dispose();
+        _outlines.Dispose();
+        _quads.Dispose();
+    }
+
+    private void DrawStanding()
+    {
+        foreach (var batch in _kit)
+            batch.Draw();
+        foreach (var surface in _surfaces.Values)
+        {
+            if (!surface.IsGround)
+                surface.Batch.Draw();
+        }
+    }
+
+    private void DrawOutlines(in View view, float time)
+    {
+        _outlines.Use();
+        _outlines.Set("viewProjection", view.ToPicture);
+        _outlines.Set("time", time);
+        Rlgl.SetCullFace(HideFronts);
+        DrawStanding();
+        Rlgl.SetCullFace(HideBacks);
+    }
+
+    private void DrawQuads(QuadBatch batch, in View view, Mood mood, float time, float towardsEye)
+    {
+        Light(_quads, view, mood, time);
+        _quads.Set("towardsEye", towardsEye);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        batch.Draw();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableColorBlend();
+    }
+
+    private void Light(GpuProgram program, in View view, Mood mood, float time)
+    {
+        program.Use();
+        program.Set("viewProjection", view.ToPicture);
+        program.Set("eye", view.Eye);
+        program.Set("time", time);
+        program.Set("sunView", _shadowMap.SunView);
+        program.Set("sunDirection", Vector3.Normalize(mood.SunDirection));
+        program.Set("sunColour", Linear(mood.Sun) * mood.SunStrength);
+        program.Set("skyColour", Linear(mood.Sky) * mood.SkyStrength);
+        program.Set("bounceColour", Linear(mood.Bounce) * mood.BounceStrength);
+        program.Set("haze", new Vector4(Linear(mood.Haze), mood.HazeStrength));
+        program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo));
+        program.Set("clouds", mood.Clouds);
+        program.Set("lampCount", _lampCount);
+        program.Set("lamps", _lamps.AsSpan(0, _lampCount));
+        program.Set("lampColours", _lampColours.AsSpan(0, _lampCount));
+        _shadowMap.Bind(program);
+    }
+
+    /// <summary>Frees the ground of areas that nobody has looked at for some seconds.</summary>
+    private void Forget()
+    {
+        _frame++;
+        foreach (var (mesh, surface) in _surfaces)
+        {
+            if (_frame - surface.LastSeen > FramesUntilForgotten)
+                _forgotten.Add(mesh);
+        }
+
+        foreach (var mesh in _forgotten)
+        {
+            _surfaces[mesh].Batch.Dispose();
+            _surfaces.Remove(mesh);
+        }
+
+        _forgotten.Clear();
+    }
+
+    private static Vector3 Linear(Color colour) => new(Linear(colour.R), Linear(colour.G), Linear(colour.B));
+    private static float Linear(byte channel) => MathF.Pow(channel / 255f, 2.2f);
+
+    private sealed class SurfaceBatch(PartBatch batch)
+    {
+        public PartBatch Batch { get; } = batch;
+        public bool IsGround { get; set; }
+        public int LastSeen { get; set; }
+    }
+}

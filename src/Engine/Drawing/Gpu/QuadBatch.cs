@@ -1,0 +1,106 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>How a quad is filled.</summary>
+internal readonly record struct QuadLook(QuadForm Form, Color Color, float Adds = 0f, float Fill = 0f, float Edge = 0f, Vector2 Metres = default);
+
+/// <summary>All see-through things of one picture, drawn from far to near in one call.</summary>
+internal sealed unsafe class QuadBatch : IDisposable
+{
+    private readonly uint _buffers;
+    private readonly uint _array;
+    private const int MostQuads = 8192;
+
+    private readonly Vertex[] _sorted = new Vertex[MostQuads * 6];
+    private readonly Quad[] _quads = new Quad[MostQuads];
+    private readonly float[] _depths = new float[MostQuads];
+    private readonly int[] _order = new int[MostQuads];
+    private int _count;
+
+    public QuadBatch()
+    {
+        _buffers = Rlgl.LoadVertexBuffer(null, _sorted.Length * sizeof(Vertex), true);
+        _array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.EnableVertexBuffer(_buffers);
+        Attribute(0, 3, Rlgl.FLOAT, 0);
+        Attribute(1, 2, Rlgl.FLOAT, 12);
+        Attribute(2, 4, Rlgl.UNSIGNED_BYTE, 20);
+        Attribute(3, 4, Rlgl.UNSIGNED_BYTE, 24);
+        Attribute(4, 2, Rlgl.FLOAT, 28);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableVertexBuffer();
+    }
+
+    public void Clear() => _count = 0;
+
+    /// <summary>A parallelogram around its middle; the two arms reach from there to its sides.</summary>
+    public void Add(Vector3 middle, Vector3 right, Vector3 up, float depth, in QuadLook look) =>
+        Add(middle - right - up, middle + right - up, middle - right + up, middle + right + up, depth, look, look.Color, look.Color);
+
+    /// <summary>A stretch of ribbon between two cross-lines, each with its own colour.</summary>
+    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float depth, in QuadLook look, Color near, Color far)
+    {
+        if (_count == MostQuads)
+            return; // beyond that nobody can tell them apart
+
+        var form = new Color((byte)look.Form, Byte(look.Adds), Byte(look.Fill), Byte(look.Edge));
+        ref var quad = ref _quads[_count];
+        quad.A = new Vertex(a, new Vector2(-1f, -1f), near, form, look.Metres);
+        quad.B = new Vertex(b, new Vector2(1f, -1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
+        quad.C = new Vertex(c, new Vector2(-1f, 1f), near, form, look.Metres);
+        quad.D = new Vertex(d, new Vector2(1f, 1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
+        _depths[_count] = -depth;
+        _order[_count] = _count;
+        _count++;
+    }
+
+    public void Draw()
+    {
+        if (_count == 0)
+            return;
+
+        Array.Sort(_depths, _order, 0, _count);
+        for (var i = 0; i < _count; i++)
+        {
+            ref var quad = ref _quads[_order[i]];
+            var at = i * 6;
+            _sorted[at] = quad.A;
+            _sorted[at + 1] = quad.B;
+            _sorted[at + 2] = quad.C;
+            _sorted[at + 3] = quad.B;
+            _sorted[at + 4] = quad.D;
+            _sorted[at + 5] = quad.C;
+        }
+
+        fixed (Vertex* data = _sorted)
+            Rlgl.UpdateVertexBuffer(_buffers, data, _count * 6 * sizeof(Vertex), 0);
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.DrawVertexArray(0, _count * 6);
+        Rlgl.DisableVertexArray();
+    }
+
+    public void Dispose()
+    {
+        Rlgl.UnloadVertexArray(_array);
+        Rlgl.UnloadVertexBuffer(_buffers);
+    }
+
+    private static byte Byte(float share) => (byte)(Math.Clamp(share, 0f, 1f) * 255f + 0.5f);
+
+    private static void Attribute(uint index, int size, int type, int offset)
+    {
+        Rlgl.SetVertexAttribute(index, size, type, type == Rlgl.UNSIGNED_BYTE, sizeof(Vertex), offset);
+        Rlgl.EnableVertexAttribute(index);
+    }
+
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    private readonly record struct Vertex(Vector3 Place, Vector2 Spot, Color Color, Color Form, Vector2 Metres);
+
+    private struct Quad
+    {
+        public Vertex A, B, C, D;
+    }
+}

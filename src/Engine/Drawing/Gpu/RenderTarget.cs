@@ -1,0 +1,53 @@
+using Raylib_cs;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>Where a picture goes: the window, or a texture that the interface shows.</summary>
+internal sealed class RenderTarget : IDisposable
+{
+    private RenderTexture2D _texture;
+
+    /// <summary>The window itself.</summary>
+    public RenderTarget() { }
+
+    public RenderTarget(int width, int height)
+    {
+        (Width, Height) = (width, height);
+        _texture = Raylib.LoadRenderTexture(width, height);
+        Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
+    }
+
+    public int Width { get; set; }
+    public int Height { get; set; }
+
+    /// <summary>Null colour leaves it see-through.</summary>
+    public Color? Background { get; set; }
+
+    public Texture2D Texture => _texture.Texture;
+
+    public void Begin()
+    {
+        if (_texture.Id != 0)
+            Rlgl.EnableFramebuffer(_texture.Id);
+        else
+            Rlgl.DisableFramebuffer();
+        Rlgl.Viewport(0, 0, Width, Height);
+        if (Background is { } colour)
+            Rlgl.ClearColor(colour.R, colour.G, colour.B, 255);
+        else
+            Rlgl.ClearColor(0, 0, 0, 0);
+        Rlgl.ClearScreenBuffers();
+    }
+
+    public void End()
+    {
+        if (_texture.Id != 0)
+            Rlgl.DisableFramebuffer();
+    }
+
+    public void Dispose()
+    {
+        if (_texture.Id != 0)
+            Raylib.UnloadRenderTexture(_texture);
+    }
+}

@@ -1,0 +1,280 @@
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>The programs that run on the graphics card.</summary>
+internal static class Shaders
+{
+    public const int MostLamps = 8;
+
+    /// <summary>Places a part, for the picture and for the shadow map.</summary>
+    private const string PartPlacing = """
+        #version 330
+        layout(location = 0) in vec3 corner;
+        layout(location = 1) in vec3 cornerNormal;
+        layout(location = 2) in vec4 cornerPaint;
+        layout(location = 3) in vec4 rowX;
+        layout(location = 4) in vec4 rowY;
+        layout(location = 5) in vec4 rowZ;
+        layout(location = 6) in vec4 partPaint;
+        layout(location = 7) in vec4 partOverlay;
+        layout(location = 8) in vec4 partLight;
+        layout(location = 9) in vec4 partTraits;
+        uniform mat4 viewProjection;
+        uniform float time;
+
+        vec3 placed() {
+            vec4 at = vec4(corner, 1.0);
+            vec3 place = vec3(dot(rowX, at), dot(rowY, at), dot(rowZ, at));
+            float wind = sin(time * 1.3 + place.x * 0.35 + place.z * 0.25) + 0.4 * sin(time * 3.1 + place.x * 1.7 - place.z);
+            place.xz += partTraits.y * 0.13 * wind * vec2(0.8, 0.35);
+            return place;
+        }
+        """;
+
+    public const string PartVertex = PartPlacing + """
+
+        out vec3 place;
+        out vec3 normal;
+        out vec4 paint;
+        flat out vec4 overlay;
+        flat out vec4 light;
+        flat out vec4 traits;
+
+        void main() {
+            place = placed();
+            // Stretched parts need the normal of the stretched surface.
+            normal = vec3(
+                dot(cross(rowY.xyz, rowZ.xyz), cornerNormal),
+                dot(cross(rowZ.xyz, rowX.xyz), cornerNormal),
+                dot(cross(rowX.xyz, rowY.xyz), cornerNormal));
+            paint = vec4(partPaint.rgb * cornerPaint.rgb, partPaint.a);
+            overlay = partOverlay;
+            light = partLight;
+            traits = partTraits;
+            gl_Position = viewProjection * vec4(place, 1.0);
+        }
+        """;
+
+    public const string ShadowVertex = PartPlacing + """
+
+        void main() {
+            gl_Position = viewProjection * vec4(placed(), 1.0);
+            if (partLight.a > 0.6)
+                gl_Position = vec4(2.0, 2.0, 2.0, 1.0); // has faded away
+        }
+        """;
+
+    public const string ShadowFragment = """
+        #version 330
+        void main() {}
+        """;
+
+    /// <summary>Two-tone sun, cool sky, warm ground, haze and the film that all colours end on.</summary>
+    private const string Daylight = """
+        #version 330
+        uniform sampler2D shadowMap;
+        uniform mat4 sunView;
+        uniform vec3 sunDirection;
+        uniform vec3 sunColour;
+        uniform vec3 skyColour;
+        uniform vec3 bounceColour;
+        uniform vec4 haze;
+        uniform vec2 hazeRange;
+        uniform vec3 eye;
+        uniform float clouds;
+        uniform float time;
+        uniform vec4 lamps[8];
+        uniform vec3 lampColours[8];
+        uniform int lampCount;
+
+        vec3 linear(vec3 picture) { return pow(picture, vec3(2.2)); }
+
+        // The map holds the far sides of things: what faces the sun never shades itself, what turns away always does.
+        float inSun(vec3 place, vec3 normal) {
+            vec3 at = (sunView * vec4(place + normal * 0.02, 1.0)).xyz * 0.5 + 0.5;
+            at.z -= clamp(-dot(normal, sunDirection) * 0.02, -0.003, 0.0007);
+            if (at.x < 0.0 || at.x > 1.0 || at.y < 0.0 || at.y > 1.0 || at.z > 1.0)
+                return 1.0;
+            vec2 texel = 1.0 / vec2(textureSize(shadowMap, 0));
+            float open = 0.0;
+            for (int x = -TAPS; x <= TAPS; x++)
+                for (int y = -TAPS; y <= TAPS; y++)
+                    open += at.z > texture(shadowMap, at.xy + vec2(x, y) * texel).r ? 0.0 : 1.0;
+            return open / float((2 * TAPS + 1) * (2 * TAPS + 1));
+        }
+
+        float cloudless(vec3 place) {
+            if (clouds <= 0.0)
+                return 1.0;
+            vec2 at = place.xz * 0.11 + vec2(time * 0.045, time * 0.02);
+            float cover = sin(at.x + 1.7 * sin(at.y * 0.7)) * sin(at.y * 1.2 + 1.3 * sin(at.x * 0.6 + 2.0));
+            return 1.0 - clouds * smoothstep(0.35, 0.75, cover);
+        }
+
+        vec3 lampLight(vec3 place, vec3 normal) {
+            vec3 sum = vec3(0.0);
+            for (int i = 0; i < lampCount; i++) {
+                vec3 way = lamps[i].xyz - place;
+                float reach = clamp(1.0 - dot(way, way) / (lamps[i].w * lamps[i].w), 0.0, 1.0);
+                float facing = smoothstep(0.25, 0.75, dot(normalize(way), normal) * 0.5 + 0.5);
+                sum += lampColours[i] * reach * reach * (0.25 + 0.75 * facing);
+            }
+            return sum;
+        }
+
+        vec3 film(vec3 colour, vec3 place) {
+            colour = mix(colour, haze.rgb, smoothstep(hazeRange.x, hazeRange.y, length(eye - place)) * haze.a);
+            colour = vec3(1.0) - exp(-colour * 1.28);
+            colour = mix(vec3(dot(colour, vec3(0.3, 0.59, 0.11))), colour, 1.12);
+            return pow(max(colour, 0.0), vec3(1.0 / 2.2));
+        }
+        """;
+
+    public const string PartFragment = Daylight + """
+
+        in vec3 place;
+        in vec3 normal;
+        in vec4 paint;
+        flat in vec4 overlay;
+        flat in vec4 light;
+        flat in vec4 traits;
+        out vec4 picture;
+
+        const float dots[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
+
+        void main() {
+            if (light.a > 0.0 && light.a >= dots[(int(gl_FragCoord.x) & 3) + (int(gl_FragCoord.y) & 3) * 4])
+                discard;
+
+            vec3 up = normalize(normal);
+            vec3 base = linear(paint.rgb);
+            float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5);
+            if (lit > 0.0)
+                lit *= inSun(place, up) * cloudless(place);
+            vec3 toEye = normalize(eye - place);
+            vec3 colour = base * (mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + sunColour * lit + lampLight(place, up));
+
+            float rim = pow(1.0 - max(dot(up, toEye), 0.0), 3.0) * 0.35 * (0.4 + 0.6 * lit);
+            colour += rim * traits.x * (0.3 + 0.7 * skyColour + sunColour * 0.35);
+            float glint = pow(max(dot(up, normalize(toEye - sunDirection)), 0.0), 40.0);
+            colour += glint * lit * traits.z * sunColour * 0.6;
+            colour += base * paint.a * 2.2;
+            colour = mix(colour, linear(overlay.rgb) * (0.55 + 0.75 * lit), overlay.a);
+            colour += linear(light.rgb) * 2.5;
+            picture = vec4(film(colour, place), 1.0);
+        }
+        """;
+
+    /// <summary>Dark hulls behind what the player may use or has chosen.</summary>
+    public const string OutlineVertex = PartPlacing + """
+
+        flat out float kind;
+
+        void main() {
+            kind = partTraits.w * 255.0;
+            vec3 normal = normalize(vec3(
+                dot(cross(rowY.xyz, rowZ.xyz), cornerNormal),
+                dot(cross(rowZ.xyz, rowX.xyz), cornerNormal),
+                dot(cross(rowX.xyz, rowY.xyz), cornerNormal)));
+            gl_Position = viewProjection * vec4(placed() + normal * 0.035, 1.0);
+            if (kind < 0.5)
+                gl_Position = vec4(2.0, 2.0, 2.0, 1.0); // has none
+        }
+        """;
+
+    public const string OutlineFragment = """
+        #version 330
+        flat in float kind;
+        out vec4 picture;
+        void main() { picture = vec4(kind < 1.5 ? vec3(1.0, 0.85, 0.42) : vec3(0.93, 0.27, 0.17), 1.0); }
+        """;
+
+    /// <summary>Flat things of the air and on the ground. Their forms are drawn here, without textures.</summary>
+    public const string QuadVertex = """
+        #version 330
+        layout(location = 0) in vec3 corner;
+        layout(location = 1) in vec2 spot;
+        layout(location = 2) in vec4 paint;
+        layout(location = 3) in vec4 form;
+        layout(location = 4) in vec2 size;
+        uniform mat4 viewProjection;
+        uniform vec3 eye;
+        uniform float towardsEye; // marks float a little, so that bumps of the ground don't cut them
+        out vec2 at;
+        out vec4 colour;
+        flat out vec4 kind;
+        flat out vec2 metres;
+        out vec3 place;
+
+        void main() {
+            at = spot;
+            colour = paint;
+            kind = form;
+            metres = size;
+            place = corner;
+            gl_Position = viewProjection * vec4(corner, 1.0);
+            vec4 nearer = viewProjection * vec4(corner + normalize(eye - corner) * towardsEye, 1.0);
+            gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+        }
+        """;
+
+    public const string QuadFragment = Daylight + """
+
+        in vec2 at;
+        in vec4 colour;
+        flat in vec4 kind; // form, how much it adds light, fill, edge
+        flat in vec2 metres;
+        in vec3 place;
+        out vec4 picture;
+
+        float inside(float distance) { return clamp(0.5 - distance / fwidth(distance), 0.0, 1.0); }
+
+        void main() {
+            int form = int(kind.x * 255.0 + 0.5);
+            float cover = 1.0;
+            vec3 tone = linear(colour.rgb);
+            float far = length(at);
+            if (form == 0) { // soft glow
+                cover = pow(max(1.0 - far, 0.0), 1.7);
+            } else if (form == 1) { // toy puff: a ball of two tones
+                cover = inside(far - 0.96);
+                tone *= 0.62 + 0.5 * smoothstep(-0.25, 0.05, at.y * 0.8 - at.x * 0.35);
+            } else if (form == 2) { // spark of four points
+                vec2 a = abs(at);
+                cover = inside(sqrt(a.x) + sqrt(a.y) - 0.98);
+            } else if (form == 3) { // ring in the air
+                cover = inside(abs(far - 1.0 + kind.w) - kind.w + 0.02);
+            } else if (form == 4) { // ribbon, soft at its sides
+                cover = smoothstep(1.0, 0.55, abs(at.y));
+            } else if (form == 5) { // drop or petal
+                cover = inside(length(vec2(at.x * (1.7 + 0.9 * at.y), at.y)) - 0.95);
+            } else if (form == 6) { // soft spot on the ground
+                cover = smoothstep(1.0, 0.35, far);
+            } else { // danger and reach on the ground: circle, line, fan
+                float edge; // metres to the edge, negative inside
+                float done; // 0 where the strike starts, 1 where it ends
+                if (form == 7) {
+                    edge = (far - 1.0) * metres.x;
+                    done = far;
+                } else if (form == 8) {
+                    vec2 beyond = (abs(at) - 1.0) * metres;
+                    edge = max(beyond.x, beyond.y);
+                    done = at.y * 0.5 + 0.5;
+                } else {
+                    float angle = abs(atan(at.x, at.y));
+                    edge = max((far - 1.0) * metres.x, (angle - metres.y) * far * metres.x);
+                    done = far;
+                }
+                float body = inside(edge);
+                float border = body * smoothstep(-0.16, -0.10, edge);
+                float filled = inside((done - kind.z) * metres.x) * body;
+                cover = body * 0.22 + filled * 0.34 + border * 0.6;
+                tone *= 0.8 + 0.6 * border + 0.25 * filled;
+                cover *= mix(1.0, border, kind.w);
+            }
+            float alpha = cover * colour.a;
+            if (alpha < 0.004)
+                discard;
+            picture = vec4(film(tone, place) * alpha, alpha * (1.0 - kind.y));
+        }
+        """;
+}

@@ -1,0 +1,73 @@
+namespace Velmoor.Engine.Drawing.Models;
+
+/// <summary>
+/// How something is put together, as its designer writes it: people, beasts, weapons, clothes and props alike.
+/// It may begin with another recipe and change it.
+/// </summary>
+public sealed record Recipe
+{
+    /// <summary>The recipe to begin with. Bones and colours of the same name are replaced, parts are added.</summary>
+    public string? From { get; init; }
+
+    /// <summary>Full height in metres. Everything grows with it.</summary>
+    public float? Height { get; init; }
+
+    /// <summary>How tall the parts stand as they are written. Only a body says so.</summary>
+    public float? Stands { get; init; }
+
+    /// <summary>Paints by role, such as "skin". Roles of a body are overwritten by those who use it.</summary>
+    public Dictionary<string, string> Colours { get; init; } = [];
+
+    /// <summary>The joints, parents first.</summary>
+    public Dictionary<string, RecipeBone> Bones { get; init; } = [];
+
+    /// <summary>Parts of the beginning that are left out, by their names.</summary>
+    public string[] Without { get; init; } = [];
+
+    public RecipePart[] Parts { get; init; } = [];
+
+    /// <summary>Things that it holds or wears from the start: other recipes, whose parts name the bones they sit on.</summary>
+    public string[] Wears { get; init; } = [];
+}
+
+/// <summary>A joint. What a recipe leaves out stays as it was in the beginning.</summary>
+public sealed record RecipeBone
+{
+    public string? On { get; init; }
+
+    /// <summary>One on each side, "arm" makes "armRight" and "armLeft". So does everything that hangs on a pair.</summary>
+    public bool Twice { get; init; }
+
+    public Vector3? At { get; init; }
+    public Vector3? Turn { get; init; }
+
+    /// <summary>Makes everything that hangs on the joint larger or smaller.</summary>
+    public float? Scale { get; init; }
+}
+
+/// <summary>One shape of the kit. "On" names a bone; one of a pair without its side, such as "arm", means both.</summary>
+public sealed record RecipePart
+{
+    public string? Name { get; init; }
+    public required string On { get; init; }
+    public required Shapes.Shape Shape { get; init; }
+
+    /// <summary>A role, with + or - behind it for a lighter or darker tone, or a colour such as "#D94A3D".</summary>
+    public required string Colour { get; init; }
+
+    public Vector3 At { get; init; }
+    public required Vector3 Size { get; init; }
+    public Vector3 Turn { get; init; }
+
+    /// <summary>A second one on the other side of the same bone, such as eyes and ears.</summary>
+    public bool Twice { get; init; }
+
+    /// <summary>How much it shines by itself, 0 to 1.</summary>
+    public float Glow { get; init; }
+
+    /// <summary>How much it moves in the wind, 0 to 1.</summary>
+    public float Sway { get; init; }
+
+    /// <summary>How much it glints, 0 to 1: metal and wet things.</summary>
+    public float Gloss { get; init; }
+}

@@ -1,0 +1,181 @@
+using Velmoor.Engine.Animation;
+
+namespace Velmoor.Engine.Drawing.Models;
+
+/// <summary>Works one recipe out: joints, then its own parts, then those of all it wears.</summary>
+internal sealed class RecipeCook
+{
+    private const string Right = "Right";
+    private const string Left = "Left";
+    private const float ApartWithoutBody = 0.16f; // two shoes on a shelf stand side by side
+
+    private readonly Func<string, Recipe> _find;
+    private readonly Dictionary<string, string> _colours = [];
+    private readonly Dictionary<string, RecipeBone> _written = [];
+    private readonly List<Bone> _bones = [];
+    private readonly List<(RecipePart Part, Dictionary<string, string> Colours)> _parts = [];
+    private readonly List<string> _worn = [];
+    private float? _height;
+    private float _stands = 1f;
+
+    private RecipeCook(Func<string, Recipe> find) => _find = find;
+
+    /// <param name="find">Gives a recipe by its name, or throws with a text for its author.</param>
+    public static ModelPlan Cook(string name, IEnumerable<string> worn, Func<string, Recipe> find)
+    {
+        var cook = new RecipeCook(find);
+        cook.Begin(name);
+        foreach (var thing in cook._worn.Concat(worn).ToArray())
+            cook.PutOn(thing);
+        cook.BuildBones();
+        return new ModelPlan(new Skeleton(cook._bones), cook.BuildParts().ToArray(), (cook._height ?? cook._stands) / cook._stands);
+    }
+
+    private void Begin(string name)
+    {
+        var recipe = _find(name);
+        if (recipe.From is not null)
+            Begin(recipe.From);
+
+        _stands = recipe.Stands ?? _stands;
+        _height = recipe.Height ?? (recipe.Stands is null ? _height : null);
+        foreach (var (role, colour) in recipe.Colours)
+            _colours[role] = colour;
+        foreach (var (bone, change) in recipe.Bones)
+            _written[bone] = _written.TryGetValue(bone, out var before) ? Changed(before, change) : change;
+        Leave(recipe.Without);
+        _parts.AddRange(recipe.Parts.Select(part => (part, _colours)));
+        _worn.RemoveAll(thing => recipe.Without.Contains(thing));
+        _worn.AddRange(recipe.Wears);
+    }
+
+    /// <summary>A hat brings its own colours, may borrow the wearer's, and hides the hair under it.</summary>
+    private void PutOn(string name)
+    {
+        var colours = new Dictionary<string, string>(_colours);
+        Add(_find(name));
+
+        void Add(Recipe recipe)
+        {
+            if (recipe.From is not null)
+                Add(_find(recipe.From));
+            foreach (var (role, colour) in recipe.Colours)
+                colours[role] = colour;
+            Leave(recipe.Without);
+            _parts.AddRange(recipe.Parts.Select(part => (part, colours)));
+        }
+    }
+
+    private void Leave(string[] names) => _parts.RemoveAll(entry => entry.Part.Name is { } name && names.Contains(name));
+
+    private static RecipeBone Changed(RecipeBone before, RecipeBone change) => before with
+    {
+        On = change.On ?? before.On,
+        At = change.At ?? before.At,
+        Turn = change.Turn ?? before.Turn,
+        Scale = change.Scale ?? before.Scale,
+    };
+
+    private void BuildBones()
+    {
+        _bones.Add(new Bone("root", -1, Vector3.Zero, Quaternion.Identity));
+        foreach (var (name, written) in _written)
+        {
+            var on = written.On ?? "root";
+            if (written.Twice || Find(on) < 0)
+            {
+                AddBone(name + Right, Find(on) >= 0 ? on : on + Right, written, mirrored: false);
+                AddBone(name + Left, Find(on) >= 0 ? on : on + Left, written, mirrored: true);
+            }
+            else
+            {
+                AddBone(name, on, written, mirrored: false);
+            }
+        }
+    }
+
+    private void AddBone(string name, string on, RecipeBone written, bool mirrored)
+    {
+        var parent = Find(on);
+        if (parent < 0)
+            throw new FormatException($"bone \"{name}\" sits on \"{written.On}\", which is no bone before it");
+
+        var at = written.At ?? Vector3.Zero;
+        var turn = Angle.Rotation(written.Turn ?? Vector3.Zero);
+        _bones.Add(mirrored
+            ? new Bone(name, parent, Mirrored(at), Mirrored(turn), written.Scale ?? 1f)
+            : new Bone(name, parent, at, turn, written.Scale ?? 1f));
+    }
+
+    private int Find(string name) => _bones.FindIndex(bone => bone.Name == name);
+
+    private IEnumerable<ModelPart> BuildParts()
+    {
+        foreach (var (part, colours) in _parts)
+        {
+            var paint = Paint(part.Colour, colours);
+            var bone = Find(part.On);
+            if (bone >= 0)
+            {
+                yield return Build(part, bone, paint, mirrored: false, Vector3.Zero);
+                if (part.Twice)
+                    yield return Build(part, bone, paint, mirrored: true, Vector3.Zero);
+            }
+            else if (Find(part.On + Right) is var right and >= 0)
+            {
+                yield return Build(part, right, paint, mirrored: false, Vector3.Zero);
+                yield return Build(part, Find(part.On + Left), paint, mirrored: true, Vector3.Zero);
+            }
+            else if (_written.Count > 0)
+            {
+                throw new FormatException($"a part sits on \"{part.On}\", which is no bone of this body");
+            }
+            else
+            {
+                // A thing by itself, on a shelf or on the ground. Only weapons and single things say which side they are for.
+                var isPair = part.On is "foot" or "hand" or "shin" or "fore";
+                var apart = isPair ? new Vector3(ApartWithoutBody, 0f, 0f) : Vector3.Zero;
+                yield return Build(part, 0, paint, mirrored: false, apart);
+                if (isPair || part.Twice)
+                    yield return Build(part, 0, paint, mirrored: true, -apart);
+            }
+        }
+    }
+
+    private static ModelPart Build(RecipePart part, int bone, Color paint, bool mirrored, Vector3 shift)
+    {
+        var turn = Angle.Rotation(part.Turn);
+        var at = part.At;
+        if (mirrored)
+        {
+            at = Mirrored(at);
+            turn = Mirrored(turn);
+        }
+
+        var place = Matrix4x4.CreateScale(part.Size) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(at + shift);
+        var length = MathF.Max(part.Size.X, MathF.Max(part.Size.Y, part.Size.Z));
+        return new ModelPart(bone, part.Shape, place, paint, Byte(part.Glow), Byte(part.Sway), Byte(part.Gloss), length);
+    }
+
+    private static Color Paint(string written, Dictionary<string, string> colours)
+    {
+        var role = written.TrimEnd('+', '-');
+        var text = colours.GetValueOrDefault(role, role);
+        if (text != role && !text.StartsWith('#'))
+            return Toned(Paint(text, colours), written, role); // a role that follows another one
+        if (!Color.TryParse(text, out var colour))
+            throw new FormatException($"\"{written}\" is neither a colour nor one of {string.Join(", ", colours.Keys)}");
+        return Toned(colour, written, role);
+    }
+
+    private static Color Toned(Color colour, string written, string role)
+    {
+        foreach (var step in written.AsSpan(role.Length))
+            colour = step == '+' ? Color.Lerp(colour, Color.White, 0.22f) : colour * Color.Hex(0xC8BCC0);
+        return colour;
+    }
+
+    private static Vector3 Mirrored(Vector3 at) => at with { X = -at.X };
+    private static Quaternion Mirrored(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
+    private static byte Byte(float share) => (byte)(Math.Clamp(share, 0f, 1f) * 255f + 0.5f);
+}

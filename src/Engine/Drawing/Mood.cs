@@ -1,0 +1,26 @@
+namespace Velmoor.Engine.Drawing;
+
+/// <summary>The light and air of a land. As it stands: late morning in a meadow.</summary>
+public sealed record Mood
+{
+    public Color Sun { get; init; } = Color.Hex(0xFFEDCC);
+    public float SunStrength { get; init; } = 1.55f;
+
+    /// <summary>The way the light falls: from behind the camera's left, rather low.</summary>
+    public Vector3 SunDirection { get; init; } = new(0.55f, -1.05f, 0.38f);
+
+    public Color Sky { get; init; } = Color.Hex(0x9EBDF2);
+    public float SkyStrength { get; init; } = 0.75f;
+
+    /// <summary>Light thrown back by the ground.</summary>
+    public Color Bounce { get; init; } = Color.Hex(0x8C8566);
+    public float BounceStrength { get; init; } = 0.45f;
+
+    public Color Haze { get; init; } = Color.Hex(0x99BDD1);
+    public float HazeStrength { get; init; } = 0.5f;
+    public float HazeFrom { get; init; } = 19f;
+    public float HazeTo { get; init; } = 44f;
+
+    /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
+    public float Clouds { get; init; }
+}

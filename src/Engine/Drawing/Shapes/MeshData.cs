@@ -1,0 +1,16 @@
+namespace Velmoor.Engine.Drawing.Shapes;
+
+/// <summary>
+/// A surface of triangles, in plain numbers. Corners run clockwise when seen from outside
+/// (x right, y up, z forward). Without colours the surface is white.
+/// </summary>
+public sealed class MeshData
+{
+    public required Vector3[] Positions { get; init; }
+    public required Vector3[] Normals { get; init; }
+    public required int[] Triangles { get; init; }
+    public Color[]? Colours { get; init; }
+
+    /// <summary>Distance of the farthest corner from the origin.</summary>
+    public float Radius => Positions.Length == 0 ? 0f : MathF.Sqrt(Positions.Max(position => position.LengthSquared()));
+}
