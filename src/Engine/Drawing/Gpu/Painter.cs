@@ -29,18 +29,22 @@ internal sealed class Painter : IDisposable
     private int _frame;
     private bool _hasOutlines;
 
-    /// <param name="fine">Softer shadows, for machines with a graphics card.</param>
-    public Painter(bool fine)
+    public Painter()
     {
-        var taps = fine ? "2" : "1";
-        _parts = new GpuProgram(Shaders.PartVertex, Shaders.PartFragment.Replace("TAPS", taps));
+        _parts = new GpuProgram(Shaders.PartVertex, Shaders.PartFragment);
         _shadows = new GpuProgram(Shaders.ShadowVertex, Shaders.ShadowFragment);
         _outlines = new GpuProgram(Shaders.OutlineVertex, Shaders.OutlineFragment);
-        _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment.Replace("TAPS", taps));
+        _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment);
         _shadowMap = new ShadowMap(2048);
         for (var i = 0; i < _kit.Length; i++)
             _kit[i] = new PartBatch(ShapeKit.Build((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels), capacity: 256);
     }
+
+    /// <summary>Softer edges of shadows, for machines with a graphics card.</summary>
+    public bool IsFine { get; set; } = true;
+
+    /// <summary>Counts on until somebody sets it back.</summary>
+    public int DrawCalls { get; set; }
 
     /// <summary>What lies flat on the ground: drawn over it and under everything that stands.</summary>
     public QuadBatch Marks { get; } = new();
@@ -63,21 +67,21 @@ internal sealed class Painter : IDisposable
     public ref PartInstance Add(Shape shape, int level) => ref _kit[(int)shape * ShapeKit.Levels + level].Add();
 
     /// <summary>A mesh of its own, such as a piece of ground. It is sent to the card when it is first seen.</summary>
-    public ref PartInstance Add(MeshData mesh, bool isGround)
+    public ref PartInstance Add(MeshData mesh, SurfaceKind kind)
     {
         if (!_surfaces.TryGetValue(mesh, out var surface))
             _surfaces[mesh] = surface = new SurfaceBatch(new PartBatch(mesh, capacity: 1));
-        surface.IsGround = isGround;
+        surface.Kind = kind;
         surface.LastSeen = _frame;
         return ref surface.Batch.Add();
     }
 
-    public void AddLamp(Vector3 place, float range, Vector3 light)
+    public void AddLamp(Vector3 place, float range, Color color, float strength)
     {
         if (_lampCount == Shaders.MostLamps)
             return;
         _lamps[_lampCount] = new Vector4(place, range);
-        _lampColours[_lampCount++] = light;
+        _lampColours[_lampCount++] = Linear(color) * strength;
     }
 
     public void NeedOutlines() => _hasOutlines = true;
@@ -112,8 +116,8 @@ internal sealed class Painter : IDisposable
         Light(_parts, view, mood, time);
         foreach (var surface in _surfaces.Values)
         {
-            if (surface.IsGround)
-                surface.Batch.Draw();
+            if (surface.Kind != SurfaceKind.Standing)
+                Draw(surface.Batch);
         }
 
         DrawQuads(Marks, view, mood, time, towardsEye: 0.35f);
@@ -151,12 +155,20 @@ internal sealed class Painter : IDisposable
     private void DrawStanding()
     {
         foreach (var batch in _kit)
-            batch.Draw();
+            Draw(batch);
         foreach (var surface in _surfaces.Values)
         {
-            if (!surface.IsGround)
-                surface.Batch.Draw();
+            if (surface.Kind == SurfaceKind.Standing)
+                Draw(surface.Batch);
         }
+    }
+
+    private void Draw(PartBatch batch)
+    {
+        if (batch.Count == 0)
+            return;
+        batch.Draw();
+        DrawCalls++;
     }
 
     private void DrawOutlines(in View view, float time)
@@ -171,6 +183,10 @@ internal sealed class Painter : IDisposable
 
     private void DrawQuads(QuadBatch batch, in View view, Mood mood, float time, float towardsEye)
     {
+        if (batch.IsEmpty)
+            return;
+
+        DrawCalls++;
         Light(_quads, view, mood, time);
         _quads.Set("towardsEye", towardsEye);
         Rlgl.EnableColorBlend();
@@ -196,6 +212,7 @@ internal sealed class Painter : IDisposable
         program.Set("bounceColour", Linear(mood.Bounce) * mood.BounceStrength);
         program.Set("haze", new Vector4(Linear(mood.Haze), mood.HazeStrength));
         program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo));
+        program.Set("taps", IsFine ? 2 : 1);
         program.Set("clouds", mood.Clouds);
         program.Set("lampCount", _lampCount);
         program.Set("lamps", _lamps.AsSpan(0, _lampCount));
@@ -228,7 +245,7 @@ internal sealed class Painter : IDisposable
     private sealed class SurfaceBatch(PartBatch batch)
     {
         public PartBatch Batch { get; } = batch;
-        public bool IsGround { get; set; }
+        public SurfaceKind Kind { get; set; }
         public int LastSeen { get; set; }
     }
 }

@@ -60,9 +60,6 @@ internal sealed unsafe class PartBatch : IDisposable
 
     public void Draw()
     {
-        if (Count == 0)
-            return;
-
         Rlgl.EnableVertexArray(_arrays[_turn]);
         if (_triangles != 0)
             Rlgl.DrawVertexArrayElementsInstanced(0, _cornerCount, null, Count);

@@ -34,6 +34,8 @@ internal sealed unsafe class QuadBatch : IDisposable
         Rlgl.DisableVertexBuffer();
     }
 
+    public bool IsEmpty => _count == 0;
+
     public void Clear() => _count = 0;
 
     /// <summary>A parallelogram around its middle; the two arms reach from there to its sides.</summary>
@@ -59,9 +61,6 @@ internal sealed unsafe class QuadBatch : IDisposable
 
     public void Draw()
     {
-        if (_count == 0)
-            return;
-
         Array.Sort(_depths, _order, 0, _count);
         for (var i = 0; i < _count; i++)
         {

@@ -81,6 +81,7 @@ internal static class Shaders
         uniform vec2 hazeRange;
         uniform vec3 eye;
         uniform float clouds;
+        uniform int taps;
         uniform float time;
         uniform vec4 lamps[8];
         uniform vec3 lampColours[8];
@@ -96,10 +97,10 @@ internal static class Shaders
                 return 1.0;
             vec2 texel = 1.0 / vec2(textureSize(shadowMap, 0));
             float open = 0.0;
-            for (int x = -TAPS; x <= TAPS; x++)
-                for (int y = -TAPS; y <= TAPS; y++)
+            for (int x = -taps; x <= taps; x++)
+                for (int y = -taps; y <= taps; y++)
                     open += at.z > texture(shadowMap, at.xy + vec2(x, y) * texel).r ? 0.0 : 1.0;
-            return open / float((2 * TAPS + 1) * (2 * TAPS + 1));
+            return open / float((2 * taps + 1) * (2 * taps + 1));
         }
 
         float cloudless(vec3 place) {

@@ -1,47 +1,37 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
+using Velmoor.Engine.Assets;
 
 namespace Velmoor.Engine.Drawing.Models;
 
-/// <summary>All recipes of the game by name, worked out when first needed.</summary>
-public sealed class RecipeBook
+/// <summary>All recipes of the game by name, worked out when first needed and shared by all who look the same.</summary>
+public static class RecipeBook
 {
-    private readonly ConcurrentDictionary<string, ModelPlan> _plans = new();
-    private readonly Dictionary<string, string> _files = [];
-    private readonly ConcurrentDictionary<string, Recipe> _recipes = new();
+    private static readonly string[] Folders = ["people", "gear", "props"];
+    private static readonly Lazy<Dictionary<string, string>> Files = new(FindFiles);
 
-    /// <summary>Takes every JSON file below some folders; a recipe is named after its file.</summary>
-    public RecipeBook(params string[] folders)
-    {
-        foreach (var file in folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories)))
-        {
-            var name = Path.GetFileNameWithoutExtension(file);
-            if (!_files.TryAdd(name, file))
-                throw new InvalidDataException($"{file}: {_files[name]} has the same name");
-        }
-    }
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, Recipe> Recipes = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, ModelPlan> Plans = new();
 
-    public IEnumerable<string> Names => _files.Keys.Order(StringComparer.Ordinal);
-
-    /// <summary>The recipes below one folder, such as "people".</summary>
-    public IEnumerable<string> NamesIn(string folder) =>
-        from file in _files
-        where file.Value.Contains($"{Path.DirectorySeparatorChar}{folder}{Path.DirectorySeparatorChar}", StringComparison.Ordinal)
+    /// <summary>The names of all recipes below a folder of the content, such as "people/foes", in order.</summary>
+    public static IEnumerable<string> NamesIn(string folder) =>
+        from file in Files.Value
+        where file.Value.StartsWith(folder + "/", StringComparison.Ordinal)
         orderby file.Key
         select file.Key;
 
-    public bool Has(string name) => _files.ContainsKey(name);
+    public static bool Has(string name) => Files.Value.ContainsKey(name);
 
     /// <summary>How something looks with all it wears.</summary>
-    public ModelPlan Plan(string name, params ReadOnlySpan<string> worn)
+    public static ModelPlan Plan(string name, IReadOnlyList<string> worn)
     {
-        var key = worn.IsEmpty ? name : $"{name}+{string.Join('+', worn!)}";
-        if (_plans.TryGetValue(key, out var known))
+        var key = worn.Count == 0 ? name : $"{name}+{string.Join('+', worn)}";
+        if (Plans.TryGetValue(key, out var known))
             return known;
 
         try
         {
-            return _plans[key] = RecipeCook.Cook(name, worn.ToArray(), Find);
+            return Plans[key] = RecipeCook.Cook(name, worn, Find);
         }
         catch (FormatException mistake)
         {
@@ -49,19 +39,32 @@ public sealed class RecipeBook
         }
     }
 
-    private Recipe Find(string name) => _recipes.GetOrAdd(name, Read);
+    private static Recipe Find(string name) => Recipes.GetOrAdd(name, Read);
 
-    private Recipe Read(string name)
+    private static Recipe Read(string name)
     {
-        if (!_files.TryGetValue(name, out var file))
+        if (!Files.Value.TryGetValue(name, out var file))
             throw new FormatException($"there is no recipe \"{name}\"");
         try
         {
-            return RecipeReader.Read(File.ReadAllText(file));
+            return RecipeReader.Read(Content.Text(file)!);
         }
         catch (JsonException mistake)
         {
-            throw new InvalidDataException($"{Path.GetFileName(file)}: {mistake.Message}", mistake);
+            throw new InvalidDataException($"{file}: {mistake.Message}", mistake);
         }
+    }
+
+    private static Dictionary<string, string> FindFiles()
+    {
+        var files = new Dictionary<string, string>();
+        foreach (var file in Folders.SelectMany(folder => Content.List(folder, ".json")))
+        {
+            var name = Path.GetFileNameWithoutExtension(file);
+            if (!files.TryAdd(name, file))
+                throw new InvalidDataException($"{file} and {files[name]} have the same name");
+        }
+
+        return files;
     }
 }

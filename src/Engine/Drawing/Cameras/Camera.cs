@@ -1,0 +1,80 @@
+using System.Runtime.InteropServices;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Engine.Drawing.Cameras;
+
+/// <summary>
+/// Looks along its object's z. The main one fills the window; others draw into a picture, such as the portrait of a
+/// hero that turns in a screen.
+/// </summary>
+public sealed class Camera : Component
+{
+    public const int EveryLayer = -1;
+
+    [ThreadStatic] private static List<Camera>? _inPlay;
+
+    /// <summary>Just before a camera's picture is drawn.</summary>
+    [field: ThreadStatic]
+    public static event Action<Camera>? OnBeforeDrawing;
+
+    /// <summary>The one that fills the window, or null. The last one to come into play wins.</summary>
+    public static Camera? Main => _inPlay?.FindLast(camera => camera.Picture is null);
+
+    internal static ReadOnlySpan<Camera> InPlay => CollectionsMarshal.AsSpan(_inPlay);
+
+    /// <summary>Degrees from the lower to the upper edge.</summary>
+    public float FieldOfView { get; set; } = 38f;
+
+    public float Near { get; set; } = 0.3f;
+    public float Far { get; set; } = 120f;
+
+    /// <summary>A bit for each layer that it sees.</summary>
+    public int CullingMask { get; set; } = EveryLayer;
+
+    /// <summary>Draws into this instead of the window.</summary>
+    public CameraPicture? Picture { get; set; }
+
+    /// <summary>The air of the land for this camera alone; null takes that of the area.</summary>
+    public Mood? Mood { get; set; }
+
+    /// <summary>Haze, clouds and the film's look. Off gives plain colours.</summary>
+    public bool HasFilm { get; set; } = true;
+
+    public float Aspect => Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect;
+
+    /// <summary>What it sees now, with all that shakes it.</summary>
+    public View View
+    {
+        get
+        {
+            var (shift, turn) = Picture is null ? CameraImpulse.Current : (Vector3.Zero, Quaternion.Identity);
+            var rotation = Transform.Rotation * turn;
+            return new View(Transform.Position + Vector3.Transform(shift, rotation), rotation, FieldOfView, Aspect, Near, Far);
+        }
+    }
+
+    /// <summary>0, 0 is the lower left corner, 1, 1 the upper right one; Z is the depth, negative behind the camera.</summary>
+    public Vector3 WorldToViewport(Vector3 point) => View.WorldToViewport(point);
+
+    /// <summary>The same in pixels.</summary>
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var at = View.WorldToViewport(point);
+        return new Vector3(at.X * Screen.Width, at.Y * Screen.Height, at.Z);
+    }
+
+    /// <summary>The ray under a pixel, counted from the lower left corner.</summary>
+    public (Vector3 From, Vector3 Direction) ScreenToRay(Vector2 pixel)
+    {
+        var view = View;
+        return (view.Eye, view.DirectionAt(pixel / Screen.Size));
+    }
+
+    public bool Sees(Vector3 centre, float radius) => View.Sees(centre, radius);
+
+    internal void AnnounceDrawing() => OnBeforeDrawing?.Invoke(this);
+
+    protected override void OnActivated() => (_inPlay ??= []).Add(this);
+    protected override void OnDeactivated() => _inPlay!.Remove(this);
+}

@@ -1,0 +1,11 @@
+namespace Velmoor.Engine.Drawing.Cameras;
+
+/// <summary>What a camera draws for the interface to show. Where nothing stands it is see-through.</summary>
+public sealed class CameraPicture(int width, int height)
+{
+    public int Width => width;
+    public int Height => height;
+
+    /// <summary>The texture on the graphics card, 0 until it was drawn for the first time.</summary>
+    internal uint TextureId { get; set; }
+}

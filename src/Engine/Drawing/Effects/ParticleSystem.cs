@@ -1,0 +1,218 @@
+using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Drawing.Effects;
+
+/// <summary>
+/// Throws particles. They fly in every game, with a window or without, since some of them hurt; chance comes from the
+/// system's own source, so that they don't change what else happens.
+/// </summary>
+public sealed class ParticleSystem : Renderer
+{
+    private const int MostParticles = 512;
+
+    private Particle[] _particles = new Particle[16];
+    private float _age;
+    private float _owed;
+    private int _drawn;
+
+    public ParticleSettings Settings { get; set; } = new();
+
+    /// <summary>Moves the particles when the settings say so.</summary>
+    public Transform? CustomSpace { get; set; }
+
+    /// <summary>The switch of the source: live particles fly on.</summary>
+    public bool EmissionEnabled { get; set; } = true;
+
+    /// <summary>Between <see cref="Play"/> and the end of its duration or a stop.</summary>
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>Whether it still throws or something still flies.</summary>
+    public bool IsAlive => IsPlaying || Count > 0;
+
+    public int Count { get; private set; }
+
+    internal ReadOnlySpan<Particle> Live => _particles.AsSpan(0, Count);
+
+    /// <summary>Begins anew; what flies already flies on.</summary>
+    public void Play(bool withChildren = true)
+    {
+        Each(withChildren, static system =>
+        {
+            system.IsPlaying = true;
+            system._age = 0f;
+            system._owed = 0f;
+            system.Emit(system.Settings.Burst);
+        });
+    }
+
+    /// <summary>Throws no more; what flies finishes its flight.</summary>
+    public void Stop(bool withChildren = true) => Each(withChildren, static system => system.IsPlaying = false);
+
+    public void Clear(bool withChildren = true) => Each(withChildren, static system => system.Count = 0);
+
+    public void StopAndClear(bool withChildren = true)
+    {
+        Stop(withChildren);
+        Clear(withChildren);
+    }
+
+    public void Emit(int count)
+    {
+        if (!EmissionEnabled)
+            return;
+        for (var i = 0; i < count && Count < MostParticles; i++)
+        {
+            if (Count == _particles.Length)
+                Array.Resize(ref _particles, Count * 2);
+            _particles[Count++] = Throw();
+        }
+    }
+
+    /// <summary>Copies the live particles and tells how many there are.</summary>
+    public int GetParticles(Span<Particle> into)
+    {
+        var count = Math.Min(into.Length, Count);
+        _particles.AsSpan(0, count).CopyTo(into);
+        return count;
+    }
+
+    public void SetParticles(ReadOnlySpan<Particle> particles)
+    {
+        if (_particles.Length < particles.Length)
+            Array.Resize(ref _particles, particles.Length);
+        particles.CopyTo(_particles);
+        Count = particles.Length;
+    }
+
+    /// <summary>Where a point of the particles' space lies in the world.</summary>
+    public Vector3 ToWorld(Vector3 position) => Home is { } home ? home.PointToWorld(position) : position;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        if (Settings.PlaysByItself)
+            Play(withChildren: false);
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        IsPlaying = false;
+        Count = 0;
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        var delta = Settings.UsesUnscaledTime ? Time.UnscaledDelta : Time.Delta;
+        if (delta <= 0f)
+            return;
+        if (IsPlaying)
+            Throw(delta);
+        if (Count > 0)
+            Move(delta);
+    }
+
+    private Transform? Home => Settings.Space switch
+    {
+        ParticleSpace.Local => Transform,
+        ParticleSpace.Custom => CustomSpace,
+        _ => null,
+    };
+
+    private void Each(bool withChildren, Action<ParticleSystem> act)
+    {
+        act(this);
+        if (!withChildren)
+            return;
+        foreach (var child in FindAllInChildren<ParticleSystem>(includeInactive: true))
+        {
+            if (child != this)
+                act(child);
+        }
+    }
+
+    private void Throw(float delta)
+    {
+        _owed += Settings.Rate * delta;
+        var whole = (int)_owed;
+        _owed -= whole;
+        Emit(whole);
+
+        _age += delta;
+        if (_age < Settings.Duration)
+            return;
+        if (Settings.Loops)
+        {
+            _age -= Settings.Duration;
+            Emit(Settings.Burst);
+        }
+        else
+        {
+            IsPlaying = false;
+        }
+    }
+
+    private Particle Throw()
+    {
+        var settings = Settings;
+        var around = Chance() * 2f * MathF.PI;
+        var aside = Angle.ToRadians * settings.Spread * MathF.Sqrt(Chance());
+        var way = new Vector3(MathF.Sin(aside) * MathF.Cos(around), MathF.Cos(aside), MathF.Sin(aside) * MathF.Sin(around));
+        way = Vector3.Transform(way, Angle.Look(settings.Aim, Vector3.UnitX) * Angle.Rotation(new Vector3(90f, 0f, 0f)));
+        var at = settings.Room * new Vector3(Chance() * 2f - 1f, Chance() * 2f - 1f, Chance() * 2f - 1f);
+        if (Home != Transform)
+        {
+            at = Transform.PointToWorld(at);
+            way = Transform.DirectionToWorld(way);
+            if (Home is { } other)
+                (at, way) = (other.PointToLocal(at), other.DirectionToLocal(way));
+        }
+
+        var isSolid = settings.Form == ParticleForm.Solid;
+        var spin = Between(settings.Spin) * (Chance() < 0.5f ? -1f : 1f);
+        return new Particle
+        {
+            Position = at,
+            Velocity = way * Between(settings.Speed),
+            StartSize = new Vector3(Between(settings.Size)),
+            Rotation = isSolid ? new Vector3(Chance(), Chance(), Chance()) * 360f : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : Chance() * 360f),
+            AngularVelocity = isSolid ? new Vector3(spin, spin * 0.7f, spin * 0.4f) : new Vector3(0f, 0f, spin),
+            Life = Between(settings.Life),
+        };
+    }
+
+    private void Move(float delta)
+    {
+        var settings = Settings;
+        var kept = 0;
+        var slowing = MathF.Pow(1f - Math.Clamp(settings.Drag, 0f, 0.999f), delta);
+        var floor = Home is null ? Transform.Position.Y : 0f;
+        for (var i = 0; i < Count; i++)
+        {
+            var particle = _particles[i];
+            particle.Age += delta;
+            if (particle.Age >= particle.Life)
+                continue;
+
+            particle.Velocity.Y -= settings.Gravity * delta;
+            particle.Velocity *= slowing;
+            particle.Position += particle.Velocity * delta;
+            particle.Rotation += particle.AngularVelocity * delta;
+            if (settings.Bounces && particle.Position.Y < floor + particle.StartSize.Y * 0.4f && particle.Velocity.Y < 0f)
+            {
+                particle.Position.Y = floor + particle.StartSize.Y * 0.4f;
+                particle.Velocity *= new Vector3(0.6f, -0.4f, 0.6f);
+                particle.AngularVelocity *= 0.5f;
+            }
+
+            _particles[kept++] = particle;
+        }
+
+        Count = kept;
+    }
+
+    private float Between(Vector2 range) => range.X + (range.Y - range.X) * Chance();
+    private float Chance() => Noise.Hash(_drawn++, Id, 29);
+}

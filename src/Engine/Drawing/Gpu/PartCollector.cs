@@ -1,0 +1,131 @@
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Materials;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>Turns everything solid that a camera sees into instances for the painter.</summary>
+internal sealed class PartCollector(Painter painter)
+{
+    private const float SmallestPixels = 1.6f;
+    private const int MostBones = 64;
+    private const byte PeopleRim = 160;
+    private const byte PropRim = 90;
+
+    private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
+
+    public int Count { get; set; }
+
+    public void Add(Model model, in View view, int pixels, float shadowReach)
+    {
+        var plan = model.Plan;
+        var transform = model.Transform;
+        var scale = transform.Scale.Y;
+        var height = plan.Height * scale;
+        var middle = transform.Position + Vector3.UnitY * (height * 0.5f);
+        if (!view.Sees(middle, MathF.Max(plan.Reach * scale, height * 0.5f) + shadowReach))
+            return;
+
+        var metre = view.ShareOfHeight(middle, 1f) * pixels; // how many pixels a metre takes there
+        var level = LevelFor(height * metre);
+        var smallest = SmallestPixels / (metre * plan.Scale * scale);
+        var world = Matrix4x4.CreateScale(plan.Scale) * transform.ToWorld;
+        var placed = model.Rig is { } rig ? rig.Bones : plan.RestBones;
+        for (var i = 0; i < placed.Length; i++)
+            _bones[i] = placed[i] * world;
+
+        ref readonly var effects = ref model.Effects;
+        var carrier = Carrier(effects, model.Rig is null ? PropRim : PeopleRim);
+        if (effects.Outline > 0)
+            painter.NeedOutlines();
+        var isTinted = effects.Tint != Color.White;
+        foreach (ref readonly var part in plan.Parts.AsSpan())
+        {
+            if (part.Length < smallest)
+                continue;
+
+            ref var instance = ref painter.Add(part.Shape, level);
+            instance = carrier;
+            instance.Place(part.Place * _bones[part.Bone]);
+            instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
+            instance.Sway = part.Sway;
+            instance.Gloss = part.Gloss;
+            Count++;
+        }
+    }
+
+    public void Add(Surface surface, in View view)
+    {
+        if (surface.Mesh is not { } mesh || !view.Sees(surface.Transform.Position, surface.Radius * surface.Transform.Scale.X))
+            return;
+
+        ref var instance = ref painter.Add(mesh, surface.Kind);
+        instance = Carrier(surface.Effects, rim: 0);
+        instance.Place(surface.Transform.ToWorld);
+        instance.Paint = surface.Effects.Tint with { A = 0 };
+        Count++;
+    }
+
+    public void Add(Shards shards)
+    {
+        var carrier = Carrier(shards.Effects, PeopleRim);
+        carrier.Light = carrier.Light with { A = (byte)(shards.Fade * 255f) };
+        foreach (ref readonly var shard in shards.Parts)
+        {
+            ref var instance = ref painter.Add(shard.Part.Shape, level: 1);
+            instance = carrier;
+            var place = shard.Shape * Matrix4x4.CreateFromQuaternion(shard.Turn);
+            place.Translation = shard.At;
+            instance.Place(place);
+            instance.Paint = shard.Part.Paint with { A = shard.Part.Glow };
+            instance.Gloss = shard.Part.Gloss;
+            Count++;
+        }
+    }
+
+    public void Add(ParticleSystem system)
+    {
+        var settings = system.Settings;
+        var carrier = Carrier(system.Effects, PropRim);
+        foreach (ref readonly var particle in system.Live)
+        {
+            var share = particle.Age / particle.Life;
+            var size = particle.StartSize * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share);
+            var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Angle.Rotation(particle.Rotation));
+            place.Translation = system.ToWorld(particle.Position);
+
+            ref var instance = ref painter.Add(settings.Shape, level: 2);
+            instance = carrier;
+            instance.Place(place);
+            instance.Paint = Color.Lerp(settings.From, settings.To, share) with { A = (byte)(settings.Adds * 255f) };
+            Count++;
+        }
+    }
+
+    /// <summary>Triangles are what costs without a graphics card, so such machines go one level down.</summary>
+    private int LevelFor(float pixels)
+    {
+        var level = pixels > 260f ? 0 : pixels > 90f ? 1 : 2;
+        return painter.IsFine ? level : Math.Min(level + 1, 2);
+    }
+
+    /// <summary>What all parts of one thing have in common.</summary>
+    private static PartInstance Carrier(in SurfaceEffects effects, byte rim)
+    {
+        var overlay = effects.Overlay;
+        if (effects.Warning > 0f)
+        {
+            var pulse = 0.75f + 0.25f * MathF.Sin(Time.Now * 22f);
+            overlay = Color.Hex(0xFF3B1E).WithAlpha(effects.Warning * 0.6f * pulse);
+        }
+
+        return new PartInstance
+        {
+            Overlay = overlay,
+            Light = effects.Light with { A = effects.Fade },
+            Rim = rim,
+            Outline = effects.Outline,
+        };
+    }
+}

@@ -1,0 +1,144 @@
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>Turns particles, ribbons and marks on the ground into quads for the painter.</summary>
+internal sealed class QuadCollector(Painter painter)
+{
+    private const float DepthOfAnOrder = 1000f; // a higher sorting order beats every distance
+    private const float AboveGround = 0.04f;
+
+    public void Add(Renderer renderer, in View view)
+    {
+        var tint = renderer.Effects.Tint.WithAlpha(1f - renderer.Effects.Fade / 255f);
+        var bonus = -renderer.SortingOrder * DepthOfAnOrder;
+        switch (renderer)
+        {
+            case GroundMark mark:
+                Add(mark, tint, bonus);
+                break;
+            case ParticleSystem particles:
+                Add(particles, view, tint, bonus);
+                break;
+            case Trail trail:
+                Add(trail, view, tint, bonus);
+                break;
+            case Line line:
+                Add(line, view, tint, bonus);
+                break;
+            case Lightning lightning:
+                Add(lightning, view, tint, bonus);
+                break;
+        }
+    }
+
+    private void Add(GroundMark mark, Color tint, float bonus)
+    {
+        var transform = mark.Transform;
+        var ahead = transform.Forward.Flat().Normalized();
+        var aside = new Vector3(ahead.Z, 0f, -ahead.X);
+        var middle = transform.Position + Vector3.UnitY * AboveGround;
+        var radius = mark.Radius * transform.Scale.X;
+        var color = mark.Color * tint;
+        switch (mark.Form)
+        {
+            case MarkForm.Spot:
+                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus, new QuadLook(QuadForm.Spot, color));
+                break;
+            case MarkForm.Line:
+                var half = mark.Width * transform.Scale.X * 0.5f;
+                painter.Marks.Add(middle + ahead * (radius * 0.5f), aside * half, ahead * (radius * 0.5f), bonus,
+                    new QuadLook(QuadForm.Line, color, Fill: mark.Fill, Metres: new Vector2(half, radius * 0.5f)));
+                break;
+            case MarkForm.Fan:
+                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus,
+                    new QuadLook(QuadForm.Fan, color, Fill: mark.Fill, Metres: new Vector2(radius, mark.FanDegrees * 0.5f * Angle.ToRadians)));
+                break;
+            default:
+                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus,
+                    new QuadLook(QuadForm.Circle, color, Fill: mark.Fill, Edge: mark.Form == MarkForm.Ring ? 1f : 0f, Metres: new Vector2(radius)));
+                break;
+        }
+    }
+
+    private void Add(ParticleSystem system, in View view, Color tint, float bonus)
+    {
+        var settings = system.Settings;
+        var form = settings.Form switch
+        {
+            ParticleForm.Puff => QuadForm.Puff,
+            ParticleForm.Spark => QuadForm.Spark,
+            ParticleForm.Ring => QuadForm.Ring,
+            ParticleForm.Petal => QuadForm.Petal,
+            _ => QuadForm.Glow,
+        };
+        foreach (ref readonly var particle in system.Live)
+        {
+            var share = particle.Age / particle.Life;
+            var at = system.ToWorld(particle.Position);
+            var half = particle.StartSize.X * 0.5f * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share);
+            var (sin, cos) = MathF.SinCos(particle.Rotation.Z * Angle.ToRadians);
+            var right = (view.Right * cos + view.Up * sin) * half;
+            var up = (view.Up * cos - view.Right * sin) * half;
+            var color = Color.Lerp(settings.From, settings.To, share) * tint;
+            painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + bonus, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
+        }
+    }
+
+    private void Add(Trail trail, in View view, Color tint, float bonus)
+    {
+        var color = trail.Color * tint;
+        for (var i = 1; i < trail.Count; i++)
+        {
+            var (from, fromFresh) = trail[i - 1];
+            var (to, toFresh) = trail[i];
+            AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.WithAlpha(color.A / 255f * fromFresh),
+                color.WithAlpha(color.A / 255f * toFresh), trail.Adds, view, bonus);
+        }
+    }
+
+    private void Add(Line line, in View view, Color tint, float bonus)
+    {
+        for (var i = 1; i < line.Points.Count; i++)
+        {
+            var begin = (i - 1f) / (line.Points.Count - 1);
+            var end = (float)i / (line.Points.Count - 1);
+            AddRibbon(line.Points[i - 1], line.Points[i], WidthAt(begin), WidthAt(end), ColorAt(begin), ColorAt(end), line.Adds, view, bonus);
+        }
+
+        float WidthAt(float share) => line.StartWidth + (line.EndWidth - line.StartWidth) * share;
+        Color ColorAt(float share) => Color.Lerp(line.StartColor, line.EndColor, share) * tint;
+    }
+
+    private void Add(Lightning lightning, in View view, Color tint, float bonus)
+    {
+        const int Bends = 9;
+        if (lightning.From is not { } from || lightning.To is not { } to)
+            return;
+
+        var beat = (int)(Time.Now * 20f); // it jumps, it does not flow
+        var (start, end) = (from.Position, to.Position);
+        var wild = MathF.Min(0.12f * Vector3.Distance(start, end), 0.5f) * lightning.LightningSize;
+        var before = start;
+        for (var i = 1; i <= Bends; i++)
+        {
+            var at = Vector3.Lerp(start, end, (float)i / Bends);
+            if (i < Bends)
+                at += (view.Right * (Noise.Hash(beat, i, lightning.Id) - 0.5f) + view.Up * (Noise.Hash(beat, i + 50, lightning.Id) - 0.5f)) * 2f * wild;
+            var width = 0.16f * lightning.LightningSize;
+            AddRibbon(before, at, width * 2.6f, width * 2.6f, lightning.Color.WithAlpha(0.35f) * tint, lightning.Color.WithAlpha(0.35f) * tint, 1f, view, bonus);
+            AddRibbon(before, at, width, width, Color.White * tint, Color.White * tint, 0.6f, view, bonus - 0.01f);
+            before = at;
+        }
+    }
+
+    private void AddRibbon(Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor, float adds, in View view, float bonus)
+    {
+        var side = Vector3.Cross(to - from, view.Eye - to).Normalized() * 0.5f;
+        var depth = Vector3.Dot(to - view.Eye, view.Forward) + bonus;
+        painter.Air.Add(from - side * fromWidth, to - side * toWidth, from + side * fromWidth, to + side * toWidth, depth,
+            new QuadLook(QuadForm.Ribbon, fromColor, adds), fromColor, toColor);
+    }
+}

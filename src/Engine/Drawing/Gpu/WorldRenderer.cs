@@ -1,0 +1,141 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>Draws the world of a game once a frame, for every camera. Only a window adds it to a game.</summary>
+public sealed class WorldRenderer : EngineSystem
+{
+    private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
+
+    private readonly Painter _painter = new();
+    private readonly PartCollector _parts;
+    private readonly QuadCollector _quads;
+    private readonly RenderTarget _window = new();
+    private readonly Dictionary<CameraPicture, RenderTarget> _pictures = [];
+
+    public WorldRenderer()
+    {
+        _parts = new PartCollector(_painter);
+        _quads = new QuadCollector(_painter);
+    }
+
+    /// <summary>Softer shadows and rounder shapes, for machines with a graphics card.</summary>
+    public bool IsFine
+    {
+        get => _painter.IsFine;
+        set => _painter.IsFine = value;
+    }
+
+    public override FramePhase Phase => FramePhase.Drawing;
+
+    /// <summary>What the last frame took, for measurements.</summary>
+    public (int Parts, int DrawCalls) Drawn => (_parts.Count, _painter.DrawCalls);
+
+    public override void Dispose()
+    {
+        foreach (var picture in _pictures.Values)
+            picture.Dispose();
+        _window.Dispose();
+        _painter.Dispose();
+    }
+
+    protected internal override void Step()
+    {
+        _parts.Count = 0;
+        _painter.DrawCalls = 0;
+        var main = Camera.Main;
+        foreach (var camera in Camera.InPlay)
+        {
+            if (camera.Picture is { } picture)
+                Draw(camera, TargetOf(picture));
+        }
+
+        (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
+        if (main is not null)
+            Draw(main, _window);
+    }
+
+    private RenderTarget TargetOf(CameraPicture picture)
+    {
+        ref var target = ref CollectionsMarshal.GetValueRefOrAddDefault(_pictures, picture, out _);
+        if (target is null)
+        {
+            target = new RenderTarget(picture.Width, picture.Height);
+            picture.TextureId = target.Texture.Id;
+        }
+
+        return target;
+    }
+
+    private void Draw(Camera camera, RenderTarget target)
+    {
+        camera.AnnounceDrawing();
+        var view = camera.View;
+        var mood = camera.Mood ?? Daylight.Current;
+        target.Background = camera.Picture is null ? mood.Haze : null;
+
+        _painter.Clear();
+        foreach (var renderer in Renderer.InPlay)
+        {
+            if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
+                Collect(renderer, view, target.Height);
+        }
+
+        foreach (var lamp in Lamp.InPlay)
+        {
+            var place = lamp.Transform.Position;
+            if (view.Sees(place, lamp.Range))
+                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow);
+        }
+
+        _painter.Paint(view, mood, Time.Now, GroundSeen(view), target);
+    }
+
+    private void Collect(Renderer renderer, in View view, int pixels)
+    {
+        switch (renderer)
+        {
+            case Models.Model model:
+                _parts.Add(model, view, pixels, ShadowReach);
+                break;
+            case Surface surface:
+                _parts.Add(surface, view);
+                break;
+            case Effects.Shards shards:
+                _parts.Add(shards);
+                break;
+            case Effects.ParticleSystem { Settings.Form: Effects.ParticleForm.Solid } chips:
+                _parts.Add(chips);
+                break;
+            default:
+                _quads.Add(renderer, view);
+                break;
+        }
+    }
+
+    /// <summary>A circle round the ground in the picture. Its size changes in steps, or shadows would shimmer.</summary>
+    private static (Vector3 Centre, float Radius) GroundSeen(in View view)
+    {
+        const float Farthest = 26f;
+
+        Span<Vector3> corners = stackalloc Vector3[4];
+        var centre = Vector3.Zero;
+        for (var i = 0; i < 4; i++)
+        {
+            var way = view.DirectionAt(new Vector2(i & 1, i >> 1));
+            var length = way.Y < -0.01f ? MathF.Min(view.Eye.Y / -way.Y, Farthest) : Farthest;
+            corners[i] = (view.Eye + way * length) with { Y = 0f };
+            centre += corners[i] / 4f;
+        }
+
+        var radius = 0f;
+        foreach (var corner in corners)
+            radius = MathF.Max(radius, Vector3.Distance(corner, centre));
+        return (centre, MathF.Ceiling((radius + 1f) / 2f) * 2f);
+    }
+}

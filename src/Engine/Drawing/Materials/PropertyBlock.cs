@@ -1,0 +1,58 @@
+using System.Runtime.InteropServices;
+
+namespace Velmoor.Engine.Drawing.Materials;
+
+/// <summary>Numbers and colours by property: what a material holds, or what one renderer has instead of its materials' values.</summary>
+public sealed class PropertyBlock
+{
+    private readonly List<Entry> _entries = [];
+
+    public bool IsEmpty => _entries.Count == 0;
+
+    public bool HasFloat(MaterialProperty property) => Find(property) is { IsColor: false };
+    public bool HasColor(MaterialProperty property) => Find(property) is { IsColor: true };
+    public bool Has(MaterialProperty property) => Find(property) is not null;
+
+    /// <summary>0 when there is none.</summary>
+    public float GetFloat(MaterialProperty property) => Find(property)?.Number ?? 0f;
+
+    /// <summary>Black without cover when there is none.</summary>
+    public Color GetColor(MaterialProperty property) => Find(property)?.Color ?? default;
+
+    public void SetFloat(MaterialProperty property, float value) => Set(new Entry(property, value, default, IsColor: false));
+    public void SetColor(MaterialProperty property, Color value) => Set(new Entry(property, 0f, value, IsColor: true));
+
+    public void Clear() => _entries.Clear();
+
+    public void CopyFrom(PropertyBlock other)
+    {
+        _entries.Clear();
+        _entries.AddRange(other._entries);
+    }
+
+    private Entry? Find(MaterialProperty property)
+    {
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            if (entry.Property == property)
+                return entry;
+        }
+
+        return null;
+    }
+
+    private void Set(Entry value)
+    {
+        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            if (entry.Property != value.Property)
+                continue;
+            entry = value;
+            return;
+        }
+
+        _entries.Add(value);
+    }
+
+    private readonly record struct Entry(MaterialProperty Property, float Number, Color Color, bool IsColor);
+}

@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using Raylib_cs;
+using Velmoor.Engine.Drawing.Gpu;
+
+namespace Velmoor.Engine.Windows;
+
+/// <summary>The window of a game: real time in, pictures out. Make it first, then the game, then <see cref="Show"/> the game in it.</summary>
+public sealed class GameWindow : IDisposable
+{
+    private const float LongestFrame = 0.1f; // after a hiccup the game goes on where it was
+
+    private long _lastFrame = Stopwatch.GetTimestamp();
+    private string? _picturePath;
+
+    public GameWindow(string title, int width, int height)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
+        Raylib.InitWindow(width, height, title);
+        if (!Raylib.IsWindowReady())
+            throw new InvalidOperationException("This machine gives the game no window to draw in");
+        Raylib.SetExitKey(KeyboardKey.Null); // Escape is the back key
+    }
+
+    /// <summary>The player has clicked its cross.</summary>
+    public bool IsClosing => Raylib.WindowShouldClose();
+
+    /// <summary>Gives a game what it lacks without a window.</summary>
+    public void Equip(GameHost game)
+    {
+        Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        game.Join(new WorldRenderer());
+    }
+
+    /// <summary>Plays one frame of the game and shows it.</summary>
+    /// <param name="seconds">How long it lasts in the game; null takes real time.</param>
+    public void Show(GameHost game, float? seconds = null)
+    {
+        if (Raylib.IsWindowResized())
+            Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+
+        var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+        _lastFrame = Stopwatch.GetTimestamp();
+        Raylib.BeginDrawing();
+        game.Step(seconds ?? MathF.Min(passed, LongestFrame));
+        if (_picturePath is not null)
+            SavePicture(_picturePath);
+        _picturePath = null;
+        Raylib.EndDrawing();
+    }
+
+    /// <summary>Writes the next frame as a PNG file.</summary>
+    public void SaveNextPicture(string path) => _picturePath = path;
+
+    public void Dispose() => Raylib.CloseWindow();
+
+    private static void SavePicture(string path)
+    {
+        Rlgl.DrawRenderBatchActive();
+        var picture = Raylib.LoadImageFromScreen();
+        Raylib.ExportImage(picture, path);
+        Raylib.UnloadImage(picture);
+    }
+}
