@@ -89,18 +89,25 @@ internal static class Shaders
 
         vec3 linear(vec3 picture) { return pow(picture, vec3(2.2)); }
 
-        // The map holds the far sides of things: what faces the sun never shades itself, what turns away always does.
+        // The map holds the far sides of things, so what faces the sun never shades itself. Neighbours count by how near
+        // they are: a light that only grazes a surface would otherwise draw its texels as stripes.
         float inSun(vec3 place, vec3 normal) {
             vec3 at = (sunView * vec4(place + normal * 0.02, 1.0)).xyz * 0.5 + 0.5;
-            at.z -= clamp(-dot(normal, sunDirection) * 0.02, -0.003, 0.0007);
+            at.z -= mix(0.0012, 0.0004, smoothstep(0.0, 0.45, -dot(normal, sunDirection)));
             if (at.x < 0.0 || at.x > 1.0 || at.y < 0.0 || at.y > 1.0 || at.z > 1.0)
                 return 1.0;
-            vec2 texel = 1.0 / vec2(textureSize(shadowMap, 0));
+            vec2 spot = at.xy * vec2(textureSize(shadowMap, 0)) - 0.5;
+            ivec2 texel = ivec2(floor(spot));
+            vec2 share = fract(spot);
             float open = 0.0;
-            for (int x = -taps; x <= taps; x++)
-                for (int y = -taps; y <= taps; y++)
-                    open += at.z > texture(shadowMap, at.xy + vec2(x, y) * texel).r ? 0.0 : 1.0;
-            return open / float((2 * taps + 1) * (2 * taps + 1));
+            for (int x = 1 - taps; x <= taps; x++) {
+                float across = x == 1 - taps ? 1.0 - share.x : x == taps ? share.x : 1.0;
+                for (int y = 1 - taps; y <= taps; y++) {
+                    float along = y == 1 - taps ? 1.0 - share.y : y == taps ? share.y : 1.0;
+                    open += at.z > texelFetch(shadowMap, texel + ivec2(x, y), 0).r ? 0.0 : across * along;
+                }
+            }
+            return open / float((2 * taps - 1) * (2 * taps - 1));
         }
 
         float cloudless(vec3 place) {
