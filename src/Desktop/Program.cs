@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using Velmoor.Desktop;
+using Velmoor.Engine.Windows;
 
 if (!Options.TryRead(args, out var options, out var fault))
 {
@@ -22,15 +23,17 @@ if (scene is not null && Template.Find(scene) is null)
     return 2;
 }
 
+using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height);
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = null,
     DataFolder = options.DataFolder ?? (options.IsHeadless ? null : DefaultDataFolder()),
     FailsOnErrors = false,
-    Begin = _ =>
+    Begin = game =>
     {
         Log.Listen(Print);
+        window?.Equip(game);
         if (scene is not null)
             Scene.Load(scene);
     },
@@ -40,7 +43,12 @@ using var game = new GameHost(new GameOptions
 var watch = Stopwatch.StartNew();
 var bytes = GC.GetAllocatedBytesForCurrentThread();
 while (!IsOver())
-    game.Step();
+{
+    if (window is null)
+        game.Step();
+    else
+        window.Show(game, seconds: options.Screenshot is null ? null : game.Options.FrameSeconds, IsLast() ? options.Screenshot : null);
+}
 
 if (options.Seconds is not null || options.Frames is not null)
 {
@@ -52,7 +60,9 @@ if (options.Seconds is not null || options.Frames is not null)
 
 return 0;
 
-bool IsOver() => game.WantsToQuit || Time.Frame >= options.Frames || Time.RealNow >= options.Seconds;
+bool IsLast() => Time.Frame + 1 >= (options.Frames ?? 1);
+
+bool IsOver() => window is { IsClosing: true } || (options.Screenshot is not null && Time.Frame >= (options.Frames ?? 1)) || game.WantsToQuit || Time.Frame >= options.Frames || Time.RealNow >= options.Seconds;
 
 static string DefaultDataFolder() =>
     Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Velmoor");

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Collections.Frozen;
+using Velmoor.Engine.Assets;
 
 namespace Velmoor.Engine.Text;
 
@@ -10,7 +11,7 @@ public static class Icons
     private const string Light = "#FFFBEF";
 
     private static readonly FrozenDictionary<string, string> Files = Directory
-        .EnumerateFiles(Path.Combine(AppContext.BaseDirectory, "content", "icons"), "*.svg", SearchOption.AllDirectories)
+        .EnumerateFiles(Path.Combine(Content.Root, "icons"), "*.svg", SearchOption.AllDirectories)
         .ToFrozenDictionary(file => Path.GetFileNameWithoutExtension(file), StringComparer.Ordinal);
 
     private static readonly ConcurrentDictionary<string, bool> Colored = new();

@@ -10,7 +10,6 @@ public sealed class GameWindow : IDisposable
     private const float LongestFrame = 0.1f; // after a hiccup the game goes on where it was
 
     private long _lastFrame = Stopwatch.GetTimestamp();
-    private string? _picturePath;
 
     public GameWindow(string title, int width, int height)
     {
@@ -34,7 +33,8 @@ public sealed class GameWindow : IDisposable
 
     /// <summary>Plays one frame of the game and shows it.</summary>
     /// <param name="seconds">How long it lasts in the game; null takes real time.</param>
-    public void Show(GameHost game, float? seconds = null)
+    /// <param name="picture">A PNG file to write it to.</param>
+    public void Show(GameHost game, float? seconds = null, string? picture = null)
     {
         if (Raylib.IsWindowResized())
             Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -43,22 +43,20 @@ public sealed class GameWindow : IDisposable
         _lastFrame = Stopwatch.GetTimestamp();
         Raylib.BeginDrawing();
         game.Step(seconds ?? MathF.Min(passed, LongestFrame));
-        if (_picturePath is not null)
-            SavePicture(_picturePath);
-        _picturePath = null;
+        if (picture is not null)
+            SavePicture(picture);
         Raylib.EndDrawing();
     }
-
-    /// <summary>Writes the next frame as a PNG file.</summary>
-    public void SaveNextPicture(string path) => _picturePath = path;
 
     public void Dispose() => Raylib.CloseWindow();
 
     private static void SavePicture(string path)
     {
         Rlgl.DrawRenderBatchActive();
-        var picture = Raylib.LoadImageFromScreen();
-        Raylib.ExportImage(picture, path);
-        Raylib.UnloadImage(picture);
+        var image = Raylib.LoadImageFromScreen();
+        var isSaved = Raylib.ExportImage(image, path);
+        Raylib.UnloadImage(image);
+        if (!isSaved)
+            Log.Error($"{path} can't be written");
     }
 }
