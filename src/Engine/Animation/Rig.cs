@@ -4,8 +4,8 @@ using Velmoor.Engine.Scenes;
 namespace Velmoor.Engine.Animation;
 
 /// <summary>
-/// The joints of the <see cref="Model"/> on the same object. Whoever animates writes <see cref="Poses"/> each frame;
-/// the model is drawn as they say, and anchors follow their bones.
+/// The joints of the <see cref="Model"/> on the same object. An <see cref="Animator"/> poses them when somebody looks,
+/// so a rig that nobody sees costs next to nothing. The model is drawn as they say, and anchors follow their bones.
 /// </summary>
 [HookOrder(-900)]
 public sealed class Rig : Component
@@ -13,6 +13,7 @@ public sealed class Rig : Component
     private readonly List<(int Bone, SceneObject Anchor)> _anchors = [];
     private Model? _model;
     private ModelPlan? _plan;
+    private Animator? _animator;
     private BonePose[] _poses = [];
     private Matrix4x4[] _bones = [];
     private bool _isPosed;
@@ -25,6 +26,7 @@ public sealed class Rig : Component
         get
         {
             _ = Plan;
+            Animate();
             _isPosed = false;
             return _poses;
         }
@@ -36,6 +38,7 @@ public sealed class Rig : Component
         get
         {
             var skeleton = Skeleton;
+            Animate();
             if (!_isPosed)
             {
                 skeleton.Place(_poses, _bones);
@@ -85,7 +88,35 @@ public sealed class Rig : Component
         return made;
     }
 
-    protected override void OnLateFrameUpdate()
+    /// <summary>Turns a bone, with all that hangs on it, further than the animation does, until the next frame. For late hooks.</summary>
+    /// <param name="turn">In the axes of the body, so that a turn around y is one around its upright.</param>
+    public void Turn(string bone, Quaternion turn)
+    {
+        var index = Skeleton.Find(bone);
+        if (index < 0)
+            return;
+        var parent = Skeleton.Bones[index].Parent;
+        var above = parent >= 0 && Matrix4x4.Decompose(Bones[parent], out _, out var found, out _) ? found : Quaternion.Identity;
+        ref var pose = ref Poses[index];
+        pose.Turn = Quaternion.Conjugate(above) * turn * above * pose.Turn;
+        FollowBones();
+    }
+
+    /// <summary>The animator has moved on: the next look at the bones takes its pose.</summary>
+    internal void Expect(Animator animator) => _animator = animator;
+
+    protected override void OnLateFrameUpdate() => FollowBones();
+
+    private void Animate()
+    {
+        if (_animator is not { } animator)
+            return;
+        _animator = null;
+        _isPosed = false;
+        animator.Pose(Skeleton, _poses);
+    }
+
+    private void FollowBones()
     {
         foreach (var (bone, anchor) in _anchors)
         {

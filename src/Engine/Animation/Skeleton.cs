@@ -12,6 +12,13 @@ public struct BonePose
     public Quaternion Turn;
     public Vector3 Shift;
     public Vector3 Scale;
+
+    public static BonePose Lerp(in BonePose from, in BonePose to, float share) => new()
+    {
+        Turn = Quaternion.Lerp(from.Turn, to.Turn, share),
+        Shift = Vector3.Lerp(from.Shift, to.Shift, share),
+        Scale = Vector3.Lerp(from.Scale, to.Scale, share),
+    };
 }
 
 /// <summary>

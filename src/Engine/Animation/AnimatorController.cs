@@ -1,0 +1,127 @@
+using System.Collections.Concurrent;
+
+namespace Velmoor.Engine.Animation;
+
+/// <summary>
+/// What somebody can do: states on layers, each with its clips and with what follows by itself, and the parameters that
+/// code may set. Written in content/controllers, shared by all who use it.
+/// </summary>
+public sealed class AnimatorController
+{
+    public const string DefaultState = "Default";
+
+    private readonly ConcurrentDictionary<Skeleton, BoneMap> _maps = new(ReferenceEqualityComparer.Instance);
+
+    internal AnimatorController(string name, AnimatorParameter[] parameters, AnimatorLayerPlan[] layers)
+    {
+        Name = name;
+        Parameters = parameters;
+        Layers = layers;
+        Moves = layers.SelectMany(layer => layer.States).SelectMany(state => state.Moves).ToArray();
+        X = IndexOf(AnimatorParameter.HashOf("x"));
+        Y = IndexOf(AnimatorParameter.HashOf("y"));
+        Names = new Skeleton(Moves
+            .SelectMany(move => move.Clip.Tracks)
+            .Select(track => track.Bone)
+            .Distinct()
+            .Select(name => new Bone(name, -1, Vector3.Zero, Quaternion.Identity))
+            .ToArray());
+    }
+
+    public string Name { get; }
+
+    /// <summary>All of them are numbers.</summary>
+    public IReadOnlyList<AnimatorParameter> Parameters { get; }
+
+    internal AnimatorLayerPlan[] Layers { get; }
+    internal AnimatorMove[] Moves { get; }
+
+    /// <summary>The names of all bones that its clips move, for things that have no skeleton of their own.</summary>
+    internal Skeleton Names { get; }
+
+    internal int X { get; }
+    internal int Y { get; }
+
+    /// <summary>The controller of this name, or null when there is none.</summary>
+    public static AnimatorController? Find(string name) => ControllerBook.Find(name);
+
+    /// <summary>The controller of this name, which must exist.</summary>
+    public static AnimatorController Named(string name) =>
+        Find(name) ?? throw new InvalidDataException($"There is no controllers/{name}.json");
+
+    public bool HasParameter(int hash) => IndexOf(hash) >= 0;
+
+    public override string ToString() => Name;
+
+    internal int IndexOf(int hash)
+    {
+        for (var i = 0; i < Parameters.Count; i++)
+        {
+            if (Parameters[i].Hash == hash)
+                return i;
+        }
+
+        return -1;
+    }
+
+    /// <summary>Which bones of a body the clips and layers mean. Worked out once for each body.</summary>
+    internal BoneMap MapTo(Skeleton skeleton) =>
+        _maps.TryGetValue(skeleton, out var map) ? map : _maps[skeleton] = new BoneMap(this, skeleton);
+}
+
+/// <summary>A number that code sets and states read. Code keeps its hash, which is the same in every controller.</summary>
+public readonly record struct AnimatorParameter(string Name, float Start)
+{
+    public int Hash { get; } = HashOf(Name);
+
+    public static int HashOf(string name)
+    {
+        var hash = 2166136261u; // FNV-1a: unlike GetHashCode it stays the same in every run
+        foreach (var letter in name)
+            hash = (hash ^ letter) * 16777619u;
+        return (int)hash;
+    }
+}
+
+internal sealed record AnimatorLayerPlan(string Name, string[]? Bones, string[] Without, float Weight, AnimatorState[] States)
+{
+    /// <summary>By its own name or with the layer's: "Cast" or "Base Layer.Cast".</summary>
+    public AnimatorState? Find(string name)
+    {
+        foreach (var state in States)
+        {
+            if (state.IsNamed(name))
+                return state;
+        }
+
+        return null;
+    }
+}
+
+/// <summary>One clip of a state, where it counts most on the plane of "x" and "y".</summary>
+internal sealed record AnimatorMove(Clip Clip, Vector2 At)
+{
+    /// <summary>Its place in <see cref="AnimatorController.Moves"/>.</summary>
+    public int Index { get; set; }
+}
+
+internal sealed class AnimatorState(string layer, string name, AnimatorMove[] moves)
+{
+    private readonly string _path = $"{layer}.{name}";
+
+    public string Name { get; } = name;
+    public AnimatorMove[] Moves { get; } = moves;
+    public bool Loops { get; } = moves is [var first, ..] && first.Clip.Loops;
+    public float? Seconds { get; init; }
+
+    /// <summary>The parameter that multiplies its speed, or -1.</summary>
+    public int SpeedParameter { get; init; } = -1;
+
+    public AnimatorState? Next { get; set; }
+    public float NextFade { get; init; }
+
+    /// <summary>Moves nothing and lets the layers below show.</summary>
+    public bool IsEmpty => Moves.Length == 0;
+
+    public bool IsNamed(string name) => Name == name || _path == name;
+}

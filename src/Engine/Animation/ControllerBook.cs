@@ -1,0 +1,125 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using Velmoor.Engine.Assets;
+
+namespace Velmoor.Engine.Animation;
+
+/// <summary>Reads controllers when they are first needed.</summary>
+internal static class ControllerBook
+{
+    private const string AnimSpeed = "AnimSpeed";
+
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, AnimatorController?> Known = new();
+
+    public static AnimatorController? Find(string name) => Known.GetOrAdd(name, static name =>
+    {
+        if (ReadData(name) is not { } data)
+            return null;
+        try
+        {
+            return Build(name, data);
+        }
+        catch (JsonException mistake)
+        {
+            throw Mistake(name, mistake);
+        }
+    });
+
+    internal static AnimatorController Build(string name, ControllerData data)
+    {
+        var parameters = data.Parameters.Select(entry => new AnimatorParameter(entry.Key, entry.Value)).ToArray();
+        var layers = data.Layers.Select(entry => BuildLayer(entry.Key, entry.Value, data, parameters)).ToArray();
+        var moves = layers.SelectMany(layer => layer.States).SelectMany(state => state.Moves);
+        foreach (var (index, move) in moves.Index())
+            move.Index = index;
+        return new AnimatorController(name, parameters, layers);
+    }
+
+    private static ControllerData? ReadData(string name)
+    {
+        if (Content.Text($"controllers/{name}.json") is not { } text)
+            return null;
+        try
+        {
+            var data = JsonSerializer.Deserialize<ControllerData>(text, ClipBook.Strict)!;
+            if (data.From is null)
+                return data;
+            var beginning = ReadData(data.From) ?? throw new JsonException($"it begins with \"{data.From}\", which does not exist");
+            return Changed(beginning, data);
+        }
+        catch (JsonException mistake)
+        {
+            throw Mistake(name, mistake);
+        }
+    }
+
+    private static ControllerData Changed(ControllerData beginning, ControllerData change)
+    {
+        var layers = new Dictionary<string, LayerData>(beginning.Layers);
+        foreach (var (name, layer) in change.Layers)
+        {
+            layers[name] = !layers.TryGetValue(name, out var before) ? layer : new LayerData
+            {
+                Bones = layer.Bones ?? before.Bones,
+                Without = layer.Without ?? before.Without,
+                Weight = layer.Weight ?? before.Weight,
+                States = Merged(before.States, layer.States),
+            };
+        }
+
+        return new ControllerData
+        {
+            Clips = change.Clips ?? beginning.Clips,
+            Parameters = Merged(beginning.Parameters, change.Parameters),
+            Layers = layers,
+        };
+    }
+
+    private static Dictionary<string, T> Merged<T>(Dictionary<string, T> beginning, Dictionary<string, T> change)
+    {
+        var merged = new Dictionary<string, T>(beginning);
+        foreach (var (name, value) in change)
+            merged[name] = value;
+        return merged;
+    }
+
+    private static AnimatorLayerPlan BuildLayer(string name, LayerData data, ControllerData controller, AnimatorParameter[] parameters)
+    {
+        var written = data.States.ToDictionary(entry => entry.Key, entry => entry.Value.ValueKind == JsonValueKind.String
+            ? new StateData { Clip = entry.Value.GetString() }
+            : entry.Value.Deserialize<StateData>(ClipBook.Strict)!);
+        written.TryAdd(AnimatorController.DefaultState, new StateData());
+        var states = written.ToDictionary(entry => entry.Key, entry => BuildState(name, entry.Key, entry.Value, controller, parameters));
+        foreach (var (key, state) in states)
+        {
+            var then = written[key].Then ?? AnimatorController.DefaultState;
+            if (!states.TryGetValue(then, out var next))
+                throw new JsonException($"state \"{key}\" goes on to \"{then}\", which is not on its layer");
+            if (!written[key].Stays && !state.IsEmpty && (!state.Loops || written[key].Then is not null) && next != state)
+                state.Next = next;
+        }
+
+        var start = states[AnimatorController.DefaultState];
+        return new AnimatorLayerPlan(name, data.Bones, data.Without ?? [], data.Weight ?? 1f, [start, .. states.Values.Where(state => state != start)]);
+    }
+
+    private static AnimatorState BuildState(string layer, string name, StateData data, ControllerData controller, AnimatorParameter[] parameters)
+    {
+        var moves = data.Clip is null ? data.Moves : [new MoveData(data.Clip), .. data.Moves];
+        var speed = Array.FindIndex(parameters, parameter => parameter.Name == (data.Speed ?? AnimSpeed));
+        if (speed < 0 && data.Speed is not null)
+            throw new JsonException($"state \"{name}\" takes its speed from \"{data.Speed}\", which is no parameter");
+
+        return new AnimatorState(layer, name, moves.Select(move => new AnimatorMove(FindClip(move.Clip), new Vector2(move.X, move.Y))).ToArray())
+        {
+            Seconds = data.Seconds,
+            SpeedParameter = speed,
+            NextFade = data.Fade,
+        };
+
+        Clip FindClip(string clip) => ClipBook.Get(clip.Contains('/') ? clip : $"{controller.Clips}/{clip}");
+    }
+
+    private static InvalidDataException Mistake(string name, JsonException mistake) =>
+        new($"controllers/{name}.json: {mistake.Message}", mistake);
+}

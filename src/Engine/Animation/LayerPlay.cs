@@ -1,0 +1,159 @@
+using System.Runtime.CompilerServices;
+
+namespace Velmoor.Engine.Animation;
+
+/// <summary>
+/// What runs on one layer of one animator: the state it is in, the one it blends into, and what may still fade below
+/// them. The rules see a cut as a cut; the eye gets a short blend.
+/// </summary>
+internal sealed class LayerPlay
+{
+    private const float CutSeconds = 0.07f;
+
+    private readonly AnimatorLayerPlan _plan;
+    private Plays _plays;
+    private int _count;
+    private Play? _asked;
+    private bool _isFresh;
+
+    public LayerPlay(AnimatorLayerPlan plan)
+    {
+        _plan = plan;
+        Reset();
+    }
+
+    public float Weight { get; set; }
+
+    /// <summary>Blends into <see cref="Next"/>.</summary>
+    public bool IsInTransition => _count > 1 && !_plays[_count - 1].IsCut;
+
+    public AnimatorStateInfo Current => Info(IsInTransition ? _count - 2 : _count - 1);
+    public AnimatorStateInfo Next => IsInTransition ? Info(_count - 1) : default;
+
+    /// <summary>Some pose of this layer would show.</summary>
+    public bool IsSeen => Weight > 0f && (_count > 1 || !_plays[0].State.IsEmpty);
+
+    /// <summary>Nothing will move until somebody asks for something.</summary>
+    public bool IsStill => _asked is null && _count == 1 && (_plays[0].State.IsEmpty || (!_plays[0].State.Loops && _plays[0].State.Next is null && _plays[0].Time > 1f));
+
+    public void Reset()
+    {
+        Weight = _plan.Weight;
+        _plays[0] = new Play(_plan.States[0], 0f, 0f, IsCut: true);
+        _count = 1;
+        _asked = null;
+        _isFresh = true;
+    }
+
+    /// <summary>Shows from the next evaluation on. Only the last call before it counts.</summary>
+    public void Ask(AnimatorState state, float at, float fadeSeconds, bool isCut) => _asked = new Play(state, at, fadeSeconds, isCut);
+
+    public void Withdraw(AnimatorState state)
+    {
+        if (_asked?.State == state)
+            _asked = null;
+    }
+
+    /// <summary>What was asked for shows first at its very start, so that nothing in it is skipped.</summary>
+    public bool TakeWhatWasAsked()
+    {
+        if (_asked is not { } asked)
+            return false;
+        _asked = null;
+        Begin(asked.IsCut ? asked with { FadeSeconds = _isFresh ? 0f : CutSeconds } : asked);
+        return true;
+    }
+
+    public void Advance(Animator animator, float stateSeconds, float fadeSeconds)
+    {
+        _isFresh &= stateSeconds <= 0f;
+        var shown = 0;
+        for (var i = 0; i < _count; i++)
+        {
+            ref var play = ref _plays[i];
+            play.Before = play.Time;
+            play.Time += stateSeconds * animator.PaceOf(play.State);
+            play.Faded += fadeSeconds;
+            if (play.Faded >= play.FadeSeconds)
+                shown = i;
+        }
+
+        if (shown > 0)
+        {
+            for (var i = shown; i < _count; i++)
+                _plays[i - shown] = _plays[i];
+            _count -= shown;
+        }
+
+        var top = _plays[_count - 1];
+        if (top.State.Next is { } next && top.Time >= 1f)
+            Begin(new Play(next, 0f, top.State.NextFade, IsCut: false));
+        if (top.Time > top.Before)
+            CallMethods(animator, top);
+    }
+
+    public void Pose(Animator animator, BoneMap map, Span<BonePose> below, Span<BonePose> mixed, Span<BonePose> scratch)
+    {
+        for (var i = 0; i < _count; i++)
+        {
+            ref readonly var play = ref _plays[i];
+            var pose = i == 0 ? mixed : scratch;
+            if (play.State.IsEmpty)
+                below.CopyTo(pose);
+            else
+                animator.PoseState(play.State, play.Time, map, pose);
+            if (i == 0)
+                continue;
+
+            var share = Math.Clamp(play.Faded / play.FadeSeconds, 0f, 1f);
+            share = share * share * (3f - 2f * share);
+            for (var bone = 0; bone < mixed.Length; bone++)
+                mixed[bone] = BonePose.Lerp(mixed[bone], scratch[bone], share);
+        }
+    }
+
+    private void Begin(Play play)
+    {
+        if (play.FadeSeconds <= 0f)
+            _count = 0;
+        if (_count == Plays.Length) // the oldest has almost faded
+        {
+            for (var i = 1; i < _count; i++)
+                _plays[i - 1] = _plays[i];
+            _count--;
+        }
+
+        _plays[_count++] = play;
+    }
+
+    private static void CallMethods(Animator animator, in Play play)
+    {
+        if (play.State.IsEmpty)
+            return;
+        var clip = animator.LoudestOf(play.State);
+        foreach (var call in clip.Calls)
+        {
+            // How often the clip has come by: from its start up to now, less up to before.
+            var times = clip.Loops
+                ? MathF.Ceiling(play.Time - call.At) - MathF.Ceiling(play.Before - call.At)
+                : play.Before <= call.At && play.Time > call.At ? 1f : 0f;
+            if (times > 0f)
+                animator.CallMethod(call.Method);
+        }
+    }
+
+    private AnimatorStateInfo Info(int index) => new(_plays[index].State, _plays[index].Time);
+
+    private record struct Play(AnimatorState State, float Time, float FadeSeconds, bool IsCut)
+    {
+        public float Before;
+        public float Faded;
+    }
+
+    [InlineArray(Length)]
+    private struct Plays
+    {
+        public const int Length = 4;
+        private Play _first;
+    }
+}
