@@ -1,0 +1,27 @@
+using System.Globalization;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>Turns a term into what the player reads.</summary>
+public static class Translate
+{
+    /// <summary>The text in the player's language. A term without one shows itself, so that the gap is seen.</summary>
+    /// <param name="arguments">Fill {0}, {1} and so on; without any the braces stay.</param>
+    public static string T(string term, params ReadOnlySpan<object?> arguments)
+    {
+        if (Terms.Find(term) is not { } text)
+            return term;
+        if (arguments.IsEmpty)
+            return text;
+
+        try
+        {
+            return string.Format(CultureInfo.CurrentCulture, text, arguments);
+        }
+        catch (FormatException exception)
+        {
+            Log.Warning($"{term}: {exception.Message}");
+            return text;
+        }
+    }
+}
