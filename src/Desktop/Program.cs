@@ -44,6 +44,12 @@ var watch = Stopwatch.StartNew();
 var bytes = GC.GetAllocatedBytesForCurrentThread();
 while (!IsOver())
 {
+    if (Time.Frame == 1)
+    {
+        watch.Restart(); // the first frame is the start-up, not the speed
+        bytes = GC.GetAllocatedBytesForCurrentThread();
+    }
+
     if (window is null)
         game.Step();
     else
@@ -52,10 +58,10 @@ while (!IsOver())
 
 if (options.Seconds is not null || options.Frames is not null)
 {
-    var frames = Time.Frame;
+    var frames = Math.Max(Time.Frame - 1, 1);
     Console.WriteLine(string.Create(
         CultureInfo.InvariantCulture,
-        $"{frames} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame"));
+        $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame"));
 }
 
 return 0;

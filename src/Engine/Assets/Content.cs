@@ -40,8 +40,8 @@ public static class Content
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
         {
             var content = Path.Combine(folder.FullName, "content");
-            if (Directory.Exists(content))
-                return content;
+            if (Directory.Exists(content) && Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories).Any())
+                return content; // older builds leave empty folders behind
         }
 
         throw new DirectoryNotFoundException($"There is no content folder beside or above {AppContext.BaseDirectory}");
