@@ -1,0 +1,33 @@
+namespace QV.Bullets;
+
+/// <summary>When an end rule is looked at.</summary>
+public enum ProjectileEndPhase
+{
+    Step = 0,
+    Impact = 1,
+}
+
+public enum ProjectileEndRuleKind
+{
+    /// <summary>Seconds of game time since the launch.</summary>
+    FlightAge = 0,
+
+    /// <summary>Metres as the crow flies. A threshold of 0 ends at once.</summary>
+    DistanceFromSpawn = 1,
+
+    HeightAtOrBelow = 2,
+    HitCount = 3,
+}
+
+/// <summary>Ends a flight when a value reaches its threshold.</summary>
+/// <param name="completed">Called just before the flight ends.</param>
+public sealed class ProjectileEndRule(
+    ProjectileEndRuleKind kind, float threshold, ProjectileEndPhase phase = ProjectileEndPhase.Step, Action? completed = null)
+{
+    public ProjectileEndRuleKind Kind => kind;
+    public ProjectileEndPhase Phase => phase;
+    public Action? Completed => completed;
+
+    /// <summary>May change between flights.</summary>
+    public float Threshold { get; set; } = threshold;
+}
