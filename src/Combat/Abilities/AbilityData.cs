@@ -1,5 +1,6 @@
 using System.Text.Json.Serialization;
 using QV.GameData;
+using Velmoor.Engine.Json;
 
 namespace QV.Abilities;
 
@@ -7,7 +8,7 @@ namespace QV.Abilities;
 /// An ability as designers write it: what triggers it, on which conditions, and what it does, each as a list of calls.
 /// What the names of the calls mean is up to who binds them.
 /// </summary>
-public partial class AbilityData : IGameData
+public class AbilityData : IGameData
 {
     private IReadOnlyList<AbilityCall>? _triggerCalls;
     private IReadOnlyList<AbilityCall>? _conditionCalls;
@@ -94,5 +95,11 @@ public partial class AbilityData : IGameData
         if (calls.Count > 0 && calls[0].Parameters.Count == 0 && !string.IsNullOrWhiteSpace(Effects[0]))
             calls[0] = EffectValueParser.Parse(calls[0].Name, EffectValues);
         return calls;
+    }
+
+    /// <summary>Reads a list of calls that is written as an array or as one text with ; between the calls.</summary>
+    public sealed class StringOrArrayConverter : ListOrTextConverter
+    {
+        protected override string ErrorText => "AbilityData string-or-array field must be a string or array.";
     }
 }

@@ -220,28 +220,39 @@ public sealed class Buff
     private void Attach(StatModifier modifier, BuffData row) =>
         modifier.AttachToCombatUnit(Receiver!.CombatUnit, row.StatTag, row.GetStatValue(), row.GetCalculationType());
 
-    private void TakeOff()
+    /// <summary>A failing listener of one stat must not leave the others changed.</summary>
+    private void TakeOff(int modifier = 0)
     {
+        if (modifier == _modifiers.Count)
+        {
+            Forget();
+            return;
+        }
+
         try
         {
-            foreach (var modifier in _modifiers)
-                modifier.RemoveFromCombatUnit();
+            _modifiers[modifier].RemoveFromCombatUnit();
         }
         finally
         {
-            _modifiers.Clear();
-            _runtimeEffect = null;
-            _container = null;
-            _dataGroup = [];
-            _resolveDuration = null;
-            BuffKey = "";
-            SourceAbilityKey = "";
-            RootBuffData = null;
-            Receiver = null;
-            SourceActor = null;
-            RemainingDuration = 0f;
-            HasDuration = false;
-            _isRemoving = false;
+            TakeOff(modifier + 1);
         }
+    }
+
+    private void Forget()
+    {
+        _modifiers.Clear();
+        _runtimeEffect = null;
+        _container = null;
+        _dataGroup = [];
+        _resolveDuration = null;
+        BuffKey = "";
+        SourceAbilityKey = "";
+        RootBuffData = null;
+        Receiver = null;
+        SourceActor = null;
+        RemainingDuration = 0f;
+        HasDuration = false;
+        _isRemoving = false;
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using QV.GameActors;
 using QV.GameData;
 using Velmoor.Engine;
+using Velmoor.Engine.Text;
 
 namespace QV.Buffs;
 
@@ -85,6 +86,11 @@ public class BuffData : IGameData
         percent = 100f;
         return false;
     }
+
+    /// <summary>The bone that carries what is seen of the buff.</summary>
+    public string GetAnimatorBoneTransform() => string.IsNullOrWhiteSpace(BoneTransform) ? "hips" : BoneTransform;
+
+    public IconSprite? GetIcon() => Icons.Find(IconPath);
 
     /// <summary>All rows of the framework's own table that share this key. Without that table there are none.</summary>
     public List<BuffData> GetBuffGroup() => string.IsNullOrWhiteSpace(Key)

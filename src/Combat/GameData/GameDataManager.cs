@@ -1,4 +1,4 @@
-using System.Text.Json;
+using Velmoor.Engine.Json;
 
 namespace QV.GameData;
 
@@ -8,11 +8,6 @@ namespace QV.GameData;
 /// </summary>
 public sealed class GameDataManager(IGameDataSource source)
 {
-    private static readonly JsonSerializerOptions Reading = new()
-    {
-        NumberHandling = System.Text.Json.Serialization.JsonNumberHandling.AllowReadingFromString,
-    };
-
     [ThreadStatic] private static GameDataManager? _instance;
 
     private readonly Dictionary<Type, IGameData[]> _tables = [];
@@ -35,7 +30,7 @@ public sealed class GameDataManager(IGameDataSource source)
     public T[]? LoadGameData<T>(string path, bool force = false) where T : class, IGameData
     {
         if ((force || !_tables.ContainsKey(typeof(T))) && source.TryGetText(path, out var text)
-            && JsonSerializer.Deserialize<T[]>(text, Reading) is { } rows)
+            && JsonFormat.Rows.Read<T[]>(text) is { } rows)
             _tables[typeof(T)] = [.. rows];
         return GetAllGameData<T>();
     }

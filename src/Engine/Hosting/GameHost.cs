@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.ExceptionServices;
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 
@@ -176,14 +175,7 @@ public sealed class GameHost : IDisposable
     public T Get<T>() where T : class => Scene.Get<T>();
 
     public void Pause(bool paused) => CallApp(Hook.AppPause, paused);
-
-    /// <summary>The player looks at the game or away. Who looks away has let go of everything.</summary>
-    public void Focus(bool focused)
-    {
-        if (!focused)
-            Controls.ReleaseAll();
-        CallApp(Hook.AppFocus, focused);
-    }
+    public void Focus(bool focused) => CallApp(Hook.AppFocus, focused);
 
     /// <summary>Asks for the end of the game.</summary>
     public void Quit() => WantsToQuit = true;

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using QV.Abilities;
+using Velmoor.Engine.Json;
 
 namespace QV.Tests.Abilities;
 
@@ -26,7 +27,7 @@ public class AbilityRows
     [InlineData("""["", "Two"]""", "Two")] // only the very first entry takes the values
     public void Calls_come_as_a_list_or_as_one_text(string json, string expected)
     {
-        var row = JsonSerializer.Deserialize<AbilityData>($$"""{ "Key": "A", "EffectValues": "7;8", "Effects": {{json}} }""")!;
+        var row = JsonFormat.Rows.Read<AbilityData>($$"""{ "Key": "A", "EffectValues": "7;8", "Effects": {{json}} }""")!;
         Assert.Equal(expected, string.Join(' ', row.GetEffectCalls().Select(Show)));
         Assert.Same(row.GetEffectCalls(), row.GetEffectCalls());
     }
@@ -34,7 +35,7 @@ public class AbilityRows
     [Fact]
     public void A_number_is_no_list_of_calls()
     {
-        var failure = Assert.Throws<JsonException>(() => JsonSerializer.Deserialize<AbilityData>("""{ "Triggers": 5 }"""));
+        var failure = Assert.Throws<JsonException>(() => JsonFormat.Rows.Read<AbilityData>("""{ "Triggers": 5 }"""));
         Assert.Equal("AbilityData string-or-array field must be a string or array.", failure.Message);
     }
 
