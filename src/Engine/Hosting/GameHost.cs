@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.ExceptionServices;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 
@@ -175,7 +176,14 @@ public sealed class GameHost : IDisposable
     public T Get<T>() where T : class => Scene.Get<T>();
 
     public void Pause(bool paused) => CallApp(Hook.AppPause, paused);
-    public void Focus(bool focused) => CallApp(Hook.AppFocus, focused);
+
+    /// <summary>The player looks at the game or away. Who looks away has let go of everything.</summary>
+    public void Focus(bool focused)
+    {
+        if (!focused)
+            Controls.ReleaseAll();
+        CallApp(Hook.AppFocus, focused);
+    }
 
     /// <summary>Asks for the end of the game.</summary>
     public void Quit() => WantsToQuit = true;

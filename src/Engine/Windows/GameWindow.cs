@@ -9,6 +9,7 @@ public sealed class GameWindow : IDisposable
 {
     private const float LongestFrame = 0.1f; // after a hiccup the game goes on where it was
 
+    private readonly WindowControls _controls = new();
     private long _lastFrame = Stopwatch.GetTimestamp();
 
     public GameWindow(string title, int width, int height)
@@ -41,6 +42,7 @@ public sealed class GameWindow : IDisposable
 
         var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
         _lastFrame = Stopwatch.GetTimestamp();
+        _controls.Read(game);
         Raylib.BeginDrawing();
         game.Step(seconds ?? MathF.Min(passed, LongestFrame));
         if (picture is not null)

@@ -1,0 +1,125 @@
+namespace Velmoor.Engine.Input;
+
+/// <summary>
+/// What the player's hands do in this frame: fingers, keys, the stick, typed text. The lower methods report it
+/// between two frames; the window calls them, and so does a test that plays.
+/// </summary>
+public static class Controls
+{
+    private const int AllKeys = 512;
+
+    [ThreadStatic] private static Hands? _hands;
+
+    /// <summary>Finger 0, the mouse, is always there; others from their first touch on.</summary>
+    public static IReadOnlyList<Finger> Fingers => Mine.Fingers;
+
+    public static Finger Mouse => Mine.Fingers[0];
+
+    /// <summary>How many fingers touch the screen; the left mouse button counts as one.</summary>
+    public static int TouchCount
+    {
+        get
+        {
+            var count = 0;
+            foreach (var finger in Mine.Fingers)
+                count += finger.IsHeld() ? 1 : 0;
+            return count;
+        }
+    }
+
+    /// <summary>Where arrow keys, WASD or the pad's stick point: x right, y up, at most 1 long.</summary>
+    public static Vector2 Stick
+    {
+        get
+        {
+            var keys = new Vector2(
+                Held(Key.Right, Key.D) - Held(Key.Left, Key.A),
+                Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
+            var both = keys + Mine.PadStick;
+            return both.LengthSquared() > 1f ? both.Normalized() : both;
+        }
+    }
+
+    /// <summary>How far the wheel was turned, up and to the right above 0, in notches.</summary>
+    public static Vector2 Scroll => Mine.ScrollFrame == Frame ? Mine.Scroll : Vector2.Zero;
+
+    /// <summary>The characters that the keys of this frame have written.</summary>
+    public static string TypedText => Mine.TextFrame == Frame ? Mine.Text : "";
+
+    private static Hands Mine => _hands ??= new Hands();
+    private static int Frame => GameHost.Current.Clock.Frame;
+
+    public static bool IsHeld(Key key) => Mine.Keys[(int)key].IsHeld;
+    public static bool WasPressed(Key key) => Mine.Keys[(int)key].WasPressed;
+    public static bool WasReleased(Key key) => Mine.Keys[(int)key].WasReleased;
+
+    /// <summary>Pressed in this frame, or held so long that it repeats.</summary>
+    public static bool WasRepeated(Key key) => Mine.Keys[(int)key].WasRepeated;
+
+    /// <summary>Holds a key down until <see cref="Release(Key)"/>.</summary>
+    public static void Press(Key key) => Mine.Keys[(int)key].Press();
+
+    public static void Release(Key key) => Mine.Keys[(int)key].Release();
+
+    /// <param name="position">In pixels from the lower left corner of the window.</param>
+    public static void Touch(Vector2 position, int finger = 0, int button = 0)
+    {
+        Move(position, finger);
+        Mine.Find(finger).Press(button);
+    }
+
+    public static void Move(Vector2 position, int finger = 0) => Mine.Find(finger).Position = position;
+    public static void Lift(int finger = 0, int button = 0) => Mine.Find(finger).Release(button);
+    public static void MovePadStick(Vector2 stick) => Mine.PadStick = stick;
+
+    public static void TurnWheel(Vector2 notches)
+    {
+        Mine.Scroll = Mine.ScrollFrame == Frame + 1 ? Mine.Scroll + notches : notches;
+        Mine.ScrollFrame = Frame + 1;
+    }
+
+    public static void Type(string text)
+    {
+        Mine.Text = Mine.TextFrame == Frame + 1 ? Mine.Text + text : text;
+        Mine.TextFrame = Frame + 1;
+    }
+
+    /// <summary>Lets go of everything, as when the window loses the player's attention.</summary>
+    public static void ReleaseAll()
+    {
+        foreach (ref var key in Mine.Keys.AsSpan())
+            key.Release();
+        foreach (var finger in Mine.Fingers)
+        {
+            for (var button = 0; button < 3; button++)
+                finger.Release(button);
+        }
+
+        MovePadStick(Vector2.Zero);
+    }
+
+    private static int Held(Key one, Key other) => IsHeld(one) || IsHeld(other) ? 1 : 0;
+
+    private sealed class Hands
+    {
+        public Switch[] Keys { get; } = new Switch[AllKeys];
+        public List<Finger> Fingers { get; } = [new Finger(0)];
+        public Vector2 PadStick { get; set; }
+        public Vector2 Scroll { get; set; }
+        public int ScrollFrame { get; set; }
+        public string Text { get; set; } = "";
+        public int TextFrame { get; set; }
+
+        public Finger Find(int id)
+        {
+            foreach (var finger in Fingers)
+            {
+                if (finger.Id == id)
+                    return finger;
+            }
+
+            Fingers.Add(new Finger(id));
+            return Fingers[^1];
+        }
+    }
+}

@@ -1,0 +1,32 @@
+namespace Velmoor.Engine.Input;
+
+/// <summary>A finger on the screen. Finger 0 is the mouse, which has a place also while it presses nothing.</summary>
+public sealed class Finger
+{
+    private readonly Switch[] _buttons = new Switch[3];
+
+    internal Finger(int id) => Id = id;
+
+    public int Id { get; }
+
+    /// <summary>In pixels from the lower left corner of the window.</summary>
+    public Vector2 Position { get; internal set; }
+
+    /// <summary>Where the last press began.</summary>
+    public Vector2 PressPosition { get; private set; }
+
+    /// <param name="button">0 left, 1 right, 2 middle; a real finger has only button 0.</param>
+    public bool IsHeld(int button = 0) => _buttons[button].IsHeld;
+
+    public bool WasPressed(int button = 0) => _buttons[button].WasPressed;
+    public bool WasReleased(int button = 0) => _buttons[button].WasReleased;
+
+    internal void Press(int button)
+    {
+        if (!IsHeld(button))
+            PressPosition = Position;
+        _buttons[button].Press();
+    }
+
+    internal void Release(int button) => _buttons[button].Release();
+}

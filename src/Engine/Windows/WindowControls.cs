@@ -1,0 +1,77 @@
+using Raylib_cs;
+using Velmoor.Engine.Input;
+
+namespace Velmoor.Engine.Windows;
+
+/// <summary>Reports what the player does at the window's keyboard, mouse and pad.</summary>
+internal sealed class WindowControls
+{
+    private const float PadDeadZone = 0.15f;
+
+    private static readonly Key[] Keys = Enum.GetValues<Key>();
+
+    private bool _hasFocus; // a window may open behind others, which is no loss
+    private bool _isMinimised;
+
+    public void Read(GameHost game)
+    {
+        ReadAttention(game);
+        ReadKeys();
+        ReadMouse();
+        ReadPad();
+    }
+
+    private void ReadAttention(GameHost game)
+    {
+        bool hasFocus = Raylib.IsWindowFocused();
+        bool isMinimised = Raylib.IsWindowMinimized();
+        if (hasFocus != _hasFocus)
+            game.Focus(_hasFocus = hasFocus);
+        if (isMinimised != _isMinimised)
+            game.Pause(_isMinimised = isMinimised);
+    }
+
+    private static void ReadKeys()
+    {
+        foreach (var key in Keys)
+        {
+            var code = (KeyboardKey)key;
+            if (Raylib.IsKeyPressed(code) || Raylib.IsKeyPressedRepeat(code))
+                Controls.Press(key);
+            else if (Raylib.IsKeyReleased(code))
+                Controls.Release(key);
+        }
+
+        for (var typed = Raylib.GetCharPressed(); typed != 0; typed = Raylib.GetCharPressed())
+            Controls.Type(char.ConvertFromUtf32(typed));
+    }
+
+    private static void ReadMouse()
+    {
+        var pixelsAPoint = new Vector2(Screen.Width, Screen.Height) / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        var position = Raylib.GetMousePosition() * pixelsAPoint;
+        position.Y = Screen.Height - position.Y;
+        Controls.Move(position);
+        for (var button = 0; button < 3; button++)
+        {
+            if (Raylib.IsMouseButtonPressed((MouseButton)button))
+                Controls.Touch(position, button: button);
+            if (Raylib.IsMouseButtonReleased((MouseButton)button))
+                Controls.Lift(button: button);
+        }
+
+        var wheel = Raylib.GetMouseWheelMoveV();
+        if (wheel != Vector2.Zero)
+            Controls.TurnWheel(wheel);
+    }
+
+    private static void ReadPad()
+    {
+        if (!Raylib.IsGamepadAvailable(0))
+            return;
+        var stick = new Vector2(
+            Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftX),
+            -Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftY));
+        Controls.MovePadStick(stick.Length() < PadDeadZone ? Vector2.Zero : stick);
+    }
+}
