@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.Json;
 
 namespace Velmoor.Engine.Animation;
 
@@ -48,6 +49,12 @@ public sealed class AnimatorController
     /// <summary>The controller of this name, which must exist.</summary>
     public static AnimatorController Named(string name) =>
         Find(name) ?? throw new InvalidDataException($"There is no controllers/{name}.json");
+
+    /// <summary>A controller that is not in a file, with clips of its own. Both are written as in the files.</summary>
+    public static AnimatorController Read(string controller, string clips) => ControllerBook.Build(
+        "",
+        JsonSerializer.Deserialize<ControllerData>(controller, ClipBook.Strict)!,
+        ClipBook.Read(clips, ""));
 
     public bool HasParameter(int hash) => IndexOf(hash) >= 0;
 

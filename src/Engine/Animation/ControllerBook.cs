@@ -25,14 +25,18 @@ internal static class ControllerBook
         }
     });
 
-    internal static AnimatorController Build(string name, ControllerData data)
+    /// <param name="ownClips">Clips that the controller may name before those of the files.</param>
+    public static AnimatorController Build(string name, ControllerData data, Dictionary<string, Clip>? ownClips = null)
     {
         var parameters = data.Parameters.Select(entry => new AnimatorParameter(entry.Key, entry.Value)).ToArray();
-        var layers = data.Layers.Select(entry => BuildLayer(entry.Key, entry.Value, data, parameters)).ToArray();
+        var layers = data.Layers.Select(entry => BuildLayer(entry.Key, entry.Value, parameters, FindClip)).ToArray();
         var moves = layers.SelectMany(layer => layer.States).SelectMany(state => state.Moves);
         foreach (var (index, move) in moves.Index())
             move.Index = index;
         return new AnimatorController(name, parameters, layers);
+
+        Clip FindClip(string clip) =>
+            ownClips?.GetValueOrDefault(clip) ?? ClipBook.Get(clip.Contains('/') ? clip : $"{data.Clips}/{clip}");
     }
 
     private static ControllerData? ReadData(string name)
@@ -83,13 +87,13 @@ internal static class ControllerBook
         return merged;
     }
 
-    private static AnimatorLayerPlan BuildLayer(string name, LayerData data, ControllerData controller, AnimatorParameter[] parameters)
+    private static AnimatorLayerPlan BuildLayer(string name, LayerData data, AnimatorParameter[] parameters, Func<string, Clip> findClip)
     {
         var written = data.States.ToDictionary(entry => entry.Key, entry => entry.Value.ValueKind == JsonValueKind.String
             ? new StateData { Clip = entry.Value.GetString() }
             : entry.Value.Deserialize<StateData>(ClipBook.Strict)!);
         written.TryAdd(AnimatorController.DefaultState, new StateData());
-        var states = written.ToDictionary(entry => entry.Key, entry => BuildState(name, entry.Key, entry.Value, controller, parameters));
+        var states = written.ToDictionary(entry => entry.Key, entry => BuildState(name, entry.Key, entry.Value, parameters, findClip));
         foreach (var (key, state) in states)
         {
             var then = written[key].Then ?? AnimatorController.DefaultState;
@@ -103,21 +107,19 @@ internal static class ControllerBook
         return new AnimatorLayerPlan(name, data.Bones, data.Without ?? [], data.Weight ?? 1f, [start, .. states.Values.Where(state => state != start)]);
     }
 
-    private static AnimatorState BuildState(string layer, string name, StateData data, ControllerData controller, AnimatorParameter[] parameters)
+    private static AnimatorState BuildState(string layer, string name, StateData data, AnimatorParameter[] parameters, Func<string, Clip> findClip)
     {
         var moves = data.Clip is null ? data.Moves : [new MoveData(data.Clip), .. data.Moves];
         var speed = Array.FindIndex(parameters, parameter => parameter.Name == (data.Speed ?? AnimSpeed));
         if (speed < 0 && data.Speed is not null)
             throw new JsonException($"state \"{name}\" takes its speed from \"{data.Speed}\", which is no parameter");
 
-        return new AnimatorState(layer, name, moves.Select(move => new AnimatorMove(FindClip(move.Clip), new Vector2(move.X, move.Y))).ToArray())
+        return new AnimatorState(layer, name, moves.Select(move => new AnimatorMove(findClip(move.Clip), new Vector2(move.X, move.Y))).ToArray())
         {
             Seconds = data.Seconds,
             SpeedParameter = speed,
             NextFade = data.Fade,
         };
-
-        Clip FindClip(string clip) => ClipBook.Get(clip.Contains('/') ? clip : $"{controller.Clips}/{clip}");
     }
 
     private static InvalidDataException Mistake(string name, JsonException mistake) =>

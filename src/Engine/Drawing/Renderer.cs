@@ -21,10 +21,10 @@ public abstract class Renderer : Component
     /// <summary>Every renderer that is to be seen, in no order.</summary>
     internal static ReadOnlySpan<Renderer> InPlay => CollectionsMarshal.AsSpan(_inPlay);
 
-    /// <summary>The materials themselves, which others may use, too. Reading gives a new array.</summary>
-    public Material?[] SharedMaterials
+    /// <summary>The materials themselves, which others may wear, too.</summary>
+    public IReadOnlyList<Material?> SharedMaterials
     {
-        get => [.. _materials];
+        get => _materials;
         set
         {
             _materials = [.. value];
@@ -57,16 +57,12 @@ public abstract class Renderer : Component
     }
 
     /// <summary>Copies of the materials that only this renderer wears, made on first use. Whoever asks destroys them.</summary>
-    public Material?[] TakeOwnMaterials()
+    public IReadOnlyList<Material?> TakeOwnMaterials()
     {
-        for (var i = 0; i < _materials.Length; i++)
-        {
-            if (_materials[i] is { } material && !material.Name.EndsWith(" (Instance)", StringComparison.Ordinal))
-                _materials[i] = material.Copy(material.Name + " (Instance)");
-        }
-
-        _effectsVersion = -1;
-        return SharedMaterials;
+        const string mark = " (Instance)";
+        return SharedMaterials = _materials
+            .Select(material => material is null || material.Name.EndsWith(mark, StringComparison.Ordinal) ? material : material.Copy(material.Name + mark))
+            .ToArray();
     }
 
     /// <summary>Copies this renderer's own values into a block, which is empty when there are none.</summary>

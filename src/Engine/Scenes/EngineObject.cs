@@ -21,8 +21,13 @@ public abstract class EngineObject
 public static class Existence
 {
     /// <summary>False for null and for anything destroyed, also when seen through an interface.</summary>
-    public static bool Exists([NotNullWhen(true)] this object? thing) =>
-        thing is not null && (thing is not EngineObject engineObject || !engineObject.IsGone);
+    public static bool Exists([NotNullWhen(true)] this object? thing) => thing switch
+    {
+        null => false,
+        EngineObject engineObject => !engineObject.IsGone,
+        Transform place => !place.Object.IsGone,
+        _ => true,
+    };
 
     /// <summary>The thing, or null once it is destroyed: <c>hero.OrNull()?.Heal()</c>.</summary>
     public static T? OrNull<T>(this T? thing) where T : class => thing.Exists() ? thing : null;

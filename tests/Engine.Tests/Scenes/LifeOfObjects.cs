@@ -94,7 +94,7 @@ public class LifeOfObjects
 
         tree.Destroy();
         tree.Destroy();
-        Assert.False(tree.Exists() || leaf.Exists() || seenAsInterface.Exists());
+        Assert.False(tree.Exists() || leaf.Exists() || seenAsInterface.Exists() || leaf.Transform.Exists());
         Assert.Null(diarist.OrNull());
         Assert.Empty(parent.Children);
         Assert.Null(Scene.Find<Diarist>(includeInactive: true));

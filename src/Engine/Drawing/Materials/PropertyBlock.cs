@@ -22,7 +22,21 @@ public sealed class PropertyBlock
     public void SetFloat(MaterialProperty property, float value) => Set(new Entry(property, value, default, IsColor: false));
     public void SetColor(MaterialProperty property, Color value) => Set(new Entry(property, 0f, value, IsColor: true));
 
+    public void Remove(MaterialProperty property) => _entries.RemoveAll(entry => entry.Property == property);
     public void Clear() => _entries.Clear();
+
+    /// <summary>Whether it says anything else than the material. What the material does not know makes no difference.</summary>
+    public bool DiffersFrom(Material material)
+    {
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(_entries))
+        {
+            var isSame = entry.IsColor ? material.GetColor(entry.Property) == entry.Color : material.GetFloat(entry.Property) == entry.Number;
+            if (!isSame && material.Has(entry.Property))
+                return true;
+        }
+
+        return false;
+    }
 
     public void CopyFrom(PropertyBlock other)
     {

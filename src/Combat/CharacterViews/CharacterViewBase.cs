@@ -1,0 +1,250 @@
+using QV.NormalizedTimeEvents;
+using Velmoor.Engine.Animation;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Materials;
+
+namespace QV.CharacterViews;
+
+/// <summary>
+/// The look of one character: how fast it moves and acts, the flash when it is hit, how it fades away, and other
+/// materials for a while.
+/// </summary>
+public class CharacterViewBase : Component, IAnimationSpeedTarget
+{
+    private const float DamageFlashSeconds = 0.08f;
+
+    private readonly Dictionary<Renderer, RendererLook> _looks = [];
+    private float _absoluteSpeed = 1f;
+    private float _generalSpeed = 1f;
+    private float _movementSpeed = 1f;
+    private float _castSpeed = 1f;
+    private float _attackSpeed = 1f;
+    private bool _isFlashing;
+    private Routine? _ditherFade;
+    private Routine? _materialFade;
+
+    /// <summary>What the view changes. Left empty, it takes all on and below its object.</summary>
+    public List<Renderer> Renderers { get; set; } = [];
+
+    public Animator? Animator { get; private set; }
+
+    /// <summary>What speeds the character up or slows it down on the whole.</summary>
+    public virtual float AnimSpeedMultiplier => _generalSpeed;
+
+    public float AttackAnimSpeedMultiplier => _attackSpeed;
+    public float CurrentGeneralAnimationSpeed => _absoluteSpeed * AnimSpeedMultiplier;
+    public virtual float CurrentMovementAnimationSpeed => _absoluteSpeed * _movementSpeed * AnimSpeedMultiplier;
+
+    /// <summary>What an action or a freeze asks for, whatever the character's own speed.</summary>
+    protected float AbsoluteAnimationSpeed => _absoluteSpeed;
+
+    /// <summary>How fast it walks, compared with its usual speed.</summary>
+    protected float MovementAnimSpeedMultiplier => _movementSpeed;
+
+    protected virtual bool AutoPopulateRenderers => true;
+
+    protected override void OnCreated()
+    {
+        Animator = Find<Animator>();
+        if (AutoPopulateRenderers && Renderers.Count == 0)
+            Renderers = FindAllInChildren<Renderer>(includeInactive: true);
+        RefreshVisualCache();
+    }
+
+    protected override void OnActivated()
+    {
+        _castSpeed = _absoluteSpeed = _generalSpeed = _attackSpeed = 1f; // the motor goes on setting the movement speed
+        ApplyAnimationSpeedParameters();
+        StopDamageFlash();
+        ResetDitherTransparency();
+    }
+
+    protected override void OnDeactivated()
+    {
+        StopDamageFlash();
+        ReleaseFadeMaterials();
+    }
+
+    public virtual void SetAbsoluteAnimationSpeed(float speed) => Change(ref _absoluteSpeed, speed);
+    public void SetAnimSpeedModifier(float speed) => Change(ref _generalSpeed, speed);
+    public void SetMovementAnimSpeedMultiplier(float speed) => Change(ref _movementSpeed, speed);
+    public void SetCastAnimSpeedMultiplier(float speed) => Change(ref _castSpeed, speed);
+    public void SetAttackAnimSpeedMultiplier(float speed) => Change(ref _attackSpeed, speed);
+
+    /// <summary>Tells the animator again, because it has another controller.</summary>
+    public void RefreshAnimationSpeedParameters() => ApplyAnimationSpeedParameters();
+
+    /// <summary>Takes what the renderers wear now as their own look.</summary>
+    public void RefreshVisualCache()
+    {
+        ReleaseFadeMaterials();
+        _looks.Clear();
+        foreach (var renderer in Renderers)
+        {
+            if (renderer.Exists())
+                _looks[renderer] = new RendererLook(renderer);
+        }
+    }
+
+    /// <summary>The values that this renderer has instead of its materials'. Change them, then <see cref="ApplyRendererPropertyBlock"/>.</summary>
+    public PropertyBlock? GetRendererPropertyBlock(Renderer? renderer) => renderer.Exists() ? LookOf(renderer).TakeValues() : null;
+
+    public void ApplyRendererPropertyBlock(Renderer? renderer, PropertyBlock? values)
+    {
+        if (renderer.Exists() && values is not null)
+            LookOf(renderer).Apply(values);
+    }
+
+    public void ClearRendererPropertyBlocks() => OnEach(0, static (look, _) => look.Renderer.SetPropertyBlock(null));
+
+    public void RestoreRendererFloatProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
+    public void RestoreRendererColorProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
+
+    public bool TryGetOriginalLayer1Alpha(Renderer? renderer, out float value)
+    {
+        var alpha = renderer.Exists() ? LookOf(renderer).Layer1Alpha : null;
+        value = alpha ?? 0f;
+        return alpha is not null;
+    }
+
+    public void RestoreRendererMaterials()
+    {
+        ReleaseFadeMaterials();
+        OnEach(0, static (look, _) => look.RestoreMaterials());
+    }
+
+    public void SetAllRendererMaterials(Material? material)
+    {
+        if (!material.Exists())
+            return;
+        ReleaseFadeMaterials();
+        OnEach(material, static (look, material) => look.WearEverywhere(material));
+    }
+
+    /// <summary>Makes the character see-through until nothing is left, without touching materials that others wear.</summary>
+    public void FadeOutRendererMaterials(float seconds)
+    {
+        if (!Object.ActiveInHierarchy)
+            return;
+        OnEach(0, static (look, _) => look.BeginFade());
+        _materialFade?.Stop();
+        _materialFade = Start(FadeMaterials(seconds));
+    }
+
+    public void SetRenderersVisible(bool visible) => OnEach(visible, static (look, visible) => look.Renderer.Enabled = visible);
+
+    /// <summary>Flashes for a moment. Another hit meanwhile makes it last longer.</summary>
+    public void PlayDamageFlash()
+    {
+        if (!_isFlashing)
+        {
+            _isFlashing = true;
+            OnEach(CharacterViewSettings.DamageFlashColor(), static (look, color) => look.Flash(color));
+        }
+
+        CallAfter(DamageFlashSeconds, StopDamageFlash);
+    }
+
+    /// <summary>Dissolves the character. It stays dissolved until it comes back into play or is reset.</summary>
+    public void PlayDitherFadeOut(float seconds)
+    {
+        _ditherFade?.Stop();
+        if (Object.ActiveInHierarchy)
+            _ditherFade = Start(FadeDither(seconds));
+    }
+
+    public void ResetDitherTransparency()
+    {
+        _ditherFade?.Stop();
+        SetDitherTransparency(0f);
+    }
+
+    /// <summary>Writes the speeds into the animator, which ignores those that its controller does not know.</summary>
+    protected virtual void ApplyAnimationSpeedParameters()
+    {
+        if (!Animator.Exists())
+            return;
+        Animator.SetFloat(CharacterAnimationParameters.AnimSpeed, CurrentGeneralAnimationSpeed);
+        Animator.SetFloat(CharacterAnimationParameters.CastSpeed, _castSpeed);
+        Animator.SetFloat(CharacterAnimationParameters.MovementSpeed, CurrentMovementAnimationSpeed);
+        Animator.SetFloat(CharacterAnimationParameters.AttackSpeed, CurrentGeneralAnimationSpeed * _attackSpeed);
+    }
+
+    private void Change(ref float speed, float to)
+    {
+        const float hardly = 0.000001f;
+        if (speed == to || MathF.Abs(speed - to) < hardly * MathF.Max(MathF.Abs(speed), MathF.Abs(to)))
+            return;
+        speed = to;
+        ApplyAnimationSpeedParameters();
+    }
+
+    private RendererLook LookOf(Renderer renderer)
+    {
+        if (!_looks.TryGetValue(renderer, out var look))
+            _looks[renderer] = look = new RendererLook(renderer);
+        return look;
+    }
+
+    private void OnEach<T>(T value, Action<RendererLook, T> act)
+    {
+        foreach (var renderer in Renderers)
+        {
+            if (renderer.Exists())
+                act(LookOf(renderer), value);
+        }
+    }
+
+    private void Restore(Renderer? renderer, MaterialProperty property)
+    {
+        if (renderer.Exists())
+            LookOf(renderer).Restore(property);
+    }
+
+    private void StopDamageFlash()
+    {
+        CancelCall(StopDamageFlash);
+        _isFlashing = false;
+        OnEach(0, static (look, _) => look.EndFlash());
+    }
+
+    private IEnumerator<Wait> FadeDither(float seconds)
+    {
+        for (var passed = 0f; passed < seconds;)
+        {
+            passed += Time.Delta;
+            SetDitherTransparency(MathF.Min(passed / seconds, 1f));
+            yield return Wait.Frame;
+        }
+
+        SetDitherTransparency(1f);
+    }
+
+    private void SetDitherTransparency(float value) => OnEach(value, static (look, value) => look.Set(MaterialProperty.Dither, value));
+
+    private IEnumerator<Wait> FadeMaterials(float seconds)
+    {
+        for (var passed = 0f; passed < seconds;)
+        {
+            passed += Time.Delta;
+            var left = 1f - MathF.Min(passed / seconds, 1f);
+            FadeMaterialsTo(left * left);
+            yield return Wait.Frame;
+        }
+
+        FadeMaterialsTo(0f);
+    }
+
+    private void FadeMaterialsTo(float left)
+    {
+        foreach (var look in _looks.Values)
+            look.Fade(left);
+    }
+
+    private void ReleaseFadeMaterials()
+    {
+        _materialFade?.Stop();
+        foreach (var look in _looks.Values)
+            look.EndFade();
+    }
+}
