@@ -39,5 +39,5 @@ public sealed class AreaData : IGameData
 
     public static string GetTranslatedAreaName(string areaKey) => Translate.T("AreaNames/AreaName_" + areaKey);
 
-    public GameMode GetGameMode() => Enum.TryParse<GameMode>(GameMode, ignoreCase: true, out var mode) ? mode : Levels.GameMode.None;
+    public GameMode GetGameMode() => Names.Parse<GameMode>(GameMode);
 }

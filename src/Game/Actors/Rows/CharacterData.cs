@@ -1,0 +1,98 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+
+namespace Velmoor.Game.Actors.Rows;
+
+/// <summary>A kind of hero or foe: what it starts with, whom it fights and what it leaves behind.</summary>
+[Table("CharacterData")]
+public sealed class CharacterData : IGameData
+{
+    private HashSet<string>? _targets;
+
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public int Health { get; init; }
+    public int Attack { get; init; }
+
+    /// <summary>Magic attack.</summary>
+    public int MATK { get; init; }
+
+    public int MovementSpeed { get; init; }
+
+    /// <summary>Affixes it is born with.</summary>
+    public string BaseAffix { get; init; } = "";
+
+    public string InnateAbilities { get; init; } = "";
+
+    // A term, and what fills its {0}
+    public string InnateDescriptionKey { get; init; } = "";
+    public string InnateDescriptionValue { get; init; } = "";
+
+    /// <summary>The target tags of those it may attack.</summary>
+    public string AttackTargets { get; init; } = "";
+
+    public string PrefabPath { get; init; } = "";
+    public string EnemyBehaviorKey { get; init; } = "";
+
+    /// <summary>The kinds of weapon that it can hold.</summary>
+    public string Equippables { get; init; } = "";
+
+    public string TargetTag { get; init; } = "";
+
+    /// <summary>Milliseconds.</summary>
+    public int AttackCooldown { get; init; }
+
+    // Millimetres
+    public int ScanRange { get; init; }
+    public int AttackRange { get; init; }
+
+    public bool CanKnockback { get; init; }
+
+    /// <summary>Percent.</summary>
+    public int StaggerResistance { get; init; }
+
+    /// <summary>What it counts in a pack, and what gold and experience it gives.</summary>
+    public int BioMass { get; init; }
+
+    /// <summary>Percent.</summary>
+    public int KnockBackResistance { get; init; }
+
+    public bool Unique { get; init; }
+    public bool IsAviable { get; init; } = true;
+    public EnemyType IsBoss { get; init; }
+
+    /// <summary>Traps in the floor don't reach it.</summary>
+    public bool IsFlying { get; init; }
+
+    public int Unstoppable { get; init; }
+
+    // The poster of a wanted foe
+    public int MainObjectiveOrder { get; init; }
+    public string MainObjectiveRewardGetItemsDataKey { get; init; } = "";
+    public string EnemyIconPath { get; init; } = "";
+    public string AppearArea { get; init; } = "";
+
+    /// <summary>Materials.</summary>
+    public string RawItemDrop { get; init; } = "";
+
+    /// <summary>Thousandths; 0 is the usual rate.</summary>
+    public int DropRateMultiplier { get; init; }
+
+    public List<string> GetInnateAbilities() => DelimitedStringParser.SplitEntries(InnateAbilities);
+    public List<string> GetBaseAffixList() => DelimitedStringParser.SplitEntries(BaseAffix);
+    public List<string> GetRawItemDropList() => DelimitedStringParser.SplitEntries(RawItemDrop);
+    public List<string> GetEquippablesList() => DelimitedStringParser.SplitEntries(Equippables);
+    public float GetAttackCooldown() => AttackCooldown / 1000f;
+    public float GetAttackRange() => AttackRange / 1000f;
+    public float GetScanRange() => ScanRange / 1000f;
+    public float GetDropRateMultiplier() => DropRateMultiplier < 1 ? 1f : DropRateMultiplier / 1000f;
+
+    /// <summary>Target tags match to the letter.</summary>
+    public bool CanAttackTarget(string? tag) =>
+        !string.IsNullOrWhiteSpace(tag) && (_targets ??= [.. DelimitedStringParser.SplitEntries(AttackTargets)]).Contains(tag);
+
+    /// <summary>Everybody can wear everything but weapons.</summary>
+    public bool CharacterCanEquip(EquipmentDataBase equipment) =>
+        equipment.GetEquipmentGroup() != EquipmentGroup.Weapon || GetEquippablesList().Contains(equipment.GetEquipmentType().ToString());
+}

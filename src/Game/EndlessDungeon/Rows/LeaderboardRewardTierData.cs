@@ -1,0 +1,42 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.EndlessDungeon.Rows;
+
+/// <summary>What players of some ranks get by mail when a season ends.</summary>
+[Table("LeaderboardRewardTierData")]
+public sealed class LeaderboardRewardTierData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+
+    /// <summary>Without one it counts for every board that has no rows of its own.</summary>
+    public string BoardId { get; init; } = "";
+
+    public int MinRank { get; init; }
+
+    /// <summary>-1 goes down to the last.</summary>
+    public int MaxRank { get; init; }
+
+    public string RewardItems { get; init; } = "";
+    public string MailTitle { get; init; } = "";
+    public int MailExpireDays { get; init; } = 30;
+    public int RewardViewID { get; init; }
+
+    public bool MatchesBoard(string board) => string.IsNullOrWhiteSpace(BoardId) || IsOwnOf(board);
+
+    public bool MatchesRank(int rank)
+    {
+        var first = Math.Max(1, MinRank);
+        return rank >= first && (MaxRank == -1 || rank <= Math.Max(first, MaxRank));
+    }
+
+    /// <summary>A board's own rows, or those for every board, from the best rank down.</summary>
+    public static List<LeaderboardRewardTierData> GetRewardTiers(string board)
+    {
+        var rows = GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<LeaderboardRewardTierData>() ?? [] : [];
+        var own = rows.Where(row => row.IsOwnOf(board)).ToList();
+        return [.. (own.Count > 0 ? own : rows.Where(row => row.MatchesBoard(board))).OrderBy(row => row.MinRank).ThenBy(row => row.MaxRank)];
+    }
+
+    private bool IsOwnOf(string board) => BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,90 @@
+using QV.GameActors;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Gear.Rows;
+
+/// <summary>An affix that pieces can roll. Rows of one family share the AffixKey, and with it their text.</summary>
+[Table("AffixData")]
+public sealed class AffixData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string AffixKey { get; init; } = "";
+    public bool ShowText { get; init; }
+
+    /// <summary>Abilities or buffs that it grants.</summary>
+    public string AbilityKey { get; init; } = "";
+
+    public string AddAbilityTarget { get; init; } = "";
+    public string AbilityReceiver { get; init; } = "";
+
+    /// <summary>Without it nobody rolls the affix any more, and pieces that have it show it as removed.</summary>
+    public bool Available { get; init; }
+
+    public string StatTag { get; init; } = "";
+    public string CalculationType { get; init; } = "";
+
+    /// <summary>Shown behind the value.</summary>
+    public string Suffix { get; init; } = "";
+
+    public string AffixType { get; init; } = "";
+    public int MinValue { get; init; }
+    public int MaxValue { get; init; }
+    public string StatModifierTarget { get; init; } = "";
+
+    /// <summary>What a piece must be tagged with to roll it.</summary>
+    public string EquipmentTags { get; init; } = "";
+
+    /// <summary>Affixes that can't stand beside it.</summary>
+    public string BlockedKeys { get; init; } = "";
+
+    public int SortPriority { get; init; }
+
+    public AffixType GetAffixType() => Names.Parse<AffixType>(AffixType);
+    public CalculationType GetCalculationType() => GameValue.GetCalculationType(CalculationType);
+    public List<string> GetAbilityKeys() => [.. DelimitedStringParser.SplitEntries(AbilityKey).Distinct(StringComparer.OrdinalIgnoreCase)];
+    public List<string> GetBlockedKeys() => DelimitedStringParser.SplitEntries(BlockedKeys);
+
+    /// <param name="rolledPercent">Where between the lowest and the highest value a piece has rolled.</param>
+    public int GetRolledMinMaxValue(float rolledPercent) => (int)MathF.Floor(rolledPercent / 100f * (MaxValue - MinValue) + MinValue);
+
+    /// <summary>The row of a key, or one of its family when old pieces name a row that is gone.</summary>
+    /// <param name="log">Tells what happened when the row itself is not there.</param>
+    public static AffixData? GetAffixDataWithFallback(string? key, bool log)
+    {
+        if (string.IsNullOrWhiteSpace(key))
+            return null;
+        if (!GameDataManager.IsInitialized)
+        {
+            Report($"AffixData lookup skipped because GameDataManager is not initialized. Key='{key}'.");
+            return null;
+        }
+
+        if (GameDataManager.Instance.GetGameDataWithKey<AffixData>(key) is { } exact)
+            return exact;
+
+        var family = DeriveAffixKeyFallback(key);
+        var substitute = GetEquipmentAffixDataByAffixKey(family).OrderByDescending(row => row.SortPriority).ThenBy(row => row.ID).FirstOrDefault();
+        Report(substitute is null
+            ? $"AffixData lookup failed. Missing row key '{key}' and no AffixKey fallback matched."
+            : $"AffixData fallback lookup used. Missing row key '{key}', using AffixKey '{family}' -> row key '{substitute.Key}'.");
+        return substitute;
+
+        void Report(string text)
+        {
+            if (log)
+                Log.Warning(text);
+        }
+    }
+
+    /// <summary>The family that a key was made from: "FireDamage_03" belongs to "FireDamage".</summary>
+    public static string DeriveAffixKeyFallback(string? key) =>
+        (key ?? "").Trim().TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9').TrimEnd('_', '-', ' ', '/');
+
+    /// <summary>The rows of a family that can still be rolled.</summary>
+    public static List<AffixData> GetEquipmentAffixDataByAffixKey(string affixKey) =>
+        string.IsNullOrWhiteSpace(affixKey) || !GameDataManager.IsInitialized
+            ? []
+            : [.. (GameDataManager.Instance.GetAllGameData<AffixData>() ?? [])
+                .Where(row => row.Available && row.AffixKey.Trim().Equals(affixKey, StringComparison.OrdinalIgnoreCase))];
+}

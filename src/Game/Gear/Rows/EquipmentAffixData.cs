@@ -1,0 +1,28 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Gear.Rows;
+
+/// <summary>What one piece of equipment gives, once its tier is high enough.</summary>
+[Table("EquipmentAffixData", Kind = TableKind.Local)]
+public sealed class EquipmentAffixData : AffixGrantData
+{
+    public string EquipmentDataKey { get; init; } = "";
+
+    /// <summary>The line of the piece that it stands in.</summary>
+    public int AffixIndex { get; init; }
+
+    /// <summary>The lowest tier of the piece at which it counts.</summary>
+    public int RequiredTier => AffixIndex switch
+    {
+        -1 or 0 => 0,
+        1 => 1,
+        2 => 2,
+        3 => 3,
+        4 => 6,
+        5 => 10,
+        _ => throw new InvalidOperationException($"EquipmentAffixData has invalid AffixIndex: {Key}"),
+    };
+
+    /// <summary>The ability, buff or skill that is granted; for a stat its tag.</summary>
+    public string GetGrantKey() => GetAffixType() == QvAffixType.AbilityGrant || string.IsNullOrWhiteSpace(Value) ? ValueKey : Value;
+}

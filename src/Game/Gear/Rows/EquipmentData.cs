@@ -1,0 +1,105 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+
+namespace Velmoor.Game.Gear.Rows;
+
+/// <summary>A weapon, something to wear, a pet or a mount.</summary>
+[Table("EquipmentData")]
+public sealed class EquipmentData : EquipmentDataBase
+{
+    /// <summary>For the pass that features it.</summary>
+    public string AlternativeIconPath { get; init; } = "";
+
+    public string SetKey { get; init; } = "";
+    public string DescriptionKey { get; init; } = "";
+    public string DescriptionValue { get; init; } = "";
+    public string SetAbility { get; init; } = "";
+    public string SetAbilityDesc { get; init; } = "";
+
+    /// <summary>The bonus for three pieces of a set that has no rows of its own.</summary>
+    public string SetBonusAffixAt3 { get; init; } = "";
+
+    // What the piece gains with its rarity
+    public string Affix1 { get; init; } = "";
+    public string Affix2 { get; init; } = "";
+    public string Affix3 { get; init; } = "";
+    public string Affix4 { get; init; } = "";
+    public string Affix5 { get; init; } = "";
+
+    /// <summary>Whether a piece of this tier has the group open. The first group needs no test.</summary>
+    public static bool IsUnlocked(UniqueEquipmentRank rank, int tier) => rank switch
+    {
+        UniqueEquipmentRank.Good => tier > 0,
+        UniqueEquipmentRank.Rare => tier > 1,
+        UniqueEquipmentRank.Epic => tier > 2,
+        UniqueEquipmentRank.Legendary => tier > 5,
+        UniqueEquipmentRank.Heroic => tier > 9,
+        _ => false,
+    };
+
+    public static int GetUpgradeGoldNeed(int toLevel) => toLevel switch
+    {
+        <= 0 => 0,
+        <= 25 => 200 * toLevel,
+        <= 35 => 500 * toLevel - 7500,
+        <= 45 => 1000 * toLevel - 25000,
+        <= 55 => 2000 * toLevel - 70000,
+        <= 65 => 5000 * toLevel - 235000,
+        <= 75 => 10000 * toLevel - 560000,
+        <= 85 => 20000 * toLevel - 1310000,
+        _ => 2000000 * toLevel,
+    };
+
+    /// <summary>Scrolls.</summary>
+    public static int GetUpgradeMaterialNeed(int toLevel) => toLevel switch
+    {
+        <= 0 => 0,
+        1 => 1,
+        <= 5 => 2 * toLevel - 2,
+        <= 9 => 10,
+        <= 14 => 15,
+        <= 19 => 20,
+        <= 24 => 25,
+        <= 29 => 30,
+        <= 34 => 40,
+        <= 39 => 50,
+        <= 44 => 70,
+        <= 49 => 100,
+        <= 59 => 150,
+        <= 64 => 200,
+        _ => 150,
+    };
+
+    /// <summary>Gold where no scroll is asked for.</summary>
+    public static CurrencyType GetUpgradeMaterialCurrencyType(EquipmentGroup group) => group switch
+    {
+        Gear.EquipmentGroup.Weapon => CurrencyType.WeaponScroll,
+        Gear.EquipmentGroup.Rings => CurrencyType.RingScroll,
+        Gear.EquipmentGroup.HeadGear => CurrencyType.HelmetScroll,
+        Gear.EquipmentGroup.Armor => CurrencyType.ArmorScroll,
+        Gear.EquipmentGroup.Boots => CurrencyType.BootsScroll,
+        Gear.EquipmentGroup.Amulets => CurrencyType.AmuletScroll,
+        Gear.EquipmentGroup.Gloves => CurrencyType.GlovesScroll,
+        _ => CurrencyType.Gold,
+    };
+
+    /// <summary>The affixes of a group; the first group has none here.</summary>
+    public List<string> GetAffixListByRank(int rank) => DelimitedStringParser.SplitEntries(rank switch
+    {
+        1 => Affix1,
+        2 => Affix2,
+        3 => Affix3,
+        4 => Affix4,
+        5 => Affix5,
+        _ => "",
+    });
+
+    /// <summary>The rows of the implicit affixes that are still in the game.</summary>
+    public List<AffixData> GetImplicitAffixes() =>
+    [
+        .. DelimitedStringParser.SplitEntries(ImplicitAffixes)
+            .Select(key => AffixData.GetAffixDataWithFallback(key, log: true))
+            .OfType<AffixData>()
+            .Where(affix => affix.Available),
+    ];
+}

@@ -1,0 +1,13 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Gear.Rows;
+
+/// <summary>What a hero gains who wears enough pieces of a set.</summary>
+[Table("EquipmentSetAffixData", Kind = TableKind.Local)]
+public sealed class EquipmentSetAffixData : AffixGrantData
+{
+    public string SetKey { get; init; } = "";
+
+    /// <summary>Pieces.</summary>
+    public int RequiredCount { get; init; }
+}

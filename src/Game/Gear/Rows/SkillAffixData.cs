@@ -1,0 +1,10 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Gear.Rows;
+
+/// <summary>What a skill gives to its owner while it is equipped.</summary>
+[Table("SkillAffixData", Kind = TableKind.Local)]
+public sealed class SkillAffixData : AffixGrantData
+{
+    public string SkillDataKey { get; init; } = "";
+}

@@ -1,0 +1,134 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Heroes.Rows;
+
+/// <summary>A skill that heroes can own, level and equip.</summary>
+[Table("SkillData")]
+public sealed class SkillData : IGameData
+{
+    public const string FULL_ART_PATH = "SkillArts/";
+    public const int MaxLevel = 10;
+
+    private static readonly int[] StartingLevels = [0, 2, 5, 8]; // by rarity
+
+    /// <summary>By rarity, from its starting level on.</summary>
+    private static readonly int[][] LevelCardRequirements =
+    [
+        [2, 4, 6, 10, 16, 24, 36, 48, 60, 80],
+        [2, 4, 6, 10, 16, 24, 36, 48],
+        [2, 4, 6, 10, 16],
+        [4, 8],
+    ];
+
+    private static readonly int[] LevelUpGold = [1000, 2000, 3000, 5000, 8000, 10000, 20000, 50000, 75000, 100000];
+
+    private IReadOnlyList<EquipmentType>? _requiredEquipment;
+
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public bool Available { get; init; }
+    public string IconPath { get; init; } = "";
+
+    /// <summary>The template that carries the skill out.</summary>
+    public string TemplatePath { get; init; } = "";
+
+    /// <summary>From 0 to 3.</summary>
+    public int Rarity { get; init; }
+
+    // When it may be cast: a condition and its percentage, with "!" before it the other way round
+    public string InitCondition { get; init; } = "";
+    public string InitConditionValue { get; init; } = "";
+
+    public bool RequireWeaponTarget { get; init; }
+
+    /// <summary>Milliseconds.</summary>
+    public int Cooldown { get; init; }
+
+    public int MaxCharges { get; init; }
+
+    /// <summary>Milliseconds.</summary>
+    public int CastDuration { get; init; }
+
+    public bool CanMoveCancel { get; init; }
+    public string AffixKey { get; init; } = "";
+
+    /// <summary>What the owner is granted when the skill takes effect.</summary>
+    public string ActiveAbility { get; init; } = "";
+
+    // Numbers, products, or placeholders that read live values
+    public string BaseValue { get; init; } = "";
+
+    /// <summary>Percent of the base value.</summary>
+    public string ValuePerLevel { get; init; } = "";
+
+    public string BaseValueSuffix { get; init; } = "";
+
+    // The skill's second number, such as how many arrows fly
+    public int BaseSpecialValue { get; init; }
+    public int SpecialValuePerLevel { get; init; }
+
+    public string AttackData { get; init; } = "";
+    public string ElementalType { get; init; } = "";
+
+    /// <summary>The kinds of weapon that can cast it; without any all can.</summary>
+    public string EquipmentTypeRequired { get; init; } = "";
+
+    public static int GetStartingLevel(int rarity) => rarity is >= 0 and <= 3
+        ? StartingLevels[rarity]
+        : throw new ArgumentOutOfRangeException(nameof(rarity), "Unsupported skill rarity.");
+
+    public static int GetMaxLevel() => MaxLevel;
+
+    /// <summary>Cards for the step from this level to the next.</summary>
+    public int GetLevelCardNeed(int level) =>
+        level >= MaxLevel ? 0 : LevelCardRequirements[Rarity][Math.Max(0, level - GetStartingLevel(Rarity))];
+
+    /// <summary>Gold for the step from this level to the next.</summary>
+    public static int GetLevelUpGoldNeed(int level) => level is >= 0 and < MaxLevel ? LevelUpGold[level] : LevelUpGold[^1];
+
+    public int GetSpecialValue(int level) => BaseSpecialValue + level * SpecialValuePerLevel;
+
+    /// <summary>Whole seconds.</summary>
+    public int GetCooldown() => (int)MathF.Ceiling(Cooldown / 1000f);
+
+    public float GetCastDurationInSeconds() => CastDuration / 1000f;
+    public int GetMaxCharges() => Math.Max(1, MaxCharges);
+    public ElementalType GetElementalType() => Names.Parse<ElementalType>(ElementalType);
+    public Sprite? GetIcon() => Icons.Find(IconPath);
+    public Sprite? GetFullArtSprite() => Icons.Find(FULL_ART_PATH + Key);
+
+    /// <summary>The range of its attack, or 1 to 1 without one.</summary>
+    public (float Min, float Max) GetDamage() =>
+        GameDataManager.Instance.GetGameDataWithKey<AttackData>(AttackData) is { } attack ? (attack.MinDamage, attack.MaxDamage) : (1f, 1f);
+
+    /// <summary>Colours a text by the skill's element.</summary>
+    public string GetElementValueString(string value) => GetElementalType() switch
+    {
+        Attacks.ElementalType.Fire => value.ColorChange("#c93c00ff"),
+        Attacks.ElementalType.Ice => value.ColorChange("#00d5ffff"),
+        Attacks.ElementalType.Lightning => value.ColorChange("#dedb00ff"),
+        Attacks.ElementalType.Physical => value.ColorChange("#352A21"),
+        Attacks.ElementalType.Arcane => value.ColorChange("#d401b1ff"),
+        _ => value,
+    };
+
+    public IReadOnlyList<EquipmentType> GetRequiredEquipmentTypes() =>
+        _requiredEquipment ??= ParseRequiredEquipmentTypes(EquipmentTypeRequired) is { Count: > 0 } types ? types : [EquipmentType.Any];
+
+    public EquipmentType GetRequiredEquipmentType() => GetRequiredEquipmentTypes()[0];
+
+    public bool RequiresEquipmentType(EquipmentType type) =>
+        GetRequiredEquipmentTypes() is var types && (types.Contains(EquipmentType.Any) || types.Contains(type));
+
+    public bool EquipmentTypeCanCastThisSkill(EquipmentDataBase? equipment) =>
+        equipment?.GetEquipmentType() is { } type && type != EquipmentType.None && RequiresEquipmentType(type);
+
+    public static List<EquipmentType> ParseRequiredEquipmentTypes(string? text) =>
+        [.. (text ?? "").Split(',', '|', ';').Select(name => Names.Parse<EquipmentType>(name.Trim())).Where(type => type != EquipmentType.None).Distinct()];
+}

@@ -1,0 +1,36 @@
+using QV.GameActors;
+using Velmoor.Engine.Text;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Heroes.Rows;
+
+/// <summary>A stat that gold raises, level by level.</summary>
+[Table("UpgradeData")]
+public sealed class UpgradeData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public bool Available { get; init; }
+    public string IconPath { get; init; } = "";
+    public int CostPerLevel { get; init; }
+    public int MaxLevel { get; init; }
+    public string StatTag { get; init; } = "";
+    public string CalculationType { get; init; } = "";
+
+    /// <summary>For each level.</summary>
+    public float Value { get; init; }
+
+    public int PlayerLevelUnlock { get; init; }
+
+    // So many levels are allowed, and as many again for each interval of player levels
+    public int RankAllowancePerPlayerLevel { get; init; }
+    public int PlayerLevelInterval { get; init; }
+
+    public Sprite? GetIcon() => string.IsNullOrWhiteSpace(IconPath) ? null : Icons.Find("SkillTreeIcons/" + IconPath);
+    public CalculationType GetCalculationType() => GameValue.GetCalculationType(CalculationType);
+
+    /// <summary>Gold for the step from this level to the next.</summary>
+    public int GetUpgradeCost(int level) => CostPerLevel * (level + 1);
+
+    public float GetValuePerLevel(int level) => level > 0 ? Value * level : 0f;
+}

@@ -1,0 +1,27 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Items.Rows;
+
+/// <summary>A raw material.</summary>
+[Table("RawItemData")]
+public sealed class RawItemData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string IconPath { get; init; } = "";
+    public int Rarity { get; init; }
+    public string DropFrom { get; init; } = "";
+    public string AvailableArea { get; init; } = "";
+
+    /// <summary>Trade boards may ask for it.</summary>
+    public bool AuctionEnabled { get; init; }
+
+    /// <summary>The regions whose boards may ask for it.</summary>
+    public string AuctionAvailableRegion { get; init; } = "";
+
+    public Sprite? GetIcon() => Icons.Find("RawItemIcons/" + IconPath);
+
+    public bool IsAuctionCostAvailable(string regionKey) =>
+        AuctionEnabled && regionKey.Length > 0 && AuctionAvailableRegion.Split(',', ';', '|').Any(region => region.Trim() == regionKey);
+}

@@ -1,0 +1,45 @@
+using System.Globalization;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Levels.Rows;
+
+/// <summary>A pack: which foes come together, and how many.</summary>
+[Table("EnemyGroupData")]
+public sealed class EnemyGroupData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+
+    /// <summary>Foes and how often each is drawn: "Wolf(2); Magpie(0.5)".</summary>
+    public string EnemyGroup { get; init; } = "";
+
+    /// <summary>Where the pack may appear.</summary>
+    public string Areas { get; init; } = "";
+
+    /// <summary>Foes keep coming until theirs sums up to more than this.</summary>
+    public int MaxBioMass { get; init; }
+
+    public int AdditionalEnemyLevel { get; init; }
+
+    public bool IsValidForArea(string areaKey) =>
+        DelimitedStringParser.SplitEntries(Areas).Contains(areaKey.Trim(), StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>The foes of a pack by key. An entry that can't be read is reported and left out.</summary>
+    public static List<(string Enemy, float Weight)> ParseEnemyGroup(string? text)
+    {
+        var enemies = new List<(string, float)>();
+        foreach (var entry in DelimitedStringParser.SplitEntries(text))
+        {
+            var open = entry.IndexOf('(');
+            var close = entry.IndexOf(')');
+            if (open < 1 || close < open)
+                Log.Warning($"Invalid format in enemy group entry: {entry}");
+            else if (!float.TryParse(entry.AsSpan(open + 1, close - open - 1), NumberStyles.Float, CultureInfo.InvariantCulture, out var weight))
+                Log.Warning($"Invalid weight format in entry: {entry}");
+            else
+                enemies.Add((entry[..open].Trim(), weight));
+        }
+
+        return enemies;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Velmoor.Game.Missions;
+
+public enum MissionType
+{
+    MainMission = 0,
+    DailyMission = 1,
+}

@@ -1,0 +1,16 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Missions.Rows;
+
+/// <summary>A visitor who may stand at a place today. Of all rows that share a slot, one is drawn each day.</summary>
+[Table("DailyStageNpcAssignmentSaveData")]
+public sealed class DailyStageNpcData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string AreaKey { get; init; } = "";
+    public string LocationKey { get; init; } = "";
+    public string SlotID { get; init; } = "";
+    public string PrefabKey { get; init; } = "";
+    public string Remark { get; init; } = "";
+}

@@ -1,0 +1,32 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Missions.Rows;
+
+/// <summary>One line that somebody says to the player. Lines of the same sequence follow each other.</summary>
+[Table("TutorialDialogueData")]
+public sealed class TutorialDialogueData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string SequenceKey { get; init; } = "";
+
+    /// <summary>What starts the sequence, such as "MissionStarted:4".</summary>
+    public string TriggerKey { get; init; } = "";
+
+    public int LineOrder { get; init; }
+    public bool PlayOnce { get; init; }
+    public string SpeakerNameTerm { get; init; } = "";
+    public string MessageTerm { get; init; } = "";
+    public string PortraitPath { get; init; } = "";
+
+    /// <summary>How fast the game runs while the line is read; -1 leaves it as it is.</summary>
+    public float TimeScale { get; init; } = -1f;
+
+    public string ResolvedSequenceKey => string.IsNullOrWhiteSpace(SequenceKey) ? Key : SequenceKey.Trim();
+
+    public bool MatchesTriggerKey(string? key) =>
+        !string.IsNullOrWhiteSpace(key) && TriggerKey.Trim().Equals(key, StringComparison.OrdinalIgnoreCase);
+
+    public Sprite? LoadPortrait() => string.IsNullOrWhiteSpace(PortraitPath) ? null : Icons.Find(PortraitPath.Trim());
+}

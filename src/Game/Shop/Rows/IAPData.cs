@@ -1,0 +1,88 @@
+using System.Globalization;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
+
+namespace Velmoor.Game.Shop.Rows;
+
+/// <summary>An offer of the shop.</summary>
+[Table("IAPData")]
+public sealed class IAPData : IGameData
+{
+    private const string SingleRewardPrefix = "Single_";
+
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string ProductID { get; init; } = "";
+
+    /// <summary>The price: "Free", or a single reward that is taken instead of given.</summary>
+    public string StoreProductType { get; init; } = "";
+
+    /// <summary>What it gives: the key of a reward row, or a single reward such as "Single_Gems_50".</summary>
+    public string RewardGetItemsData { get; init; } = "";
+
+    public bool OneTimeOnly { get; init; }
+    public string ShopSaveKey { get; init; } = "";
+    public string ContentType { get; init; } = "";
+    public int Amount { get; init; }
+
+    /// <summary>The hero that it brings.</summary>
+    public int ItemID { get; init; }
+
+    public bool IsAvailable { get; init; }
+    public string PurchaseRefreshPeriod { get; init; } = "";
+
+    /// <summary>The timer that says how long the offer stands.</summary>
+    public string DurationTimerKey { get; init; } = "";
+
+    public string EntitlementEffects { get; init; } = "";
+    public string DailyRewardGetItemsData { get; init; } = "";
+    public string DailyRewardPopUpPath { get; init; } = "";
+
+    public ContentType GetContentType() => Names.Parse<ContentType>(ContentType);
+    public IAPPurchaseRefreshPeriod GetPurchaseRefreshPeriod() => Names.Parse<IAPPurchaseRefreshPeriod>(PurchaseRefreshPeriod);
+    public bool GetOneTimeOnlyResolved() => OneTimeOnly || GetContentType() == Shop.ContentType.RemoveAds;
+    public bool HasDuration() => !string.IsNullOrWhiteSpace(DurationTimerKey);
+    public bool HasDailyReward() => !string.IsNullOrWhiteSpace(DailyRewardGetItemsData);
+
+    public string GetShopSaveKeyResolved()
+    {
+        if (!string.IsNullOrWhiteSpace(ShopSaveKey))
+            return ShopSaveKey;
+        return GetContentType() == Shop.ContentType.RemoveAds ? "removeads" : Key;
+    }
+
+    /// <summary>How much the offer gives, where it gives one thing; otherwise 0.</summary>
+    public int GetResolvedAmount()
+    {
+        if (Amount > 0)
+            return Amount;
+        if (TryParseSingleRewardKey(RewardGetItemsData, out _, out var amount))
+            return amount;
+        if (string.IsNullOrWhiteSpace(RewardGetItemsData) || !GameDataManager.IsInitialized)
+            return 0;
+        var rewards = GetItemsData.FetchGetItemList(GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardGetItemsData)?.GetItems);
+        return rewards is [var only] ? Math.Max(1, only.value) : 0;
+    }
+
+    /// <summary>Reads "Single_Gems_50". Also true when the kind is unheard of, and then None.</summary>
+    public static bool TryParseSingleRewardKey(string? rewardKey, out ItemType kind, out int amount)
+    {
+        kind = ItemType.None;
+        amount = 0;
+        rewardKey = rewardKey?.Trim() ?? "";
+        if (!rewardKey.StartsWith(SingleRewardPrefix, StringComparison.OrdinalIgnoreCase)
+            || rewardKey[SingleRewardPrefix.Length..].Split(['_', '-'], StringSplitOptions.RemoveEmptyEntries) is not [var name, var number, ..]
+            || !int.TryParse(number, CultureInfo.InvariantCulture, out amount))
+            return false;
+
+        amount = Math.Max(0, amount);
+        kind = name.ToLowerInvariant() switch
+        {
+            "gem" => ItemType.Gems,
+            "coins" => ItemType.Gold,
+            _ => Names.Parse<ItemType>(name),
+        };
+        return true;
+    }
+}

@@ -1,0 +1,27 @@
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Shop.Rows;
+
+/// <summary>A bonus that a show gives for a while.</summary>
+[Table("TimeLimitedBuffData", Kind = TableKind.Optional)]
+public sealed class TimeLimitedBuffData : IGameData
+{
+    public int ID { get; init; }
+    public string Key { get; init; } = "";
+    public string EffectType { get; init; } = "";
+
+    /// <summary>Added to the hero's stats; for gold and returning foes percent.</summary>
+    public float Value { get; init; }
+
+    /// <summary>The timer that says how long it lasts.</summary>
+    public string TimerKey { get; init; } = "";
+
+    public string DescriptionTranslationKey { get; init; } = "";
+
+    public TimeLimitedBuffEffect GetEffect()
+    {
+        if (EffectType.Equals("GoldDropAmountBonus", StringComparison.OrdinalIgnoreCase))
+            return TimeLimitedBuffEffect.GoldBonus;
+        return Names.Parse<TimeLimitedBuffEffect>(EffectType) is var effect && Enum.IsDefined(effect) ? effect : TimeLimitedBuffEffect.None;
+    }
+}
