@@ -1,0 +1,8 @@
+namespace QV.ActorEvents;
+
+/// <summary>An actor that tells what happens to it.</summary>
+public interface IActorEventSource
+{
+    ActorEventHub ActorEvents { get; }
+    bool IsDead { get; }
+}
