@@ -12,7 +12,7 @@ public sealed class PoolingSystem : Component
     private float _nextTrimTime;
 
     /// <summary>The pool that was made last, if there is one.</summary>
-    public static PoolingSystem? Instance => _instance;
+    public static PoolingSystem? Instance => _instance.OrNull();
 
     /// <summary>Off, every copy is made anew and destroyed when it comes back.</summary>
     public bool UsePooling { get; set; }

@@ -1,0 +1,40 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Assets;
+
+namespace QV.BuffViews;
+
+/// <summary>What a game may choose about the look of all buffs.</summary>
+public static class BuffViewSettings
+{
+    [ThreadStatic] private static Func<Color>? _inactiveEmission;
+    [ThreadStatic] private static Func<Color>? _clearedStatusEffect;
+    [ThreadStatic] private static Func<string, Template?>? _loadPrefab;
+
+    /// <summary>The glow of somebody whose buffs only colour him.</summary>
+    public static Func<Color> InactiveEmission
+    {
+        get => _inactiveEmission ?? (static () => Color.Black);
+        set => _inactiveEmission = value;
+    }
+
+    /// <summary>The colour of somebody whose buffs only make him glow.</summary>
+    public static Func<Color> ClearedStatusEffect
+    {
+        get => _clearedStatusEffect ?? (static () => default);
+        set => _clearedStatusEffect = value;
+    }
+
+    /// <summary>Finds the visual that a row names.</summary>
+    public static Func<string, Template?> LoadPrefab
+    {
+        get => _loadPrefab ?? Assets.Load<Template>;
+        set => _loadPrefab = value;
+    }
+
+    public static void Reset()
+    {
+        _inactiveEmission = null;
+        _clearedStatusEffect = null;
+        _loadPrefab = null;
+    }
+}
