@@ -43,6 +43,9 @@ public sealed class AnimatorController
     internal int X { get; }
     internal int Y { get; }
 
+    /// <summary>The names of all states of a layer.</summary>
+    public IEnumerable<string> StatesOf(int layer) => Layers[layer].States.Select(state => state.Name);
+
     /// <summary>The controller of this name, or null when there is none.</summary>
     public static AnimatorController? Find(string name) => ControllerBook.Find(name);
 

@@ -40,6 +40,9 @@ public sealed class ModelPlan
 
     public Skeleton Skeleton { get; }
 
+    /// <summary>The controller that an animator of this body plays, or null for things that stand still.</summary>
+    public string? Moves { get; init; }
+
     /// <summary>Metres from the ground to the top of the highest part.</summary>
     public float Height { get; }
 

@@ -15,6 +15,9 @@ public sealed record Recipe
     /// <summary>How tall the parts stand as they are written. Only a body says so.</summary>
     public float? Stands { get; init; }
 
+    /// <summary>What it can do: the name of a file in content/controllers. Things without one stand still.</summary>
+    public string? Moves { get; init; }
+
     /// <summary>Paints by role, such as "skin". Roles of a body are overwritten by those who use it.</summary>
     public Dictionary<string, string> Colours { get; init; } = [];
 

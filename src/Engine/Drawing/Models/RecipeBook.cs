@@ -7,7 +7,7 @@ namespace Velmoor.Engine.Drawing.Models;
 /// <summary>All recipes of the game by name, worked out when first needed and shared by all who look the same.</summary>
 public static class RecipeBook
 {
-    private static readonly string[] Folders = ["people", "gear", "props"];
+    private static readonly string[] Folders = ["bodies", "people", "gear", "props"];
     private static readonly Lazy<Dictionary<string, string>> Files = new(FindFiles);
 
     [SharedByAllGames] private static readonly ConcurrentDictionary<string, Recipe> Recipes = new();
@@ -19,6 +19,12 @@ public static class RecipeBook
         where file.Value.StartsWith(folder + "/", StringComparison.Ordinal)
         orderby file.Key
         select file.Key;
+
+    /// <summary>The folders below another one that hold recipes, such as "people/heroes", in order.</summary>
+    public static IEnumerable<string> FoldersIn(string folder) =>
+        Files.Value.Values.Select(file => file[..file.LastIndexOf('/')])
+            .Where(found => found == folder || found.StartsWith(folder + "/", StringComparison.Ordinal))
+            .Distinct().Order(StringComparer.Ordinal);
 
     public static bool Has(string name) => Files.Value.ContainsKey(name);
 

@@ -17,6 +17,7 @@ internal sealed class RecipeCook
     private readonly List<string> _worn = [];
     private float? _height;
     private float _stands = 1f;
+    private string? _moves;
 
     private RecipeCook(Func<string, Recipe> find) => _find = find;
 
@@ -28,7 +29,10 @@ internal sealed class RecipeCook
         foreach (var thing in cook._worn.Concat(worn).ToArray())
             cook.PutOn(thing);
         cook.BuildBones();
-        return new ModelPlan(new Skeleton(cook._bones), cook.BuildParts().ToArray(), (cook._height ?? cook._stands) / cook._stands);
+        return new ModelPlan(new Skeleton(cook._bones), cook.BuildParts().ToArray(), (cook._height ?? cook._stands) / cook._stands)
+        {
+            Moves = cook._moves,
+        };
     }
 
     private void Begin(string name)
@@ -38,6 +42,7 @@ internal sealed class RecipeCook
             Begin(recipe.From);
 
         _stands = recipe.Stands ?? _stands;
+        _moves = recipe.Moves ?? _moves;
         _height = recipe.Height ?? (recipe.Stands is null ? _height : null);
         foreach (var (role, colour) in recipe.Colours)
             _colours[role] = colour;
@@ -171,8 +176,17 @@ internal sealed class RecipeCook
     private static Color Toned(Color colour, string written, string role)
     {
         foreach (var step in written.AsSpan(role.Length))
-            colour = step == '+' ? Color.Lerp(colour, Color.White, 0.22f) : colour * Color.Hex(0xC8BCC0);
+            colour = step == '+' ? Lightened(colour) : colour * Color.Hex(0xC8BCC0);
         return colour;
+    }
+
+    /// <summary>Brighter first, paler only a little: hair in the sun, not in dust.</summary>
+    private static Color Lightened(Color colour)
+    {
+        var brightest = Math.Max(1, (int)Math.Max(colour.R, Math.Max(colour.G, colour.B)));
+        var more = 1f + 0.4f * (255f / brightest - 1f);
+        var bright = new Color((byte)(colour.R * more), (byte)(colour.G * more), (byte)(colour.B * more));
+        return Color.Lerp(bright, Color.White, 0.08f);
     }
 
     private static Vector3 Mirrored(Vector3 at) => at with { X = -at.X };

@@ -1,80 +1,108 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing;
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
 /// <summary>
-/// Shows what the game is made of, for judging its look: <c>gallery</c> has everything and walks along it,
-/// <c>gallery:people/foes</c> one folder of the content, <c>gallery:Wolf</c> one thing from near.
+/// Shows what the game is made of, for judging its look: <c>gallery</c> turns one page after the other,
+/// <c>gallery:people/heroes</c> is one page, <c>gallery:Wolf</c> one thing from near, and <c>gallery:Wolf/moves</c> all
+/// it can do, five moments of each.
 /// </summary>
 public static class Gallery
 {
-    private const int ThingsInARow = 6;
-    private const float Gap = 1.7f;
-    private const float RowGap = 3f;
-
-    private static readonly string[] Rooms =
-        ["people/heroes", "people/town", "people/pets", "people/foes", "people/elites", "people/bosses", "gear/weapons", "gear/worn", "props"];
+    private const float Gap = 1.5f;
+    private const int Moments = 5;
+    private const int MovesInARow = 2;
 
     [TemplateFamily]
     private static IEnumerable<Template> All()
     {
-        yield return new Template("gallery", root => Build(root, Rooms.SelectMany(RecipeBook.NamesIn)), "Scene");
-        foreach (var room in Rooms)
+        string[] pages = [.. RecipeBook.FoldersIn("people"), .. RecipeBook.FoldersIn("gear"), .. RecipeBook.FoldersIn("props")];
+        yield return new Template("gallery", root => root.Add(new Slides { Pages = pages.Select(page => $"gallery:{page}").ToList() }), "Scene");
+        foreach (var page in pages)
         {
-            yield return new Template($"gallery:{room}", root => Build(root, RecipeBook.NamesIn(room)), "Scene");
-            foreach (var name in RecipeBook.NamesIn(room))
-                yield return new Template($"gallery:{name}", root => BuildPortrait(root, name));
+            yield return new Template($"gallery:{page}", root => BuildPage(root, RecipeBook.NamesIn(page).ToArray()), "Scene");
+            foreach (var name in RecipeBook.NamesIn(page))
+            {
+                yield return new Template($"gallery:{name}", root => BuildPage(root, [name]));
+                yield return new Template($"gallery:{name}/moves", root => BuildMoves(root, name));
+            }
         }
     }
 
-    private static void Build(SceneObject root, IEnumerable<string> names)
+    private static void BuildPage(SceneObject root, string[] names)
     {
-        AddMeadow(root);
+        var view = AddMeadow(root);
+        var columns = Columns(names, view.Aspect);
         var z = 0f;
-        foreach (var row in names.Chunk(ThingsInARow))
+        foreach (var row in names.Chunk(columns))
         {
-            var widths = row.Select(name => MathF.Max(Gap, RecipeBook.Plan(name, []).Reach * 2.1f)).ToArray();
-            z += MathF.Max(0f, widths.Max() - Gap) * 0.6f;
+            var plans = row.Select(name => RecipeBook.Plan(name, [])).ToArray();
+            var widths = plans.Select(plan => MathF.Max(Gap, plan.Reach * 1.9f)).ToArray();
             var x = -widths.Sum() * 0.5f;
             for (var i = 0; i < row.Length; i++)
             {
-                AddStand(root, row[i], new Vector3(x + widths[i] * 0.5f, 0f, z));
+                var stand = AddStand(root, row[i], new Vector3(x + widths[i] * 0.5f, 0f, z));
+                stand.Add(new Turntable());
+                if (stand.Find<Animator>() is not null)
+                    stand.Add(new Performer());
+                view.Show(stand.Transform.LocalPosition, plans[i]);
                 x += widths[i];
             }
 
-            z += MathF.Max(RowGap, row.Max(name => RecipeBook.Plan(name, []).Height) * 1.2f);
+            z += plans.Max(plan => plan.Height) * 1.5f;
         }
 
-        var camera = root.AddChild("Camera");
-        camera.Transform.LocalPosition = new Vector3(0f, 5.2f, -7.5f);
-        camera.Transform.LocalAngles = new Vector3(28f, 0f, 0f);
-        camera.Add(new Camera());
-        camera.Add(new Stroll { Metres = MathF.Max(0f, z - RowGap * 2f) });
+        view.StepBack();
     }
 
-    private static void BuildPortrait(SceneObject root, string name)
+    /// <summary>As many as make the things largest in the picture.</summary>
+    private static int Columns(string[] names, float aspect)
     {
-        AddMeadow(root);
-        AddStand(root, name, Vector3.Zero);
-        var plan = RecipeBook.Plan(name, []);
-        var size = MathF.Max(plan.Height, plan.Reach * 1.6f);
-        var camera = root.AddChild("Camera", new Camera());
-        camera.Transform.LocalPosition = new Vector3(0f, plan.Height * 0.5f + size * 0.7f, -size * 2.1f);
-        camera.Transform.LookAt(new Vector3(0f, plan.Height * 0.5f, 0f));
+        var plans = names.Select(name => RecipeBook.Plan(name, [])).ToArray();
+        var (width, height) = (plans.Average(plan => MathF.Max(Gap, plan.Reach * 1.9f)), plans.Average(plan => plan.Height) * 1.3f);
+        return Enumerable.Range(1, names.Length)
+            .MinBy(columns => MathF.Max(columns * width / aspect, MathF.Ceiling((float)names.Length / columns) * height));
     }
 
-    private static void AddStand(SceneObject root, string name, Vector3 place)
+    private static void BuildMoves(SceneObject root, string name)
+    {
+        var view = AddMeadow(root);
+        var plan = RecipeBook.Plan(name, []);
+        var gap = MathF.Max(plan.Reach * 1.7f, plan.Height * 0.8f);
+        var states = plan.Moves is null ? [] : AnimatorController.Named(plan.Moves).StatesOf(0).ToArray();
+        for (var i = 0; i < states.Length * Moments; i++)
+        {
+            var (state, moment) = (i / Moments, i % Moments);
+            var column = state % MovesInARow * (Moments + 0.5f) + moment;
+            var stand = AddStand(root, name, new Vector3(column * gap, 0f, (states.Length - state) / MovesInARow * plan.Height * 1.6f));
+            stand.Transform.LocalAngles = new Vector3(0f, 140f, 0f);
+            var animator = stand.Get<Animator>();
+            animator.Speed = 0f;
+            animator.Play(states[state], at: (moment + 0.5f) / Moments);
+            view.Show(stand.Transform.LocalPosition, plan);
+        }
+
+        view.StepBack();
+    }
+
+    private static SceneObject AddStand(SceneObject root, string name, Vector3 place)
     {
         var stand = root.AddChild(name);
         stand.Transform.LocalPosition = place;
         stand.Transform.LocalAngles = new Vector3(0f, 180f, 0f);
-        stand.Add(new Model { Recipe = name });
-        stand.Add<Rig>();
-        stand.Add(new Turntable());
+        if (RecipeBook.Plan(name, []).Moves is null)
+            stand.Add(new Model { Recipe = name });
+        else
+            People.AddBody(stand, name);
+        return stand;
     }
 
-    private static void AddMeadow(SceneObject root) => root.AddChild("Meadow", new Surface { Mesh = Meadow.Build(halfWidth: 30f, length: 90f) });
+    private static Framing AddMeadow(SceneObject root)
+    {
+        root.AddChild("Meadow", new Surface { Mesh = Meadow.Build(halfWidth: 30f, length: 60f) });
+        return new Framing(root.AddChild("Camera"));
+    }
 }

@@ -1,0 +1,34 @@
+using Velmoor.Engine.Animation;
+using Velmoor.Engine.Drawing.Models;
+
+namespace Velmoor.Game.Actors;
+
+/// <summary>
+/// Gives the visible bodies of the cast: heroes, people, pets, mounts and foes, each a recipe in content/people.
+/// </summary>
+/// <remarks>
+/// <code>
+/// game.Instantiate("People/Hetty");                      // by herself, as areas place her
+/// var animator = People.AddBody(root, "Wolf");           // as a part of an actor's template
+/// animator.SetFloat("y", 1f);                            // runs; x: sideways, both -1 to 1
+/// animator.Play("Attack");                               // the blow lands at normalized time 0.5
+/// animator.Get&lt;Rig&gt;().Anchor("gripRight");               // an object that follows the hand
+/// </code>
+/// Everybody has the states Default, Attack, Cast, TakeDamage, Stun, Death, Cheer and InventoryView, and one for each
+/// kind of a foe's attack: Hit, Shot, Lob, Dash, Jump, Field, Pull, Call and Song. Weapons and clothes are put on with
+/// <see cref="Model.Wear"/>.
+/// </remarks>
+public static class People
+{
+    /// <summary>Adds the body of a recipe to an object, best while its template builds it.</summary>
+    public static Animator AddBody(SceneObject root, string name)
+    {
+        var model = root.Add(new Model { Recipe = name });
+        root.Add<Rig>();
+        return root.Add(new Animator { Controller = AnimatorController.Named(model.Plan.Moves ?? "Person") });
+    }
+
+    [TemplateFamily]
+    private static IEnumerable<Template> All() =>
+        RecipeBook.NamesIn("people").Select(name => new Template("People/" + name, root => AddBody(root, name)));
+}
