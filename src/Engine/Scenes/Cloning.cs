@@ -38,6 +38,7 @@ public static class Cloning
     {
         var copy = SceneObject.Outside(original.Name);
         copies[original] = copy;
+        copies[original.Transform] = copy.Transform;
         copy.Layer = original.Layer;
         copy.Tag = original.Tag;
         copy.Template = original.Template;

@@ -25,6 +25,7 @@ public class TemplatesAndCopies
         var copy = original.Object.Clone().Get<Lever>();
         Assert.NotSame(original.Lamp, copy.Lamp);
         Assert.Same(copy.Lamp, copy.Object.GetInChildren<Lamp>());
+        Assert.Same(copy.Lamp.Transform, copy.Pivot);
         copy.Settings.Colours.Add("green");
         Assert.Equal(["red"], original.Settings.Colours);
 
@@ -55,6 +56,7 @@ public class TemplatesAndCopies
     private sealed class Lever : Component
     {
         public Lamp Lamp { get; init; } = null!;
+        public Transform? Pivot { get; init; }
         public LeverSettings Settings { get; set; } = new();
         public EventList OnPulled { get; } = new();
 
@@ -62,7 +64,7 @@ public class TemplatesAndCopies
         private static void Build(SceneObject root)
         {
             var lamp = root.AddChild("Lamp", new Lamp());
-            var lever = root.Add(new Lever { Lamp = lamp });
+            var lever = root.Add(new Lever { Lamp = lamp, Pivot = lamp.Transform });
             lever.OnPulled.Wire(lamp.Light);
         }
     }

@@ -1,0 +1,217 @@
+using QV.NormalizedTimeEvents;
+using Velmoor.Engine.Animation;
+
+namespace QV.StylizedAnimation;
+
+/// <summary>
+/// Plays an action in phases: a slowed anticipation, the point at which the action takes effect, a slowed
+/// follow-through and the end. Meanwhile the actor turns to its target.
+/// </summary>
+public class StylizedAnimationState : AnimationStateListener
+{
+    private const float Near = 0.01f; // metres
+
+    private float _phaseSpeed = 1f;
+    private Phase _anticipation;
+    private Phase _followThrough;
+    private float _followThroughTimeElapsed;
+    private int? _actionPointRound;
+    private bool _isPlaying;
+
+    private enum Phase
+    {
+        Ahead,
+        UnderWay,
+        Over,
+    }
+
+    public StylizedAnimationInfo? AnimationData { get; set; }
+
+    /// <summary>Follows the state and layer set here instead of those of the data.</summary>
+    public bool UsesAnimatorStateBinding { get; set; }
+
+    /// <summary>After all who act on it.</summary>
+    public EventList OnStateEnter { get; } = new();
+
+    /// <inheritdoc cref="OnStateEnter"/>
+    public EventList OnStateExit { get; } = new();
+
+    public override string StateName
+    {
+        get => Timing is { } data ? data.StateName : base.StateName;
+        set => base.StateName = value;
+    }
+
+    public override int Layer
+    {
+        get => Timing is { } data ? data.Layer : base.Layer;
+        set => base.Layer = value;
+    }
+
+    /// <summary>How long the anticipation has lasted, in seconds at the actor's own speed.</summary>
+    public float AnticipationTimeElapsed { get; private set; }
+
+    public bool HasReachedEndPoint { get; private set; }
+
+    /// <summary>The actor turns to its target just now.</summary>
+    public bool IsTargetRotationActive =>
+        StateEntered && AnimationData is { RotationPeriod: var period } && period.X <= RoundTime && RoundTime < period.Y;
+
+    private StylizedAnimationInfo? Timing => UsesAnimatorStateBinding ? null : AnimationData;
+
+    private (AnimationEventType Type, Action Hook)[] PhaseHooks =>
+    [
+        (AnimationEventType.AnticipationEnter, HandleAnticipationEnterEvent),
+        (AnimationEventType.AnticipationExit, HandleAnticipationExitEvent),
+        (AnimationEventType.ActionPoint, HandleActionPointEvent),
+        (AnimationEventType.FollowThroughEnter, HandleFollowThroughEnterEvent),
+        (AnimationEventType.FollowThroughExit, HandleFollowThroughExitEvent),
+        (AnimationEventType.EndPoint, HandleEndPointEvent),
+    ];
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        foreach (var (type, hook) in PhaseHooks)
+            SetEventAction(type, hook);
+    }
+
+    protected override void OnDeactivated()
+    {
+        try
+        {
+            if (_isPlaying)
+                DispatchTimelineEvent(AnimationTimelineEvent.StateExit);
+        }
+        finally
+        {
+            base.OnDeactivated();
+            foreach (var (type, hook) in PhaseHooks)
+                RemoveEventAction(type, hook);
+        }
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (!IsTargetRotationActive || !Actor.Exists() || Actor.TargetTransform.OrNull() is not { } target)
+            return;
+        var direction = (target.Position - Actor.ActorTransform.Position).Flat();
+        if (direction.Length() > Near)
+            Actor.LookDirection(direction, AnimationData!.TargetLookRotationSpeed);
+    }
+
+    /// <summary>Blends into the animation.</summary>
+    /// <param name="phaseSpeedMultiplier">Shortens the phases, or with less than 1 stretches them.</param>
+    public void Play(float phaseSpeedMultiplier = 1f)
+    {
+        if (!float.IsFinite(phaseSpeedMultiplier) || phaseSpeedMultiplier <= 0f)
+            throw new ArgumentOutOfRangeException(nameof(phaseSpeedMultiplier), phaseSpeedMultiplier, "It must be a finite number above 0");
+        if (!Animator.Exists() || !HasStateConfiguration || Layer < 0 || Layer >= Animator.LayerCount)
+            throw new InvalidOperationException("Bind an Animator and a valid state/layer before playing a stylized track.");
+
+        ResetState();
+        _phaseSpeed = phaseSpeedMultiplier;
+        var data = AnimationData ?? new StylizedAnimationInfo();
+        Animator.CrossFade(StateName, data.TransitionDuration, Layer, data.StartOffset);
+    }
+
+    public override void ResetState()
+    {
+        _isPlaying = false;
+        base.ResetState();
+        SetSpeed(1f);
+        AnticipationTimeElapsed = _followThroughTimeElapsed = 0f;
+        _anticipation = _followThrough = Phase.Ahead;
+        _actionPointRound = null;
+        HasReachedEndPoint = false;
+    }
+
+    protected override void DispatchTimelineEvent(AnimationTimelineEvent eventType)
+    {
+        if (eventType == AnimationTimelineEvent.StateEnter)
+            _isPlaying = true;
+        else if (eventType == AnimationTimelineEvent.StateExit)
+            _isPlaying = false;
+
+        base.DispatchTimelineEvent(eventType);
+        if (eventType == AnimationTimelineEvent.StateEnter)
+            OnStateEnter.Invoke();
+        else if (eventType == AnimationTimelineEvent.StateExit)
+            OnStateExit.Invoke();
+    }
+
+    protected override void TickState(AnimatorStateInfo state)
+    {
+        if (AnimationData is not { } data)
+        {
+            base.TickState(state);
+            return;
+        }
+
+        CheckActionPhase();
+        if (StateEntered)
+            CheckAnticipation(data);
+        if (StateEntered)
+            CheckFollowThrough(data);
+        if (!StateEntered || HasReachedEndPoint || state.NormalizedTime < MathF.Min(data.EndPoint, 1f))
+            return;
+        HasReachedEndPoint = true;
+        InvokeEventAction(AnimationEventType.EndPoint);
+        SetSpeed(1f);
+    }
+
+    /// <summary>Lets the action take effect, once in each round.</summary>
+    protected virtual void CheckActionPhase()
+    {
+        if (_actionPointRound == Round || RoundTime < AnimationData!.ActionPoint)
+            return;
+        _actionPointRound = Round;
+        InvokeEventAction(AnimationEventType.ActionPoint);
+    }
+
+    /// <summary>How fast phases pass, compared with the clock.</summary>
+    protected virtual float GetPhaseTimeScale() => SpeedTarget.OrNull()?.AnimSpeedMultiplier ?? 1f;
+
+    protected virtual void HandleAnticipationEnterEvent() { }
+    protected virtual void HandleAnticipationExitEvent() { }
+    protected virtual void HandleActionPointEvent() { }
+    protected virtual void HandleFollowThroughEnterEvent() { }
+    protected virtual void HandleFollowThroughExitEvent() { }
+    protected virtual void HandleEndPointEvent() { }
+
+    private void CheckAnticipation(StylizedAnimationInfo data)
+    {
+        if (_anticipation == Phase.Ahead && NormalizedTime >= data.AnticipationPoint)
+            Turn(ref _anticipation, Phase.UnderWay, AnimationEventType.AnticipationEnter);
+        else if (_anticipation == Phase.UnderWay)
+            AnticipationTimeElapsed += PhaseDelta();
+
+        if (_anticipation == Phase.UnderWay && AnticipationTimeElapsed >= data.AnticipationDuration)
+            Turn(ref _anticipation, Phase.Over, AnimationEventType.AnticipationExit);
+    }
+
+    /// <summary>It ends in the frame after its time is up, so that the last slow frame is seen.</summary>
+    private void CheckFollowThrough(StylizedAnimationInfo data)
+    {
+        if (data.FollowThroughDuration <= 0f)
+            return;
+        if (_followThrough == Phase.Ahead && NormalizedTime >= data.FollowThroughPoint)
+            Turn(ref _followThrough, Phase.UnderWay, AnimationEventType.FollowThroughEnter);
+        else if (_followThrough == Phase.UnderWay && _followThroughTimeElapsed <= data.FollowThroughDuration)
+            _followThroughTimeElapsed += PhaseDelta();
+        else if (_followThrough == Phase.UnderWay)
+            Turn(ref _followThrough, Phase.Over, AnimationEventType.FollowThroughExit);
+    }
+
+    private void Turn(ref Phase phase, Phase to, AnimationEventType type)
+    {
+        phase = to;
+        InvokeEventAction(type);
+        var isSlow = _anticipation == Phase.UnderWay || _followThrough == Phase.UnderWay;
+        SetSpeed(isSlow ? AnimationData!.SlowAmount : 1f);
+    }
+
+    private float PhaseDelta() => Time.Delta * GetPhaseTimeScale() * _phaseSpeed;
+
+    private void SetSpeed(float speed) => SpeedTarget.OrNull()?.SetAbsoluteAnimationSpeed(speed);
+}
