@@ -68,7 +68,7 @@ public static class Controls
         Mine.Find(finger).Press(button);
     }
 
-    public static void Move(Vector2 position, int finger = 0) => Mine.Find(finger).Position = position;
+    public static void Move(Vector2 position, int finger = 0) => Mine.Find(finger).Move(position);
     public static void Lift(int finger = 0, int button = 0) => Mine.Find(finger).Release(button);
     public static void MovePadStick(Vector2 stick) => Mine.PadStick = stick;
 

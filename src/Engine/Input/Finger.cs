@@ -10,16 +10,21 @@ public sealed class Finger
     public int Id { get; }
 
     /// <summary>In pixels from the lower left corner of the window.</summary>
-    public Vector2 Position { get; internal set; }
+    public Vector2 Position { get; private set; }
 
     /// <summary>Where the last press began.</summary>
     public Vector2 PressPosition { get; private set; }
+
+    /// <summary>Whether it can lie over something: the mouse always once it has moved, a finger while it touches.</summary>
+    internal bool IsThere => Id == 0 ? Position != default : IsHeld();
 
     /// <param name="button">0 left, 1 right, 2 middle; a real finger has only button 0.</param>
     public bool IsHeld(int button = 0) => _buttons[button].IsHeld;
 
     public bool WasPressed(int button = 0) => _buttons[button].WasPressed;
     public bool WasReleased(int button = 0) => _buttons[button].WasReleased;
+
+    internal void Move(Vector2 position) => Position = position;
 
     internal void Press(int button)
     {

@@ -39,6 +39,7 @@ public abstract class Component : EngineObject
 
     public bool ActiveAndEnabled => _enabled && !IsGone && _object is { ActiveInHierarchy: true };
 
+    internal bool IsOnObject => _object is not null;
     internal HookSet Hooks { get; }
     internal bool IsCreated { get; private set; }
     internal bool IsActivated { get; private set; }
@@ -137,7 +138,7 @@ public abstract class Component : EngineObject
 
     public override string ToString() => $"{GetType().Name} on {_object?.Path ?? "no object"}";
 
-    internal void PutOn(SceneObject owner)
+    internal virtual void PutOn(SceneObject owner)
     {
         if (_object is not null)
             throw new InvalidOperationException($"{this} can't be on two objects");

@@ -20,6 +20,7 @@ public sealed class SceneObject : EngineObject
     private bool _inPlay;
 
     internal List<SceneObject> ChildList { get; } = [];
+    internal ReadOnlySpan<Component> ComponentSpan => CollectionsMarshal.AsSpan(_components);
 
     public string Name { get; set; }
 
@@ -366,6 +367,8 @@ public sealed class SceneObject : EngineObject
         Parent = parent;
         _isRooted = false;
         parent.ChildList.Add(this);
+        if (Transform.Box is not null)
+            Ui.Changes.MarkLayout();
     }
 
     private void Detach()

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Ui;
+
 namespace Velmoor.Engine.Scenes;
 
 /// <summary>
@@ -22,11 +24,19 @@ public sealed class Transform
 
     public SceneObject Object => _object;
 
+    /// <summary>The rectangle of an object on the screen. It settles its layout before its place is read.</summary>
+    internal Box? Box { get; set; }
+
     public Vector3 LocalPosition
     {
-        get => _localPosition;
+        get
+        {
+            Box?.Settle();
+            return _localPosition;
+        }
         set
         {
+            Box?.MoveTo(new Vector2(value.X, value.Y));
             if (_localPosition == value)
                 return;
             _localPosition = value;
@@ -154,11 +164,22 @@ public sealed class Transform
         LocalScale = new Vector3(Unscaled(scale.X, parentScale.X), Unscaled(scale.Y, parentScale.Y), Unscaled(scale.Z, parentScale.Z));
     }
 
+    /// <summary>The layout puts the object somewhere.</summary>
+    internal void PutOnScreen(Vector2 place)
+    {
+        if (_localPosition.X == place.X && _localPosition.Y == place.Y)
+            return;
+        _localPosition = new Vector3(place, _localPosition.Z);
+        MarkStale();
+    }
+
     internal void MarkStale()
     {
         if (_isStale)
             return; // then everything below is stale, too
         _isStale = true;
+        if (Box is not null)
+            Changes.MarkLook();
         OnMoved?.Invoke();
         foreach (var child in _object.ChildList)
             child.Transform.MarkStale();
@@ -168,6 +189,7 @@ public sealed class Transform
 
     private void Settle()
     {
+        Box?.Settle();
         if (!_isStale)
             return;
 

@@ -86,7 +86,6 @@ internal sealed unsafe class SpriteBatch : IDisposable
         if (_count > 0)
         {
             Rlgl.DrawRenderBatchActive();
-            Send();
             Rlgl.DisableDepthTest();
             Rlgl.DisableBackfaceCulling();
             Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
@@ -111,6 +110,10 @@ internal sealed unsafe class SpriteBatch : IDisposable
             Rlgl.SetBlendMode(BlendMode.Alpha);
             Rlgl.EnableBackfaceCulling();
         }
+    }
+
+    public void Clear()
+    {
         _stretches.Clear();
         _count = 0;
     }
@@ -118,7 +121,8 @@ internal sealed unsafe class SpriteBatch : IDisposable
     private void SetSlot(string name, int slot) =>
         Rlgl.SetUniform(Raylib.GetShaderLocation(_program, name), &slot, (int)ShaderUniformDataType.Int, 1);
 
-    private void Send()
+    /// <summary>Hands the graphics card what was added.</summary>
+    public void Send()
     {
         if (_bufferLength < _corners.Length)
         {

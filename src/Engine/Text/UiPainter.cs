@@ -66,6 +66,7 @@ public sealed class UiPainter : IDisposable
     public void Begin(Vector2 screen, float pixelsPerUnit)
     {
         _atlas.Tidy();
+        _batch.Clear();
         _cutter.Begin(new Rect(0f, 0f, screen.X, screen.Y));
         _screen = screen;
         _pixelsPerUnit = pixelsPerUnit;
@@ -78,8 +79,12 @@ public sealed class UiPainter : IDisposable
     {
         Triangles = _batch.Triangles;
         _atlas.Upload();
+        _batch.Send();
         _batch.Draw(_screen);
     }
+
+    /// <summary>Puts on the screen once more what the last <see cref="End"/> did.</summary>
+    public void ShowAgain() => _batch.Draw(_screen);
 
     /// <summary>Until the next <see cref="Pop"/>, nothing shows outside this area. Of a turned one the bounds count.</summary>
     public void PushClip(Rect area) => _cutter.Push(OnScreen(area));

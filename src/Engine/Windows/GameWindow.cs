@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Gpu;
+using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Windows;
 
@@ -30,6 +31,7 @@ public sealed class GameWindow : IDisposable
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         game.Join(new WorldRenderer());
+        game.Join(new UiRenderer());
     }
 
     /// <summary>Plays one frame of the game and shows it.</summary>
@@ -44,6 +46,7 @@ public sealed class GameWindow : IDisposable
         _lastFrame = Stopwatch.GetTimestamp();
         _controls.Read(game);
         Raylib.BeginDrawing();
+        Raylib.ClearBackground(Raylib_cs.Color.Black); // a game without a camera draws no world
         game.Step(seconds ?? MathF.Min(passed, LongestFrame));
         if (picture is not null)
             SavePicture(picture);

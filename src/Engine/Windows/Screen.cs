@@ -10,5 +10,9 @@ public static class Screen
     public static Vector2 Size => new(Width, Height);
     public static float Aspect => (float)Width / Height;
 
-    public static void Resize(int width, int height) => _size = (width, height);
+    public static void Resize(int width, int height)
+    {
+        _size = (width, height);
+        Ui.Changes.MarkLayout();
+    }
 }

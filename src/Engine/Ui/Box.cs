@@ -1,0 +1,350 @@
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>
+/// The rectangle of an object on the screen, in units of the 1080 x 1920 reference, x to the right and y up. Anchors are
+/// shares of the parent's rectangle; where they differ, the box stretches with it. Unless told otherwise it fills its parent.
+/// </summary>
+/// <remarks>
+/// Reading a size or a place, also from <see cref="Component.Transform"/>, first settles the layout it depends on, so it is
+/// right straight after a change. World places are pixels from the lower left corner of the window, as a finger's are.
+/// Inside a <see cref="LayoutGroup"/> the group decides: it writes anchors, place and size.
+/// </remarks>
+public sealed class Box : Component
+{
+    private Vector2 _anchorMin;
+    private Vector2 _anchorMax = Vector2.One;
+    private Vector2 _pivot = new(0.5f);
+    private Vector2 _anchoredPosition;
+    private Vector2 _sizeDelta;
+
+    private Vector2 _size;
+    private Vector2 _anchorPoint; // where an anchored position of zero lies, from the parent's pivot
+    private Vector2 _shapedPivot;
+    private int _shape; // counts the sizes and pivots it has had, so that its children notice
+    private Box? _placedIn;
+    private int _placedInShape;
+    private int _settledAt = -1;
+    private bool _isStale = true;
+    private Extent? _widthWish;
+    private (float Width, Extent Height)? _heightWish;
+
+    public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
+    public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
+
+    /// <summary>The point that is placed, scaled and turned around, as a share of the box.</summary>
+    public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
+
+    /// <summary>The size beyond that of the anchored part of the parent: the size itself when the anchors are one point.</summary>
+    public Vector2 SizeDelta
+    {
+        get
+        {
+            Settle();
+            return _sizeDelta;
+        }
+        set
+        {
+            if (_sizeDelta == value)
+                return;
+            Change(ref _sizeDelta, value);
+            MarkWish(); // a group may leave it this size
+        }
+    }
+
+    /// <summary>From the anchors to the pivot.</summary>
+    public Vector2 AnchoredPosition
+    {
+        get
+        {
+            Settle();
+            return _anchoredPosition;
+        }
+        set
+        {
+            if (!_isStale || IsGrouped)
+                Settle(); // or the group would put it back
+            _anchoredPosition = value;
+            if (_isStale)
+                Changes.MarkLayout();
+            else
+                Transform.PutOnScreen(_anchorPoint + value);
+        }
+    }
+
+    /// <summary>As wide as its content likes, whatever the anchors say.</summary>
+    public bool FitsWidth { get; set => Wish(ref field, value); }
+
+    /// <inheritdoc cref="FitsWidth"/>
+    public bool FitsHeight { get; set => Wish(ref field, value); }
+
+    /// <summary>What the group around it is told in place of the content's wish; null leaves it to the content.</summary>
+    public float? MinWidth { get; set => Wish(ref field, value); }
+
+    /// <inheritdoc cref="MinWidth"/>
+    public float? MinHeight { get; set => Wish(ref field, value); }
+
+    /// <inheritdoc cref="MinWidth"/>
+    public float? PreferredWidth { get; set => Wish(ref field, value); }
+
+    /// <inheritdoc cref="MinWidth"/>
+    public float? PreferredHeight { get; set => Wish(ref field, value); }
+
+    /// <summary>Its share of the room that is left in the group around it.</summary>
+    public float? FlexibleWidth { get; set => Wish(ref field, value); }
+
+    /// <inheritdoc cref="FlexibleWidth"/>
+    public float? FlexibleHeight { get; set => Wish(ref field, value); }
+
+    /// <summary>The group around it leaves it alone.</summary>
+    public bool IgnoresLayout
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            _isStale = true;
+            GroupAround?.Forget(this);
+            Above?.MarkWish();
+        }
+    }
+
+    /// <summary>Reaches to the edges of the window, beyond the column that the interface keeps to in a wide one.</summary>
+    public bool CoversWindow { get; set => Change(ref field, value); }
+
+    public Vector2 Size
+    {
+        get
+        {
+            Settle();
+            return _size;
+        }
+    }
+
+    public float Width => Size.X;
+    public float Height => Size.Y;
+
+    /// <summary>Its edges, counted from its pivot: X and Y are the lower left corner.</summary>
+    public Rect Rect => new(-_pivot.X * Width, -_pivot.Y * Height, Width, Height);
+
+    /// <summary>What its content likes.</summary>
+    public Vector2 PreferredSize => new(WidthWish.Preferred, HeightWish(WidthWish.Preferred).Preferred);
+
+    /// <summary>The box it lies in.</summary>
+    public Box? Above => Object.Parent?.Transform.Box;
+
+    internal Canvas? Canvas { get; set; }
+    internal CanvasGroup? Fader { get; set; }
+    internal Mask? Mask { get; set; }
+    internal LayoutGroup? Group { get; set; }
+
+    /// <summary>Its place among its parent's children when the group around it last looked.</summary>
+    internal int SlotChild { get; set; } = -1;
+
+    internal Extent WidthWish => _widthWish ??= ReadWidthWish();
+
+    /// <summary>Its size where a group leaves it to the box.</summary>
+    internal float OwnWidth => FitsWidth ? WidthWish.Preferred : MathF.Max(0f, _sizeDelta.X);
+
+    private LayoutGroup? GroupAround => Above?.Group is { IsGone: false, Enabled: true } group ? group : null;
+    private bool IsGrouped => !IgnoresLayout && GroupAround is not null;
+
+    /// <summary>The box of an object, which gets one if it has none.</summary>
+    public static Box Of(SceneObject thing) => thing.Transform.Box ?? thing.Add(new Box());
+
+    /// <summary>Sets the size, whatever the anchors are.</summary>
+    public void Resize(float? width = null, float? height = null)
+    {
+        var size = Size;
+        SizeDelta += new Vector2(width ?? size.X, height ?? size.Y) - size;
+    }
+
+    /// <summary>Lower left, upper left, upper right, lower right, in pixels of the window.</summary>
+    public void GetWorldCorners(Span<Vector3> corners)
+    {
+        var rect = Rect;
+        corners[0] = Transform.PointToWorld(new Vector3(rect.X, rect.Y, 0f));
+        corners[1] = Transform.PointToWorld(new Vector3(rect.X, rect.Bottom, 0f));
+        corners[2] = Transform.PointToWorld(new Vector3(rect.Right, rect.Bottom, 0f));
+        corners[3] = Transform.PointToWorld(new Vector3(rect.Right, rect.Y, 0f));
+    }
+
+    /// <summary>Whether a point of the window lies on it.</summary>
+    public bool Contains(Vector2 pixel) => Rect.Contains(FromWindow(pixel));
+
+    /// <summary>From a point of the window to this box's own units, counted from its pivot.</summary>
+    public Vector2 FromWindow(Vector2 pixel)
+    {
+        var local = Transform.PointToLocal(new Vector3(pixel, 0f));
+        return new Vector2(local.X, local.Y);
+    }
+
+    internal override void PutOn(SceneObject owner)
+    {
+        base.PutOn(owner);
+        if (owner.Transform.Box is not null)
+            throw new InvalidOperationException($"{owner} has a box already; change that one");
+        owner.Transform.Box = this;
+    }
+
+    internal Extent HeightWish(float width)
+    {
+        if (_heightWish is not { } known || known.Width != width)
+            _heightWish = known = (width, ReadHeightWish(width));
+        return known.Height;
+    }
+
+    internal float OwnHeight(float width) => FitsHeight ? HeightWish(width).Preferred : MathF.Max(0f, _sizeDelta.Y);
+
+    /// <summary>What this box would like has changed, and so have all who count on it.</summary>
+    internal void MarkWish()
+    {
+        Changes.MarkLayout();
+        if (!IsOnObject)
+            return;
+        for (var box = this; box is not null; box = box.Above)
+        {
+            box._widthWish = null;
+            box._heightWish = null;
+            box._isStale |= box.FitsWidth || box.FitsHeight;
+            if (!box.IsGrouped)
+                return;
+            box.GroupAround!.Forget(box);
+        }
+    }
+
+    /// <summary>Brings size and place up to date, with all that they depend on.</summary>
+    internal void Settle()
+    {
+        if (_settledAt == Changes.Layout)
+            return;
+
+        var above = Above;
+        above?.Settle();
+        if (IsGrouped)
+            GroupAround!.Arrange(above!._size);
+        _settledAt = Changes.Layout;
+        if (_isStale || _placedIn != above || _placedInShape != (above?._shape ?? 0) || CoversWindow || above is null)
+            Compute(above);
+    }
+
+    /// <summary>The group around it places it: the upper left corner, counted from that of the parent with y down.</summary>
+    internal void PutAt(Vector2 corner, Vector2 size)
+    {
+        var anchor = new Vector2(0f, 1f);
+        var position = new Vector2(corner.X + size.X * _pivot.X, -corner.Y - size.Y * (1f - _pivot.Y));
+        _isStale |= _anchorMin != anchor || _anchorMax != anchor || _sizeDelta != size || _anchoredPosition != position;
+        (_anchorMin, _anchorMax, _sizeDelta, _anchoredPosition) = (anchor, anchor, size, position);
+    }
+
+    /// <summary>Something moves the object itself, as an animation does.</summary>
+    internal void MoveTo(Vector2 localPosition)
+    {
+        Settle();
+        _anchoredPosition = localPosition - _anchorPoint;
+    }
+
+    protected override void OnActivated() => JoinOrLeave();
+
+    protected override void OnDeactivated() => JoinOrLeave();
+
+    protected override void OnChildrenChanged() => Changes.MarkLook();
+
+    private void JoinOrLeave()
+    {
+        Changes.MarkLayout();
+        if (!Object.IsGone && IsGrouped)
+        {
+            GroupAround!.Forget(this);
+            Above!.MarkWish();
+        }
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        _isStale = true;
+        Changes.MarkLayout();
+    }
+
+    private void Wish<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        _isStale = true;
+        MarkWish();
+    }
+
+    private Extent ReadWidthWish()
+    {
+        var wish = default(Extent);
+        foreach (var component in Object.ComponentSpan)
+        {
+            if (component is IContent content && component.Enabled)
+                wish = Extent.Max(wish, content.Width);
+        }
+
+        return Override(wish, MinWidth, PreferredWidth, FlexibleWidth);
+    }
+
+    private Extent ReadHeightWish(float width)
+    {
+        var wish = default(Extent);
+        foreach (var component in Object.ComponentSpan)
+        {
+            if (component is IContent content && component.Enabled)
+                wish = Extent.Max(wish, content.HeightFor(width));
+        }
+
+        return Override(wish, MinHeight, PreferredHeight, FlexibleHeight);
+    }
+
+    private static Extent Override(Extent wish, float? min, float? preferred, float? flexible)
+    {
+        var least = min ?? wish.Min;
+        return new Extent(least, MathF.Max(least, preferred ?? wish.Preferred), flexible ?? wish.Flexible);
+    }
+
+    private void Compute(Box? above)
+    {
+        var (size, position) = above is null && Canvas is not null ? Canvas.Cover() : CoversWindow ? CoverWindow() : Stretch(above);
+        if (size != _size || _pivot != _shapedPivot)
+        {
+            (_size, _shapedPivot) = (size, _pivot);
+            _shape++;
+        }
+
+        (_isStale, _placedIn, _placedInShape) = (false, above, above?._shape ?? 0);
+        Transform.PutOnScreen(position);
+    }
+
+    private (Vector2 Size, Vector2 Position) Stretch(Box? above)
+    {
+        var around = above?._size ?? Vector2.Zero;
+        var low = around * (_anchorMin - (above?._pivot ?? Vector2.Zero));
+        var length = around * (_anchorMax - _anchorMin);
+        var size = length + _sizeDelta;
+        if (FitsWidth)
+            size.X = WidthWish.Preferred;
+        if (FitsHeight)
+            size.Y = HeightWish(size.X).Preferred;
+        _anchorPoint = low + length * _pivot;
+        return (size, _anchorPoint + _anchoredPosition);
+    }
+
+    private (Vector2 Size, Vector2 Position) CoverWindow()
+    {
+        var around = Vector2.Zero;
+        var top = Above;
+        for (; top?.Above is { } next; top = next)
+            around += new Vector2(top.Transform.LocalPosition.X, top.Transform.LocalPosition.Y);
+        var size = top?.Canvas?.WindowSize ?? Vector2.Zero;
+        return (size, (_pivot - new Vector2(0.5f)) * size - around);
+    }
+}

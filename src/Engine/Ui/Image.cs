@@ -1,0 +1,40 @@
+using Velmoor.Engine.Text;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>A picture. Panels keep their corners when they are stretched.</summary>
+public sealed class Image : Graphic, IContent
+{
+    /// <summary>Null shows a plain area.</summary>
+    public Sprite? Sprite { get; set => Ask(ref field, value); }
+
+    /// <summary>Shows a part of it, as a bar or a clock does.</summary>
+    public Fill Fill { get; set => Show(ref field, value); } = new(1f);
+
+    /// <summary>Keeps the picture's own proportions, in the middle of the box.</summary>
+    public bool KeepsAspect { get; set => Show(ref field, value); }
+
+    public Extent Width => Wish(Sprite?.Size.X);
+
+    public Extent HeightFor(float width) => Wish(Sprite?.Size.Y);
+
+    protected internal override void Draw(UiPainter painter, Vector2 size)
+    {
+        if (Color.A == 0)
+            return;
+        var sprite = Sprite ?? Sprite.White;
+        var area = new Rect(0f, 0f, size.X, size.Y);
+        if (KeepsAspect)
+        {
+            var shown = sprite.Size * MathF.Min(size.X / sprite.Size.X, size.Y / sprite.Size.Y);
+            area = new Rect((size.X - shown.X) / 2f, (size.Y - shown.Y) / 2f, shown.X, shown.Y);
+        }
+
+        if (Fill.Amount >= 1f)
+            painter.Image(sprite, area, Ink);
+        else
+            painter.Image(sprite, area, Ink, Fill);
+    }
+
+    private Extent Wish(float? side) => Sprite is IconSprite or TextureSprite ? new Extent(0f, side ?? 0f) : default;
+}

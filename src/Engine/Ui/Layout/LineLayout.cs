@@ -1,0 +1,148 @@
+namespace Velmoor.Engine.Ui;
+
+/// <summary>Places its children side by side, from the left.</summary>
+public sealed class RowLayout() : LineLayout(isRow: true);
+
+/// <summary>Places its children one below the other, from the top.</summary>
+public sealed class ColumnLayout() : LineLayout(isRow: false);
+
+/// <summary>
+/// What rows and columns share. Unless told otherwise they stretch their children across, and give them the length they
+/// like; what room is left goes to the flexible ones, and what is missing is taken from all down to their least.
+/// </summary>
+public abstract class LineLayout : LayoutGroup
+{
+    private readonly bool _isRow;
+    private Spread _widths; // what the children's heights were measured with
+    private float _roomAcross;
+    private (Spread Spread, float Lead, float Across) _placedWith;
+
+    private protected LineLayout(bool isRow)
+    {
+        _isRow = isRow;
+        ExpandsWidth = !isRow;
+        ExpandsHeight = isRow;
+    }
+
+    public float Spacing { get; set => Change(ref field, value); }
+
+    /// <summary>Off leaves the children as wide as they are.</summary>
+    public bool ControlsWidth { get; set => Change(ref field, value); } = true;
+
+    /// <inheritdoc cref="ControlsWidth"/>
+    public bool ControlsHeight { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Shares all room that is left among the children.</summary>
+    public bool ExpandsWidth { get; set => Change(ref field, value); }
+
+    /// <inheritdoc cref="ExpandsWidth"/>
+    public bool ExpandsHeight { get; set => Change(ref field, value); }
+
+    public override Extent Width
+    {
+        get
+        {
+            Collect();
+            return (Slots.Length == 0 ? default : Slots[^1].AllWidths) + Extent.Fixed(Padding.Across);
+        }
+    }
+
+    public override Extent HeightFor(float width)
+    {
+        MeasureHeights(width - Padding.Across);
+        return (Slots.Length == 0 ? default : Slots[^1].AllHeights) + Extent.Fixed(Padding.Down);
+    }
+
+    internal override void Arrange(Vector2 size)
+    {
+        var room = size - new Vector2(Padding.Across, Padding.Down);
+        MeasureHeights(room.X);
+        var slots = Slots;
+        if (slots.Length == 0)
+            return;
+
+        var all = _isRow ? slots[^1].AllWidths : slots[^1].AllHeights;
+        var along = _isRow ? room.X : room.Y;
+        var align = new Vector2(Alignment.Share().X, 1f - Alignment.Share().Y);
+        var spread = Spread.Of(all, along);
+        var lead = all.Flexible > 0f ? 0f : MathF.Max(0f, along - all.Preferred) * (_isRow ? align.X : align.Y);
+        var with = (spread, lead, _isRow ? room.Y : room.X);
+        if (with != _placedWith)
+            Placed = 0;
+        _placedWith = with;
+
+        for (var i = Placed; i < slots.Length; i++)
+        {
+            ref var slot = ref slots[i];
+            var start = i == 0 ? lead : slots[i - 1].End + Spacing;
+            var field = _isRow
+                ? new Vector2(slot.GivenWidth, Across(slot.Height, room.Y))
+                : new Vector2(slot.GivenWidth, spread.LengthOf(slot.Height));
+            slot.End = start + (_isRow ? field.X : field.Y);
+
+            var own = new Vector2(
+                ControlsWidth ? field.X : slot.Box.OwnWidth,
+                ControlsHeight ? field.Y : slot.Box.OwnHeight(field.X));
+            var corner = _isRow ? new Vector2(start, (room.Y - field.Y) * align.Y) : new Vector2((room.X - field.X) * align.X, start);
+            slot.Box.PutAt(new Vector2(Padding.Left, Padding.Top) + corner + (field - own) * align, own);
+        }
+
+        Placed = slots.Length;
+    }
+
+    private protected override void MeasureWidth(ref Slot slot, in Slot before)
+    {
+        slot.Width = Wish(ControlsWidth ? slot.Box.WidthWish : Extent.Fixed(slot.Box.OwnWidth), ExpandsWidth);
+        slot.AllWidths = Join(before.Box is null, before.AllWidths, slot.Width, _isRow);
+    }
+
+    private void MeasureHeights(float width)
+    {
+        Collect();
+        var slots = Slots;
+        var widths = _isRow && slots.Length > 0 ? Spread.Of(slots[^1].AllWidths, width) : default;
+        if (widths != _widths || (!_isRow && _roomAcross != width))
+            Measured = Placed = 0;
+        (_widths, _roomAcross) = (widths, width);
+
+        for (var i = Measured; i < slots.Length; i++)
+        {
+            ref var slot = ref slots[i];
+            slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width) : Across(slot.Width, width);
+            slot.Height = Wish(
+                ControlsHeight
+                    ? slot.Box.HeightWish(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
+                    : Extent.Fixed(slot.Box.OwnHeight(slot.GivenWidth)),
+                ExpandsHeight);
+            slot.AllHeights = Join(i == 0, i == 0 ? default : slots[i - 1].AllHeights, slot.Height, !_isRow);
+        }
+
+        Measured = slots.Length;
+    }
+
+    private Extent Join(bool isFirst, Extent before, Extent next, bool isAlong) =>
+        isFirst ? next : isAlong ? before + Extent.Fixed(Spacing) + next : Extent.Max(before, next);
+
+    private static Extent Wish(Extent wish, bool expands) => expands ? wish with { Flexible = MathF.Max(1f, wish.Flexible) } : wish;
+
+    private static float Across(Extent wish, float room) =>
+        wish.Flexible > 0f ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
+
+    /// <summary>What each child gets beyond, or must give of, the length it likes.</summary>
+    private readonly record struct Spread(float MoreForFlexible, float Shrink)
+    {
+        private const float Unnoticed = 0.01f;
+
+        public static Spread Of(Extent all, float room)
+        {
+            var left = room - all.Preferred;
+            if (left > Unnoticed && all.Flexible > 0f)
+                return new Spread(left / all.Flexible, 0f);
+            return left < -Unnoticed && all.Preferred > all.Min
+                ? new Spread(0f, MathF.Min(1f, -left / (all.Preferred - all.Min)))
+                : default;
+        }
+
+        public float LengthOf(Extent wish) => wish.Preferred + wish.Flexible * MoreForFlexible - (wish.Preferred - wish.Min) * Shrink;
+    }
+}

@@ -1,0 +1,126 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>Follows one finger: what it hovers over, presses, drags and clicks.</summary>
+internal sealed class Contact(Finger finger)
+{
+    private const float DragDistance = 14f; // in units; a thumb is never quite still
+
+    private readonly Press?[] _presses = new Press?[3];
+    private SceneObject? _hovered;
+    private Vector2 _position;
+    private int _look;
+
+    public void Step()
+    {
+        var movement = finger.Position - _position;
+        _position = finger.Position;
+        if (movement != Vector2.Zero || (_look != Changes.Look && finger.IsThere))
+            Hover();
+        _look = Changes.Look;
+
+        for (var button = 0; button < _presses.Length; button++)
+        {
+            if (finger.WasReleased(button) && _presses[button] is not null)
+                End(button);
+            if (finger.WasPressed(button))
+                Begin(button);
+            if (_presses[button] is { } press && movement != Vector2.Zero)
+                Move(press, movement);
+            if (finger.WasReleased(button) && !finger.IsHeld(button) && _presses[button] is not null)
+                End(button);
+        }
+
+        if (finger.Id == 0 && Controls.Scroll.Y != 0f && Hits.TopAt(_position) is { } hit)
+            NewEvent(0, hit.Object, Controls.Scroll.Y).SendTo(hit.Object, PointerAct.ScrollWheel);
+    }
+
+    private void Hover()
+    {
+        var over = finger.IsThere ? Hits.TopAt(_position)?.Object : null;
+        var receiver = PointerEvent.ReceiverOf(PointerAct.Enter, over) ?? PointerEvent.ReceiverOf(PointerAct.Leave, over);
+        if (receiver == _hovered)
+            return;
+
+        var left = _hovered;
+        _hovered = receiver;
+        if (left.Exists())
+            NewEvent(0, left).SendTo(left, PointerAct.Leave);
+        if (receiver.Exists())
+            NewEvent(0, receiver).SendTo(receiver, PointerAct.Enter);
+    }
+
+    private void Begin(int button)
+    {
+        if (Hits.TopAt(_position)?.Object is not { } target)
+            return;
+        var press = new Press(NewEvent(button, target))
+        {
+            Up = PointerEvent.ReceiverOf(PointerAct.Up, target),
+            Click = PointerEvent.ReceiverOf(PointerAct.Click, target),
+            Drag = PointerEvent.ReceiverOf(PointerAct.DragMove, target) ?? PointerEvent.ReceiverOf(PointerAct.DragBegin, target),
+        };
+        _presses[button] = press;
+        press.Event.SendTo(target, PointerAct.Down);
+    }
+
+    private void Move(Press press, Vector2 movement)
+    {
+        press.Event.Position = _position;
+        press.Event.Movement = movement;
+        if (!press.Event.IsDragging)
+        {
+            if (!press.Drag.Exists() || Vector2.Distance(_position, press.Event.PressPosition) < DragDistance * Canvas.PixelsPerUnit)
+                return;
+            press.Event.IsDragging = true;
+            if (press.Drag != press.Click)
+                press.Click = null; // whoever drags a list does not mean its buttons
+            if (press.Drag != press.Up)
+                LetGo(press);
+            press.Event.SendTo(press.Drag, PointerAct.DragBegin);
+        }
+
+        if (press.Drag.Exists())
+            press.Event.SendTo(press.Drag, PointerAct.DragMove);
+    }
+
+    private void End(int button)
+    {
+        var press = _presses[button]!;
+        _presses[button] = null;
+        press.Event.Position = _position;
+        LetGo(press);
+        if (press.Click.Exists() && PointerEvent.ReceiverOf(PointerAct.Click, Hits.TopAt(_position)?.Object) == press.Click)
+            press.Event.SendTo(press.Click, PointerAct.Click);
+        if (press.Event.IsDragging && press.Drag.Exists())
+            press.Event.SendTo(press.Drag, PointerAct.DragEnd);
+    }
+
+    private static void LetGo(Press press)
+    {
+        var up = press.Up;
+        press.Up = null;
+        if (up.Exists())
+            press.Event.SendTo(up, PointerAct.Up);
+    }
+
+    private PointerEvent NewEvent(int button, SceneObject target, float scroll = 0f) => new()
+    {
+        PointerId = finger.Id,
+        Button = button,
+        Position = _position,
+        PressPosition = _position,
+        Scroll = scroll,
+        Target = target,
+    };
+
+    private sealed class Press(PointerEvent pointer)
+    {
+        public PointerEvent Event => pointer;
+        public SceneObject? Up { get; set; }
+        public SceneObject? Click { get; set; }
+        public SceneObject? Drag { get; set; }
+    }
+}

@@ -1,0 +1,83 @@
+using Velmoor.Engine.Input;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>What buttons, toggles, sliders and inputs share: whether they react, and how they show it.</summary>
+public abstract class Touchable : UiComponent
+{
+    private bool _isHovered;
+    private bool _isPressed;
+
+    /// <summary>Off lets it show and keep fingers from what lies behind, but not react.</summary>
+    public bool Interactable { get; set => Show(ref field, value); } = true;
+
+    /// <summary>What takes the colour of its state.</summary>
+    public Graphic? TargetGraphic
+    {
+        get;
+        set
+        {
+            field?.Shown = null;
+            Show(ref field, value);
+            value?.Shown = this;
+        }
+    }
+
+    /// <summary>Tints for each state; null when it shows its state in another way.</summary>
+    public TouchColors? Colors { get; set => Show(ref field, value); }
+
+    /// <summary>Whether it would react now, with all groups around it.</summary>
+    public bool IsInteractable => Interactable && ActiveAndEnabled && CanvasGroup.LetsInteract(Object);
+
+    public TouchState State =>
+        !IsInteractable ? TouchState.Disabled
+        : _isPressed ? TouchState.Pressed
+        : _isHovered ? TouchState.Highlighted
+        : TouchState.Normal;
+
+    protected override void OnDeactivated()
+    {
+        (_isHovered, _isPressed) = (false, false);
+        base.OnDeactivated();
+    }
+
+    protected override void OnPointerEnter(PointerEvent pointer) => Show(ref _isHovered, true);
+    protected override void OnPointerLeave(PointerEvent pointer) => Show(ref _isHovered, false);
+
+    protected override void OnPointerDown(PointerEvent pointer)
+    {
+        if (pointer.Button == 0)
+            Show(ref _isPressed, true);
+    }
+
+    protected override void OnPointerUp(PointerEvent pointer)
+    {
+        if (pointer.Button == 0)
+            Show(ref _isPressed, false);
+    }
+}
+
+public enum TouchState
+{
+    Normal,
+    Highlighted,
+    Pressed,
+    Disabled,
+}
+
+/// <summary>The tint of each state.</summary>
+public sealed record TouchColors
+{
+    public Color Normal { get; init; } = Color.White;
+    public Color Highlighted { get; init; } = Color.Hex(0xF5F5F5);
+    public Color Pressed { get; init; } = Color.Hex(0xC8C8C8);
+    public Color Disabled { get; init; } = Color.Hex(0xC8C8C8, 128);
+
+    public Color Of(TouchState state) => state switch
+    {
+        TouchState.Highlighted => Highlighted,
+        TouchState.Pressed => Pressed,
+        TouchState.Disabled => Disabled,
+        _ => Normal,
+    };
+}

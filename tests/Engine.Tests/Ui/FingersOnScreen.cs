@@ -1,0 +1,82 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Engine.Tests.Ui;
+
+public class FingersOnScreen
+{
+    private readonly List<string> _heard = [];
+
+    [Fact]
+    public void A_tap_bubbles_to_its_button_unless_something_lies_above()
+    {
+        using var game = new GameHost();
+        var screen = NewScreen(0);
+        var button = AddButton(screen, "Wish");
+        game.Tap("Wish/Icon");
+        game.Tap("Screen/Wish");
+        Assert.Equal(["Wish", "Wish"], _heard);
+
+        var shade = NewScreen(1).AddChild("Shade", new Image());
+        var failure = Assert.Throws<InvalidOperationException>(() => game.Tap("Wish"));
+        Assert.Contains("Screen/Shade lies over Screen/Wish", failure.Message);
+
+        shade.Object.Add(new CanvasGroup { BlocksPointer = false });
+        game.Tap("Wish");
+        screen.Add(new CanvasGroup { Interactable = false });
+        game.Tap("Wish"); // it is met, but does not react
+        Assert.Equal(3, _heard.Count);
+        Assert.Equal(TouchState.Disabled, button.State);
+    }
+
+    [Fact]
+    public void A_press_that_leaves_or_becomes_the_drag_of_a_list_is_no_click()
+    {
+        using var game = new GameHost();
+        var list = NewScreen(0).AddChild("List", new Image()).Object.Add(new Listener(_heard));
+        var button = AddButton(list.Object, "Card");
+        game.Press("Card");
+        Assert.Equal(TouchState.Pressed, button.State);
+        Controls.Move(new Vector2(545f, 965f)); // a thumb is never still
+        game.Step();
+        Controls.Lift();
+        game.Step();
+        Assert.Equal(["Card"], _heard);
+
+        _heard.Clear();
+        game.Drag("Card", new Vector2(0f, 40f), seconds: 0.05f);
+        Assert.Equal(["begin", "move", "move", "end"], _heard);
+        Assert.NotEqual(TouchState.Pressed, button.State);
+    }
+
+    [Fact]
+    public void A_card_may_vanish_in_its_own_click()
+    {
+        using var game = new GameHost();
+        var screen = NewScreen(0);
+        var card = AddButton(screen, "Card");
+        card.OnClick.Add(screen.DestroyChildren);
+        card.OnClick.Add(() => AddButton(screen, "Next"));
+        game.Tap("Card");
+        game.Tap("Next");
+        Assert.Equal(["Card", "Next"], _heard);
+    }
+
+    private static SceneObject NewScreen(int order) => new SceneObject("Screen").Add(new Canvas { Order = order }).Object;
+
+    private Button AddButton(SceneObject parent, string name)
+    {
+        var button = parent.AddChild(name, new Image()).Sized(200f, 100f).Object.Add(new Button());
+        button.Object.AddChild("Icon", new Image()).Sized(40f, 40f);
+        button.OnClick.Add(() => _heard.Add(name));
+        return button;
+    }
+
+    private sealed class Listener(List<string> heard) : Component
+    {
+        protected override void OnDragBegin(PointerEvent pointer) => heard.Add("begin");
+        protected override void OnDragMove(PointerEvent pointer) => heard.Add("move");
+        protected override void OnDragEnd(PointerEvent pointer) => heard.Add("end");
+    }
+}
