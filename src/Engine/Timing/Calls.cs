@@ -5,8 +5,9 @@ namespace Velmoor.Engine.Timing;
 /// <summary>Methods that are to be called later, in game time. They outlive a deactivation of their owner.</summary>
 internal sealed class Calls
 {
-    private readonly PriorityQueue<Call, (double Due, long Order)> _queue = new();
-    private readonly Dictionary<EngineObject, List<Call>> _byOwner = [];
+    private readonly PriorityQueue<Call, (double Due, long Order)> _queue = new(); // cancelled ones stay until they are due
+    private readonly Dictionary<EngineObject, Call> _byOwner = []; // the newest, which knows the one before
+    private readonly Stack<Call> _spare = new();
     private long _lastOrder;
 
     public void Plan(EngineObject owner, Action method, float seconds, float every)
@@ -14,28 +15,51 @@ internal sealed class Calls
         if (!owner.Exists())
             return;
         Cancel(owner, method);
-        if (!_byOwner.TryGetValue(owner, out var calls))
-            _byOwner[owner] = calls = [];
-        var call = new Call(owner, method, every);
-        calls.Add(call);
+        var call = _spare.TryPop(out var used) ? used : new Call();
+        call.Owner = owner;
+        call.Method = method;
+        call.Every = every;
+        call.Before = _byOwner.GetValueOrDefault(owner);
+        _byOwner[owner] = call;
         var now = GameHost.Current.Clock.ExactNow;
         Enqueue(call, Math.Max(now + seconds, Math.BitIncrement(now))); // never in the round that plans it
     }
 
-    public bool Has(EngineObject owner, Action method) => Find(owner, method) is not null;
+    public bool Has(EngineObject owner, Action method)
+    {
+        for (var call = _byOwner.GetValueOrDefault(owner); call is not null; call = call.Before)
+        {
+            if (call.Method == method)
+                return true;
+        }
+
+        return false;
+    }
 
     public void Cancel(EngineObject owner, Action method)
     {
-        if (Find(owner, method) is { } call)
-            Forget(call);
+        Call? after = null;
+        for (var call = _byOwner.GetValueOrDefault(owner); call is not null; after = call, call = call.Before)
+        {
+            if (call.Method != method)
+                continue;
+            call.Method = null;
+            if (after is not null)
+                after.Before = call.Before;
+            else if (call.Before is not null)
+                _byOwner[owner] = call.Before;
+            else
+                _byOwner.Remove(owner);
+            return;
+        }
     }
 
     public void CancelAll(EngineObject owner)
     {
-        if (!_byOwner.Remove(owner, out var calls))
+        if (!_byOwner.Remove(owner, out var newest))
             return;
-        foreach (var call in calls)
-            call.IsCancelled = true;
+        for (var call = newest; call is not null; call = call.Before)
+            call.Method = null;
     }
 
     public void Run()
@@ -44,43 +68,40 @@ internal sealed class Calls
         while (_queue.TryPeek(out var call, out var at) && at.Due <= now)
         {
             _queue.Dequeue();
-            if (call.IsCancelled)
-                continue;
-            if (call.Every > 0f)
+            var (owner, method) = (call.Owner!, call.Method);
+            if (method is not null && call.Every > 0f)
+            {
                 Enqueue(call, at.Due + call.Every > now ? at.Due + call.Every : now + call.Every);
+            }
             else
-                Forget(call);
+            {
+                if (method is not null)
+                    Cancel(owner, method);
+                call.Owner = null;
+                _spare.Push(call);
+            }
 
             try
             {
-                call.Method();
+                method?.Invoke();
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, call.Owner);
+                Log.Exception(exception, owner);
             }
         }
     }
 
     private void Enqueue(Call call, double due) => _queue.Enqueue(call, (due, ++_lastOrder));
 
-    private Call? Find(EngineObject owner, Action method) =>
-        _byOwner.TryGetValue(owner, out var calls) ? calls.Find(call => call.Method == method) : null;
-
-    private void Forget(Call call)
+    private sealed class Call
     {
-        call.IsCancelled = true;
-        var calls = _byOwner[call.Owner];
-        calls.Remove(call);
-        if (calls.Count == 0)
-            _byOwner.Remove(call.Owner);
-    }
+        public EngineObject? Owner { get; set; }
 
-    private sealed class Call(EngineObject owner, Action method, float every)
-    {
-        public EngineObject Owner => owner;
-        public Action Method => method;
-        public float Every => every;
-        public bool IsCancelled { get; set; }
+        /// <summary>Null once it is cancelled.</summary>
+        public Action? Method { get; set; }
+
+        public float Every { get; set; }
+        public Call? Before { get; set; }
     }
 }
