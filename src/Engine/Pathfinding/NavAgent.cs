@@ -80,9 +80,12 @@ public sealed class NavAgent : Component
         }
     }
 
+    /// <summary>The corner of its path that it walks to now, or where it is when it has no path.</summary>
+    public Vector3 NextCorner => HasPath ? _path.Corners[_nextCorner] : NextPosition;
+
     /// <summary>Along the path; 0 without one.</summary>
     public float RemainingDistance =>
-        HasPath ? Vector3.Distance(NextPosition, _path.Corners[_nextCorner]) + _path.LengthFrom(_nextCorner) : 0f;
+        HasPath ? Vector3.Distance(NextPosition, NextCorner) + _path.LengthFrom(_nextCorner) : 0f;
 
     /// <summary>How it walked last. Whoever sets it drives the agent with <see cref="Move"/> that frame: it then takes no step of its own.</summary>
     public Vector3 Velocity
@@ -182,7 +185,7 @@ public sealed class NavAgent : Component
             return;
 
         KeepCourse();
-        var toCorner = _path.Corners[_nextCorner] - NextPosition;
+        var toCorner = NextCorner - NextPosition;
         var left = MathF.Min(RemainingDistance - StoppingDistance, Speed * seconds);
         if (left <= Arrived * 0.1f)
             return;

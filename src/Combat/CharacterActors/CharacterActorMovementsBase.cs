@@ -1,0 +1,189 @@
+using Velmoor.Engine.Pathfinding;
+
+namespace QV.CharacterActors;
+
+/// <summary>
+/// All movements of one character: its steps, and how it leaves the walkable ground for a dash or a jump and comes back.
+/// </summary>
+/// <remarks>
+/// One dash runs at a time. Its callbacks come when the agent is back on the ground; a dash that is broken off makes none.
+/// </remarks>
+public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : CharacterActorSteps(host)
+{
+    private const float Here = 0.05f; // metres that need no dash
+
+    private ICharacterMotion? _dash;
+    private Vector3? _dashStart;
+    private float? _heightBeforeJump;
+
+    /// <summary>Something else than its own steps moves the character.</summary>
+    public virtual bool HasTransientMotion => Host.IsJumping || IsPulled || _dash?.IsPlaying() == true;
+
+    /// <summary>Dashes straight to a place, or as far toward it as the ground allows, at the speed that was asked for.</summary>
+    /// <param name="direction">For motors that test the way ahead.</param>
+    /// <param name="destination">Where to.</param>
+    /// <param name="duration">In seconds. 0 stays here and is done at once.</param>
+    /// <param name="easing">A number that the host's motion driver understands.</param>
+    /// <param name="accountForEmptySpace">For motors that may cross gaps.</param>
+    /// <param name="completed">When it ends by itself. A character that can't dash at all never calls it.</param>
+    public virtual void MoveDash(
+        Vector3 direction, Vector3 destination, float duration, int easing, bool accountForEmptySpace, Action? completed)
+    {
+        KillDash();
+        if (TryPrepareDash(destination, duration, completed, out var end, out var seconds))
+            _dash = Host.MotionDriver.Move(Host.Agent!.Transform, end, seconds, easing, () => CompleteDash(end, completed));
+    }
+
+    /// <summary>The same in an arc.</summary>
+    /// <inheritdoc cref="MoveDash"/>
+    public virtual void JumpDash(
+        Vector3 direction,
+        Vector3 destination,
+        float duration,
+        float jumpPower,
+        int easing,
+        bool accountForEmptySpace,
+        Action? completed,
+        Action? jumpedOff = null,
+        Action? landed = null,
+        int riseEasing = 0,
+        int fallEasing = 0)
+    {
+        KillDash();
+        if (!TryPrepareDash(destination, duration, completed, out var end, out var seconds))
+            return;
+
+        Host.IsJumping = true;
+        var visual = Host.View.OrNull()?.Transform;
+        _heightBeforeJump = visual?.LocalPosition.Y;
+        _dash = Host.MotionDriver.Jump(
+            Host.Agent!.Transform, visual, end, seconds, jumpPower, easing, riseEasing, fallEasing, jumpedOff, () =>
+            {
+                Land();
+                landed?.Invoke();
+                CompleteDash(end, completed);
+            });
+    }
+
+    /// <summary>Breaks a dash off where the character is.</summary>
+    public virtual void KillDash()
+    {
+        _dash?.Kill();
+        _dash = null;
+        Land();
+        RestoreAgentOnNavMesh(Host.Transform.Position);
+        SettleAgent(isStopped: false);
+    }
+
+    public virtual void ResumeDash()
+    {
+        if (_dash?.IsActive() == true)
+            _dash.Play();
+    }
+
+    /// <summary>A place on the ground to dash to.</summary>
+    public virtual Vector3 GetDashPoint(Vector3 direction, float distance, NavAgent agent)
+    {
+        var ahead = agent.Transform.Position + direction.Normalized() * distance;
+        return CharacterNavigation.GetAgentQueryPoint(CharacterNavigation.TopRayCastPoint(ahead), agent);
+    }
+
+    public void WarpTo(Vector3 destination) => WarpTo(destination, Host.Transform.Rotation);
+
+    /// <summary>Puts the character down somewhere else, on the nearest ground there is.</summary>
+    public virtual void WarpTo(Vector3 destination, Quaternion rotation)
+    {
+        var target = CharacterNavigation.GetClosestNavMeshPoint(destination, Host.Agent);
+        KillDash();
+        Host.Transform.Object.Active = true;
+        Host.SetWalkSmokeActive(false);
+
+        var agent = Host.Agent.OrNull();
+        agent?.Enabled = false;
+        Host.Transform.Place(target, rotation);
+        agent?.Enabled = true; // takes hold of the ground there
+        agent?.IsStopped = false;
+
+        StopMovement();
+        Host.SetWalkSmokeActive(true);
+        Host.NotifyWarped();
+    }
+
+    /// <summary>Works out where a dash ends and how long it takes, and frees the character from its agent.</summary>
+    /// <returns>Whether there is a way to go. Who is there already has arrived: that calls back at once.</returns>
+    protected virtual bool TryPrepareDash(
+        Vector3 destination, float duration, Action? completed, out Vector3 finalDestination, out float finalDuration)
+    {
+        finalDestination = destination;
+        finalDuration = duration;
+        if (!IsAgentReadyForMovement())
+            return false;
+
+        var start = Host.Transform.Position;
+        var distance = Vector3.Distance(start, destination);
+        if (duration <= 0f || distance <= Here)
+        {
+            Arrive(completed);
+            return false;
+        }
+
+        var (isBlocked, stopPoint) = CharacterNavigation.IsBlockedByWall(Host.Transform, (destination - start).Flat(), distance);
+        if (!CharacterNavigation.TryGetStraightDashDestination(start, isBlocked ? stopPoint : destination, Host.Agent, out finalDestination))
+            return false;
+        var reach = Vector3.Distance(start, finalDestination);
+        if (reach <= Here)
+        {
+            Arrive(completed);
+            return false;
+        }
+
+        finalDuration = MathF.Max(reach / (distance / duration), 0.01f);
+        SuspendAgentForDash();
+        return true;
+    }
+
+    /// <summary>Hands the character over from its agent to a motion.</summary>
+    protected void SuspendAgentForDash()
+    {
+        var agent = Host.Agent!;
+        SettleAgent(isStopped: true);
+        _dashStart = agent.NextPosition;
+        agent.Enabled = false;
+        if (_dash?.IsActive() == true)
+            _dash.Rewind();
+    }
+
+    private void CompleteDash(Vector3 destination, Action? completed)
+    {
+        RestoreAgentOnNavMesh(destination);
+        _dash?.Kill();
+        _dash = null;
+        Arrive(completed);
+    }
+
+    private void Arrive(Action? completed)
+    {
+        SettleAgent(isStopped: false);
+        completed?.Invoke();
+    }
+
+    private void Land()
+    {
+        if (_heightBeforeJump is { } height && Host.View.OrNull()?.Transform is { } visual)
+            visual.LocalPosition = visual.LocalPosition with { Y = height };
+        _heightBeforeJump = null;
+        Host.IsJumping = false;
+    }
+
+    /// <summary>Gives the character back to the agent that a dash has suspended.</summary>
+    private void RestoreAgentOnNavMesh(Vector3 preferredPosition)
+    {
+        if (_dashStart is not { } start || !Host.Agent.Exists())
+            return;
+        _dashStart = null;
+        if (CharacterNavigation.TryGetDashRecoveryPosition(preferredPosition, Host.Agent, out var safe)
+            || CharacterNavigation.TryGetDashRecoveryPosition(start, Host.Agent, out safe))
+            Host.Transform.Position = safe;
+        Host.Agent.Enabled = true;
+    }
+}
