@@ -15,8 +15,8 @@ if (options.WantsHelp)
     return 0;
 }
 
-var scene = options.Scene;
-if (scene is not null && Template.Find(scene) is null)
+var scene = options.Scene ?? "mossgate"; // until the game has its own start-up
+if (Template.Find(scene) is null)
 {
     var scenes = Template.All.Where(template => template.Labels.Contains("Scene")).Select(template => template.Name).Order();
     Console.Error.WriteLine($"There is no scene \"{scene}\"; there are {string.Join(", ", scenes)}");
@@ -34,8 +34,7 @@ using var game = new GameHost(new GameOptions
     {
         Log.Listen(Print);
         window?.Equip(game);
-        if (scene is not null)
-            Scene.Load(scene);
+        Scene.Load(scene);
     },
 });
 

@@ -1,5 +1,5 @@
 using System.Collections.Concurrent;
-using System.Text.Json;
+using Velmoor.Engine.Assets;
 
 namespace Velmoor.Engine.Animation;
 
@@ -56,7 +56,7 @@ public sealed class AnimatorController
     /// <summary>A controller that is not in a file, with clips of its own. Both are written as in the files.</summary>
     public static AnimatorController Read(string controller, string clips) => ControllerBook.Build(
         "",
-        JsonSerializer.Deserialize<ControllerData>(controller, ClipBook.Strict)!,
+        DesignFile.Parse<ControllerData>(controller),
         ClipBook.Read(clips, ""));
 
     public bool HasParameter(int hash) => IndexOf(hash) >= 0;

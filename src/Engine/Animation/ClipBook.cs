@@ -10,14 +10,6 @@ internal static class ClipBook
     private const string Right = "Right";
     private const string Left = "Left";
 
-    public static readonly JsonSerializerOptions Strict = new()
-    {
-        PropertyNamingPolicy = JsonNamingPolicy.CamelCase,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow,
-    };
-
     [SharedByAllGames] private static readonly ConcurrentDictionary<string, Dictionary<string, Clip>> Files = new();
 
     public static Clip Get(string name)
@@ -38,13 +30,13 @@ internal static class ClipBook
         }
         catch (JsonException mistake)
         {
-            throw new InvalidDataException($"{path}: {mistake.Message}", mistake);
+            throw DesignFile.Mistake(path, mistake);
         }
     }
 
     public static Dictionary<string, Clip> Read(string text, string file)
     {
-        var written = JsonSerializer.Deserialize<Dictionary<string, ClipData>>(text, Strict) ?? [];
+        var written = DesignFile.Parse<Dictionary<string, ClipData>>(text);
         return written.ToDictionary(entry => entry.Key, entry => Build($"{file}/{entry.Key}", entry.Value, written));
     }
 

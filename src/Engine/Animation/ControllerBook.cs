@@ -45,7 +45,7 @@ internal static class ControllerBook
             return null;
         try
         {
-            var data = JsonSerializer.Deserialize<ControllerData>(text, ClipBook.Strict)!;
+            var data = DesignFile.Parse<ControllerData>(text);
             if (data.From is null)
                 return data;
             var beginning = ReadData(data.From) ?? throw new JsonException($"it begins with \"{data.From}\", which does not exist");
@@ -91,7 +91,7 @@ internal static class ControllerBook
     {
         var written = data.States.ToDictionary(entry => entry.Key, entry => entry.Value.ValueKind == JsonValueKind.String
             ? new StateData { Clip = entry.Value.GetString() }
-            : entry.Value.Deserialize<StateData>(ClipBook.Strict)!);
+            : entry.Value.Deserialize<StateData>(DesignFile.Options)!);
         written.TryAdd(AnimatorController.DefaultState, new StateData());
         var states = written.ToDictionary(entry => entry.Key, entry => BuildState(name, entry.Key, entry.Value, parameters, findClip));
         foreach (var (key, state) in states)
@@ -123,5 +123,5 @@ internal static class ControllerBook
     }
 
     private static InvalidDataException Mistake(string name, JsonException mistake) =>
-        new($"controllers/{name}.json: {mistake.Message}", mistake);
+        DesignFile.Mistake($"controllers/{name}.json", mistake);
 }

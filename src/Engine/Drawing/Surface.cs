@@ -9,17 +9,21 @@ public sealed class Surface : Renderer
 
     public MeshData? Mesh
     {
-        get => _mesh;
+        get => _mesh ??= Make?.Invoke();
         set
         {
             _mesh = value;
-            Radius = value?.Radius ?? 0f;
+            Reach = value?.Radius ?? 0f;
         }
     }
 
-    public SurfaceKind Kind { get; set; } = SurfaceKind.Ground;
+    /// <summary>Makes the mesh when it is first seen. Whoever leaves it to that says how far the mesh will reach.</summary>
+    public Func<MeshData>? Make { get; set; }
 
-    internal float Radius { get; private set; }
+    /// <summary>Metres from the object to the farthest corner.</summary>
+    public float Reach { get; set; }
+
+    public SurfaceKind Kind { get; set; } = SurfaceKind.Ground;
 }
 
 public enum SurfaceKind

@@ -58,6 +58,14 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
         }
     }
 
+    bool IWired.TryWire(Component target, string method)
+    {
+        if (Delegate.CreateDelegate(typeof(TListener), target, method, ignoreCase: false, throwOnBindFailure: false) is not TListener wire)
+            return false;
+        Wire(wire);
+        return true;
+    }
+
     void IWired.CopyWires(object source, Func<Component, Component> counterpart)
     {
         _wires = ((ListenerList<TListener>)source)._wires
@@ -69,6 +77,9 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
 internal interface IWired
 {
     void CopyWires(object source, Func<Component, Component> counterpart);
+
+    /// <summary>Connects a method by its name. False when the component has none that fits.</summary>
+    bool TryWire(Component target, string method);
 }
 
 /// <inheritdoc/>

@@ -57,7 +57,7 @@ internal sealed class PartCollector(Painter painter)
 
     public void Add(Surface surface, in View view)
     {
-        if (surface.Mesh is not { } mesh || !view.Sees(surface.Transform.Position, surface.Radius * surface.Transform.Scale.X))
+        if (!view.Sees(surface.Transform.Position, surface.Reach * surface.Transform.Scale.X) || surface.Mesh is not { } mesh)
             return;
 
         ref var instance = ref painter.Add(mesh, surface.Kind);
@@ -65,6 +65,33 @@ internal sealed class PartCollector(Painter painter)
         instance.Place(surface.Transform.ToWorld);
         instance.Paint = surface.Effects.Tint with { A = 0 };
         Count++;
+    }
+
+    public void Add(Scenery scenery, in View view, int pixels)
+    {
+        var transform = scenery.Transform;
+        if (!view.Sees(transform.Position, scenery.Reach + 1f))
+            return;
+
+        var world = transform.ToWorld;
+        var carrier = Carrier(scenery.Effects, PropRim);
+        foreach (ref readonly var still in scenery.Parts.AsSpan())
+        {
+            var place = still.Place * world;
+            if (!view.Sees(place.Translation, still.Length))
+                continue;
+            var length = view.ShareOfHeight(place.Translation, still.Length) * pixels;
+            if (length < SmallestPixels)
+                continue;
+
+            ref var instance = ref painter.Add(still.Look.Shape, LevelFor(length));
+            instance = carrier;
+            instance.Place(place);
+            instance.Paint = still.Look.Paint with { A = still.Look.Glow };
+            instance.Sway = still.Look.Sway;
+            instance.Gloss = still.Look.Gloss;
+            Count++;
+        }
     }
 
     public void Add(Shards shards)

@@ -103,6 +103,9 @@ public sealed class WorldRenderer : EngineSystem
             case Models.Model model:
                 _parts.Add(model, view, pixels, ShadowReach);
                 break;
+            case Models.Scenery scenery:
+                _parts.Add(scenery, view, pixels);
+                break;
             case Surface surface:
                 _parts.Add(surface, view);
                 break;

@@ -52,6 +52,9 @@ public sealed class ModelPlan
     /// <summary>From the written size to the wanted height.</summary>
     public float Scale { get; }
 
+    /// <summary>How it stands in an area.</summary>
+    public PropTraits Prop { get; init; } = new();
+
     internal ModelPart[] Parts { get; }
 
     /// <summary>Every bone at rest, in the model's own space, before <see cref="Scale"/>.</summary>

@@ -31,6 +31,34 @@ public sealed record Recipe
 
     /// <summary>Things that it holds or wears from the start: other recipes, whose parts name the bones they sit on.</summary>
     public string[] Wears { get; init; } = [];
+
+    /// <summary>How it stands in an area. Only props say so.</summary>
+    public PropTraits? Prop { get; init; }
+}
+
+/// <summary>What an area needs to know of a prop besides its looks.</summary>
+public sealed record PropTraits
+{
+    /// <summary>How wide its foot is, which nobody can walk through: across a round one, or width and depth of a box.</summary>
+    public float[] Blocks { get; init; } = [];
+
+    /// <summary>For what grows: each one looks another way and is up to this share larger or smaller.</summary>
+    public float Varies { get; init; }
+
+    /// <summary>How long a piece is of what stands in a row, such as a fence. It runs along x.</summary>
+    public float Length { get; init; }
+
+    /// <summary>The light that it gives.</summary>
+    public PropLight? Light { get; init; }
+}
+
+public sealed record PropLight
+{
+    public Vector3 At { get; init; }
+    public Color Colour { get; init; } = Color.Hex(0xFFC25A);
+    public float Range { get; init; } = 5f;
+    public float Strength { get; init; } = 1f;
+    public float Flicker { get; init; }
 }
 
 /// <summary>A joint. What a recipe leaves out stays as it was in the beginning.</summary>
@@ -48,11 +76,11 @@ public sealed record RecipeBone
     public float? Scale { get; init; }
 }
 
-/// <summary>One shape of the kit. "On" names a bone; one of a pair without its side, such as "arm", means both.</summary>
+/// <summary>One shape of the kit. "On" names a bone; one of a pair without its side, such as "arm", means both. Props have no bones.</summary>
 public sealed record RecipePart
 {
     public string? Name { get; init; }
-    public required string On { get; init; }
+    public string On { get; init; } = "root";
     public required Shapes.Shape Shape { get; init; }
 
     /// <summary>A role, with + or - behind it for a lighter or darker tone, or a colour such as "#D94A3D".</summary>
@@ -64,6 +92,14 @@ public sealed record RecipePart
 
     /// <summary>A second one on the other side of the same bone, such as eyes and ears.</summary>
     public bool Twice { get; init; }
+
+    /// <summary>How many there are in a row, each one step on from the last: planks, pickets, stones round a well.</summary>
+    public int Times { get; init; } = 1;
+
+    public Vector3 Step { get; init; }
+
+    /// <summary>Turns the next one around the origin, before it steps.</summary>
+    public Vector3 StepTurn { get; init; }
 
     /// <summary>How much it shines by itself, 0 to 1.</summary>
     public float Glow { get; init; }

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Text.Json;
 using Velmoor.Engine.Assets;
 
 namespace Velmoor.Engine.Drawing.Models;
@@ -47,19 +46,9 @@ public static class RecipeBook
 
     private static Recipe Find(string name) => Recipes.GetOrAdd(name, Read);
 
-    private static Recipe Read(string name)
-    {
-        if (!Files.Value.TryGetValue(name, out var file))
-            throw new FormatException($"there is no recipe \"{name}\"");
-        try
-        {
-            return RecipeReader.Read(Content.Text(file)!);
-        }
-        catch (JsonException mistake)
-        {
-            throw new InvalidDataException($"{file}: {mistake.Message}", mistake);
-        }
-    }
+    private static Recipe Read(string name) => Files.Value.TryGetValue(name, out var file)
+        ? DesignFile.Read<Recipe>(file)
+        : throw new FormatException($"there is no recipe \"{name}\"");
 
     private static Dictionary<string, string> FindFiles()
     {

@@ -18,6 +18,7 @@ internal sealed class RecipeCook
     private float? _height;
     private float _stands = 1f;
     private string? _moves;
+    private PropTraits _prop = new();
 
     private RecipeCook(Func<string, Recipe> find) => _find = find;
 
@@ -32,6 +33,7 @@ internal sealed class RecipeCook
         return new ModelPlan(new Skeleton(cook._bones), cook.BuildParts().ToArray(), (cook._height ?? cook._stands) / cook._stands)
         {
             Moves = cook._moves,
+            Prop = cook._prop,
         };
     }
 
@@ -44,6 +46,7 @@ internal sealed class RecipeCook
         _stands = recipe.Stands ?? _stands;
         _moves = recipe.Moves ?? _moves;
         _height = recipe.Height ?? (recipe.Stands is null ? _height : null);
+        _prop = recipe.Prop ?? _prop;
         foreach (var (role, colour) in recipe.Colours)
             _colours[role] = colour;
         foreach (var (bone, change) in recipe.Bones)
@@ -118,32 +121,42 @@ internal sealed class RecipeCook
     {
         foreach (var (part, colours) in _parts)
         {
-            var paint = Paint(part.Colour, colours);
-            var bone = Find(part.On);
-            if (bone >= 0)
+            var step = Matrix4x4.CreateFromQuaternion(Angle.Rotation(part.StepTurn)) * Matrix4x4.CreateTranslation(part.Step);
+            foreach (var built in BuildOnBones(part, Paint(part.Colour, colours)))
             {
-                yield return Build(part, bone, paint, mirrored: false, Vector3.Zero);
-                if (part.Twice)
-                    yield return Build(part, bone, paint, mirrored: true, Vector3.Zero);
+                var next = built;
+                for (var i = 0; i < part.Times; i++, next = next with { Place = next.Place * step })
+                    yield return next;
             }
-            else if (Find(part.On + Right) is var right and >= 0)
-            {
-                yield return Build(part, right, paint, mirrored: false, Vector3.Zero);
-                yield return Build(part, Find(part.On + Left), paint, mirrored: true, Vector3.Zero);
-            }
-            else if (_written.Count > 0)
-            {
-                throw new FormatException($"a part sits on \"{part.On}\", which is no bone of this body");
-            }
-            else
-            {
-                // A thing by itself, on a shelf or on the ground. Only weapons and single things say which side they are for.
-                var isPair = part.On is "foot" or "hand" or "shin" or "fore";
-                var apart = isPair ? new Vector3(ApartWithoutBody, 0f, 0f) : Vector3.Zero;
-                yield return Build(part, 0, paint, mirrored: false, apart);
-                if (isPair || part.Twice)
-                    yield return Build(part, 0, paint, mirrored: true, -apart);
-            }
+        }
+    }
+
+    private IEnumerable<ModelPart> BuildOnBones(RecipePart part, Color paint)
+    {
+        var bone = Find(part.On);
+        if (bone >= 0)
+        {
+            yield return Build(part, bone, paint, mirrored: false, Vector3.Zero);
+            if (part.Twice)
+                yield return Build(part, bone, paint, mirrored: true, Vector3.Zero);
+        }
+        else if (Find(part.On + Right) is var right and >= 0)
+        {
+            yield return Build(part, right, paint, mirrored: false, Vector3.Zero);
+            yield return Build(part, Find(part.On + Left), paint, mirrored: true, Vector3.Zero);
+        }
+        else if (_written.Count > 0)
+        {
+            throw new FormatException($"a part sits on \"{part.On}\", which is no bone of this body");
+        }
+        else
+        {
+            // A thing by itself, on a shelf or on the ground. Only weapons and single things say which side they are for.
+            var isPair = part.On is "foot" or "hand" or "shin" or "fore";
+            var apart = isPair ? new Vector3(ApartWithoutBody, 0f, 0f) : Vector3.Zero;
+            yield return Build(part, 0, paint, mirrored: false, apart);
+            if (isPair || part.Twice)
+                yield return Build(part, 0, paint, mirrored: true, -apart);
         }
     }
 

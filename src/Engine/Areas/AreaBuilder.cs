@@ -1,0 +1,185 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>
+/// Turns an area's file into objects: drawn ground, walkable ground, walls, props, places, and all that is made from
+/// templates. A mistake in the file is logged for its author, and the rest is built.
+/// </summary>
+internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
+{
+    private const float Margin = 24f; // how far the camera may look beyond the ways
+    private const float WallHeight = 3f;
+
+    private readonly Dictionary<string, SceneObject> _named = [];
+
+    public void Build()
+    {
+        root.Add(new Daylight { Mood = plan.Mood });
+        AddGround();
+        AddDrawnGround();
+        AddWater();
+        AddWalls();
+        AddProps();
+
+        var places = AddThings("Places", plan.File.Places);
+        var things = AddThings("Things", plan.File.Things);
+        foreach (var (thing, made) in places.Concat(things)) // they may name each other
+            Finish(thing, made);
+    }
+
+    private void AddGround()
+    {
+        var ground = root.AddChild("Ground");
+        ground.Layer = Layers.Named("Navmesh");
+        var (min, max) = plan.Terrain.Bounds;
+        var size = max - min + new Vector2(2f * Margin);
+        var middle = (min + max) * 0.5f;
+        ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Centre = new Vector3(middle.X, 0f, middle.Y) });
+        ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = plan.Terrain.WalkHeight });
+    }
+
+    private void AddDrawnGround()
+    {
+        const float Side = GroundPainter.Side;
+        const float Reach = Side * 0.75f;
+        var squares = root.AddChild("Land");
+        var (min, max) = plan.Terrain.Bounds;
+        for (var x = MathF.Floor((min.X - Margin) / Side); x * Side < max.X + Margin; x++)
+        {
+            for (var z = MathF.Floor((min.Y - Margin) / Side); z * Side < max.Y + Margin; z++)
+            {
+                var middle = new Vector2(x + 0.5f, z + 0.5f) * Side;
+                var square = squares.AddChild("Square");
+                square.Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
+                square.Add(new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach });
+                square.Add(new Scenery { Things = () => plan.Undergrowth.Around(middle), Reach = Reach });
+            }
+        }
+    }
+
+    private void AddWater()
+    {
+        foreach (var water in plan.File.Water)
+        {
+            var (min, max) = water.Bounds;
+            var middle = (min + max) * 0.5f;
+            var surface = root.AddChild("Water", new Surface
+            {
+                Kind = SurfaceKind.Water,
+                Make = () => WaterPainter.Build(water, middle, plan.WaterLook),
+                Reach = Vector2.Distance(min, max) * 0.5f + WaterPainter.Overhang,
+            });
+            surface.Transform.LocalPosition = new Vector3(middle.X, water.Level, middle.Y);
+        }
+    }
+
+    private void AddWalls()
+    {
+        foreach (var row in plan.Rows)
+        {
+            var pieces = root.AddChild(row.Recipe);
+            pieces.Transform.LocalPosition = row.Middle;
+            pieces.Add(new Scenery { Things = () => row.Pieces.Select(piece => (piece.Recipe, piece.ToWorld * Matrix4x4.CreateTranslation(-row.Middle))), Reach = row.Reach });
+            foreach (var (from, to) in row.Blocks)
+            {
+                var wall = pieces.AddChild("Wall");
+                wall.Layer = Layers.Named("Wall");
+                wall.Transform.Place((from + to) * 0.5f, Angle.Look((to - from).Flat()));
+                wall.Add(new BoxCollider { Size = new Vector3(row.Thickness, WallHeight, Vector3.Distance(from, to)), Centre = Vector3.UnitY * (WallHeight * 0.5f) });
+            }
+        }
+    }
+
+    private void AddProps()
+    {
+        var props = root.AddChild("Props");
+        foreach (var prop in plan.Props)
+        {
+            var stand = props.AddChild(prop.Recipe);
+            stand.Transform.LocalPosition = prop.At;
+            stand.Transform.LocalRotation = Angle.AroundUp(prop.Turn);
+            stand.Transform.LocalScale = prop.Scale;
+            var model = stand.Add(new Model { Recipe = prop.Recipe });
+            var traits = model.Plan.Prop;
+            if (traits.Blocks.Length > 0)
+            {
+                stand.Layer = Layers.Named("Wall");
+                var height = model.Plan.Height;
+                stand.Add<Collider>(traits.Blocks is [var across]
+                    ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = Vector3.UnitY * (height * 0.5f) }
+                    : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = Vector3.UnitY * (height * 0.5f) });
+            }
+
+            if (traits.Light is { } light)
+            {
+                var lamp = stand.AddChild("Light", new Lamp { Color = light.Colour, Range = light.Range, Strength = light.Strength, Flicker = light.Flicker });
+                lamp.Transform.LocalPosition = light.At;
+            }
+        }
+    }
+
+    private List<(Thing Thing, SceneObject Made)> AddThings(string parent, Thing[] things)
+    {
+        var made = new List<(Thing, SceneObject)>();
+        var all = root.AddChild(parent);
+        foreach (var thing in things)
+        {
+            var template = thing.Template is null ? null : Template.Find(thing.Template);
+            if (template is null && thing.Template is not null)
+                Report(thing, $"there is no template \"{thing.Template}\"");
+
+            var place = template?.Instantiate(all) ?? all.AddChild(thing.Id);
+            var ground = plan.Terrain.WalkHeight(thing.At.Place);
+            place.Transform.LocalPosition = new Vector3(thing.At.Place.X, ground + thing.At.Height, thing.At.Place.Y);
+            place.Transform.LocalRotation = Angle.AroundUp(thing.Turn);
+            if (thing.Id.Length > 0)
+            {
+                place.Name = thing.Id;
+                if (!_named.TryAdd(thing.Id, place))
+                    Report(thing, "has the same id as another thing");
+            }
+
+            made.Add((thing, place));
+        }
+
+        return made;
+    }
+
+    private void Finish(Thing thing, SceneObject made)
+    {
+        foreach (var (name, value) in thing.Set)
+            Try(() => DesignerValues.Set(made, name, value, Find), name);
+        foreach (var (name, calls) in thing.On)
+        {
+            foreach (var call in calls)
+                Try(() => DesignerValues.Wire(made, name, call, Find), name);
+        }
+
+        void Try(Action set, string name)
+        {
+            try
+            {
+                set();
+            }
+            catch (Exception mistake) when (mistake is FormatException or System.Text.Json.JsonException or InvalidOperationException)
+            {
+                Report(thing, $"{name}: {mistake.Message}");
+            }
+        }
+    }
+
+    /// <summary>"north gate", or "north gate/Barrier" for something below it.</summary>
+    private SceneObject? Find(string id)
+    {
+        var slash = id.IndexOf('/');
+        var found = _named.GetValueOrDefault(slash < 0 ? id : id[..slash]);
+        return slash < 0 ? found : found?.FindChild(id[(slash + 1)..]);
+    }
+
+    private void Report(Thing thing, string mistake) => Log.Error($"{plan.Path}, \"{(thing.Id.Length > 0 ? thing.Id : thing.Template)}\": {mistake}");
+}

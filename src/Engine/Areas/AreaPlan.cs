@@ -1,0 +1,104 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Models;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>An area worked out from its file and its land. All games of the process share it.</summary>
+internal sealed class AreaPlan
+{
+    private static readonly ConcurrentDictionary<string, AreaPlan> Known = new();
+
+    private readonly Land _land;
+
+    public AreaPlan(string path, AreaFile area, Land land)
+    {
+        _land = land;
+        Path = path;
+        File = area;
+        Terrain = new Terrain(area, land);
+        Painter = new GroundPainter(land, Terrain, area);
+        Undergrowth = new Undergrowth(land, Terrain, Painter);
+        Mood = MoodOf(land.Mood, area.Mood);
+        Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
+        Props = [.. area.Props.SelectMany(entry => entry.Value.SelectMany(placement => Find(entry.Key, placement)))];
+        Rows =
+        [
+            .. area.Walls.SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.Height))),
+            .. area.Ground.Where(ground => ground.Deck is not null).Select(ground => new PropRow(ground.Deck!, ground.Way, Terrain.WalkHeight, ground.Width)),
+        ];
+        Obstacles = [.. Props.Where(prop => prop.Traits.Blocks.Length > 0).Select(FootOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
+    }
+
+    /// <summary>The file, for messages.</summary>
+    public string Path { get; }
+
+    public AreaFile File { get; }
+    public Terrain Terrain { get; }
+    public GroundPainter Painter { get; }
+    public Undergrowth Undergrowth { get; }
+    public Mood Mood { get; }
+    public WaterLook WaterLook => _land.Water;
+    public Vector2[][] Outlines { get; }
+    public PlacedProp[] Props { get; }
+    public PropRow[] Rows { get; }
+    public Vector2[][] Obstacles { get; }
+
+    public static AreaPlan Of(string path) => Known.GetOrAdd(path, static path =>
+    {
+        var area = DesignFile.Read<AreaFile>(path);
+        return new AreaPlan(path, area, DesignFile.Read<Land>($"lands/{area.Land}.json"));
+    });
+
+    private static Mood MoodOf(JsonObject land, JsonObject area)
+    {
+        var values = land.DeepClone().AsObject();
+        Json.JsonTree.Merge(values, area);
+        return values.Deserialize<Mood>(DesignFile.Options)!;
+    }
+
+    /// <summary>A single prop, or all of a group.</summary>
+    private IEnumerable<PlacedProp> Find(string name, Placement placement)
+    {
+        if (!_land.Groups.TryGetValue(name, out var group))
+            return [PlacedProp.Stand(name, placement, Terrain.Height)];
+
+        var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);
+        return from entry in @group
+            from member in entry.Value
+            let place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * (placement.Size ?? 1f)
+            select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.Height);
+    }
+
+    private static Vector2[] FootOf(PlacedProp prop)
+    {
+        var blocks = prop.Traits.Blocks;
+        var turn = Matrix3x2.CreateRotation(-prop.Turn * Angle.ToRadians) * Matrix3x2.CreateTranslation(prop.At.X, prop.At.Z);
+        var half = new Vector2(blocks[0] * prop.Scale.X, blocks[^1] * prop.Scale.Z) * 0.5f;
+        var corners = blocks.Length == 1
+            ? Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))
+            : [new(-1f, -1f), new(1f, -1f), new(1f, 1f), new(-1f, 1f)];
+        return [.. corners.Select(corner => Vector2.Transform(corner * half, turn))];
+    }
+
+    /// <summary>Most things stand beside the ways: leaving them out makes the walkable ground much simpler.</summary>
+    private bool IsInTheWay(Vector2[] foot)
+    {
+        const float Near = 1f;
+        for (var i = 0; i < foot.Length; i++)
+        {
+            var (from, to) = (foot[i], foot[(i + 1) % foot.Length]);
+            var steps = (int)(Vector2.Distance(from, to) / Near) + 1;
+            for (var step = 0; step < steps; step++)
+            {
+                if (Terrain.Beyond(Vector2.Lerp(from, to, (float)step / steps)) < Near * 0.5f)
+                    return true;
+            }
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,13 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>Every file in content/areas is a template of the same name.</summary>
+internal static class AreaTemplates
+{
+    [TemplateFamily]
+    private static IEnumerable<Template> All() =>
+        from file in Content.List("areas", ".json")
+        select new Template(Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).Build(), "Area");
+}

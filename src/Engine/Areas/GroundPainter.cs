@@ -1,0 +1,90 @@
+using Velmoor.Engine.Drawing.Shapes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>Makes the drawn ground of an area, square by square, when it is first seen.</summary>
+internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
+{
+    private const int Steps = 48;
+
+    private readonly StretchMap<PaintedStretch> _paints = new([.. area.Ground.Where(ground => ground.Deck is null), .. area.Paints]);
+
+    /// <summary>Metres along a side of a square.</summary>
+    public const float Side = 16f;
+
+    /// <summary>The ground of one square around its middle.</summary>
+    public MeshData Build(Vector2 middle)
+    {
+        const int Row = Steps + 1;
+        const float Step = Side / Steps;
+        var heights = new float[(Row + 2) * (Row + 2)]; // one more on each side, for the slopes
+        for (var i = 0; i < heights.Length; i++)
+            heights[i] = terrain.Height(At(i / (Row + 2) - 1, i % (Row + 2) - 1));
+
+        var positions = new Vector3[Row * Row];
+        var normals = new Vector3[positions.Length];
+        var colours = new Color[positions.Length];
+        for (var i = 0; i < positions.Length; i++)
+        {
+            var (column, row) = (i / Row, i % Row);
+            var place = At(column, row);
+            var centre = (column + 1) * (Row + 2) + row + 1;
+            positions[i] = new Vector3(place.X - middle.X, heights[centre], place.Y - middle.Y);
+            normals[i] = Vector3.Normalize(new Vector3(heights[centre - Row - 2] - heights[centre + Row + 2], 2f * Step, heights[centre - 1] - heights[centre + 1]));
+            colours[i] = ColourAt(place, normals[i].Y);
+        }
+
+        var triangles = new int[Steps * Steps * 6];
+        for (var i = 0; i < Steps * Steps; i++)
+        {
+            var corner = i / Steps * Row + i % Steps;
+            ReadOnlySpan<int> square = [corner, corner + 1, corner + Row, corner + 1, corner + Row + 1, corner + Row];
+            square.CopyTo(triangles.AsSpan(i * 6));
+        }
+
+        return new MeshData { Positions = positions, Normals = normals, Colours = colours, Triangles = triangles };
+
+        Vector2 At(int column, int row) => middle + new Vector2(column * Step, row * Step) - new Vector2(Side * 0.5f);
+    }
+
+    /// <summary>The strongest paint at a place and how much of the ground it covers.</summary>
+    public (string? Name, float Cover) PaintAt(Vector2 place)
+    {
+        var (name, most) = ((string?)null, 0f);
+        foreach (var stretch in _paints.Near(place))
+        {
+            if (stretch.Paint.Length > 0 && CoverAt(stretch, place) is var cover && cover > most)
+                (name, most) = (stretch.Paint, cover);
+        }
+
+        return (name, most);
+    }
+
+    private Color ColourAt(Vector2 place, float upright)
+    {
+        var patch = Noise.Patches(place.X * 1.5f, place.Y * 1.5f);
+        var colour = Color.Lerp(land.Ground[0], land.Ground[1], (patch - 0.4f) * 4f);
+        colour = Color.Lerp(colour, land.Ground[2], (0.42f - patch) * 6f);
+        colour = Color.Lerp(colour, land.Beyond, Terrain.Smooth(terrain.Beyond(place) / 2.5f) * 0.8f + (1f - upright) * 1.5f);
+        foreach (var stretch in _paints.Near(place))
+        {
+            if (stretch.Paint.Length == 0 || CoverAt(stretch, place) is not (> 0f and var cover))
+                continue;
+            var tones = land.Paints[stretch.Paint].Colours;
+            colour = Color.Lerp(colour, Color.Lerp(tones[0], tones[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);
+        }
+
+        return Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f);
+    }
+
+    private float CoverAt(PaintedStretch stretch, Vector2 place)
+    {
+        var paint = land.Paints[stretch.Paint];
+        var distance = stretch.DistanceTo(place, out _);
+        var inside = MathF.Min(-distance - paint.Inset, (paint.Widest - stretch.Width) * 0.5f - distance);
+        if (inside < -paint.Ragged)
+            return 0f;
+        inside += (Noise.Patches(place.X * 1.6f + 40f, place.Y * 1.6f) - 0.5f) * paint.Ragged;
+        return Terrain.Smooth(inside / paint.Blur + 0.5f) * paint.Cover;
+    }
+}

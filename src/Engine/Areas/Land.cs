@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>The set of a region, as its designer writes it in content/lands: what its ground, plants, light and air are like.</summary>
+public sealed record Land
+{
+    /// <summary>The tones of the ground, which lie in soft patches: most of it, the light ones, the deep ones.</summary>
+    public required Color[] Ground { get; init; }
+
+    /// <summary>The tone of ground that nobody can reach.</summary>
+    public required Color Beyond { get; init; }
+
+    /// <summary>How uneven the ground is beyond the ways, in metres.</summary>
+    public float Roll { get; init; }
+
+    /// <summary>How high rock rises behind the edge of the ground, in metres. Toward the camera it stays low.</summary>
+    public float Cliff { get; init; }
+
+    /// <summary>What lies on the ground by name. Every land has a "trail", which ways have unless they say otherwise.</summary>
+    public required Dictionary<string, Paint> Paints { get; init; }
+
+    /// <summary>What covers the ground by itself.</summary>
+    public Growth[] Grows { get; init; } = [];
+
+    /// <summary>Loose groups of props. Areas place them like a single one.</summary>
+    public Dictionary<string, Dictionary<string, Placement[]>> Groups { get; init; } = [];
+
+    public WaterLook Water { get; init; } = new();
+
+    /// <summary>The values of a <see cref="Drawing.Mood"/>.</summary>
+    public JsonObject Mood { get; init; } = [];
+}
+
+/// <summary>Sand, planks, flagstones: how a stretch of ground is painted.</summary>
+public sealed record Paint
+{
+    /// <summary>Two tones that mix in small patches.</summary>
+    public required Color[] Colours { get; init; }
+
+    /// <summary>How far it keeps from the edge of its stretch, in metres.</summary>
+    public float Inset { get; init; }
+
+    /// <summary>Metres across at most: a trail winds through the middle of a wide way.</summary>
+    public float Widest { get; init; } = float.PositiveInfinity;
+
+    /// <summary>How softly it ends, in metres.</summary>
+    public float Blur { get; init; } = 0.45f;
+
+    /// <summary>How crooked its edge is, in metres.</summary>
+    public float Ragged { get; init; } = 1.2f;
+
+    /// <summary>How much of the ground it covers, 0 to 1.</summary>
+    public float Cover { get; init; } = 1f;
+}
+
+/// <summary>Small things that cover the ground: tufts, flowers, pebbles. Nobody bumps into them.</summary>
+public sealed record Growth
+{
+    public required string Of { get; init; }
+
+    /// <summary>The paint that it grows on. Left out: on bare ground.</summary>
+    public string? On { get; init; }
+
+    /// <summary>Metres from one to the next.</summary>
+    public float Every { get; init; } = 2f;
+
+    /// <summary>How much it keeps to patches, 0 to 1.</summary>
+    public float Patchy { get; init; } = 0.5f;
+
+    /// <summary>Only beyond the ground on which people walk.</summary>
+    public bool Beyond { get; init; }
+}
+
+public sealed record WaterLook
+{
+    public Color Shallow { get; init; } = Color.Hex(0x6FBFB8);
+    public Color Deep { get; init; } = Color.Hex(0x2F7F94);
+
+    /// <summary>The tone of its banks.</summary>
+    public Color Shore { get; init; } = Color.Hex(0xB9A06B);
+}

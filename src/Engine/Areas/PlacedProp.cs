@@ -1,0 +1,40 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Drawing.Shapes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>One prop of an area, with its place worked out.</summary>
+internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn, Vector3 Scale)
+{
+    public PropTraits Traits => RecipeBook.Plan(Recipe, []).Prop;
+
+    public Matrix4x4 ToWorld => Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angle.AroundUp(Turn)) * Matrix4x4.CreateTranslation(At);
+
+    /// <summary>A prop by itself. What grows looks any way and has any size within its bounds, always the same at the same place.</summary>
+    public static PlacedProp Stand(string recipe, Placement placement, Func<Vector2, float> heightAt)
+    {
+        var varies = RecipeBook.Plan(recipe, []).Prop.Varies;
+        var place = placement.At.Place;
+        var (x, z) = ((int)MathF.Round(place.X * 50f), (int)MathF.Round(place.Y * 50f));
+        var turn = placement.Turn ?? (varies > 0f ? Noise.Hash(x, z, 1) * 360f : 0f);
+        var size = (placement.Size ?? 1f) * (1f + (Noise.Hash(x, z, 2) * 2f - 1f) * varies);
+        return new PlacedProp(recipe, new Vector3(place.X, heightAt(place) + placement.At.Height, place.Y), turn, new Vector3(size));
+    }
+
+    /// <summary>Pieces in a row along a line, stretched a little so that they fit.</summary>
+    public static IEnumerable<PlacedProp> Row(string recipe, Spot[] line, Func<Vector2, float> heightAt, float width = 1f)
+    {
+        var length = RecipeBook.Plan(recipe, []).Prop.Length;
+        for (var i = 1; i < line.Length; i++)
+        {
+            var way = line[i].Place - line[i - 1].Place;
+            var count = Math.Max((int)MathF.Round(way.Length() / length), 1);
+            var turn = MathF.Atan2(-way.Y, way.X) / Angle.ToRadians;
+            for (var piece = 0; piece < count; piece++)
+            {
+                var place = line[i - 1].Place + way * ((piece + 0.5f) / count);
+                yield return new PlacedProp(recipe, new Vector3(place.X, heightAt(place), place.Y), turn, new Vector3(way.Length() / count / length, 1f, width));
+            }
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using Clipper2Lib;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>A piece of ground: a way and its width, a round spot (a way of one place), or all inside an outline.</summary>
+public record Stretch
+{
+    /// <summary>The middle of the way from place to place. Its heights are those of the ground.</summary>
+    public Spot[] Way { get; init; } = [];
+
+    /// <summary>Metres across.</summary>
+    public float Width { get; init; } = 4f;
+
+    /// <summary>The corners of a level piece of ground, in place of a way.</summary>
+    public Spot[] Outline { get; init; } = [];
+
+    internal bool IsLevel => Way.Concat(Outline).All(spot => spot.Height == 0f);
+
+    /// <summary>The upright box around it.</summary>
+    internal (Vector2 Min, Vector2 Max) Bounds
+    {
+        get
+        {
+            var places = Way.Concat(Outline).Select(spot => spot.Place).ToArray();
+            var aside = new Vector2(Way.Length > 0 ? Width * 0.5f : 0f);
+            return (places.Aggregate(Vector2.Min) - aside, places.Aggregate(Vector2.Max) + aside);
+        }
+    }
+
+    /// <summary>Metres to its edge, negative inside, and the height of its ground there.</summary>
+    internal float DistanceTo(Vector2 point, out float height)
+    {
+        var nearest = float.PositiveInfinity;
+        height = 0f;
+        var corners = Way.Length > 0 ? Way : Outline;
+        var isInside = false;
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var last = i > 0 ? i - 1 : Way.Length > 0 ? 0 : corners.Length - 1;
+            var (from, to) = (corners[last].Place, corners[i].Place);
+            var side = to - from;
+            var along = side == Vector2.Zero ? 0f : Math.Clamp(Vector2.Dot(point - from, side) / side.LengthSquared(), 0f, 1f);
+            var distance = Vector2.DistanceSquared(point, from + side * along);
+            if (distance < nearest)
+            {
+                nearest = distance;
+                height = corners[last].Height + (corners[i].Height - corners[last].Height) * along;
+            }
+
+            if (from.Y > point.Y != to.Y > point.Y && point.X < from.X + (point.Y - from.Y) / side.Y * side.X)
+                isInside = !isInside;
+        }
+
+        nearest = MathF.Sqrt(nearest);
+        return Way.Length > 0 ? nearest - Width * 0.5f : isInside ? -nearest : nearest;
+    }
+
+    /// <summary>The corners around it.</summary>
+    internal IEnumerable<Vector2[]> Outlines()
+    {
+        const double Millimetres = 1000d;
+        if (Way.Length == 0)
+            return [Array.ConvertAll(Outline, corner => corner.Place)];
+
+        var way = new Path64(Way.Select(spot => new Point64(spot.Place.X * Millimetres, spot.Place.Y * Millimetres)));
+        return Clipper.InflatePaths([way], Width * 0.5 * Millimetres, JoinType.Round, EndType.Round, arcTolerance: 0.06 * Millimetres)
+            .Select(ring => ring.Select(corner => new Vector2((float)(corner.X / Millimetres), (float)(corner.Y / Millimetres))).ToArray());
+    }
+}

@@ -1,0 +1,123 @@
+using Velmoor.Engine.Drawing.Shapes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>How high the ground of an area is at every place, and how far its ways are.</summary>
+internal sealed class Terrain
+{
+    private readonly Land _land;
+    private readonly StretchMap<Ground> _ground;
+    private readonly StretchMap<Water> _water;
+    private readonly Hill[] _hills;
+    private readonly bool _isLevel;
+
+    public Terrain(AreaFile area, Land land)
+    {
+        _land = land;
+        _ground = new StretchMap<Ground>(area.Ground);
+        _water = new StretchMap<Water>(area.Water);
+        _hills = area.Hills;
+        _isLevel = area.Hills.Length == 0 && area.Ground.All(ground => ground.IsLevel);
+    }
+
+    /// <summary>The upright box around all ways.</summary>
+    public (Vector2 Min, Vector2 Max) Bounds
+    {
+        get
+        {
+            var bounds = _ground.All.Select(ground => ground.Bounds).ToArray();
+            return (bounds.Select(box => box.Min).Aggregate(Vector2.Min), bounds.Select(box => box.Max).Aggregate(Vector2.Max));
+        }
+    }
+
+    /// <summary>The height at which people walk: also that of a jetty, which stands over the water.</summary>
+    public float WalkHeight(Vector2 point) => _isLevel ? 0f : Blend(point, withDecks: true);
+
+    /// <summary>What things fall on.</summary>
+    public float FloorHeight(Vector2 point) => Beyond(point) <= 0f ? WalkHeight(point) : Height(point);
+
+    /// <summary>The height of the ground itself.</summary>
+    public float Height(Vector2 point)
+    {
+        var height = _isLevel ? 0f : Blend(point, withDecks: false);
+        var beyond = Beyond(point, withDecks: false);
+        if (beyond > 0f)
+            height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Smooth(beyond / 4f) + CliffAt(point, beyond);
+
+        foreach (var water in _water.Near(point))
+        {
+            var bank = MathF.Min(-water.DistanceTo(point, out _), beyond);
+            height += (water.Level - 0.8f - height) * Smooth(bank / 1.6f + 0.25f);
+        }
+
+        return height;
+    }
+
+    /// <summary>Metres to the nearest ground on which people walk, negative on it.</summary>
+    public float Beyond(Vector2 point, bool withDecks = true)
+    {
+        var nearest = StretchMap<Ground>.Reach;
+        foreach (var ground in _ground.Near(point))
+        {
+            if (withDecks || ground.Deck is null)
+                nearest = MathF.Min(nearest, ground.DistanceTo(point, out _));
+        }
+
+        return nearest;
+    }
+
+    /// <summary>Metres to the nearest bank, negative in the water.</summary>
+    public float ToWater(Vector2 point)
+    {
+        var nearest = StretchMap<Water>.Reach;
+        foreach (var water in _water.Near(point))
+            nearest = MathF.Min(nearest, water.DistanceTo(point, out _));
+        return nearest;
+    }
+
+    public static float Smooth(float share)
+    {
+        share = Math.Clamp(share, 0f, 1f);
+        return share * share * (3f - 2f * share);
+    }
+
+    /// <summary>Each way keeps its height up to its edge; between them, and down to the hills, the ground slopes.</summary>
+    private float Blend(Vector2 point, bool withDecks)
+    {
+        const float OfHills = 0.02f;
+        var weights = OfHills;
+        var sum = OfHills * HillsAt(point);
+        foreach (var ground in _ground.Near(point))
+        {
+            if (!withDecks && ground.Deck is not null)
+                continue;
+            var distance = MathF.Max(ground.DistanceTo(point, out var height), 0f);
+            var weight = MathF.Max(1f / Cube(0.3f + distance) - 1f / Cube(0.3f + StretchMap<Ground>.Reach), 0f);
+            weights += weight;
+            sum += weight * height;
+        }
+
+        return sum / weights;
+    }
+
+    private float HillsAt(Vector2 point)
+    {
+        var height = 0f;
+        foreach (var hill in _hills)
+            height += hill.Height * Smooth(1f - Vector2.Distance(hill.At.Place, point) / hill.Radius);
+        return height;
+    }
+
+    /// <summary>Full height where the rock faces the camera, a low step where it would hide whoever walks behind it.</summary>
+    private float CliffAt(Vector2 point, float beyond)
+    {
+        if (_land.Cliff <= 0f)
+            return 0f;
+        var facing = Beyond(point + Vector2.UnitY * 0.6f) - Beyond(point - Vector2.UnitY * 0.6f);
+        var share = 0.18f + 0.82f * Smooth(facing / 1.2f * 0.7f + 0.45f);
+        var crags = 0.75f + 0.5f * Noise.Patches(point.X * 3f, point.Y * 3f);
+        return _land.Cliff * share * crags * Smooth((beyond - 0.15f) / 1.3f);
+    }
+
+    private static float Cube(float value) => value * value * value;
+}

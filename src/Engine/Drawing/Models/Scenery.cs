@@ -1,0 +1,34 @@
+namespace Velmoor.Engine.Drawing.Models;
+
+/// <summary>
+/// Many small things that stand still and stop nobody: grass, flowers, pebbles. They cost far less than an object each,
+/// and nothing at all until they are seen.
+/// </summary>
+public sealed class Scenery : Renderer
+{
+    private Still[]? _parts;
+
+    /// <summary>Tells what stands where, in the object's own space. Asked once.</summary>
+    public required Func<IEnumerable<(string Recipe, Matrix4x4 Place)>> Things { get; init; }
+
+    /// <summary>Metres from the middle to the farthest thing.</summary>
+    public required float Reach { get; init; }
+
+    internal Still[] Parts => _parts ??= Build();
+
+    private Still[] Build()
+    {
+        var parts = new List<Still>();
+        foreach (var (recipe, place) in Things())
+        {
+            var plan = RecipeBook.Plan(recipe, []);
+            var scale = plan.Scale * new Vector3(place.M11, place.M12, place.M13).Length();
+            foreach (var part in plan.Parts)
+                parts.Add(new Still(part, part.Place * plan.RestBones[part.Bone] * Matrix4x4.CreateScale(plan.Scale) * place, part.Length * scale));
+        }
+
+        return [.. parts];
+    }
+
+    internal readonly record struct Still(ModelPart Look, Matrix4x4 Place, float Length);
+}

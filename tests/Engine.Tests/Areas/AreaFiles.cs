@@ -1,0 +1,120 @@
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Pathfinding;
+
+namespace Velmoor.Engine.Tests.Areas;
+
+public class AreaFiles
+{
+    private const string Meadow = """{ "ground": ["#5F9142", "#8DB34A", "#4A7A40"], "beyond": "#467A3C", "paints": { "trail": { "colours": ["#C9A66B"] } } }""";
+
+    [Fact]
+    public void Things_come_with_their_values_references_and_events()
+    {
+        using var game = new GameHost();
+        var area = Build("""
+            {
+              "id": "switch", "template": "TestSwitch", "at": [3, 0.5, 4], "turn": 90,
+              "set": { "Switch.Door": "north door", "Switch.Settings": { "colours": ["red"] }, "Bulb.Brightness": 7 },
+              "on": { "Switch.OnPressed": ["north door: Door.Open", "Bulb.Flash"] }
+            },
+            { "id": "north door", "template": "TestDoor", "at": [0, 9] }
+            """);
+
+        var pressed = area.FindByName("switch")!.Get<Switch>();
+        var door = area.FindByName("north door")!.Get<Door>();
+        Assert.Same(door, pressed.Door);
+        Assert.Equal(["red"], pressed.Settings.Colours);
+        Assert.Equal(7, pressed.Object.GetInChildren<Bulb>().Brightness);
+        Assert.Equal(new Vector3(3f, 0.5f, 4f), pressed.Transform.Position);
+        Assert.Equal(0f, Vector3.Distance(Vector3.UnitX, pressed.Transform.Forward), 1e-4f);
+        Assert.True(pressed.KnewItsDoor); // values are there before the first hook
+
+        pressed.OnPressed.Invoke();
+        Assert.Equal((1, 1), (door.TimesOpened, pressed.Object.GetInChildren<Bulb>().TimesFlashed));
+    }
+
+    [Theory]
+    [InlineData("""{ "id": "a", "template": "TestDoor", "at": [0, 0], "set": { "Door.Hieght": 2 } }""", "\"a\": Door.Hieght: Door has no value \"Hieght\"; it has Height")]
+    [InlineData("""{ "id": "a", "template": "TestDoor", "at": [0, 0], "set": { "Door.Height": "tall" } }""", "\"a\": Door.Height:")]
+    [InlineData("""{ "id": "a", "template": "TestSwitch", "at": [0, 0], "set": { "Switch.Door": "b" } }""", "\"a\": Switch.Door: there is no \"b\"")]
+    [InlineData("""{ "id": "a", "template": "TestSwitch", "at": [0, 0], "on": { "Switch.OnPressed": ["Bulb.Dance"] } }""", "Bulb has no method \"Dance\"")]
+    [InlineData("""{ "template": "TestDor", "at": [0, 0] }""", "\"TestDor\": there is no template \"TestDor\"")]
+    public void A_mistake_is_told_and_the_rest_is_built(string thing, string told)
+    {
+        using var game = new GameHost();
+        game.Expect(told);
+        var area = Build(thing + """, { "id": "last", "template": "TestDoor", "at": [0, 0] }""");
+        Assert.NotNull(area.FindByName("last")!.Get<Door>());
+        game.Step();
+    }
+
+    [Fact]
+    public void Ways_fences_and_props_make_the_walkable_ground()
+    {
+        using var game = new GameHost();
+        Build("", """
+            "ground": [{ "way": [[0, 0], [0, 20], [0, 4, 30]], "width": 6 }, { "way": [[0, 10], [12, 10]], "width": 2, "deck": "Plank" }],
+            "water": [{ "way": [[8, 0], [8, 20]], "width": 6 }],
+            "walls": { "RailFence": [[[-4, 15], [1.5, 15]]] },
+            "props": { "Oak": [{ "at": [0, 5], "turn": 0 }] }
+            """);
+
+        Assert.True(Navigation.Sample(new Vector3(0f, 2f, 25f), 0.1f, out _)); // the way rises by 4 m
+        Assert.True(Navigation.Sample(new Vector3(8f, 0f, 10f), 0.1f, out _)); // a bridge over the water
+        Assert.False(Navigation.Sample(new Vector3(8f, 0f, 5f), 1f, out _));
+        Assert.False(Navigation.Sample(new Vector3(0f, 0f, 5f), 0.5f, out _)); // in the tree
+        Assert.True(Navigation.RayCast(new Vector3(0f, 0f, 13f), new Vector3(0f, 0f, 17f), out _)); // through the fence
+        Assert.False(Navigation.RayCast(new Vector3(2.3f, 0f, 13f), new Vector3(2.3f, 0f, 17f), out _)); // past its end
+        Assert.True(Physics.SphereCast(new Vector3(0f, 1f, 13f), 0.2f, Vector3.UnitZ, out _, 4f, Layers.Mask("Wall")));
+    }
+
+    private static SceneObject Build(string things, string ground = """ "ground": [{ "way": [[0, 0]], "width": 30 }] """)
+    {
+        var area = DesignFile.Parse<AreaFile>($$"""{ "land": "Meadow", {{ground}}, "places": [], "things": [{{things}}] }""");
+        var plan = new AreaPlan("areas/Test.json", area, DesignFile.Parse<Land>(Meadow));
+        return new Template("Test", root => new AreaBuilder(plan, root).Build()).Instantiate();
+    }
+
+    [Template("TestSwitch")]
+    private static void BuildSwitch(SceneObject root)
+    {
+        root.Add(new Switch());
+        root.AddChild("Bulb", new Bulb());
+    }
+
+    [Template("TestDoor")]
+    private static void BuildDoor(SceneObject root) => root.Add(new Door());
+
+    private sealed class Switch : Component
+    {
+        public Door? Door { get; set; }
+        public SwitchSettings Settings { get; set; } = new();
+        public EventList OnPressed { get; } = new();
+        public bool KnewItsDoor { get; private set; }
+
+        protected override void OnCreated() => KnewItsDoor = Door is not null;
+    }
+
+    private sealed record SwitchSettings
+    {
+        public List<string> Colours { get; set; } = [];
+    }
+
+    private sealed class Bulb : Component
+    {
+        public int Brightness { get; set; }
+        public int TimesFlashed { get; private set; }
+
+        public void Flash() => TimesFlashed++;
+    }
+
+    private sealed class Door : Component
+    {
+        public float Height { get; set; }
+        public int TimesOpened { get; private set; }
+
+        public void Open() => TimesOpened++;
+    }
+}
