@@ -46,15 +46,23 @@ public static class Controls
     /// <summary>The characters that the keys of this frame have written.</summary>
     public static string TypedText => Mine.TextFrame == Frame ? Mine.Text : "";
 
+    /// <summary>While a text is written, keys write: for the rest of the game they are not pressed.</summary>
+    public static bool IsTyping
+    {
+        get => Mine.IsTyping || Mine.LastTypingFrame == Frame;
+        internal set
+        {
+            Mine.IsTyping = value;
+            Mine.LastTypingFrame = Frame;
+        }
+    }
+
     private static Hands Mine => _hands ??= new Hands();
     private static int Frame => GameHost.Current.Clock.Frame;
 
-    public static bool IsHeld(Key key) => Mine.Keys[(int)key].IsHeld;
-    public static bool WasPressed(Key key) => Mine.Keys[(int)key].WasPressed;
-    public static bool WasReleased(Key key) => Mine.Keys[(int)key].WasReleased;
-
-    /// <summary>Pressed in this frame, or held so long that it repeats.</summary>
-    public static bool WasRepeated(Key key) => Mine.Keys[(int)key].WasRepeated;
+    public static bool IsHeld(Key key) => !IsTyping && Mine.Keys[(int)key].IsHeld;
+    public static bool WasPressed(Key key) => !IsTyping && Mine.Keys[(int)key].WasPressed;
+    public static bool WasReleased(Key key) => !IsTyping && Mine.Keys[(int)key].WasReleased;
 
     /// <summary>Holds a key down until <see cref="Release(Key)"/>.</summary>
     public static void Press(Key key) => Mine.Keys[(int)key].Press();
@@ -98,6 +106,9 @@ public static class Controls
         MovePadStick(Vector2.Zero);
     }
 
+    /// <summary>The keys as whoever writes needs them.</summary>
+    internal static Switch KeyOfWriter(Key key) => Mine.Keys[(int)key];
+
     private static int Held(Key one, Key other) => IsHeld(one) || IsHeld(other) ? 1 : 0;
 
     private sealed class Hands
@@ -109,6 +120,8 @@ public static class Controls
         public int ScrollFrame { get; set; }
         public string Text { get; set; } = "";
         public int TextFrame { get; set; }
+        public bool IsTyping { get; set; }
+        public int LastTypingFrame { get; set; } = -1;
 
         public Finger Find(int id)
         {

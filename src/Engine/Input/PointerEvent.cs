@@ -4,7 +4,7 @@ namespace Velmoor.Engine.Input;
 
 /// <summary>
 /// What a finger or the mouse does on something. It goes to the nearest object, from what it met upwards, that has a
-/// component which answers. Copy it with changes, <c>pointer with { Scroll = 0f }</c>, to pass it on.
+/// component which answers. Copy it with changes, <c>pointer with { Button = 1 }</c>, to pass it on.
 /// </summary>
 public sealed record PointerEvent
 {
@@ -22,8 +22,8 @@ public sealed record PointerEvent
     /// <summary>Since the last frame.</summary>
     public Vector2 Movement { get; set; }
 
-    /// <summary>Notches of the wheel, up above 0.</summary>
-    public float Scroll { get; init; }
+    /// <summary>Notches of the wheel, up and to the right above 0.</summary>
+    public Vector2 Scroll { get; init; }
 
     /// <summary>The press has become a drag.</summary>
     public bool IsDragging { get; set; }

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Gpu;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Windows;
@@ -30,6 +31,7 @@ public sealed class GameWindow : IDisposable
     public void Equip(GameHost game)
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
         game.Join(new WorldRenderer());
         game.Join(new UiRenderer());
     }

@@ -33,8 +33,8 @@ internal sealed class Contact(Finger finger)
                 End(button);
         }
 
-        if (finger.Id == 0 && Controls.Scroll.Y != 0f && Hits.TopAt(_position) is { } hit)
-            NewEvent(0, hit.Object, Controls.Scroll.Y).SendTo(hit.Object, PointerAct.ScrollWheel);
+        if (finger.Id == 0 && Controls.Scroll != Vector2.Zero && Hits.TopAt(_position) is { } hit)
+            NewEvent(0, hit.Object, Controls.Scroll).SendTo(hit.Object, PointerAct.ScrollWheel);
     }
 
     private void Hover()
@@ -68,12 +68,14 @@ internal sealed class Contact(Finger finger)
 
     private void Move(Press press, Vector2 movement)
     {
-        press.Event.Position = _position;
         press.Event.Movement = movement;
         if (!press.Event.IsDragging)
         {
-            if (!press.Drag.Exists() || Vector2.Distance(_position, press.Event.PressPosition) < DragDistance * Canvas.PixelsPerUnit)
+            var way = _position - press.Event.PressPosition;
+            var unnoticed = DragDistance * Canvas.PixelsPerUnit;
+            if (!press.Drag.Exists() || way.Length() < unnoticed)
                 return;
+            press.Event.Position = press.Event.PressPosition + way.Normalized() * unnoticed;
             press.Event.IsDragging = true;
             if (press.Drag != press.Click)
                 press.Click = null; // whoever drags a list does not mean its buttons
@@ -82,6 +84,7 @@ internal sealed class Contact(Finger finger)
             press.Event.SendTo(press.Drag, PointerAct.DragBegin);
         }
 
+        press.Event.Position = _position;
         if (press.Drag.Exists())
             press.Event.SendTo(press.Drag, PointerAct.DragMove);
     }
@@ -106,7 +109,7 @@ internal sealed class Contact(Finger finger)
             press.Event.SendTo(up, PointerAct.Up);
     }
 
-    private PointerEvent NewEvent(int button, SceneObject target, float scroll = 0f) => new()
+    private PointerEvent NewEvent(int button, SceneObject target, Vector2 scroll = default) => new()
     {
         PointerId = finger.Id,
         Button = button,

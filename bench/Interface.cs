@@ -1,0 +1,90 @@
+using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Bench;
+
+public static class Interface
+{
+    [Measurement("ui")]
+    private static void Run()
+    {
+        OpenScreen();
+        foreach (var count in new[] { 200, 2_000 })
+            PlaceOneByOne(count);
+        foreach (var count in new[] { 200, 2_000, 20_000 })
+            Scroll(count);
+    }
+
+    /// <summary>100 rows of 5 things each.</summary>
+    private static void OpenScreen()
+    {
+        using var game = new GameHost();
+        var list = NewScreen().AddChild("List", new ColumnLayout { Spacing = 4f }).Sized(width: 900f).At(Spot.Top);
+        for (var i = 0; i < 100; i++)
+        {
+            var row = list.Object.AddChild("Row", new RowLayout { Spacing = 8f }).Object;
+            row.Add(new Button());
+            row.AddChild("Icon", new Image()).Sized(40f, 40f);
+            row.AddChild("Name", new Label { Text = $"Somebody {i}" }).Flexible(width: 1f);
+            row.AddChild("Level", new Label { Text = $"Lv {i}" });
+            row.AddChild("Arrow", new Image()).Sized(40f, 40f);
+        }
+
+        var last = list.Object.Children[^1].Children[^1].Transform;
+        Controls.Move(new Vector2(540f, 960f));
+        Meter.Print("a frame over an open screen of 500 elements", () => game.Step());
+        var width = 900f;
+        Meter.Print("all 500 elements get other places and sizes", () =>
+        {
+            list.Box.Resize(width: width = width == 900f ? 901f : 900f);
+            foreach (var row in list.Object.Children)
+            {
+                foreach (var part in row.Children)
+                    _ = part.Transform.Position;
+            }
+        });
+        Meter.Print("one text of 500 elements changes, the last place is read", () =>
+        {
+            list.Object.Children[50].Children[1].Get<Label>().Text = width++ % 2f == 0f ? "Aldren" : "Wyla";
+            _ = last.Position;
+        });
+    }
+
+    private static void PlaceOneByOne(int count)
+    {
+        using var game = new GameHost();
+        var grid = NewScreen().AddChild("Cards", new GridLayout { Columns = 5 }).Sized(width: 900f).At(Spot.Top).Object;
+        var column = NewScreen().AddChild("Rows", new ColumnLayout()).Sized(width: 900f).At(Spot.Top).Object;
+        Meter.Print($"{count:N0} cards placed one by one in a grid, each read back", () => Place(grid, count), rounds: 20);
+        Meter.Print($"{count:N0} rows placed one by one in a column, each read back", () => Place(column, count), rounds: 20);
+
+        static void Place(SceneObject group, int count)
+        {
+            for (var i = 0; i < count; i++)
+                _ = group.AddChild("Card", new Image()).Sized(100f, 100f).Transform.Position;
+            group.DestroyChildren();
+            GameHost.Current.Step();
+        }
+    }
+
+    private static void Scroll(int count)
+    {
+        using var game = new GameHost();
+        var view = NewScreen().AddChild("List", new Image()).Sized(1000f, 1500f).Object;
+        var content = view.AddChild("Content", new Box()).Sized(width: 1000f).At(Spot.Top).Object;
+        var scroll = view.Add(new ScrollView { Content = content.Get<Box>() });
+        var grid = content.Add(new VirtualGrid { Grid = content.Add(new GridLayout { CellSize = new Vector2(190f), Columns = 5 }) });
+        grid.Fill(count, () => content.AddChild("Card", new Label()), (card, index) => card.Text = "Card");
+        var speed = 0f;
+        Meter.Print($"a frame in which a grid of {count:N0} cards scrolls by half a row", () =>
+        {
+            speed = scroll.VerticalPosition < 0.1f ? -6000f : scroll.VerticalPosition > 0.9f ? 6000f : speed;
+            scroll.Velocity = new Vector2(0f, speed);
+            game.Step();
+        });
+    }
+
+    private static SceneObject NewScreen() => new SceneObject("Screen").Add(new Canvas()).Object;
+}

@@ -1,0 +1,177 @@
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>
+/// Shows a list of any length with only as many cards as one can see. It stands on the content of a <see cref="ScrollView"/>
+/// beside a <see cref="GridLayout"/>, which is switched off and only says how the cells stand.
+/// </summary>
+[HookOrder(1)] // after the scroll view has moved
+public sealed class VirtualGrid : UiComponent, IContent
+{
+    private const int SpareRows = 1;
+
+    private readonly Dictionary<int, Component> _cards = [];
+    private readonly Stack<Component> _free = [];
+    private readonly Dictionary<Component, int> _pins = [];
+    private readonly List<int> _leaving = [];
+    private Func<Component>? _make;
+    private Action<Component, int>? _show;
+    private (int First, int End, GridPlan Plan) _shown;
+    private int _seen;
+
+    public required GridLayout Grid { get; init; }
+
+    public int Count { get; private set; }
+
+    private ScrollView? Scroll => FindInParents<ScrollView>(includeInactive: true);
+
+    public Extent Width => Grid.WidthOf(Count);
+
+    public Extent HeightFor(float width) => Grid.HeightOf(Count, width);
+
+    /// <summary>Shows a list anew.</summary>
+    /// <param name="make">Makes a card below this object. Cards are used again for other places of the list.</param>
+    /// <param name="show">Gives a card what stands at a place of the list.</param>
+    public void Fill<TCard>(int count, Func<TCard> make, Action<TCard, int> show) where TCard : Component
+    {
+        Grid.Enabled = false;
+        Count = count;
+        (_make, _show) = (make, (card, index) => show((TCard)card, index));
+        Box.MarkWish();
+        Scroll?.StayInside();
+        Refresh();
+    }
+
+    /// <summary>Gives every card in sight its content again.</summary>
+    public void Refresh()
+    {
+        foreach (var card in _cards.Values)
+            _free.Push(card);
+        _cards.Clear();
+        _shown = default;
+        Update();
+    }
+
+    /// <summary>The card at a place of the list, or null while it is out of sight.</summary>
+    public TCard? CardAt<TCard>(int index) where TCard : Component
+    {
+        foreach (var (card, at) in _pins)
+        {
+            if (at == index)
+                return (TCard)card;
+        }
+
+        return _cards.GetValueOrDefault(index) as TCard;
+    }
+
+    /// <summary>
+    /// Keeps a card as it is, above all others, at a place of the list that no other card takes; below 0 it hides. It
+    /// stays until <see cref="Unpin"/>, whatever is scrolled or filled in.
+    /// </summary>
+    public void Pin(Component card, int index)
+    {
+        foreach (var (at, known) in _cards)
+        {
+            if (known == card)
+                _leaving.Add(at);
+        }
+
+        Leave(isFree: false);
+        _pins[card] = index;
+        card.Object.MoveToFront();
+        _shown = default;
+        Update();
+    }
+
+    /// <summary>Gives a card back to the turnover.</summary>
+    public void Unpin(Component card)
+    {
+        if (!_pins.Remove(card))
+            return;
+        _free.Push(card);
+        _shown = default;
+        Update();
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (_seen != Changes.Look)
+            Update();
+    }
+
+    private void Update()
+    {
+        if (_make is null)
+            return;
+        var plan = Grid.PlanFor(Count, Box.Size);
+        var (first, end) = RowsInSight(plan);
+        (first, end) = (Math.Min(first * plan.Columns, Count), Math.Min(end * plan.Columns, Count));
+        if ((first, end, plan) != _shown)
+        {
+            _shown = (first, end, plan);
+            Place(first, end, plan);
+        }
+
+        _seen = Changes.Look;
+    }
+
+    private void Place(int first, int end, in GridPlan plan)
+    {
+        foreach (var index in _cards.Keys)
+        {
+            if (index < first || index >= end || _pins.ContainsValue(index))
+                _leaving.Add(index);
+        }
+
+        Leave(isFree: true);
+        for (var index = first; index < end; index++)
+        {
+            if (_pins.Count > 0 && _pins.ContainsValue(index))
+                continue;
+            if (!_cards.TryGetValue(index, out var card))
+            {
+                card = _free.TryPop(out var used) ? used : _make!();
+                card.Object.Active = true;
+                _cards[index] = card;
+                _show!(card, index);
+            }
+
+            Box.Of(card.Object).PutAt(plan.CornerOf(index), Grid.CellSize);
+        }
+
+        foreach (var (card, index) in _pins)
+        {
+            card.Object.Active = index >= 0 && index < Count;
+            Box.Of(card.Object).PutAt(plan.CornerOf(Math.Max(index, 0)), Grid.CellSize);
+        }
+
+        foreach (var card in _free)
+            card.Object.Active = false;
+        Changes.MarkLayout();
+    }
+
+    private void Leave(bool isFree)
+    {
+        foreach (var index in _leaving)
+        {
+            if (_cards.Remove(index, out var card) && isFree)
+                _free.Push(card);
+        }
+
+        _leaving.Clear();
+    }
+
+    private (int First, int End) RowsInSight(in GridPlan plan)
+    {
+        var window = Scroll?.Window ?? Box;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        window.GetWorldCorners(corners);
+        var top = Box.Rect.Bottom - Box.FromWindow(new Vector2(corners[1].X, corners[1].Y)).Y; // from the upper edge down
+        var bottom = Box.Rect.Bottom - Box.FromWindow(new Vector2(corners[0].X, corners[0].Y)).Y;
+        var (one, other) = ((top - plan.Start.Y) / plan.Step.Y, (bottom - plan.Start.Y) / plan.Step.Y); // in rows
+        var first = (int)MathF.Floor(MathF.Min(one, other)) - SpareRows;
+        var end = (int)MathF.Ceiling(MathF.Max(one, other)) + SpareRows;
+        return (Math.Max(first, 0), Math.Max(end, 0));
+    }
+}

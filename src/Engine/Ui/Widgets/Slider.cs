@@ -1,0 +1,68 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>Chooses a value between two ends. Its box is the way of the handle.</summary>
+public class Slider : Touchable
+{
+    private float _value;
+
+    /// <summary>Hears every change, by hand or by code.</summary>
+    public EventList<float> OnChanged { get; } = new();
+
+    /// <summary>Reaches from the left end to the value.</summary>
+    public Box? Filling { get; set; }
+
+    public Box? Handle { get; set; }
+
+    public float Min { get; set; }
+    public float Max { get; set; } = 1f;
+
+    public float Value
+    {
+        get => _value;
+        set
+        {
+            value = Math.Clamp(value, Min, Max);
+            if (_value == value)
+                return;
+            SetQuietly(value);
+            OnChanged.Invoke(value);
+        }
+    }
+
+    /// <summary>Shows a value without telling anybody.</summary>
+    public void SetQuietly(float value)
+    {
+        _value = Math.Clamp(value, Min, Max);
+        var share = Max > Min ? (_value - Min) / (Max - Min) : 0f;
+        Filling?.AnchorMax = Filling.AnchorMax with { X = share };
+        if (Handle is null)
+            return;
+        Handle.AnchorMin = Handle.AnchorMin with { X = share };
+        Handle.AnchorMax = Handle.AnchorMax with { X = share };
+    }
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        SetQuietly(_value);
+    }
+
+    protected override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        Follow(pointer);
+    }
+
+    protected override void OnDragMove(PointerEvent pointer) => Follow(pointer);
+
+    private void Follow(PointerEvent pointer)
+    {
+        if (pointer.Button != 0 || !IsInteractable)
+            return;
+        var rect = Box.Rect;
+        Value = Min + (Max - Min) * Math.Clamp((Box.FromWindow(pointer.Position).X - rect.X) / MathF.Max(rect.Width, 1f), 0f, 1f);
+    }
+}
