@@ -5,6 +5,7 @@ namespace Velmoor.Engine.Tests.Hosting;
 public class GamesSideBySide
 {
     [ThreadStatic] private static Action? _onRang;
+    [ThreadStatic] private static int _starts;
 
     [Fact]
     public void The_next_game_on_a_thread_starts_clean_and_the_same_seed_repeats_it()
@@ -15,6 +16,7 @@ public class GamesSideBySide
             var found = Scene.FindAll<Component>().Count;
             TimeScale.Hold(this, 0f);
             _onRang += () => { };
+            Assert.Equal(1, _starts);
             return (new SceneObject("Thing").Id + found, Dice.Value, Dice.Range(0, 1000));
         }
 
@@ -56,6 +58,9 @@ public class GamesSideBySide
         Assert.Contains("Bell on Bell is destroyed but Ring still listens", failure.Message);
         Assert.False(GameHost.IsRunning);
     }
+
+    [AtStart]
+    private static void CountStart() => _starts++;
 
     private sealed class Bell : Component
     {
