@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -74,12 +75,16 @@ public sealed class JsonFormat
     {
         foreach (var member in type.Properties)
         {
-            if (member.Set is null && member.AttributeProvider is PropertyInfo { SetMethod: not null } property)
-                member.Set = property.SetValue;
+            if (member.AttributeProvider is PropertyInfo { SetMethod: { } setter } property)
+                member.Set = setter.IsDefined(typeof(CompilerGeneratedAttribute)) ? FieldOf(property).SetValue : property.SetValue;
         }
 
         Keep(type, member => member.Set is not null);
     }
+
+    /// <summary>Tables have hundreds of columns: to compile a setter for each would take half the time of reading them.</summary>
+    private static FieldInfo FieldOf(PropertyInfo property) =>
+        property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.NonPublic | BindingFlags.Instance)!;
 
     private static void Keep(JsonTypeInfo type, Func<JsonPropertyInfo, bool> isStored)
     {

@@ -1,5 +1,16 @@
-using System.Collections.Concurrent;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data.Sources;
+using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Gear.Tables;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Save.Rows;
+using Velmoor.Game.Shop.Rows;
 
 namespace Velmoor.Game.Data;
 
@@ -9,11 +20,10 @@ namespace Velmoor.Game.Data;
 /// </summary>
 public sealed class GameDataManager : Component
 {
-    private static readonly ConcurrentDictionary<(Type, string), Lazy<object?>> Shipped = new();
-
     [ThreadStatic] private static GameDataManager? _instance;
 
     private readonly Dictionary<Type, object> _tables = [];
+    private Dictionary<string, KivAbilityData>? _buffRules;
 
     public static bool IsInitialized => _instance is not null;
 
@@ -36,23 +46,60 @@ public sealed class GameDataManager : Component
         GetSource();
     }
 
+    /// <summary>Loads all tables in the order in which they need each other.</summary>
+    /// <param name="onLoaded">Told after each table that the game needs.</param>
+    public void LoadAll(Action? onLoaded = null)
+    {
+        Load<CharacterData>();
+        LoadOptionalGameData<EnemyBehaviorData>("EnemyBehaviorData");
+        Load<AttackData>();
+        Load<AffixData>();
+        Load<EquipmentData>();
+        LoadCombatDefinitions();
+        onLoaded?.Invoke();
+        Load<SkillData>();
+        EquipmentAffixTable.LoadOptional(this);
+        SkillAffixTable.LoadOptional(this);
+        EquipmentSetAffixTable.LoadOptional(this);
+        Load<AreaData>();
+        LoadOptionalGameData<RegionData>("RegionData");
+        LoadOptionalGameData<DifficultyData>("DifficultyData");
+        Load<EnemyGroupData>();
+        Load<GetItemsData>();
+        Load<DropItemsData>();
+        Load<UpgradeData>();
+        Load<GameTimerData>();
+        LoadOptionalGameData<TimeLimitedBuffData>("TimeLimitedBuffData");
+        onLoaded?.Invoke();
+        Load<BattlePassRewardsData>();
+        Load<BattlePassDefinitionData>();
+        Load<BattlePassMonthlyUniqueEquipmentData>();
+        Load<LeaderboardRewardTierData>();
+        Load<EndlessDungeonFirstClearRewardSheetData>();
+        Load<MissionData>();
+        Load<TutorialDialogueData>();
+        Load<DailyStageNpcData>("DailyStageNpcAssignmentSaveData");
+        Load<IAPData>();
+        Load<RawItemData>();
+        Load<CraftingData>();
+        Load<GateData>();
+        Load<AuctionHouseData>();
+        LoadOptionalGameData<RandomAuctionData>("RandomAuctionData");
+
+        void Load<T>(string? tableKey = null) where T : class, IGameData
+        {
+            LoadGameData<T>(tableKey ?? typeof(T).Name);
+            onLoaded?.Invoke();
+        }
+    }
+
     /// <summary>Reads a table that the game needs, unless it is loaded already, and gives its rows.</summary>
-    public IReadOnlyList<T>? LoadGameData<T>(string tableKey, bool force = false) where T : class, IGameData
+    public IReadOnlyList<T> LoadGameData<T>(string tableKey, bool force = false) where T : class, IGameData
     {
         Log.Info($"LoadGameData: {typeof(T).Name}, ForceUpdate: {force}");
         if (force || !_tables.ContainsKey(typeof(T)))
-        {
-            var table = Read<T>(tableKey);
-            if (table is null)
-            {
-                Log.Error($"Can't find NewGameData TXT export for {tableKey} in Resources.");
-                throw new InvalidOperationException($"The game needs the table {tableKey}");
-            }
-
-            _tables[typeof(T)] = table;
-        }
-
-        return GetAllGameData<T>();
+            _tables[typeof(T)] = Read<T>(tableKey) ?? throw Missing(tableKey);
+        return GetAllGameData<T>()!;
     }
 
     /// <summary>Reads a table that the game can do without: it is empty then.</summary>
@@ -65,6 +112,20 @@ public sealed class GameDataManager : Component
         return table.Rows;
     }
 
+    /// <summary>Reads abilities and buffs, which must fit each other and the attacks. A mistake throws and leaves all as it was.</summary>
+    public void LoadCombatDefinitions()
+    {
+        var definitions = (CombatDefinitions?)Read(typeof(CombatDefinitions), "") ?? throw Missing("AbilityData");
+        definitions.Validate(GetAllGameData<AttackData>());
+        _tables[typeof(AbilityData)] = definitions.Legacy;
+        _tables[typeof(KivAbilityData)] = definitions.Canonical;
+        _tables[typeof(KivBuffData)] = definitions.Buffs;
+        _buffRules = null;
+    }
+
+    /// <summary>The ability that says how a buff lives, or null when it just runs out.</summary>
+    public KivAbilityData? FindBuffLifetimeRule(string buffKey) => (_buffRules ??= IndexBuffRules()).GetValueOrDefault(buffKey);
+
     /// <summary>The first row of exactly this key.</summary>
     public T? GetGameDataWithKey<T>(string? key) where T : class, IGameData => key is null ? null : TableOf<T>()?.WithKey(key);
 
@@ -75,7 +136,11 @@ public sealed class GameDataManager : Component
         _tables.TryGetValue(typeof(T), out var table) ? ((Table<T>)table).Rows : null;
 
     /// <summary>Forgets all tables.</summary>
-    public void Clear() => _tables.Clear();
+    public void Clear()
+    {
+        _tables.Clear();
+        _buffRules = null;
+    }
 
     private IGameDataSource GetSource()
     {
@@ -88,6 +153,18 @@ public sealed class GameDataManager : Component
         return Source;
     }
 
+    private Dictionary<string, KivAbilityData> IndexBuffRules()
+    {
+        var rules = new Dictionary<string, KivAbilityData>(StringComparer.Ordinal);
+        foreach (var row in GetAllGameData<KivAbilityData>() ?? [])
+        {
+            if (KivAbilityData.BuffScopeKey(row) is { } buff && !rules.TryAdd(buff, row))
+                throw new ArgumentException($"Ambiguous AbilityData Buff lifetime scope: {buff}");
+        }
+
+        return rules;
+    }
+
     private Table<T>? TableOf<T>() where T : class, IGameData
     {
         if (_tables.TryGetValue(typeof(T), out var table))
@@ -96,12 +173,14 @@ public sealed class GameDataManager : Component
         return null;
     }
 
-    /// <summary>Null when there is no such text.</summary>
-    private Table<T>? Read<T>(string tableKey) where T : class, IGameData =>
-        GetSource() is LocalTxtGameDataSource shipped
-            ? (Table<T>?)Shipped.GetOrAdd((typeof(T), tableKey), key => new Lazy<object?>(() => ReadText<T>(shipped, key.Item2))).Value
-            : ReadText<T>(Source!, tableKey);
+    private static InvalidOperationException Missing(string tableKey)
+    {
+        Log.Error($"Can't find NewGameData TXT export for {tableKey} in Resources.");
+        return new InvalidOperationException($"The game needs the table {tableKey}");
+    }
 
-    private static Table<T>? ReadText<T>(IGameDataSource source, string tableKey) where T : class, IGameData =>
-        source.TryGetText(tableKey, out var text) ? new Table<T>(TableText.Read<T>(TableText.Normalize(tableKey, text))) : null;
+    private Table<T>? Read<T>(string tableKey) where T : class, IGameData => (Table<T>?)Read(typeof(T), tableKey);
+
+    private object? Read(Type rowType, string tableKey) =>
+        GetSource() is LocalTxtGameDataSource ? ShippedTables.Find(rowType, tableKey) : Table.Read(Source!, rowType, tableKey);
 }

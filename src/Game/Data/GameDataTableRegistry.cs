@@ -1,8 +1,5 @@
-using System.Collections.Frozen;
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
-using System.Text.Json;
-using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Data;
 
@@ -15,21 +12,19 @@ public static class GameDataTableRegistry
     private const string Equipment = "EquipmentData";
     private const string EquipmentAlias = "UniqueEquipmentData";
 
-    private static readonly FrozenDictionary<string, (Type RowType, TableKind Kind)> Tables = Marked.Types<TableAttribute>()
-        .Select(row => (Mark: row.GetCustomAttribute<TableAttribute>()!, Row: row))
-        .ToFrozenDictionary(table => table.Mark.Key, table => (table.Row, table.Mark.Kind), StringComparer.OrdinalIgnoreCase);
+    [SharedByAllGames]
+    private static readonly Dictionary<string, Entry> Tables = ReadAll();
 
     /// <summary>The tables of a published set. Those that only ship with the game are not among them.</summary>
     public static IReadOnlyList<string> TableKeys { get; } =
-        [.. Tables.Where(table => table.Value.Kind is TableKind.Required or TableKind.Optional).Select(table => table.Key).Order(StringComparer.Ordinal)];
+        Tables.Values.Where(table => table.IsPublished).Select(table => table.Key).Order(StringComparer.Ordinal).ToList().AsReadOnly();
 
     public static bool Contains(string? tableKey) =>
-        tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.Kind is TableKind.Required or TableKind.Optional;
+        tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.IsPublished;
 
     /// <summary>A table that only ships with the game. Its name must match to the letter.</summary>
     public static bool IsLocal(string? tableKey) =>
-        tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.Kind == TableKind.Local
-        && table.RowType.GetCustomAttribute<TableAttribute>()!.Key == tableKey;
+        tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.Kind == TableKind.Local && table.Key == tableKey;
 
     /// <summary>Older sets call the table of equipment otherwise.</summary>
     public static string? CanonicalTableKey(string? tableKey) =>
@@ -37,9 +32,8 @@ public static class GameDataTableRegistry
 
     public static bool TryGetRowType(string? tableKey, [NotNullWhen(true)] out Type? rowType)
     {
-        var isKnown = Tables.TryGetValue(CanonicalTableKey(tableKey) ?? "", out var table) && table.Kind != TableKind.Local;
-        rowType = isKnown ? table.RowType : null;
-        return isKnown;
+        rowType = Tables.TryGetValue(CanonicalTableKey(tableKey) ?? "", out var table) && table.Kind != TableKind.Local ? table.RowType : null;
+        return rowType is not null;
     }
 
     public static HashSet<string> CreateKeySet() => new(TableKeys, StringComparer.OrdinalIgnoreCase);
@@ -49,12 +43,12 @@ public static class GameDataTableRegistry
     {
         var incoming = new HashSet<string>(incomingKeys, StringComparer.OrdinalIgnoreCase);
         var expected = CreateKeySet();
-        foreach (var (key, (_, kind)) in Tables)
+        foreach (var table in Tables.Values)
         {
-            if (kind == TableKind.Optional && !incoming.Contains(key))
-                expected.Remove(key);
-            else if (kind == TableKind.Retired && incoming.Contains(key))
-                expected.Add(key);
+            if (table.Kind == TableKind.Optional && !incoming.Contains(table.Key))
+                expected.Remove(table.Key);
+            else if (table.Kind == TableKind.Retired && incoming.Contains(table.Key))
+                expected.Add(table.Key);
         }
 
         if (!incoming.Contains(Equipment) && incoming.Contains(EquipmentAlias))
@@ -77,5 +71,22 @@ public static class GameDataTableRegistry
         else if (!TableText.TryRead(json, rowType, out var fault))
             error = fault is null ? $"Game Data table '{tableKey}' deserialized to null." : $"Game Data table '{tableKey}' is invalid. {fault}";
         return error.Length == 0;
+    }
+
+    private static Dictionary<string, Entry> ReadAll()
+    {
+        var tables = new Dictionary<string, Entry>(StringComparer.OrdinalIgnoreCase);
+        foreach (var rowType in Marked.Types<TableAttribute>())
+        {
+            var mark = rowType.GetCustomAttribute<TableAttribute>()!;
+            tables.Add(mark.Key, new Entry(mark.Key, rowType, mark.Kind));
+        }
+
+        return tables;
+    }
+
+    private sealed record Entry(string Key, Type RowType, TableKind Kind)
+    {
+        public bool IsPublished => Kind is TableKind.Required or TableKind.Optional;
     }
 }

@@ -1,4 +1,7 @@
-using System.Collections.Immutable;
+using Velmoor.Engine.Json;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Abilities.Tables;
+using Velmoor.Game.Data.Sources;
 
 namespace Velmoor.Game.Data;
 
@@ -10,9 +13,9 @@ internal sealed class Table<T> where T : class, IGameData
 
     public IReadOnlyList<T> Rows { get; }
 
-    public Table(IEnumerable<T?>? rows)
+    public Table(T?[] rows)
     {
-        Rows = [.. (rows ?? []).OfType<T>()]; // a stray null in the file is no row
+        Rows = rows.OfType<T>().ToList().AsReadOnly(); // a stray null in the file is no row
         foreach (var row in Rows)
         {
             _byKey.TryAdd(row.Key, row);
@@ -22,4 +25,18 @@ internal sealed class Table<T> where T : class, IGameData
 
     public T? WithKey(string key) => _byKey.GetValueOrDefault(key);
     public T? WithID(int id) => _byID.GetValueOrDefault(id);
+}
+
+internal static class Table
+{
+    /// <summary>The table of a row class, or null when the source has no such text.</summary>
+    public static object? Read(IGameDataSource source, Type rowType, string tableKey)
+    {
+        if (rowType == typeof(CombatDefinitions))
+            return CombatDefinitions.Read(source);
+        if (TableText.Find(source, tableKey) is not { } json)
+            return null;
+        var rows = rowType == typeof(KivBuffData) ? BuffTable.Parse(json) : JsonFormat.Rows.Read(json, rowType.MakeArrayType()) ?? Array.CreateInstance(rowType, 0);
+        return Activator.CreateInstance(typeof(Table<>).MakeGenericType(rowType), rows);
+    }
 }

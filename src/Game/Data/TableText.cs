@@ -1,26 +1,31 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Json;
+using Velmoor.Game.Data.Sources;
 
 namespace Velmoor.Game.Data;
 
 /// <summary>Reads the text of a table: a JSON array of rows, with a member for each column.</summary>
 internal static partial class TableText
 {
-    /// <summary>Mends what spreadsheets do to the names of columns.</summary>
-    public static string Normalize(string tableKey, string json)
+    /// <summary>The text of a table, with what spreadsheets do to the names of columns mended; null when there is none.</summary>
+    public static string? Find(IGameDataSource source, string tableKey)
     {
-        json = AnyString.Replace(json, static found =>
-            found.Groups["colon"].Success && found.Groups["text"].Value is var name && name.Trim() is var trimmed && trimmed != name
-                ? $"\"{trimmed}\":"
-                : found.Value);
+        if (!source.TryGetText(tableKey, out var json))
+            return null;
+        if (HasUntidyNames(json))
+        {
+            json = AnyString.Replace(json, static found =>
+                found.Groups["colon"].Success && found.Groups["text"].Value is var name && name.Trim() is var trimmed && trimmed != name
+                    ? $"\"{trimmed}\":"
+                    : found.Value);
+        }
+
         return tableKey.Equals("IAPData", StringComparison.OrdinalIgnoreCase)
             ? json.Replace("\"ProductType\"", "\"StoreProductType\"")
             : json;
     }
-
-    /// <summary>Null for the text "null".</summary>
-    public static T?[]? Read<T>(string json) => JsonFormat.Rows.Read<T?[]>(json);
 
     /// <param name="fault">Null when there was nothing wrong to read, but no rows.</param>
     public static bool TryRead(string json, Type rowType, out string? fault)
@@ -35,6 +40,25 @@ internal static partial class TableText
             fault = exception.Message;
             return false;
         }
+    }
+
+    private static bool HasUntidyNames(string json)
+    {
+        var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new JsonReaderOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+        try
+        {
+            while (reader.Read())
+            {
+                if (reader is { TokenType: JsonTokenType.PropertyName, ValueSpan: [(byte)' ' or (byte)'\t', ..] or [.., (byte)' ' or (byte)'\t'] })
+                    return true;
+            }
+        }
+        catch (JsonException)
+        {
+            // whoever reads the rows says what is wrong
+        }
+
+        return false;
     }
 
     /// <summary>Values match too, so that a colon inside of one is never taken for the end of a name.</summary>

@@ -45,8 +45,7 @@ public sealed class AffixData : IGameData
     public List<string> GetAbilityKeys() => [.. DelimitedStringParser.SplitEntries(AbilityKey).Distinct(StringComparer.OrdinalIgnoreCase)];
     public List<string> GetBlockedKeys() => DelimitedStringParser.SplitEntries(BlockedKeys);
 
-    /// <param name="rolledPercent">Where between the lowest and the highest value a piece has rolled.</param>
-    public int GetRolledMinMaxValue(float rolledPercent) => (int)MathF.Floor(rolledPercent / 100f * (MaxValue - MinValue) + MinValue);
+    public int GetRolledMinMaxValue(AffixSave save) => (int)MathF.Floor(save.rolledValue / 100f * (MaxValue - MinValue) + MinValue);
 
     /// <summary>The row of a key, or one of its family when old pieces name a row that is gone.</summary>
     /// <param name="log">Tells what happened when the row itself is not there.</param>

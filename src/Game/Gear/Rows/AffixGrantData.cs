@@ -1,5 +1,7 @@
 using QV.Affixes;
 using QV.GameActors;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Gear.Rows;
@@ -20,5 +22,30 @@ public abstract class AffixGrantData : AffixDefinition, IGameData
         return Enum.TryParse<CalculationType>(CalculationType, out var type) && Enum.IsDefined(type)
             ? type
             : throw new InvalidOperationException($"Affix has invalid CalculationType: {Key}");
+    }
+
+    /// <summary>Throws for a grant that nobody can make.</summary>
+    public static void Validate(AffixGrantData row, GameDataManager store)
+    {
+        if (string.IsNullOrWhiteSpace(row.Key))
+            throw new InvalidOperationException("Grant requires a Key.");
+        switch (row.AffixType)
+        {
+            case nameof(QvAffixType.StatGrant):
+                if (!row.TryGetStatGrant(out _, out _))
+                    throw new InvalidOperationException($"Invalid stat grant: {row.Key}");
+                row.GetCalculationType();
+                break;
+            case nameof(QvAffixType.AbilityGrant):
+                if (!AbilityTable.HasDefinition(store, row.Value))
+                    throw new InvalidOperationException($"Unknown ability: {row.Key}");
+                break;
+            case nameof(QvAffixType.BuffGrant):
+                if (store.GetGameDataWithKey<KivBuffData>(row.Value) is null)
+                    throw new InvalidOperationException($"Unknown buff: {row.Key}");
+                break;
+            default:
+                throw new InvalidOperationException($"Unsupported grant type: {row.Key}");
+        }
     }
 }

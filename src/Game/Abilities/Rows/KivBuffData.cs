@@ -1,0 +1,77 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+
+namespace Velmoor.Game.Abilities.Rows;
+
+/// <summary>
+/// A buff of the game. Designers write it in a handier form, which <see cref="Tables.BuffTable"/> translates. Every grant
+/// works on a copy, so that nothing of a fight gets into the table.
+/// </summary>
+[Table("BuffData", Kind = TableKind.Local)]
+public sealed class KivBuffData : QvBuffData, IGameData
+{
+    /// <summary>What happens when the time of a stack is over: "RemoveBuff" or "RemoveStack".</summary>
+    public string OnDurationExpired { get; init; } = "";
+
+    /// <summary>Every stack is a buff of its own with its own time.</summary>
+    public bool IndependentStackTimers { get; init; }
+
+    /// <summary>A stat of the source that lengthens the duration, in milliseconds.</summary>
+    public string DurationBonusStatTag { get; init; } = "";
+
+    public bool ScaleDebuffDuration { get; init; }
+
+    /// <summary>The attack that hits with every tick.</summary>
+    public string TickAttackKey { get; init; } = "";
+
+    /// <summary>Unset counts as true.</summary>
+    public bool? RefreshDurationOnReapply { get; init; }
+
+    /// <summary>The private row whose stacks this buff holds.</summary>
+    public string StackBuffKey { get; init; } = "";
+
+    /// <summary>The private row that counts how often this buff was applied.</summary>
+    public string ReapplyStackKey { get; init; } = "";
+
+    public bool QueryStacksOnTick { get; init; }
+    public bool AppliedStatusStacks { get; init; }
+    public bool ShowAfterFirstTick { get; init; }
+
+    /// <summary>Unset shows the count of everything that can stack.</summary>
+    public bool? ShowStackCount { get; init; }
+
+    public string StatusEffectPosition { get; init; } = "";
+    public bool RestartVisualOnGrant { get; init; }
+    public bool VisualOnStackEvent { get; init; }
+    public string ValueSuffix { get; init; } = "";
+
+    // Only grants have what follows.
+    internal bool HasTicked { get; set; }
+
+    /// <summary>Takes one stack away and tells whether some are left.</summary>
+    internal Func<bool>? RemoveExpiryStack { get; set; }
+
+    internal Action? AddReapplyStack { get; set; }
+    internal Func<QvBuffData>? DisplayStackDefinition { get; set; }
+    internal Func<int>? StatusStackCount { get; set; }
+
+    /// <summary>The table's row.</summary>
+    internal KivBuffData? AuthoredDefinition { get; private set; }
+
+    internal AffixSave? GrantSave { get; private set; }
+
+    public StatusEffectPosition GetStatusEffectPosition() => Names.ParseExact<StatusEffectPosition>(StatusEffectPosition);
+
+    public KivBuffData CopyForGrant(KivBuffData authored, AffixSave? save)
+    {
+        var copy = (KivBuffData)MemberwiseClone();
+        copy.HasTicked = false;
+        copy.RemoveExpiryStack = null;
+        copy.AddReapplyStack = null;
+        copy.DisplayStackDefinition = null;
+        copy.StatusStackCount = null;
+        copy.AuthoredDefinition = authored;
+        copy.GrantSave = save;
+        return copy;
+    }
+}
