@@ -9,6 +9,9 @@ internal static class ShippedTables
     private static readonly LocalTxtGameDataSource Source = new();
     private static readonly ConcurrentDictionary<string, Lazy<object?>> Known = new(StringComparer.Ordinal);
 
+    /// <summary>For what is made before any game runs, such as families of templates.</summary>
+    public static IReadOnlyList<T> RowsOf<T>(string tableKey) where T : class, IGameData => ((Table<T>?)Find(typeof(T), tableKey))?.Rows ?? [];
+
     /// <summary>Null when there is no such text.</summary>
     public static object? Find(Type rowType, string tableKey) =>
         Known.GetOrAdd($"{tableKey}:{rowType}", _ => new Lazy<object?>(() => Table.Read(Source, rowType, tableKey))).Value;

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
@@ -20,8 +19,8 @@ public static class Outing
     {
         yield return new Template("mossgate", BuildMossgate, "Scene");
         yield return new Template("well", root => Build(root, "Area_Cave_BossRoom"), "Scene");
-        foreach (var area in TableText.Read<AreaData>(Content.Text("tables/AreaData.json")!)!)
-            yield return new Template($"area:{area!.Key}", root => Build(root, area.PrefabAddress), "Scene");
+        foreach (var area in ShippedTables.RowsOf<AreaData>("AreaData"))
+            yield return new Template($"area:{area.Key}", root => Build(root, area.PrefabAddress), "Scene");
     }
 
     private static void BuildMossgate(SceneObject root)
