@@ -1,14 +1,15 @@
 namespace Velmoor.Services;
 
-/// <summary>Small files in the player's data folder: only their owner can read them, and they are there whole or not at all.</summary>
+/// <summary>Small files in the player's data folder, which only their owner can read.</summary>
 internal static class OwnFile
 {
+    /// <summary>The file is there whole or not at all.</summary>
     /// <param name="isPrecious">Waits until it would outlive a power cut, which takes longer than a frame.</param>
     public static void Write(string path, ReadOnlySpan<byte> content, bool isPrecious = false)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        MakeFolderOf(path);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) // there the user's own folder is closed to others
+        if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
         var fresh = path + ".new";
@@ -20,5 +21,14 @@ internal static class OwnFile
         }
 
         File.Move(fresh, path, overwrite: true);
+    }
+
+    public static void MakeFolderOf(string path)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        if (OperatingSystem.IsWindows()) // the user's own folders are closed to others there
+            Directory.CreateDirectory(folder);
+        else
+            Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 }

@@ -55,6 +55,7 @@ public sealed class ReportFile(string? path, TimeProvider time, Action<string> r
     {
         try
         {
+            OwnFile.MakeFolderOf(path);
             if (new FileInfo(path) is { Exists: true, Length: > LimitBytes })
                 File.Move(path, path + ".old", overwrite: true);
             File.AppendAllText(path, line + '\n');

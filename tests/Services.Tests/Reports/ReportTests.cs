@@ -62,7 +62,8 @@ public sealed class ReportTests : IDisposable
         off.Add([]);
         Assert.False(File.Exists(_folder.File("off")));
 
-        var broken = new ReportFile(Path.Combine(_folder.File("missing"), "file"), _game.Clock, _complaints.Add);
+        File.WriteAllText(_folder.File("taken"), "");
+        var broken = new ReportFile(Path.Combine(_folder.File("taken"), "file"), _game.Clock, _complaints.Add);
         broken.Add([]);
         broken.Add([]);
         Assert.Single(_complaints);
