@@ -1,4 +1,6 @@
 using System.Net;
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Velmoor.Services.Embedded;
 
@@ -15,7 +17,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     public bool WorksInBackground { get; init; }
 
     /// <summary>What goes wrong on the way. Nothing, unless a test says so.</summary>
-    public Faults Faults { get; } = new();
+    public Faults Faults { get; init; } = new();
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
     {
@@ -36,13 +38,28 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         return answer;
     }
 
+    protected override void Dispose(bool disposing)
+    {
+        foreach (var service in services)
+            (service as IDisposable)?.Dispose();
+        base.Dispose(disposing);
+    }
+
     private HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)
     {
         var path = request.RequestUri!.AbsolutePath;
         foreach (var service in services)
         {
-            if (service.Answers(path))
+            if (!service.Answers(path))
+                continue;
+            try
+            {
                 return service.Answer(request, body);
+            }
+            catch (SqliteException disk) when (disk.SqliteErrorCode is raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY)
+            {
+                return new HttpResponseMessage(HttpStatusCode.ServiceUnavailable); // clients keep what they have and ask again
+            }
         }
 
         return new HttpResponseMessage(HttpStatusCode.NotFound);

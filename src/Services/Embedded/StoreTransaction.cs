@@ -20,10 +20,16 @@ public sealed class StoreTransaction
     public List<T> List<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
     {
         var rows = new List<T>();
+        ForEach(sql, row => rows.Add(read(row)), values);
+        return rows;
+    }
+
+    /// <summary>Hands over row after row. The same SQL can't run again in between.</summary>
+    public void ForEach(string sql, Action<SqliteDataReader> take, params ReadOnlySpan<object?> values)
+    {
         using var reader = Prepare(sql, values).ExecuteReader();
         while (reader.Read())
-            rows.Add(read(reader));
-        return rows;
+            take(reader);
     }
 
     private SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)

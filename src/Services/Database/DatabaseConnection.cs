@@ -1,0 +1,151 @@
+using System.Net;
+using System.Text.Json;
+
+namespace Velmoor.Services.Database;
+
+/// <summary>Sends requests to one database, as often as it takes.</summary>
+internal sealed class DatabaseConnection(HttpClient http, string address, IIdTokens tokens, TimeProvider time)
+{
+    public static readonly TimeSpan ReadPatience = TimeSpan.FromSeconds(60); // whoever asked has long given up
+
+    private const int MostServerErrors = 5;
+
+    private static readonly TimeSpan _answerLimit = TimeSpan.FromSeconds(60);
+
+    private readonly ServerClock _serverClock = new();
+
+    public WriteQueue Writes { get; } = new();
+    public TimeProvider Time => time;
+
+    public string Address(string path) =>
+        path.Length == 0 ? address : $"{address}/{string.Join('/', path.Split('/').Select(Uri.EscapeDataString))}";
+
+    /// <exception cref="DatabaseException">The server refused, or the network was away for too long.</exception>
+    public async Task<DatabaseAnswer> ExchangeAsync(DatabaseCall call)
+    {
+        var started = time.GetTimestamp();
+        var pause = new Pause(time);
+        string? refusedToken = null;
+        for (var attempt = 1; ; attempt++)
+        {
+            DatabaseException trouble;
+            var wasSent = true;
+            try
+            {
+                var token = await tokens.GetAsync(refusedToken);
+                var answer = await SendAsync(call, token);
+                if (answer.Status is < HttpStatusCode.BadRequest or HttpStatusCode.PreconditionFailed)
+                    return answer;
+
+                trouble = Refusal(answer);
+                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && refusedToken == null && token != null)
+                {
+                    refusedToken = token;
+                    continue;
+                }
+
+                if (answer.Status < HttpStatusCode.InternalServerError
+                    || (answer.Status == HttpStatusCode.InternalServerError && attempt == MostServerErrors))
+                    throw trouble;
+            }
+            catch (Exception network) when (network is HttpRequestException or IOException or OperationCanceledException)
+            {
+                wasSent = network is not HttpRequestException
+                {
+                    HttpRequestError: HttpRequestError.ConnectionError or HttpRequestError.NameResolutionError
+                        or HttpRequestError.SecureConnectionError or HttpRequestError.ProxyTunnelError,
+                };
+                trouble = new DatabaseException(
+                    wasSent ? DatabaseError.Disconnected : DatabaseError.NetworkError, "The database can't be reached.", network);
+            }
+
+            if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + pause.Next > call.Patience)
+                throw trouble;
+            await pause.WaitAsync();
+        }
+    }
+
+    /// <summary>Opens the stream of a node's changes. Whoever reads it disposes of it.</summary>
+    public async Task<HttpResponseMessage> OpenStreamAsync(string path, CancellationToken stop)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, Node(path, "", await tokens.GetAsync()));
+        request.Headers.Accept.ParseAdd("text/event-stream");
+        return await http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+    }
+
+    public async Task<TimeSpan> ReadServerTimeOffsetAsync()
+    {
+        SameThread.FromHere();
+        if (_serverClock.Offset is { } known)
+            return known;
+
+        try
+        {
+            await ExchangeAsync(new DatabaseCall(HttpMethod.Get, "ServerStatus") { Patience = ReadPatience });
+        }
+        catch (DatabaseException) when (_serverClock.Offset != null)
+        {
+            // Refused, but the refusal told the time.
+        }
+
+        return _serverClock.Offset ?? throw new DatabaseException(DatabaseError.OperationFailed, "The server does not tell the time.");
+    }
+
+    private string Node(string path, string options, string? token)
+    {
+        var query = token == null ? options : $"{options}&auth={Uri.EscapeDataString(token)}";
+        return $"{Address(path)}{(path.Length == 0 ? "/" : "")}.json?{query.TrimStart('&')}";
+    }
+
+    private async Task<DatabaseAnswer> SendAsync(DatabaseCall call, string? token)
+    {
+        using var request = new HttpRequestMessage(call.Method, Node(call.Path, call.Options, token));
+        if (call.Body != null)
+            request.Content = new ByteArrayContent(call.Body);
+        if (call.WantsTag)
+            request.Headers.Add("X-Firebase-ETag", "true");
+        if (call.NeedsTag != null)
+            request.Headers.TryAddWithoutValidation("if-match", call.NeedsTag);
+
+        using var stop = new CancellationTokenSource();
+        var sending = ReadAnswerAsync(request, stop.Token);
+        await using var alarm = sending.IsCompleted ? null
+            : time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, _answerLimit, Timeout.InfiniteTimeSpan);
+        return await sending;
+    }
+
+    private async Task<DatabaseAnswer> ReadAnswerAsync(HttpRequestMessage request, CancellationToken stop)
+    {
+        var sent = time.GetUtcNow();
+        using var answer = await http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+        if (answer.Headers.Date is { } serverTime)
+            _serverClock.Hear(serverTime, sent, time.GetUtcNow());
+        var tag = answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null;
+        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag);
+    }
+
+    private static DatabaseException Refusal(DatabaseAnswer answer)
+    {
+        var text = ErrorText(answer.Body);
+        return new DatabaseException(answer.Status switch
+        {
+            HttpStatusCode.Unauthorized when text == "Permission denied" => DatabaseError.PermissionDenied,
+            HttpStatusCode.Unauthorized when text.Contains("expired") => DatabaseError.ExpiredToken,
+            HttpStatusCode.Unauthorized => DatabaseError.InvalidToken,
+            HttpStatusCode.ServiceUnavailable => DatabaseError.Unavailable,
+            _ => DatabaseError.OperationFailed,
+        }, $"{text} ({(int)answer.Status})");
+    }
+
+    private static string ErrorText(byte[] body)
+    {
+        try
+        {
+            return DataJson.Parse(body)?.At("error")?.Leaf as string ?? "No reason given";
+        }
+        catch (JsonException)
+        {
+            return "No reason given"; // a page of some proxy in between
+        }
+    }
+}

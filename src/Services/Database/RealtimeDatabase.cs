@@ -1,0 +1,43 @@
+namespace Velmoor.Services.Database;
+
+/// <summary>Speaks the hosted database's public protocol, to a hosted project or to the embedded one.</summary>
+/// <param name="http">Leads to either end. Without a time-out of its own: waits follow the game's clock.</param>
+/// <param name="address">The game's own database.</param>
+public sealed class RealtimeDatabase(HttpClient http, Uri address, IIdTokens tokens, TimeProvider time) : IRealtimeDatabase
+{
+    private readonly Dictionary<string, DatabaseConnection> _connections = [];
+
+    public DatabaseReference Root(string? url = null)
+    {
+        var home = (string.IsNullOrWhiteSpace(url) ? address.AbsoluteUri : url).Trim().TrimEnd('/');
+        lock (_connections)
+        {
+            if (!_connections.TryGetValue(home, out var connection))
+                _connections[home] = connection = new DatabaseConnection(http, home, tokens, time);
+            return new DatabaseReference(connection, "");
+        }
+    }
+
+    public async Task<PublicAnswer> ReadPublicAsync(string url, TimeSpan limit)
+    {
+        SameThread.FromHere();
+        using var request = new HttpRequestMessage(HttpMethod.Get, url);
+        request.Headers.CacheControl = new() { NoCache = true };
+        using var stop = new CancellationTokenSource();
+        await using var alarm = time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, limit, Timeout.InfiniteTimeSpan);
+        try
+        {
+            using var answer = await http.SendAsync(request, stop.Token);
+            var body = await answer.Content.ReadAsStringAsync(stop.Token);
+            return new PublicAnswer((int)answer.StatusCode, body, answer.IsSuccessStatusCode ? null : answer.ReasonPhrase ?? "Refused");
+        }
+        catch (OperationCanceledException)
+        {
+            return new PublicAnswer(0, "", "Timed out");
+        }
+        catch (HttpRequestException network)
+        {
+            return new PublicAnswer(0, "", network.Message);
+        }
+    }
+}

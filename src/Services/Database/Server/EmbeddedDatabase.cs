@@ -1,0 +1,178 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Velmoor.Services.Database.Server.Rules;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Services.Database.Server;
+
+/// <summary>The realtime database, answered inside the process and under the same rules as a hosted one.</summary>
+public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
+{
+    private const string NoTag = "null_etag";
+
+    private static readonly MediaTypeHeaderValue _json = new("application/json", "utf-8");
+    private static readonly CacheControlHeaderValue _noCache = new() { NoCache = true };
+
+    private readonly EmbeddedStore _store;
+    private readonly ITokenReader _tokens;
+    private readonly TimeProvider _time;
+    private readonly AccessRules _rules;
+    private readonly EventFeeds _feeds;
+
+    /// <param name="rules">The text of another rules file than the game's own.</param>
+    public EmbeddedDatabase(EmbeddedStore store, ITokenReader tokens, TimeProvider time, string? rules = null)
+    {
+        _store = store;
+        _tokens = tokens;
+        _time = time;
+        _rules = AccessRules.Parse(rules ?? OwnRules());
+        _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
+        store.Require(StoredData.Tables);
+    }
+
+    public void Dispose() => _feeds.Dispose();
+
+    public bool Answers(string path) => DatabaseRequest.IsOne(path);
+
+    public HttpResponseMessage Answer(HttpRequestMessage message, byte[] body)
+    {
+        try
+        {
+            var request = new DatabaseRequest(message);
+            return message.Method.Method switch
+            {
+                "GET" when request.WantsStream => Listen(request),
+                "GET" => Read(request),
+                "PUT" or "POST" or "PATCH" or "DELETE" => Write(request, message.Method.Method, body),
+                _ => new HttpResponseMessage(HttpStatusCode.MethodNotAllowed),
+            };
+        }
+        catch (RefusalException refusal)
+        {
+            return Json(new JsonObject { ["error"] = refusal.Message }.ToJsonString(), refusal.Status);
+        }
+    }
+
+    /// <summary>Breaks the line to everybody who listens, in the middle of an event.</summary>
+    public void CutStreams() => _feeds.Cut();
+
+    private static string OwnRules()
+    {
+        using var file = typeof(EmbeddedDatabase).Assembly.GetManifestResourceStream("database-rules.json")!;
+        return new StreamReader(file).ReadToEnd();
+    }
+
+    private HttpResponseMessage Listen(DatabaseRequest request)
+    {
+        var content = new StreamContent(_feeds.Open(request));
+        content.Headers.ContentType = new MediaTypeHeaderValue("text/event-stream");
+        return new HttpResponseMessage { Content = content };
+    }
+
+    private HttpResponseMessage Read(DatabaseRequest request)
+    {
+        var value = _store.Read(data => Load(request, new StoredData(data)));
+        var tag = request.WantsTag || request.KnowsTag != null ? Tag(value) : null;
+        if (tag != null && tag == request.KnowsTag)
+            return Json("", HttpStatusCode.NotModified, tag);
+        return Json(request.IsPretty ? JsonNode.Parse(value)?.ToString() ?? value : value, tag: tag);
+    }
+
+    private HttpResponseMessage Write(DatabaseRequest request, string method, byte[] body)
+    {
+        if (request.NeedsTag != null && (method is "POST" or "PATCH" || request.IsSilent))
+            throw RefusalException.Bad("if-match is only for PUT and DELETE, and not together with print=silent");
+
+        IReadOnlyList<Change> changes = [];
+        var answer = _store.Write(store =>
+        {
+            var data = new StoredData(store);
+            if (request.NeedsTag is { } needed && Load(request, data) is var current && Tag(current) != needed)
+                return Json(current, HttpStatusCode.PreconditionFailed, Tag(current));
+
+            var now = Now();
+            var incoming = new IncomingData(data, now);
+            changes = method switch
+            {
+                "PUT" => [incoming.Read(request.Path, body)],
+                "POST" => [incoming.Read(DataPath.Join(request.Path, PushKeys.Next(now)), body)],
+                "PATCH" => incoming.ReadMany(request.Path, body),
+                _ => [new Change(request.Path, null)],
+            };
+            if (!_rules.MayWrite(changes, new RuleScope(Uid(request), now, data, new ChangedData(data, changes))))
+                throw RefusalException.Denied();
+
+            foreach (var change in changes)
+                data.Replace(change.Path, change.Value);
+            return request.IsSilent ? new HttpResponseMessage(HttpStatusCode.NoContent) : Json(method switch
+            {
+                "POST" => new JsonObject { ["name"] = DataPath.LastKey(changes[0].Path) }.ToJsonString(),
+                "PATCH" => Nest(request.Path, changes),
+                _ => DataJson.Write(changes[0].Value),
+            });
+        });
+        _feeds.Refresh(changes);
+        return answer;
+    }
+
+    /// <summary>The JSON text of what a request may read.</summary>
+    private string Load(DatabaseRequest request, StoredData data)
+    {
+        var scope = new RuleScope(Uid(request), Now(), data, data);
+        if (!_rules.MayRead(request.Path, scope))
+            throw RefusalException.Denied();
+        if (request.Query?.Index is { } index && !_rules.HasIndex(request.Path, index, scope))
+            throw RefusalException.Bad($"Index not defined, add \".indexOn\": \"{index}\", for path \"/{request.Path}\", to the rules");
+
+        var node = data.Load(request.Path);
+        if (request.IsShallow && node is { Leaf: null })
+            node = DataNode.Of(node.Children.Select(child => KeyValuePair.Create(child.Key, new DataNode(true))));
+        if (request.Query == null || node == null)
+            return DataJson.Write(node);
+        return request.Query.Select(node) is { } found ? DataJson.Write(found) : "{}";
+    }
+
+    /// <summary>An unusable token counts as none, so that public nodes stay readable. One that ran out is told apart.</summary>
+    private string? Uid(DatabaseRequest request)
+    {
+        if (request.Token == null)
+            return null;
+        var holder = _tokens.Read(request.Token);
+        return holder.HasExpired ? throw RefusalException.Expired() : holder.Uid;
+    }
+
+    private long Now() => _time.GetUtcNow().ToUnixTimeMilliseconds();
+
+    private static string Tag(string json) =>
+        json == "null" ? NoTag : Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(json)));
+
+    /// <summary>The answer to a PATCH: its entries as one nested object, deleted ones as null.</summary>
+    private static string Nest(string path, IReadOnlyList<Change> changes)
+    {
+        var answer = new JsonObject();
+        foreach (var change in changes)
+        {
+            var keys = DataPath.From(path, change.Path).Split('/');
+            var parent = answer;
+            foreach (var key in keys[..^1])
+                parent = (JsonObject)(parent[key] ??= new JsonObject());
+            parent[keys[^1]] = JsonNode.Parse(DataJson.Write(change.Value));
+        }
+
+        return answer.ToJsonString();
+    }
+
+    private static HttpResponseMessage Json(string text, HttpStatusCode status = HttpStatusCode.OK, string? tag = null)
+    {
+        var content = new ByteArrayContent(Encoding.UTF8.GetBytes(text));
+        content.Headers.ContentType = _json;
+        var answer = new HttpResponseMessage(status) { Content = content };
+        answer.Headers.CacheControl = _noCache;
+        if (tag != null)
+            answer.Headers.TryAddWithoutValidation("ETag", tag);
+        return answer;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Runtime.InteropServices;
+using System.Text;
+using System.Text.Json;
+
+namespace Velmoor.Services.Database.Server;
+
+/// <summary>Reads what a request wants to write, and refuses what the database can't hold.</summary>
+internal sealed class IncomingData(IDataState before, long now)
+{
+    private const int LongestPath = 768, LongestText = 10 << 20, DeepestLevel = 32;
+    private const string ServerValue = ".sv";
+
+    public static void CheckPath(string path)
+    {
+        if (path.Length == 0)
+            return;
+        if (Encoding.UTF8.GetByteCount(path) > LongestPath || path.Count(letter => letter == '/') >= DeepestLevel)
+            throw RefusalException.Bad("Invalid path: it is too long or too deep");
+        if (path.AsSpan().IndexOfAny(".$#[]") >= 0 || path.Any(char.IsControl) || path.Contains("//"))
+            throw RefusalException.Bad("Invalid path: keys must be non-empty and can't contain \".\", \"#\", \"$\", \"/\", \"[\", or \"]\"");
+    }
+
+    /// <summary>The one change of a PUT or POST.</summary>
+    public Change Read(string path, ReadOnlySpan<byte> json) => new(path, Accept(path, Parse(json)));
+
+    /// <summary>The changes of a PATCH, each relative to the path.</summary>
+    public List<Change> ReadMany(string path, byte[] json)
+    {
+        Parse(json); // refuses what is no JSON
+        using var document = JsonDocument.Parse(json);
+        if (document.RootElement.ValueKind != JsonValueKind.Object)
+            throw RefusalException.Bad("Invalid data; couldn't parse JSON object. Are you sending a JSON object with valid key names?");
+
+        var changes = new List<Change>();
+        foreach (var entry in document.RootElement.EnumerateObject())
+        {
+            var place = DataPath.Join(path, entry.Name.Trim('/'));
+            CheckPath(place);
+            if (entry.Name.Trim('/').Length == 0 || changes.Exists(other => DataPath.Overlap(other.Path, place)))
+                throw RefusalException.Bad($"Invalid data; path {entry.Name} is empty, or above or below another one");
+            changes.Add(Read(place, JsonMarshal.GetRawUtf8Value(entry.Value)));
+        }
+
+        return changes;
+    }
+
+    private static DataNode? Parse(ReadOnlySpan<byte> json)
+    {
+        if (json.IsEmpty)
+            throw RefusalException.Bad("No data supplied.");
+        try
+        {
+            return DataJson.Parse(json);
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException) // the latter: a broken text
+        {
+            throw RefusalException.Bad("Invalid data; couldn't parse JSON object, array, or value.");
+        }
+    }
+
+    /// <summary>The value as it will be stored: with what only the server knows filled in.</summary>
+    private DataNode? Accept(string path, DataNode? node)
+    {
+        if (node == null || node.Leaf is not (null or string { Length: > LongestText / 4 }))
+            return node;
+        if (node.Leaf is string text)
+            return Encoding.UTF8.GetByteCount(text) <= LongestText ? node : throw RefusalException.Bad("Invalid data; a string is too long");
+        if (node.At(ServerValue) is { } serverValue)
+            return new DataNode(Resolve(path, serverValue));
+
+        var children = node.Children.ToArray();
+        for (var i = 0; i < children.Length; i++)
+        {
+            var (key, child) = children[i];
+            var place = DataPath.Join(path, key);
+            if (key.Length == 0 || key.Contains('/'))
+                throw RefusalException.Bad("Invalid data; keys must be non-empty and can't contain \"/\"");
+            CheckPath(place);
+            children[i] = new(key, Accept(place, child)!);
+        }
+
+        return DataNode.Of(children);
+    }
+
+    private object Resolve(string path, DataNode serverValue)
+    {
+        if (serverValue.Leaf is "timestamp")
+            return now;
+        return (before.Leaf(path), serverValue.At("increment")?.Leaf) switch
+        {
+            (long stored, long more) when stored + (Int128)more is var sum =>
+                sum >= long.MinValue && sum <= long.MaxValue ? (long)sum : (double)sum,
+            (double stored, long or double) => stored + Number(serverValue),
+            (long stored, double more) => stored + more,
+            (_, (long or double) and var more) => more, // anything but a number counts as 0
+            _ => throw RefusalException.Bad("Invalid data; unknown server value"),
+        };
+
+        static double Number(DataNode value) =>
+            Convert.ToDouble(value.At("increment")!.Leaf, System.Globalization.CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,82 @@
+using Microsoft.Data.Sqlite;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Services.Database.Server;
+
+/// <summary>
+/// The database's tree in the store: a row for each text, number and truth value, under its whole path. The rows of a
+/// node lie side by side.
+/// </summary>
+internal sealed class StoredData(StoreTransaction store) : IDataState
+{
+    public const string Tables = "create table if not exists nodes (path text primary key, value) without rowid";
+
+    private const char AfterSlash = '0'; // the next character: it ends the rows that begin with "path/"
+
+    private static readonly byte[] True = [1], False = [0]; // SQLite has no truth values of its own
+
+    public object? Leaf(string path) => FromRow(store.Find("select value from nodes where path = $1", path));
+
+    public bool Exists(string path)
+    {
+        var (first, end) = Below(path);
+        return store.Find("select 1 from nodes where path >= $1 and path < $2 limit 1", first, end) != null
+            || Leaf(path) != null;
+    }
+
+    /// <summary>Whether anything lies below the path that none of the others covers.</summary>
+    public bool ExistsBeside(string path, IEnumerable<string> others)
+    {
+        var (first, end) = Below(path);
+        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetString(0), first, end)
+            .Any(found => !others.Any(other => DataPath.Covers(other, found)));
+    }
+
+    public DataNode? Load(string path)
+    {
+        if (Leaf(path) is { } leaf)
+            return new DataNode(leaf);
+
+        var (first, end) = Below(path);
+        var tree = new TreeBuilder();
+        store.ForEach(
+            "select path, value from nodes where path >= $1 and path < $2 order by path",
+            row => tree.Add(row.GetString(0).AsSpan(first.Length), FromRow(row.GetValue(1))!),
+            first, end);
+        return tree.Finish();
+    }
+
+    public void Replace(string path, DataNode? value)
+    {
+        var (first, end) = Below(path);
+        store.Execute("delete from nodes where path >= $1 and path < $2", first, end);
+        store.Execute("delete from nodes where path = $1", path);
+        if (value == null)
+            return;
+
+        for (var above = path; above.Length > 0;) // a plain value gives way to what is written below it
+        {
+            above = DataPath.Parent(above);
+            store.Execute("delete from nodes where path = $1", above);
+        }
+
+        Insert(path, value);
+    }
+
+    private void Insert(string path, DataNode node)
+    {
+        if (node.Leaf is { } leaf)
+        {
+            store.Execute("insert into nodes values ($1, $2)", path, leaf is bool truth ? truth ? True : False : leaf);
+            return;
+        }
+
+        foreach (var (key, child) in node.Children)
+            Insert(DataPath.Join(path, key), child);
+    }
+
+    private static (string First, string End) Below(string path) =>
+        path.Length == 0 ? ("", "\U0010ffff") : ($"{path}/", $"{path}{AfterSlash}");
+
+    private static object? FromRow(object? value) => value is byte[] truth ? truth[0] == 1 : value;
+}

@@ -1,0 +1,134 @@
+using Microsoft.Extensions.Time.Testing;
+using Velmoor.Services.Database;
+using Velmoor.Services.Database.Server;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Services.Tests.Database;
+
+/// <summary>What the game's own rules let a player do. Mira's guest save belongs to her; Odo is somebody else.</summary>
+public sealed class AccessTests : IDisposable
+{
+    private const string Guest = "0f8fad5b-d9cb-469f-a165-70867728950e";
+    private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
+
+    private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
+    private readonly EmbeddedStore _store = new();
+    private readonly HttpClient _http;
+
+    public AccessTests()
+    {
+        _http = new HttpClient(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)));
+        As("mira").Child($"accountOwners/{Guest}").SetValueAsync("mira").Wait();
+        As("mira").Child($"users/{Guest}/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
+        As("mira").Child($"users/{Guest}/CampCombatMembership/{Season}").SetRawJsonAsync("""{"CampKey":"red","Sequence":4}""").Wait();
+    }
+
+    public void Dispose()
+    {
+        _http.Dispose();
+        _store.Dispose();
+    }
+
+    [Theory]
+    [InlineData("mira", $"users/{Guest}/PlayerSave", true)]
+    [InlineData("odo", $"users/{Guest}/PlayerSave", false)]
+    [InlineData(Guest, $"accountOwners/{Guest}", false)] // knowing the id opens nothing
+    [InlineData("forged", $"users/{Guest}", false)]
+    [InlineData(null, $"users/{Guest}", false)]
+    [InlineData(null, "users", false)]
+    [InlineData("mira", "", false)]
+    [InlineData(null, "leaderboards/endless/season:1/entries", true)]
+    [InlineData("forged", "ServerStatus", true)]
+    public async Task Reading(string? who, string path, bool isAllowed) =>
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).ReadAsync()));
+
+    [Theory]
+    [InlineData("mira", $"users/{Guest}/PlayerSave/Player/Level", "4", true)]
+    [InlineData("odo", $"users/{Guest}/PlayerSave/Player/Level", "4", false)]
+    [InlineData("odo", $"users/{Guest}", "null", false)]
+    [InlineData("odo", $"accountOwners/{Guest}", "\"odo\"", false)]
+    [InlineData("mira", $"accountOwners/{Guest}", "\"odo\"", true)] // she may hand it over
+    [InlineData("odo", "accountOwners/short", "\"odo\"", false)]
+    [InlineData("odo", "users/odo/PlayerSave/Player", "{}", true)]
+    [InlineData("odo", $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", true)]
+    [InlineData("odo", $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":true}""", false)]
+    [InlineData("odo", $"users/{Guest}/MailSaves/gift_1", """{"KEY":"gift_1","Claimed":false}""", false)]
+    [InlineData(null, $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", false)]
+    [InlineData("odo", "ServerStatus", "\"open\"", false)]
+    [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"s"}""", true)]
+    [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"other"}""", false)]
+    [InlineData("odo", "leaderboards/b/s/entries/mira", """{"PlayerGuid":"mira","BoardId":"b","SeasonId":"s"}""", false)]
+    public async Task Writing(string? who, string path, string json, bool isAllowed) =>
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).SetRawJsonAsync(json)));
+
+    [Fact]
+    public async Task A_mail_to_somebody_else_can_only_be_sent_once()
+    {
+        var mail = As("odo").Child($"users/{Guest}/MailSaves/campcombat_1");
+        const string text = """{"KEY":"campcombat_1","Claimed":false}""";
+
+        Assert.True(await IsAllowed(mail.SetRawJsonAsync(text)));
+        Assert.False(await IsAllowed(mail.SetRawJsonAsync(text)));
+        Assert.False(await IsAllowed(mail.RemoveAsync()));
+        Assert.False(await IsAllowed(mail.ReadAsync()));
+        Assert.True((await As("mira").Child($"users/{Guest}/MailSaves/campcombat_1").ReadAsync()).Exists);
+    }
+
+    [Fact]
+    public async Task A_settlement_is_written_once()
+    {
+        var settlement = As("odo").Child("leaderboards/b/settlements/s");
+        const string text = """{"BoardId":"b","SeasonId":"s"}""";
+
+        Assert.True(await IsAllowed(settlement.SetRawJsonAsync(text)));
+        Assert.False(await IsAllowed(settlement.SetRawJsonAsync(text)));
+    }
+
+    [Fact]
+    public async Task A_camp_score_counts_once_and_only_while_the_season_lasts()
+    {
+        Assert.True(await IsAllowed(SubmitAsync(sequence: 5)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 5)));
+        Assert.True(await IsAllowed(SubmitAsync(sequence: 6)));
+
+        var totals = As("odo").Child($"campCombat/seasons/{Season}/totals");
+        Assert.False(await IsAllowed(totals.Child("red").RemoveAsync()));
+        Assert.False(await IsAllowed(totals.Child("red").SetValueAsync(1)));
+        Assert.False(await IsAllowed(FinaliseAsync()));
+        _clock.SetUtcNow(DateTimeOffset.FromUnixTimeSeconds(SeasonEnd));
+        Assert.True(await IsAllowed(FinaliseAsync()));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 7)));
+
+        Assert.Equal($$"""{"Finalized":true,"SeasonKey":{{Season}},"blue":1,"red":60}""", (await totals.ReadAsync()).RawJson);
+        var membership = As("mira").Child($"users/{Guest}/CampCombatMembership/{Season}/Sequence");
+        Assert.Equal(6L, (await membership.ReadAsync()).Value); // the refused ones left no part behind
+
+        Task<bool> FinaliseAsync() => totals.TransactAsync(now => Transaction.Commit(new Dictionary<string, object?>
+        {
+            ["red"] = now.Child("red").Value, ["blue"] = 1, ["Finalized"] = true, ["SeasonKey"] = Season,
+        }));
+    }
+
+    private Task SubmitAsync(int sequence) => As("mira").UpdateAsync(new Dictionary<string, object?>
+    {
+        [$"users/{Guest}/CampCombatMembership/{Season}"] = new { CampKey = "red", Sequence = sequence },
+        [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = Guest, Sequence = sequence, Delta = 30 },
+        [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(30),
+        [$"campCombat/seasons/{Season}/entries/red/{Guest}"] = new { PlayerGuid = Guest, Score = 30 * sequence },
+    });
+
+    private DatabaseReference As(string? who) => new RealtimeDatabase(_http, EmbeddedHandler.Address, new Tokens(who), _clock).Root();
+
+    private static async Task<bool> IsAllowed(Task asked)
+    {
+        try
+        {
+            await asked;
+            return true;
+        }
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        {
+            return false;
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Velmoor.Services.Database;
+using Velmoor.Services.Database.Server;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Services.Tests.Database;
+
+/// <summary>This program once more, as a game that does nothing but save until it is killed.</summary>
+internal static class KilledProcess
+{
+    private const string FileVariable = "VELMOOR_SAVE_UNTIL_KILLED";
+
+    /// <summary>Saves into the file until the given number of records is confirmed, and dies while it saves the next.</summary>
+    /// <returns>The last record that was confirmed.</returns>
+    public static async Task<int> RunAsync(string file, int confirmations)
+    {
+        var program = new ProcessStartInfo(Path.ChangeExtension(typeof(KilledProcess).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!)
+        {
+            RedirectStandardOutput = true,
+            Environment = { [FileVariable] = file, ["DOTNET_TieredPGO"] = "0" },
+        };
+        using var game = Process.Start(program)!;
+        var last = 0;
+        for (var i = 0; i < confirmations; i++)
+            last = int.Parse(await game.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("It ended by itself"));
+
+        game.Kill();
+        while (await game.StandardOutput.ReadLineAsync() is { Length: > 0 } line) // confirmed while we took aim
+            last = int.TryParse(line, out var number) ? Math.Max(last, number) : last;
+        await game.WaitForExitAsync();
+        return last;
+    }
+
+    public static DatabaseReference Open(EmbeddedStore store)
+    {
+        var services = new EmbeddedHandler(TimeProvider.System, new EmbeddedDatabase(store, new Tokens(null), TimeProvider.System));
+        return new RealtimeDatabase(new HttpClient(services), EmbeddedHandler.Address, new Tokens("mira"), TimeProvider.System).Root().Child("users/mira");
+    }
+
+#pragma warning disable CA2255 // the test runner must not start in this process
+    [ModuleInitializer]
+    internal static void SaveUntilKilled()
+    {
+        if (Environment.GetEnvironmentVariable(FileVariable) is not { Length: > 0 } file)
+            return;
+
+        using var store = new EmbeddedStore(file, Console.WriteLine);
+        var account = Open(store);
+        var last = account.Child("Last").ReadAsync().Result.Value as long? ?? 0;
+        while (true)
+        {
+            last++;
+            account.UpdateAsync(new Dictionary<string, object?>
+            {
+                [$"Records/{last}"] = new { Level = last, Name = $"record {last}", Bag = new[] { last, last } },
+                ["Last"] = last,
+            }).Wait();
+            Console.WriteLine(last);
+        }
+    }
+#pragma warning restore CA2255
+}
