@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services;
 
@@ -50,6 +51,20 @@ public sealed record ServiceSettings
         {
             throw new InvalidDataException($"{Path.GetFileName(file)}: {mistake.Message}", mistake);
         }
+    }
+
+    /// <summary>The same, with what blank addresses stand for.</summary>
+    public ServiceSettings FillBlanks()
+    {
+        var database = IsInsideGame ? EmbeddedHandler.Address.AbsoluteUri : DatabaseUrl;
+        var accounts = AccountsUrl.Length > 0 ? AccountsUrl : database;
+        return this with
+        {
+            DatabaseUrl = database,
+            ServerSettingsDatabaseUrl = ServerSettingsDatabaseUrl.Length > 0 ? ServerSettingsDatabaseUrl : database,
+            AccountsUrl = accounts,
+            TokensUrl = TokensUrl.Length > 0 ? TokensUrl : accounts,
+        };
     }
 
     /// <summary>Tokens and passwords travel to these addresses, so they must be safe from listeners on the way.</summary>

@@ -1,0 +1,160 @@
+using System.Net.NetworkInformation;
+using Microsoft.Data.Sqlite;
+using Velmoor.Services.Accounts;
+using Velmoor.Services.Accounts.Server;
+using Velmoor.Services.Ads;
+using Velmoor.Services.Content;
+using Velmoor.Services.Database;
+using Velmoor.Services.Database.Server;
+using Velmoor.Services.Embedded;
+using Velmoor.Services.Notifications;
+using Velmoor.Services.Reports;
+using Velmoor.Services.ServerTime;
+
+namespace Velmoor.Services;
+
+/// <summary>
+/// All services of one running game. Without addresses in the settings they are answered inside the game, and all of
+/// it works with nothing to set up.
+/// </summary>
+public sealed class HostedServices : IDisposable
+{
+    private const int CheapPasswordRounds = 1_000;
+
+    private readonly TimeProvider _time;
+    private readonly Action<string> _report;
+    private readonly string? _folder;
+    private readonly HttpClient _web = new() { Timeout = Timeout.InfiniteTimeSpan }; // waits follow the game's clock
+    private readonly HttpClient _project;
+    private readonly LateHandler? _inside;
+    private EmbeddedStore? _store;
+
+    /// <summary>With the addresses that are in use, also where the file leaves them blank.</summary>
+    public ServiceSettings Settings { get; }
+
+    public AccountClient Accounts { get; }
+    public RealtimeDatabase Database { get; }
+    public OwnClips Ads { get; }
+    public LocalAnalytics Analytics { get; }
+    public LocalCrashReporter Crashes { get; }
+
+    /// <summary>What analytics and crash reporter have written down.</summary>
+    public ReportFile Reports { get; }
+
+    public LocalNotifications Notifications { get; }
+    public ShippedContent Content { get; }
+    public WebTime ServerTime { get; }
+    public SocialNetwork Social { get; } = new();
+
+    /// <summary>What goes wrong between the game and the services inside it. Ads and content have faults of their own.</summary>
+    public Faults Faults { get; } = new();
+
+    public bool HasNetwork => !Faults.IsOffline && (_inside != null || NetworkInterface.GetIsNetworkAvailable());
+
+    /// <param name="time">The system's where frames are drawn. A stepped clock keeps all work on the thread that steps it.</param>
+    /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
+    /// <param name="report">Hears what a player or developer should know, on any thread. No secret reaches it.</param>
+    public HostedServices(ServiceSettings settings, TimeProvider time, string? dataFolder = null, Action<string>? report = null)
+    {
+        settings.Check();
+        Settings = settings.FillBlanks();
+        _time = time;
+        _report = report ?? (_ => { });
+        _folder = dataFolder == null ? null : Path.Combine(dataFolder, "services");
+
+        var isClockReal = time == TimeProvider.System;
+        _inside = settings.IsInsideGame ? new LateHandler(Open, worksInBackground: isClockReal) : null;
+        _project = _inside == null ? _web : new HttpClient(_inside) { Timeout = Timeout.InfiniteTimeSpan };
+
+        var accounts = new AccountAddresses(
+            new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, SendsMail: settings.AccountsUrl.Length > 0);
+        var signIn = FileOf($"account-{accounts.Accounts.Host}-{accounts.Accounts.Port}.json"); // another service knows nobody from here
+        Accounts = new AccountClient(_project, accounts, time, signIn, _report);
+        Database = new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), Accounts, time);
+
+        Reports = new ReportFile(FileOf("reports.jsonl"), time, _report) { IsOff = !settings.KeepsReports };
+        Analytics = new LocalAnalytics(Reports, time);
+        Crashes = new LocalCrashReporter(Reports);
+        Notifications = new LocalNotifications(time, FileOf("notifications.json"), isClockReal ? DesktopNotice.Show : null, _report);
+        Ads = new OwnClips(time);
+        Content = new ShippedContent(time);
+        ServerTime = new WebTime(_web, AddressOrNull(settings.TimeUrl), AddressOrNull(settings.WorldTimeUrl), time);
+    }
+
+    /// <summary>Gets everything ready for the first request, and says whether it can be answered.</summary>
+    public async Task<ServiceStatus> StartAsync()
+    {
+        SameThread.FromHere();
+        try
+        {
+            if (_inside != null)
+                await _inside.OpenAsync();
+            return ServiceStatus.Available;
+        }
+        catch (HttpRequestException disk)
+        {
+            _report($"The services inside the game can't start: {disk.Message}");
+            return ServiceStatus.StoreUnavailable;
+        }
+    }
+
+    /// <summary>
+    /// The databases in the name of who is signed in now, also once somebody else is. So a guest who signs in to an
+    /// existing account can still hand their save over. Lasts some minutes.
+    /// </summary>
+    public async Task<IRealtimeDatabase> KeepDatabaseAsync()
+    {
+        SameThread.FromHere();
+        return new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), new KeptToken(await Accounts.GetAsync()), _time);
+    }
+
+    public void Dispose()
+    {
+        Crashes.Dispose();
+        Notifications.Dispose();
+        _project.Dispose();
+        _web.Dispose();
+        _store?.Dispose();
+    }
+
+    private EmbeddedHandler Open()
+    {
+        try
+        {
+            var file = FileOf("services.db");
+            if (file != null)
+                OwnFile.MakeFolderOf(file);
+            _store = new EmbeddedStore(file, _report);
+            var rounds = _folder == null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
+            var accounts = new EmbeddedAccounts(_store, _time) { PasswordRounds = rounds };
+            return new EmbeddedHandler(_time, accounts, new EmbeddedDatabase(_store, accounts, _time))
+            {
+                Faults = Faults,
+                WorksInBackground = _time == TimeProvider.System,
+            };
+        }
+        catch (Exception disk) when (disk is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            _store?.Dispose();
+            throw new HttpRequestException(HttpRequestError.ConnectionError, disk.Message, disk);
+        }
+    }
+
+    private string? FileOf(string name) => _folder == null ? null : Path.Combine(_folder, name);
+
+    private static Uri? AddressOrNull(string address) => address.Length == 0 ? null : new Uri(address);
+
+    private sealed class KeptToken(string? token) : IIdTokens
+    {
+        public Task<string?> GetAsync(string? refused = null) => Task.FromResult(token == refused ? null : token);
+    }
+}
+
+/// <summary>Players quote the name to support.</summary>
+public enum ServiceStatus
+{
+    Available,
+
+    /// <summary>The player's data folder can't be written to.</summary>
+    StoreUnavailable,
+}
