@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Windows;
@@ -34,6 +35,7 @@ public sealed class GameWindow : IDisposable
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
         game.Join(new WorldRenderer());
         game.Join(new UiRenderer());
+        Audio.Open(game);
     }
 
     /// <summary>Plays one frame of the game and shows it.</summary>

@@ -17,10 +17,9 @@ internal sealed class Framing(SceneObject place)
 
     public void Show(Vector3 at, ModelPlan plan)
     {
-        var width = MathF.Min(plan.Reach, plan.Height * 0.6f); // a lance may point out of the picture
-        foreach (var side in new[] { -width, width })
+        foreach (var side in new[] { -plan.Reach * 0.8f, plan.Reach * 0.8f })
         {
-            _corners.Add(at + new Vector3(side, 0f, -width * 0.5f));
+            _corners.Add(at + new Vector3(side, 0f, -plan.Reach * 0.5f));
             _corners.Add(at + new Vector3(side, plan.Height, 0f));
         }
     }

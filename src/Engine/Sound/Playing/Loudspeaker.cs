@@ -1,0 +1,68 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Velmoor.Engine.Sound.Synthesis;
+
+namespace Velmoor.Engine.Sound.Playing;
+
+/// <summary>
+/// The sound output of the machine. It opens on a worker thread, since some take longer than the first picture. Where
+/// there is none, nothing is ever played.
+/// </summary>
+internal sealed unsafe class Loudspeaker : IDisposable
+{
+    [SharedByAllGames] private static volatile Mixer? _mixer; // the library's callback knows no objects, and a process has one window
+
+    private readonly Task _opening;
+    private AudioStream _stream;
+    private volatile bool _isOpen;
+
+    public Loudspeaker(Mixer mixer)
+    {
+        _mixer = mixer;
+        _opening = Task.Run(Open);
+    }
+
+    public bool IsOpening => !_opening.IsCompleted;
+
+    /// <summary>Stays false on a machine without sound output.</summary>
+    public bool IsOpen => _isOpen;
+
+    public void Dispose()
+    {
+        _opening.Wait();
+        if (!_isOpen)
+            return;
+
+        Raylib.UnloadAudioStream(_stream);
+        Raylib.CloseAudioDevice();
+        _mixer = null;
+    }
+
+    private void Open()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var alsa))
+            SilenceErrors(alsa);
+        Raylib.InitAudioDevice();
+        if (!Raylib.IsAudioDeviceReady())
+            return; // any other call would end the process
+
+        _stream = Raylib.LoadAudioStream(Synth.Rate, sampleSize: 32, channels: 2);
+        Raylib.SetAudioStreamCallback(_stream, &Fill);
+        Raylib.PlayAudioStream(_stream);
+        _isOpen = true;
+    }
+
+    /// <summary>Where there is no sound card, this library fills the terminal with dozens of lines about it.</summary>
+    private static void SilenceErrors(nint alsa)
+    {
+        if (NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var setHandler))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore() { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fill(void* buffer, uint frames) => _mixer?.Mix(new Span<float>(buffer, (int)frames * 2));
+}

@@ -1,0 +1,42 @@
+using System.Collections.Frozen;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Sound.Music;
+using Velmoor.Engine.Sound.Synthesis;
+
+namespace Velmoor.Engine.Sound.Playing;
+
+/// <summary>Everything that can be heard, by name: "hits/Wood" stands in effects/hits.json, "music/Town" is a file of its own.</summary>
+internal static class SoundBook
+{
+    private static readonly RecipeGroup Pieces = new() { Loudness = -23f, Reach = 0f, AtOnce = 2 };
+
+    private static readonly Lazy<FrozenDictionary<string, SoundEvent>> Events =
+        new(() => Effects().Concat(Music()).ToFrozenDictionary(sound => sound.Name, StringComparer.Ordinal));
+
+    private static readonly Lazy<Studio> Studio =
+        new(() => new Studio(DesignFile.Read<Dictionary<string, Layer[]>>("sounds/instruments.json")));
+
+    public static IEnumerable<SoundEvent> All => Events.Value.Values;
+
+    public static SoundEvent Get(string name) =>
+        Events.Value.GetValueOrDefault(name) ?? throw new ArgumentException(name.Length == 0 ? "No sound is set" : $"There is no sound \"{name}\"");
+
+    private static IEnumerable<SoundEvent> Effects() =>
+        from file in Content.List("sounds/effects", ".json")
+        let @group = DesignFile.Read<RecipeGroup>(file)
+        from sound in @group.Sounds
+        select new SoundEvent($"{NameOf(file)}/{sound.Key}", @group, take => Studio.Value.Record(sound.Value, @group, take))
+        {
+            Lasts = sound.Value.LoopSeconds > 0f,
+        };
+
+    private static IEnumerable<SoundEvent> Music() =>
+        from file in Content.List("sounds/music", ".json")
+        select new SoundEvent($"music/{NameOf(file)}", Pieces, _ => Studio.Value.Record(DesignFile.Read<Piece>(file), Pieces.Loudness))
+        {
+            IsMusic = true,
+            Lasts = true,
+        };
+
+    private static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);
+}

@@ -1,0 +1,120 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sound.Playing;
+using Velmoor.Engine.Sound.Synthesis;
+
+namespace Velmoor.Engine.Tests.Sound;
+
+public sealed class WhatPlayersHear
+{
+    private readonly Mixer _mixer = new();
+
+    [Fact]
+    public void Far_sounds_are_softer_and_those_on_the_right_are_heard_there()
+    {
+        using var game = Audible();
+
+        var here = Hear(game, () => Audio.Play("hits/Wood"));
+        var right = Hear(game, () => Audio.Play("hits/Wood", new Vector3(6f, 0f, 0f)));
+        var farRight = Hear(game, () => Audio.Play("hits/Wood", new Vector3(12f, 0f, 0f)));
+        Audio.Play("hits/Wood", new Vector3(40f, 0f, 0f));
+
+        Assert.Equal(here.Left, here.Right, 0.001f);
+        Assert.True(right.Right > 1.5f * right.Left);
+        Assert.True(farRight.Right < 0.7f * right.Right);
+        Assert.Equal((0f, 0f), Listen(game));
+    }
+
+    [Fact]
+    public void Each_bus_turns_down_its_own_sounds()
+    {
+        using var game = Audible();
+        var fire = Audio.Start("places/Campfire");
+        var loud = Hear(game, () => { });
+
+        Audio.FindBus("bus:/Music")!.Volume = 0f;
+        var other = Listen(game);
+        Audio.FindBus("bus:/SFX")!.Volume = 0f;
+        Listen(game);
+
+        Assert.True(other.Left > loud.Left * 0.3f);
+        Assert.Equal((0f, 0f), Listen(game));
+        Assert.Null(Audio.FindBus("bus:/Voices"));
+        fire.Stop();
+    }
+
+    [Fact]
+    public void A_lasting_sound_lasts_as_long_as_its_source()
+    {
+        using var game = Audible();
+        var camp = new SceneObject("Camp");
+        camp.Add(new SoundSource { Sound = "places/Campfire" });
+
+        Hear(game, () => { });
+        for (var seconds = 0; seconds < 10; seconds++) // longer than the recording
+            Assert.NotEqual((0f, 0f), Listen(game, seconds: 1f));
+        camp.Active = false;
+        Listen(game, seconds: 1f); // it fades
+
+        Assert.Equal((0f, 0f), Listen(game));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("hits/Wod")]
+    [InlineData("music/Town")] // it would never end
+    public void What_can_not_be_played_throws_even_where_nobody_hears_it(string name)
+    {
+        using var game = new GameHost();
+
+        Assert.Throws<ArgumentException>(() => Audio.Play(name));
+    }
+
+    [Fact]
+    public void Every_sound_and_piece_is_audible_and_clean()
+    {
+        var spoilt = SoundBook.All.AsParallel().Select(FaultOf).Where(fault => fault is not null);
+
+        Assert.Empty(spoilt);
+    }
+
+    private static string? FaultOf(SoundEvent sound)
+    {
+        var recording = sound.Record(take: 0);
+        var peak = recording.Left.Max(Math.Abs);
+        var edge = sound.Lasts ? 0 : Math.Max(Math.Abs(recording.Left[0]), Math.Abs(recording.Left[^1])); // it would click
+        return peak is < 300 or > 31000 || edge > peak / 50 ? $"{sound.Name}: peak {peak}, edge {edge}" : null;
+    }
+
+    private GameHost Audible() => new(new GameOptions { Begin = game => Audio.Open(game, _mixer, loudspeaker: null) });
+
+    /// <summary>Plays until something is heard: the first time a sound must be made, on a worker thread.</summary>
+    private (float Left, float Right) Hear(GameHost game, Action play)
+    {
+        for (var i = 0; i < 5000; i++)
+        {
+            play();
+            game.Step();
+            if (Listen(game) is { Left: > 0f } heard)
+                return heard;
+            Thread.Sleep(1);
+        }
+
+        throw new TimeoutException("Nothing is heard");
+    }
+
+    /// <summary>The loudest that comes to each ear while the game plays on.</summary>
+    private (float Left, float Right) Listen(GameHost game, float seconds = 0.3f)
+    {
+        var frame = new float[2 * Synth.Rate / 60];
+        var (left, right) = (0f, 0f);
+        for (var i = 0; i < seconds * 60f; i++)
+        {
+            _mixer.Mix(frame);
+            game.Step();
+            for (var at = 0; at < frame.Length; at += 2)
+                (left, right) = (Math.Max(left, MathF.Abs(frame[at])), Math.Max(right, MathF.Abs(frame[at + 1])));
+        }
+
+        return (left, right);
+    }
+}
