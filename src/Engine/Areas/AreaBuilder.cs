@@ -1,5 +1,6 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Scenes;
@@ -23,6 +24,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         AddGround();
         AddDrawnGround();
         AddWater();
+        AddAir();
         AddWalls();
         AddProps();
 
@@ -56,7 +58,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
                 var middle = new Vector2(x + 0.5f, z + 0.5f) * Side;
                 var square = squares.AddChild("Square");
                 square.Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
-                square.Add(new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach });
+                square.Add(new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach, Grain = plan.Land.Grain });
                 square.Add(new Scenery { Things = () => plan.Undergrowth.Around(middle), Reach = Reach });
             }
         }
@@ -71,11 +73,18 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
             var surface = root.AddChild("Water", new Surface
             {
                 Kind = SurfaceKind.Water,
-                Make = () => WaterPainter.Build(water, middle, plan.WaterLook),
+                Make = () => WaterPainter.Build(water, middle, plan.Land.Water),
                 Reach = Vector2.Distance(min, max) * 0.5f + WaterPainter.Overhang,
             });
             surface.Transform.LocalPosition = new Vector3(middle.X, water.Level, middle.Y);
         }
+    }
+
+    private void AddAir()
+    {
+        var air = root.AddChild("Air", new Drift()).Object;
+        foreach (var settings in plan.Land.Air)
+            air.AddChild("Drifting", new ParticleSystem { Settings = settings });
     }
 
     private void AddWalls()
@@ -120,6 +129,9 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
                 var lamp = stand.AddChild("Light", new Lamp { Color = light.Colour, Range = light.Range, Strength = light.Strength, Flicker = light.Flicker });
                 lamp.Transform.LocalPosition = light.At;
             }
+
+            if (traits.Air is { } air)
+                stand.AddChild("Air", new ParticleSystem { Settings = air.Particles }).Transform.LocalPosition = air.At;
         }
     }
 

@@ -4,6 +4,7 @@ using System.Text.Json.Nodes;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Json;
 
 namespace Velmoor.Engine.Areas;
 
@@ -12,11 +13,9 @@ internal sealed class AreaPlan
 {
     private static readonly ConcurrentDictionary<string, AreaPlan> Known = new();
 
-    private readonly Land _land;
-
     public AreaPlan(string path, AreaFile area, Land land)
     {
-        _land = land;
+        Land = land;
         Path = path;
         File = area;
         Terrain = new Terrain(area, land);
@@ -37,11 +36,11 @@ internal sealed class AreaPlan
     public string Path { get; }
 
     public AreaFile File { get; }
+    public Land Land { get; }
     public Terrain Terrain { get; }
     public GroundPainter Painter { get; }
     public Undergrowth Undergrowth { get; }
     public Mood Mood { get; }
-    public WaterLook WaterLook => _land.Water;
     public Vector2[][] Outlines { get; }
     public PlacedProp[] Props { get; }
     public PropRow[] Rows { get; }
@@ -50,20 +49,20 @@ internal sealed class AreaPlan
     public static AreaPlan Of(string path) => Known.GetOrAdd(path, static path =>
     {
         var area = DesignFile.Read<AreaFile>(path);
-        return new AreaPlan(path, area, DesignFile.Read<Land>($"lands/{area.Land}.json"));
+        return new AreaPlan(path, area, Land.Read(area.Land));
     });
 
     private static Mood MoodOf(JsonObject land, JsonObject area)
     {
         var values = land.DeepClone().AsObject();
-        Json.JsonTree.Merge(values, area);
+        values.Merge(area);
         return values.Deserialize<Mood>(DesignFile.Options)!;
     }
 
     /// <summary>A single prop, or all of a group.</summary>
     private IEnumerable<PlacedProp> Find(string name, Placement placement)
     {
-        if (!_land.Groups.TryGetValue(name, out var group))
+        if (!Land.Groups.TryGetValue(name, out var group))
             return [PlacedProp.Stand(name, placement, Terrain.Height)];
 
         var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);

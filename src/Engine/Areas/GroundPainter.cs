@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Shapes;
 
 namespace Velmoor.Engine.Areas;
@@ -66,15 +67,19 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         var colour = Color.Lerp(land.Ground[0], land.Ground[1], (patch - 0.4f) * 4f);
         colour = Color.Lerp(colour, land.Ground[2], (0.42f - patch) * 6f);
         colour = Color.Lerp(colour, land.Beyond, Terrain.Smooth(terrain.Beyond(place) / 2.5f) * 0.8f + (1f - upright) * 1.5f);
+        var (grain, most) = (Grain.None, -1f);
         foreach (var stretch in _paints.Near(place))
         {
-            if (stretch.Paint.Length == 0 || CoverAt(stretch, place) is not (> 0f and var cover))
+            if (stretch.Paint.Length == 0)
                 continue;
-            var tones = land.Paints[stretch.Paint].Colours;
-            colour = Color.Lerp(colour, Color.Lerp(tones[0], tones[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);
+            var paint = land.Paints[stretch.Paint];
+            var cover = CoverAt(stretch, place);
+            colour = Color.Lerp(colour, Color.Lerp(paint.Colours[0], paint.Colours[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);
+            if (cover > most)
+                (grain, most) = (paint.Grain, cover);
         }
 
-        return Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f);
+        return Surface.Painted(Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f), grain, most);
     }
 
     private float CoverAt(PaintedStretch stretch, Vector2 place)

@@ -1,15 +1,26 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Json;
 
 namespace Velmoor.Engine.Areas;
 
 /// <summary>The set of a region, as its designer writes it in content/lands: what its ground, plants, light and air are like.</summary>
 public sealed record Land
 {
+    /// <summary>The land that it begins with. What is written here replaces what stands there.</summary>
+    public string? From { get; init; }
+
     /// <summary>The tones of the ground, which lie in soft patches: most of it, the light ones, the deep ones.</summary>
     public required Color[] Ground { get; init; }
 
     /// <summary>The tone of ground that nobody can reach.</summary>
     public required Color Beyond { get; init; }
+
+    /// <summary>What the ground looks like from near.</summary>
+    public Grain Grain { get; init; }
 
     /// <summary>How uneven the ground is beyond the ways, in metres.</summary>
     public float Roll { get; init; }
@@ -30,6 +41,32 @@ public sealed record Land
 
     /// <summary>The values of a <see cref="Drawing.Mood"/>.</summary>
     public JsonObject Mood { get; init; } = [];
+
+    /// <summary>What drifts through the air wherever one looks: leaves, snow, fireflies.</summary>
+    public ParticleSettings[] Air { get; init; } = [];
+
+    internal static Land Read(string name)
+    {
+        var path = $"lands/{name}.json";
+        try
+        {
+            return ReadValues(path).Deserialize<Land>(DesignFile.Options)!;
+        }
+        catch (JsonException mistake)
+        {
+            throw DesignFile.Mistake(path, mistake);
+        }
+    }
+
+    private static JsonObject ReadValues(string path)
+    {
+        var values = DesignFile.Read<JsonObject>(path);
+        if (values["from"] is not { } from)
+            return values;
+        var all = ReadValues($"lands/{from}.json");
+        all.Merge(values);
+        return all;
+    }
 }
 
 /// <summary>Sand, planks, flagstones: how a stretch of ground is painted.</summary>
@@ -37,6 +74,8 @@ public sealed record Paint
 {
     /// <summary>Two tones that mix in small patches.</summary>
     public required Color[] Colours { get; init; }
+
+    public Grain Grain { get; init; } = Grain.Sand;
 
     /// <summary>How far it keeps from the edge of its stretch, in metres.</summary>
     public float Inset { get; init; }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Shapes;
 
 namespace Velmoor.Engine.Areas;
@@ -23,7 +24,7 @@ internal static class WaterPainter
             var place = min + new Vector2(i / rows, i % rows) * Step;
             var toBank = water.DistanceTo(place, out _);
             positions[i] = new Vector3(place.X - middle.X, 0f, place.Y - middle.Y);
-            colours[i] = Color.Lerp(look.Shallow, look.Deep, (-toBank - 0.4f) / 3f);
+            colours[i] = Surface.Painted(Color.Lerp(look.Shallow, look.Deep, (-toBank - 0.4f) / 3f), Grain.None, 1f + toBank / 1.6f);
             isWet[i] = toBank < Overhang;
         }
 

@@ -15,7 +15,7 @@ public static class DesignFile
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        Converters = { new JsonStringEnumConverter(), new VectorConverter(), new ColorConverter() },
+        Converters = { new JsonStringEnumConverter(), new VectorConverter(), new PairConverter(), new ColorConverter() },
     };
 
     /// <summary>Reads a file of the content, which must be there.</summary>
@@ -54,6 +54,20 @@ public static class DesignFile
 
         public override void Write(Utf8JsonWriter writer, Vector3 value, JsonSerializerOptions options) =>
             JsonSerializer.Serialize(writer, new[] { value.X, value.Y, value.Z }, options);
+    }
+
+    /// <summary>Two numbers, or one for both.</summary>
+    private sealed class PairConverter : JsonConverter<Vector2>
+    {
+        public override Vector2 Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+        {
+            if (reader.TokenType == JsonTokenType.Number)
+                return new Vector2(reader.GetSingle());
+            return JsonSerializer.Deserialize<float[]>(ref reader, options) is [var x, var y] ? new Vector2(x, y) : throw new JsonException("Expected two numbers");
+        }
+
+        public override void Write(Utf8JsonWriter writer, Vector2 value, JsonSerializerOptions options) =>
+            JsonSerializer.Serialize(writer, new[] { value.X, value.Y }, options);
     }
 
     private sealed class ColorConverter : JsonConverter<Color>

@@ -24,6 +24,25 @@ public sealed class Surface : Renderer
     public float Reach { get; set; }
 
     public SurfaceKind Kind { get; set; } = SurfaceKind.Ground;
+
+    /// <summary>What ground looks like from near where nothing is painted on it.</summary>
+    public Grain Grain { get; set; }
+
+    /// <summary>Colours of ground and water carry more in place of a cover: what is painted there and how thickly, or how near the bank is.</summary>
+    public static Color Painted(Color colour, Grain grain, float cover) =>
+        colour with { A = (byte)((int)grain * 32 + (int)(Math.Clamp(cover, 0f, 1f) * 31f + 0.5f)) };
+}
+
+/// <summary>The fine pattern of ground.</summary>
+public enum Grain
+{
+    None,
+    Grass,
+    Sand,
+    Cobbles,
+    Planks,
+    Rock,
+    Snow,
 }
 
 public enum SurfaceKind

@@ -20,6 +20,7 @@ internal sealed class Painter : IDisposable
     private readonly GpuProgram _outlines;
     private readonly GpuProgram _quads;
     private readonly ShadowMap _shadowMap;
+    private readonly ChanceMap _chance = new();
     private readonly PartBatch[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
     private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
     private readonly List<MeshData> _forgotten = [];
@@ -114,12 +115,9 @@ internal sealed class Painter : IDisposable
 
         target.Begin();
         Light(_parts, view, mood, time);
-        foreach (var surface in _surfaces.Values)
-        {
-            if (surface.Kind != SurfaceKind.Standing)
-                Draw(surface.Batch);
-        }
-
+        DrawSurfaces(SurfaceKind.Ground, 1);
+        DrawSurfaces(SurfaceKind.Water, 2);
+        _parts.Set("surface", 0);
         DrawQuads(Marks, view, mood, time, towardsEye: 0.35f);
         _parts.Use();
         DrawStanding();
@@ -146,6 +144,7 @@ internal sealed class Painter : IDisposable
         Marks.Dispose();
         Air.Dispose();
         _shadowMap.Dispose();
+        _chance.Dispose();
         _parts.Dispose();
         _shadows.Dispose();
         _outlines.Dispose();
@@ -156,9 +155,20 @@ internal sealed class Painter : IDisposable
     {
         foreach (var batch in _kit)
             Draw(batch);
+        DrawSurfaces(SurfaceKind.Standing);
+    }
+
+    private void DrawSurfaces(SurfaceKind kind, int asSurface)
+    {
+        _parts.Set("surface", asSurface);
+        DrawSurfaces(kind);
+    }
+
+    private void DrawSurfaces(SurfaceKind kind)
+    {
         foreach (var surface in _surfaces.Values)
         {
-            if (surface.Kind == SurfaceKind.Standing)
+            if (surface.Kind == kind)
                 Draw(surface.Batch);
         }
     }
@@ -218,6 +228,7 @@ internal sealed class Painter : IDisposable
         program.Set("lamps", _lamps.AsSpan(0, _lampCount));
         program.Set("lampColours", _lampColours.AsSpan(0, _lampCount));
         _shadowMap.Bind(program);
+        _chance.Bind(program);
     }
 
     /// <summary>Frees the ground of areas that nobody has looked at for some seconds.</summary>

@@ -64,6 +64,7 @@ internal sealed class PartCollector(Painter painter)
         instance = Carrier(surface.Effects, rim: 0);
         instance.Place(surface.Transform.ToWorld);
         instance.Paint = surface.Effects.Tint with { A = 0 };
+        instance.Gloss = surface.Kind == SurfaceKind.Water ? byte.MaxValue : (byte)surface.Grain;
         Count++;
     }
 

@@ -38,8 +38,13 @@ internal static class Shaders
         flat out vec4 overlay;
         flat out vec4 light;
         flat out vec4 traits;
+        out float cover; // of what is painted on the ground
+        flat out int grain;
 
         void main() {
+            float written = cornerPaint.a * 255.0 + 0.5;
+            grain = int(written) / 32;
+            cover = mod(floor(written), 32.0) / 31.0;
             place = placed();
             // Stretched parts need the normal of the stretched surface.
             normal = vec3(
@@ -137,7 +142,69 @@ internal static class Shaders
         }
         """;
 
-    public const string PartFragment = Daylight + """
+    /// <summary>What ground looks like from near: blades of grass, grains of sand, cobbles, planks, cracks, ripples.</summary>
+    private const string Grain = """
+
+        uniform sampler2D chance; // four random numbers for each of 256 x 256 cells
+
+        vec4 hash(vec2 cell) { return texelFetch(chance, ivec2(cell) & 255, 0); }
+
+        float patches(vec2 at) {
+            vec2 cell = floor(at);
+            vec2 share = at - cell;
+            return texture(chance, (cell + 0.5 + share * share * (3.0 - 2.0 * share)) / 256.0).r;
+        }
+
+        // Tells how far the gap between two stones is, the way to the stone's middle, and a number of its own.
+        vec4 stones(vec2 at) {
+            vec2 cell = floor(at);
+            vec4 nearest = vec4(9.0, 0.0, 0.0, 0.0);
+            float second = 9.0;
+            for (int i = 0; i < 9; i++) {
+                vec2 other = cell + vec2(i % 3 - 1, i / 3 - 1);
+                vec4 own = hash(other);
+                vec2 way = other + 0.5 + (own.xy - 0.5) * 0.7 - at;
+                float far = length(way);
+                if (far < nearest.x) {
+                    second = nearest.x;
+                    nearest = vec4(far, way, own.z);
+                } else {
+                    second = min(second, far);
+                }
+            }
+            return vec4(second - nearest.x, nearest.yzw);
+        }
+
+        // Makes the paint lighter or darker and bends the surface.
+        float grained(int kind, vec2 at, inout vec3 up) {
+            if (kind == 1) { // grass
+                float blades = patches(vec2(at.x * 13.0 + at.y * 2.0, at.y * 4.5)) * 0.6 + patches(vec2(at.x * 27.0 - at.y * 4.0, at.y * 9.0)) * 0.4;
+                return 0.86 + 0.3 * smoothstep(0.25, 0.8, blades);
+            }
+            if (kind == 2) { // sand and earth
+                float speck = patches(at * 19.0);
+                return 0.93 + 0.1 * patches(at * vec2(3.0, 7.0)) + 0.07 * smoothstep(0.75, 0.9, speck) - 0.12 * smoothstep(0.2, 0.1, speck);
+            }
+            if (kind == 3 || kind == 5) { // cobbles, rock
+                vec4 stone = stones(at * (kind == 3 ? 1.9 : 0.75) + (kind == 3 ? 0.0 : 0.35) * patches(at * 2.0));
+                float body = smoothstep(0.03, kind == 3 ? 0.16 : 0.07, stone.x);
+                up = normalize(up - vec3(stone.y, 0.0, stone.z) * (kind == 3 ? 0.45 : 0.16) * body);
+                return mix(kind == 3 ? 0.62 : 0.74, 0.9 + 0.2 * stone.w, body) * (0.96 + 0.08 * patches(at * 11.0));
+            }
+            if (kind == 4) { // planks
+                float row = floor(at.y * 2.6);
+                float along = at.x * 0.45 + hash(vec2(row, 3.0)).r;
+                float gap = min(smoothstep(0.0, 0.07, fract(at.y * 2.6)), smoothstep(0.0, 0.02, fract(along)));
+                return mix(0.55, 0.88 + 0.2 * hash(vec2(row, floor(along))).g, gap) * (0.93 + 0.14 * patches(vec2(at.x * 2.5, at.y * 24.0)));
+            }
+            if (kind == 6) { // snow and ice
+                return 0.97 + 0.05 * patches(at * 2.2) + 0.35 * smoothstep(0.93, 0.97, hash(floor(at * 16.0)).r) * patches(at * 5.0 + time * 0.4);
+            }
+            return 1.0;
+        }
+        """;
+
+    public const string PartFragment = Daylight + Grain + """
 
         in vec3 place;
         in vec3 normal;
@@ -145,6 +212,9 @@ internal static class Shaders
         flat in vec4 overlay;
         flat in vec4 light;
         flat in vec4 traits;
+        in float cover;
+        flat in int grain;
+        uniform int surface; // 0 parts, 1 ground, 2 water
         out vec4 picture;
 
         const float dots[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
@@ -155,6 +225,22 @@ internal static class Shaders
 
             vec3 up = normalize(normal);
             vec3 base = linear(paint.rgb);
+            if (surface == 1) {
+                vec3 bare = up;
+                float bareTone = cover < 1.0 ? grained(int(traits.z * 255.0 + 0.5), place.xz, bare) : 1.0;
+                float tone = cover > 0.0 ? grained(grain, place.xz, up) : 1.0;
+                up = normalize(mix(bare, up, cover));
+                base *= mix(bareTone, tone, cover);
+            }
+            float gloss = surface == 1 ? 0.0 : traits.z;
+            if (surface == 2) { // small waves, and foam where the bank is near
+                vec2 wave = vec2(patches(place.xz * 1.1 + time * vec2(0.35, 0.2)), patches(place.zx * 1.3 - time * vec2(0.25, 0.3))) - 0.5;
+                up = normalize(up + vec3(wave.x, 0.0, wave.y) * 0.7);
+                float crests = patches(place.xz * vec2(1.5, 3.2) + wave * 1.5 + vec2(time * 0.2, time * 0.35));
+                base *= 0.9 + 0.25 * smoothstep(0.55, 0.75, crests);
+                float foam = smoothstep(0.55, 0.62, cover + wave.x * 0.35 + 0.07 * sin(time * 1.3 + place.x));
+                base = mix(base, vec3(0.82, 0.9, 0.9), max(foam * 0.75, smoothstep(0.83, 0.87, crests) * 0.4));
+            }
             float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5);
             if (lit > 0.0)
                 lit *= inSun(place, up) * cloudless(place);
@@ -164,7 +250,7 @@ internal static class Shaders
             float rim = pow(1.0 - max(dot(up, toEye), 0.0), 3.0) * 0.35 * (0.4 + 0.6 * lit);
             colour += rim * traits.x * (0.3 + 0.7 * skyColour + sunColour * 0.35);
             float glint = pow(max(dot(up, normalize(toEye - sunDirection)), 0.0), 40.0);
-            colour += glint * lit * traits.z * sunColour * 0.6;
+            colour += glint * lit * gloss * sunColour * 0.6;
             colour += base * paint.a * 2.2;
             colour = mix(colour, linear(overlay.rgb) * (0.55 + 0.75 * lit), overlay.a);
             colour += linear(light.rgb) * 2.5;

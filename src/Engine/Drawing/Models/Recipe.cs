@@ -50,6 +50,15 @@ public sealed record PropTraits
 
     /// <summary>The light that it gives.</summary>
     public PropLight? Light { get; init; }
+
+    /// <summary>What rises from it: smoke, sparks, butterflies.</summary>
+    public PropAir? Air { get; init; }
+}
+
+public sealed record PropAir
+{
+    public Vector3 At { get; init; }
+    public required Effects.ParticleSettings Particles { get; init; }
 }
 
 public sealed record PropLight

@@ -24,4 +24,5 @@ public enum Shape
     Pine,
     Crystal,
     Blade,
+    Gable,
 }

@@ -25,6 +25,7 @@ public static class ShapeKit
         Shape.Horn => Smooth(level, 1f, 1f, at => Bent(Taper(0.9f)(at))),
         Shape.Cape => Smooth(level, 0.3f, 0.4f, at => Draped(at)),
         Shape.Blade => Smooth(level, 0.8f, 1f, at => Bent(Taper(0.85f)(at))),
+        Shape.Gable => Smooth(level, 0.2f, 0.2f, at => at with { Z = at.Z * (0.98f - at.Y * 1.9f) * 0.5f }), // its ridge runs along x
         Shape.Ring => Torus(level),
         Shape.Rock => Crumpled(9, 6, 0.8f, 0.9f, 0.15f, 0.28f, seed: 3),
         Shape.Stone => Crumpled(8, 6, 0.8f, 0.9f, 0.1f, 0.32f, seed: 8),
