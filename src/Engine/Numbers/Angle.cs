@@ -24,8 +24,8 @@ public static class Angle
             return Quaternion.Identity;
 
         var right = Vector3.Cross(up, forward).Normalized();
-        if (right == Vector3.Zero)
-            right = Vector3.Cross(Vector3.UnitZ, forward).Normalized() is var sideways && sideways != Vector3.Zero ? sideways : Vector3.UnitX;
+        if (right == Vector3.Zero) // straight up or down: as if it had tipped there from looking ahead
+            right = Vector3.Cross(up, MathF.Abs(up.Z) < 0.9f ? Vector3.UnitZ : Vector3.UnitX).Normalized();
 
         var top = Vector3.Cross(forward, right);
         return Quaternion.CreateFromRotationMatrix(new Matrix4x4(

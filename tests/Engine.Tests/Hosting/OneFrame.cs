@@ -68,6 +68,13 @@ public class OneFrame
         Assert.Equal("paused True, focused False, quit, teardown", string.Join(", ", _diary));
     }
 
+    [Fact]
+    public void The_game_knows_what_it_is()
+    {
+        Assert.Matches(@"^\d+\.\d+\.\d+$", App.Version);
+        Assert.Matches("^[0-9a-f]{32}$", App.BuildId);
+    }
+
     private sealed class Hooks : Component
     {
         public List<string> Diary { get; init; } = [];

@@ -104,6 +104,24 @@ public class LifeOfObjects
     }
 
     [Fact]
+    public void An_object_can_go_at_once_later_or_with_its_scene()
+    {
+        using var game = new GameHost();
+        new SceneObject("Now").Add(Writer("now")).Object.DestroyNow();
+        AssertDiary("now created, now activated, now deactivated, now teardown");
+
+        new SceneObject("Later").DestroyAfter(0.5f);
+        new SceneObject("Music").SurvivesSceneLoads = true;
+        game.Run(0.4f);
+        Assert.Equal(["Later", "Music"], Scene.Roots.Select(root => root.Name));
+        game.Run(0.2f);
+        Assert.Equal(["Music"], Scene.Roots.Select(root => root.Name));
+        _ = new SceneObject("Old scene");
+        Scene.Load("TestLever");
+        Assert.Equal(["Music", "TestLever(Clone)"], Scene.Roots.Select(root => root.Name));
+    }
+
+    [Fact]
     public void A_failing_hook_is_logged_with_its_object_and_the_frame_goes_on()
     {
         using var game = new GameHost();

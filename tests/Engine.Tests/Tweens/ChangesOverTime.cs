@@ -104,4 +104,15 @@ public class ChangesOverTime
         Assert.Equal(0f, thing.LocalPosition.Y, 0.0001f);
         Assert.Equal(1f, thing.LocalScale.X, 0.0001f);
     }
+
+    [Fact]
+    public void A_failing_tween_ends_with_a_line_in_the_log_and_the_others_go_on()
+    {
+        using var game = new GameHost();
+        Tween.Value(0f, 1f, 1f, _ => throw new InvalidOperationException("frayed string"));
+        Tween.Value(0f, 1f, 1f, value => _value = value).With(Ease.Linear);
+        game.Expect("frayed string");
+        game.Run(0.5f);
+        Assert.Equal(0.5f, _value, 0.01f);
+    }
 }
