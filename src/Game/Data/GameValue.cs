@@ -1,11 +1,115 @@
 using QV.GameActors;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Data;
 
-/// <summary>The formulas that the whole game shares.</summary>
+/// <summary>The formulas that fights and screens share. All are computed in 32-bit floats, in the order written.</summary>
 public static class GameValue
 {
+    public const int MaxUniqueEquipmentTier = 10;
+    public const int UniqueRarity = 3;
+    public const float BaseMagicAttack = 10f;
+
+    private static readonly int[] RarityMinLimits = [0, 1, 2, 3, 6, 10];
+    private static readonly string[] Rarities = ["Common", "Great", "Rare", "Epic", "Legendary", "Mythic"];
+    private static readonly string[] Numerals = ["C", "XC", "L", "XL", "X", "IX", "V", "IV", "I"];
+    private static readonly int[] NumeralValues = [100, 90, 50, 40, 10, 9, 5, 4, 1];
+
     /// <summary>Additive where nothing is said. A name that is none is a mistake in a table and throws.</summary>
     public static CalculationType GetCalculationType(string? text) =>
         string.IsNullOrEmpty(text) ? CalculationType.Additive : Enum.Parse<CalculationType>(text);
+
+    /// <summary>From 0, common, to 5, mythic.</summary>
+    public static int ConvertTierToRarityIndex(int tier) => Math.Max(0, Array.FindLastIndex(RarityMinLimits, limit => tier >= limit));
+
+    /// <summary>The lowest tier of the same rarity.</summary>
+    public static int GetBaseRarityTier(int tier) => RarityMinLimits[ConvertTierToRarityIndex(tier)];
+
+    /// <summary>How far a tier lies above the lowest of its rarity.</summary>
+    public static int GetSubTier(int tier) => Math.Max(0, tier - GetBaseRarityTier(tier));
+
+    public static string GetRarityTextFromTier(int tier) =>
+        $"{Translate.T("EquipmentRarity_" + Rarities[ConvertTierToRarityIndex(tier)])} {ConvertToRomanNumeral(GetSubTier(tier))}";
+
+    /// <summary>Nothing for 0 and less.</summary>
+    public static string ConvertToRomanNumeral(int number)
+    {
+        var text = "";
+        for (var i = 0; i < Numerals.Length; i++)
+        {
+            for (; number >= NumeralValues[i]; number -= NumeralValues[i])
+                text += Numerals[i];
+        }
+
+        return text;
+    }
+
+    public static bool UsesMagicAttack(EquipmentDataBase? equipment) => equipment?.GetEquipmentType() == EquipmentType.Staff;
+
+    public static bool UsesMagicAttack(SkillData? skill) =>
+        skill is not null
+        && (skill.GetRequiredEquipmentTypes().Contains(EquipmentType.Staff)
+            || (GameDataManager.IsInitialized && GameDataManager.Instance.GetGameDataWithKey<AttackData>(skill.AttackData)?.HasTag("MATK") == true));
+
+    /// <summary>The damage range of a skill. Without a unit it is that of its attack.</summary>
+    public static (float Min, float Max) GetSkillMinMaxDamage(SkillData skill, CombatUnit? unit)
+    {
+        var (min, max) = skill.GetDamage();
+        if (unit is null)
+            return (min, max);
+        var attack = Final(unit, UsesMagicAttack(skill) ? "MATK" : "Attack") / 100f + 1f;
+        var skillDamage = Final(unit, "SkillDamage") / 100f + 1f;
+        return (min * attack * skillDamage, max * attack * skillDamage);
+    }
+
+    /// <summary>The damage range of a weapon as its card shows it.</summary>
+    /// <param name="equipmentUnit">The weapon's own stats.</param>
+    public static (int Min, int Max) GetMinMaxDamage(EquipmentDataBase weapon, int level, CombatUnit equipmentUnit, GameActorBase? owner)
+    {
+        var weaponDamage = Final(equipmentUnit, "WeaponDamage");
+        if (owner.OrNull()?.CombatUnit is { } ownerUnit && ownerUnit != equipmentUnit)
+            weaponDamage += Final(ownerUnit, "WeaponDamage");
+        var levelFactor = 1f + 0.1f * level;
+        var damageFactor = 1f + weaponDamage / 100f;
+        return (Raise(weapon.MinValue, "MinDamage"), Raise(weapon.MaxValue, "MaxDamage"));
+
+        // The last term is added, not multiplied: one percent more is a hundredth of a point.
+        int Raise(int damage, string bonus) =>
+            (int)MathF.Ceiling(damage * damageFactor * levelFactor + (1f + Final(equipmentUnit, bonus) / 100f));
+    }
+
+    public static int GetUniqueEquipmentHealthBoost(int level) => level + 10;
+
+    /// <summary>Seconds between two swings. Each further weapon shortens them.</summary>
+    public static float GetAttackCooldown(EquipmentDataBase weapon, int weaponsCount) =>
+        weapon.GetEquipmentCooldown() / GetAttactSpeedBoost(weapon) * 1f / (1f + weaponsCount * 20f / 100f);
+
+    /// <summary>How much faster the leading hero swings this weapon.</summary>
+    public static float GetAttactSpeedBoost(EquipmentDataBase weapon)
+    {
+        if (PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit is not { } unit)
+            return 1f;
+        return weapon.GetEquipmentType() switch
+        {
+            EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword => AttackSpeed(unit),
+            EquipmentType.Wand or EquipmentType.Staff => CastSpeed(unit),
+            _ => 1f,
+        };
+    }
+
+    public static float AttackSpeed(CombatUnit unit) => Final(unit, "AttackSpeed") / 100f + 1f;
+    public static float CastSpeed(CombatUnit unit) => Final(unit, "CastSpeed") / 100f + 1f;
+
+    /// <summary>What a critical hit multiplies by.</summary>
+    public static float CriticalDamage(CombatUnit unit) => Final(unit, "CriticalDamage") / 100f + 1.35f;
+
+    public static float CalculateMagicAttack(float spellDamage, float magicWeaponDamage, float baseMagicAttack = BaseMagicAttack) =>
+        MathF.Max(0f, baseMagicAttack) * (MathF.Max(0f, spellDamage + magicWeaponDamage) / 100f + 1f);
+
+    private static float Final(CombatUnit unit, string tag) => unit.GetStatByTag(tag).GetFinalValueFloat();
 }

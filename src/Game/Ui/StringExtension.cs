@@ -14,6 +14,15 @@ public static partial class StringExtension
     /// <summary>Whether there is a {0} to fill.</summary>
     public static bool HasFormatArguments(this string? text) => !string.IsNullOrEmpty(text) && FormatArgument.IsMatch(text);
 
+    /// <summary>Puts a value into {0}, in green. A suffix that already stands behind it is not written twice.</summary>
+    public static string FillValue(this string text, string value, string suffix = "")
+    {
+        if (suffix.Length == 0 && value.EndsWith('%'))
+            (value, suffix) = (value[..^1], "%");
+        var isWritten = Regex.IsMatch(text, @"\{0\}\s*" + Regex.Escape(suffix));
+        return text.Replace("{0}", (isWritten ? value : value + suffix).ColorChange("#00C51F"));
+    }
+
     [GeneratedRegex(@"{\d+}")]
     private static partial Regex FormatArgument { get; }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+using QV.GameActors;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 
@@ -83,4 +85,40 @@ public sealed class AbilityData : IGameData
             return (false, "");
         return text.StartsWith('!') ? (true, text[1..]) : (false, text);
     }
+
+    /// <summary>Seconds, with what the owner's stats add to it.</summary>
+    public float GetDuration(GameActorBase? owner)
+    {
+        var parts = DelimitedStringParser.SplitEntries(Duration);
+        var milliseconds = Number(parts.FirstOrDefault());
+        if (parts.Count == 2)
+            milliseconds += StatOf(owner, parts[1]);
+        return ApplyDebuffDurationBonus(milliseconds, owner) / 1000f;
+    }
+
+    public float ApplyDebuffDurationBonus(float milliseconds, GameActorBase? owner)
+    {
+        if (!IsDebuffOrControlEffect())
+            return milliseconds;
+        var percent = StatOf(owner, "IncreaseDebuffDuration") + GetStatusDurationBonus(owner, Key);
+        return percent == 0f ? milliseconds : milliseconds * (1f + percent / 100f);
+    }
+
+    public static float GetStatusDurationBonus(GameActorBase? owner, string status) => status switch
+    {
+        "Poison" => StatOf(owner, "PoisonDuration"),
+        "Freeze" or "Frost" => StatOf(owner, "FreezeDuration"),
+        _ => 0f,
+    };
+
+    /// <summary>A stat of an actor together with that of its owner.</summary>
+    private static float StatOf(GameActorBase? actor, string tag)
+    {
+        var owner = actor.OrNull()?.RuntimeOwner.OrNull();
+        return Read(actor.OrNull()) + (owner == actor ? 0f : Read(owner));
+
+        float Read(GameActorBase? who) => who?.CombatUnit?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
+    }
+
+    private static float Number(string? text) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : 0f;
 }

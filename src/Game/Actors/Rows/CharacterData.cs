@@ -1,6 +1,7 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Actors.Rows;
 
@@ -95,4 +96,9 @@ public sealed class CharacterData : IGameData
     /// <summary>Everybody can wear everything but weapons.</summary>
     public bool CharacterCanEquip(EquipmentDataBase equipment) =>
         equipment.GetEquipmentGroup() != EquipmentGroup.Weapon || GetEquippablesList().Contains(equipment.GetEquipmentType().ToString());
+
+    /// <summary>What it can do from birth, for its card.</summary>
+    public string GetInnateDescription() => string.IsNullOrWhiteSpace(InnateDescriptionKey)
+        ? ""
+        : GameDataValue.FillForDisplay(Translate.T(InnateDescriptionKey).FillValue(InnateDescriptionValue), Key);
 }

@@ -1,5 +1,6 @@
 using QV.GameActors;
 using Velmoor.Game.Data;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Rows;
 
@@ -86,4 +87,28 @@ public sealed class AffixData : IGameData
             ? []
             : [.. (GameDataManager.Instance.GetAllGameData<AffixData>() ?? [])
                 .Where(row => row.Available && row.AffixKey.Trim().Equals(affixKey, StringComparison.OrdinalIgnoreCase))];
+
+    /// <summary>What an affix does, as cards say it, with the least that it gives.</summary>
+    public static string GetAffixDesc(string? affixKey)
+    {
+        if (string.IsNullOrWhiteSpace(affixKey))
+            return "---";
+        if (GetAffixDataWithFallback(affixKey, log: true) is not { } affix)
+            return $"Affixes/{affixKey}_Desc".GetTranslation();
+        if (!affix.Available)
+            return $"{affixKey} no longer exists in Ability Data.".ColorChange("#B43D3D");
+
+        var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValue(), affix.Suffix);
+        return GameDataValue.FillForDisplay(text, affix.Key);
+    }
+
+    public static string GetAffixRangeString(string statTag, float min, float max) =>
+        $"({StringConst.GetDisplayStatTag(statTag, min)}-{StringConst.GetDisplayStatTag(statTag, max)})".SizeChange(30).ColorChange("#707070");
+
+    /// <summary>Faster hands are kept as 103 percent and shown as 3.</summary>
+    private string GetDisplayValue()
+    {
+        var isMultiplier = AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase) && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
+        return StringConst.GetDisplayNumber(StatTag, isMultiplier ? MinValue - 100 : MinValue);
+    }
 }

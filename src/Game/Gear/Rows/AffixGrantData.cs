@@ -3,6 +3,7 @@ using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Data;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Rows;
 
@@ -47,5 +48,21 @@ public abstract class AffixGrantData : AffixDefinition, IGameData
             default:
                 throw new InvalidOperationException($"Unsupported grant type: {row.Key}");
         }
+    }
+
+    /// <summary>The line that cards show for it.</summary>
+    /// <param name="unit">The stats of the skill or piece that it belongs to.</param>
+    /// <param name="owner">Those of the hero who has it.</param>
+    public string GetDescription(CombatUnit? unit = null, CombatUnit? owner = null)
+    {
+        var value = DescriptionValue;
+        if (value.Contains("{Value}"))
+        {
+            if (!TryGetStatGrant(out var tag, out var amount))
+                throw new InvalidOperationException($"Description requires an explicit stat value: {Key}");
+            value = value.Replace("{Value}", StringConst.GetDisplayNumber(tag, amount));
+        }
+
+        return GameDataValue.GetFullTranslatedGameDataValue(Translate.T(DescriptionKey).FillValue(value), unit, owner);
     }
 }

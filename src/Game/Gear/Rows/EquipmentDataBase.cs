@@ -1,14 +1,23 @@
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Gear.Rows;
 
 /// <summary>What all things that can be worn have in common.</summary>
 public class EquipmentDataBase : IGameData
 {
+    private readonly bool _isReleased;
+
     public int ID { get; init; }
     public string Key { get; init; } = "";
-    public bool Available { get; init; }
+
+    /// <summary>Released for this player.</summary>
+    public bool Available
+    {
+        get => _isReleased || (TestServerAvailable && SaveHandler.IsUsingTestDatabase);
+        init => _isReleased = value;
+    }
 
     /// <summary>Released only for players of the test server.</summary>
     public bool TestServerAvailable { get; init; }

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Data;
@@ -51,6 +52,11 @@ public static class SkillAffixTable
     public static SkillAffixData[] Select(SkillData skill) => GameDataManager.IsInitialized
         ? [.. (GameDataManager.Instance.GetAllGameData<SkillAffixData>() ?? []).Where(row => row.SkillDataKey == skill.Key).OrderBy(row => row.ID)]
         : [];
+
+    /// <param name="unit">The skill's own stats.</param>
+    /// <param name="owner">Those of the hero who has it.</param>
+    public static List<string> GetDescriptions(SkillData skill, CombatUnit? unit, CombatUnit? owner) =>
+        [.. Select(skill).Where(row => !string.IsNullOrWhiteSpace(row.DescriptionKey)).Select(row => row.GetDescription(unit, owner))];
 
     [DoesNotReturn]
     public static void Fail(SkillAffixData row, string reason) =>

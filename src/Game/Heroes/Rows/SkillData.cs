@@ -1,9 +1,11 @@
+using QV.GameActors;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Heroes.Rows;
@@ -92,6 +94,17 @@ public sealed class SkillData : IGameData
     /// <summary>Gold for the step from this level to the next.</summary>
     public static int GetLevelUpGoldNeed(int level) => level is >= 0 and < MaxLevel ? LevelUpGold[level] : LevelUpGold[^1];
 
+    /// <summary>The skill's main value, which grows by a percentage of what it starts with.</summary>
+    /// <param name="unit">The skill's own stats.</param>
+    /// <param name="owner">Those of the hero who has it.</param>
+    public int GetSkillValue(int level, CombatUnit? unit = null, CombatUnit? owner = null)
+    {
+        owner ??= unit;
+        var growth = SkillValue.Resolve(this, ValuePerLevel, unit, owner);
+        var start = SkillValue.Resolve(this, BaseValue, unit, owner);
+        return start + (int)MathF.Ceiling(growth / 100f * level * start);
+    }
+
     public int GetSpecialValue(int level) => BaseSpecialValue + level * SpecialValuePerLevel;
 
     /// <summary>Whole seconds.</summary>
@@ -131,4 +144,34 @@ public sealed class SkillData : IGameData
 
     public static List<EquipmentType> ParseRequiredEquipmentTypes(string? text) =>
         [.. (text ?? "").Split(',', '|', ';').Select(name => Names.Parse<EquipmentType>(name.Trim())).Where(type => type != EquipmentType.None).Distinct()];
+
+    /// <summary>What the skill does, with the numbers that hold for the leading hero.</summary>
+    public static string GetSkillDescription(SkillData skill)
+    {
+        var unit = GetSkillControllerDummyCombatUnit(skill);
+        var hero = PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit;
+        if (SkillAffixTable.Select(skill).Length > 0)
+            return string.Join('\n', SkillAffixTable.GetDescriptions(skill, unit, hero));
+        return Terms.Find($"Skills/{skill.Key}_Desc") is { } text
+            ? GameDataValue.GetFullTranslatedGameDataValue(text, unit, hero)
+            : $"ADD TRANSATIONS IN Skills/{skill.Key}_Desc".ColorChange("#B43D3D");
+    }
+
+    /// <summary>The stats that the skill brings along, for its texts.</summary>
+    public static CombatUnit GetSkillControllerDummyCombatUnit(SkillData skill)
+    {
+        var unit = new CombatUnit();
+        var rows = SkillAffixTable.Select(skill);
+        foreach (var row in rows)
+        {
+            if (row.TryGetStatGrant(out var tag, out var value))
+                Add(tag, value, row.GetCalculationType());
+        }
+
+        if (rows.Length == 0 && AffixData.GetAffixDataWithFallback(skill.AffixKey, log: true) is { StatModifierTarget: "Equipment", StatTag.Length: > 0 } affix)
+            Add(affix.StatTag, affix.MinValue, affix.GetCalculationType());
+        return unit;
+
+        void Add(string tag, int value, CalculationType type) => new StatModifier { DebugName = skill.Key }.AttachToCombatUnit(unit, tag, value, type);
+    }
 }

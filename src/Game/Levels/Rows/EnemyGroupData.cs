@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Levels.Rows;
@@ -24,22 +25,40 @@ public sealed class EnemyGroupData : IGameData
     public bool IsValidForArea(string areaKey) =>
         DelimitedStringParser.SplitEntries(Areas).Contains(areaKey.Trim(), StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>The foes of a pack by key. An entry that can't be read is reported and left out.</summary>
-    public static List<(string Enemy, float Weight)> ParseEnemyGroup(string? text)
+    /// <summary>The foes of a pack. An entry that can't be read is reported and left out.</summary>
+    public static List<EnemySpawnData> GetSpawnDatas(string? text)
     {
-        var enemies = new List<(string, float)>();
+        var enemies = new List<EnemySpawnData>();
         foreach (var entry in DelimitedStringParser.SplitEntries(text))
         {
-            var open = entry.IndexOf('(');
-            var close = entry.IndexOf(')');
-            if (open < 1 || close < open)
-                Log.Warning($"Invalid format in enemy group entry: {entry}");
-            else if (!float.TryParse(entry.AsSpan(open + 1, close - open - 1), NumberStyles.Float, CultureInfo.InvariantCulture, out var weight))
-                Log.Warning($"Invalid weight format in entry: {entry}");
+            if (!TryParse(entry, out var name, out var weight))
+                continue;
+            if (GameDataManager.Instance.GetGameDataWithKey<CharacterData>(name) is not { } character)
+                Log.Error($"{name}Is Not Found in CharacterData Sheet.");
+            else if (Template.Find(character.PrefabPath) is not { } enemy)
+                Log.Warning($"Enemy with name {name} not found in entry: {entry}");
             else
-                enemies.Add((entry[..open].Trim(), weight));
+                enemies.Add(new EnemySpawnData(enemy, weight));
         }
 
         return enemies;
+    }
+
+    private static bool TryParse(string entry, out string name, out float weight)
+    {
+        (name, weight) = ("", 0f);
+        var open = entry.IndexOf('(');
+        var close = entry.IndexOf(')');
+        if (open < 1 || close < open)
+        {
+            Log.Warning($"Invalid format in enemy group entry: {entry}");
+            return false;
+        }
+
+        name = entry[..open].Trim();
+        if (float.TryParse(entry.AsSpan(open + 1, close - open - 1), NumberStyles.Float, CultureInfo.InvariantCulture, out weight))
+            return true;
+        Log.Warning($"Invalid weight format in entry: {entry}");
+        return false;
     }
 }

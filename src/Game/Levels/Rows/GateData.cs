@@ -6,6 +6,8 @@ namespace Velmoor.Game.Levels.Rows;
 [Table("GateData")]
 public sealed class GateData : IGameData
 {
+    private const int UsualCost = 50;
+
     public int ID { get; init; }
     public string Key { get; init; } = "";
     public string AreaKey { get; init; } = "";
@@ -15,4 +17,12 @@ public sealed class GateData : IGameData
 
     /// <summary>Gold.</summary>
     public int UnlockCost { get; init; }
+
+    /// <summary>The price of a gate on the tier that is played. One without a row costs 50.</summary>
+    public static int GetUnlockCost(string areaKey, int gateID)
+    {
+        // The last row of a gate counts, so that a later one can correct it.
+        var gate = GameDataManager.Instance.GetAllGameData<GateData>()?.LastOrDefault(gate => gate.AreaKey == areaKey && gate.GateID == gateID);
+        return DifficultySystem.ApplyGateGoldCost(gate?.UnlockCost ?? UsualCost);
+    }
 }

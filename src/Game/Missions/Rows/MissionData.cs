@@ -3,7 +3,9 @@ using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Rows;
 
@@ -63,6 +65,65 @@ public class MissionData : IGameData
 
     /// <summary>How the reward is shown.</summary>
     public int GetRewardViewID() => TryResolveSingleReward(out _) ? 0 : FindRewardRow()?.GetItemViewID ?? 0;
+
+    /// <summary>The short title of the objective.</summary>
+    public string GetMissionObjectiveText() =>
+        Translate.T(ObjectiveTitleTermKey.Length > 0 ? ObjectiveTitleTermKey : "Missions/DailyMissionTitle_" + GetMissionObjective());
+
+    /// <summary>How far the player is: "3/10".</summary>
+    public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Missions.MissionObjective.ReachArea
+        ? DataID
+        : currentValue.ToString(CultureInfo.CurrentCulture).ColorChange("#FFCD54").SizeChange(40) + $"/{targetValue}".SizeChange(25);
+
+    /// <summary>What is to be done, for the panels of missions.</summary>
+    public string GetMissionObjectiveDesc(long currentValue, int targetValue)
+    {
+        if (ObjectiveTitleTermKey.Length > 0)
+            return Translate.T(ObjectiveTitleTermKey);
+
+        var progress = GetMissionProgressText(currentValue, targetValue);
+        return GetMissionObjective() switch
+        {
+            Missions.MissionObjective.DefeatEnemy => Panel("DefeatEnemies", progress),
+            Missions.MissionObjective.FindNPC => Panel("FindNPC", GetDisplayNpcName()),
+            Missions.MissionObjective.ReachArea => Panel("ReachArea", AreaData.GetTranslatedAreaName(DataID)),
+            Missions.MissionObjective.DefeatSpecificEnemy => Panel("DefeatSpecificEnemies", progress, Translate.T("CharacterNames/" + DataID)),
+            Missions.MissionObjective.UpgradeSpecificStat => Panel("UpgradeSpecificStat", GetUpgradeName(), targetValue),
+            Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw => Panel(GetMissionObjective().ToString(), progress),
+            Missions.MissionObjective.None or Missions.MissionObjective.ReachPoint or Missions.MissionObjective.PlayerDie => "",
+            var objective => Panel(objective.ToString()),
+        };
+
+        static string Panel(string term, params ReadOnlySpan<object?> arguments) => Translate.T("Missions/MissionPanel_" + term, arguments);
+    }
+
+    /// <summary>The title over the panel of the main mission.</summary>
+    public string GetMainMissionObjectiveDesc(long currentValue, int targetValue)
+    {
+        if (ObjectiveTitleTermKey.Length > 0)
+            return Translate.T(ObjectiveTitleTermKey);
+        return GetMissionObjective() switch
+        {
+            Missions.MissionObjective.DefeatEnemy or Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw
+                or Missions.MissionObjective.LoginGame => GetMissionObjectiveText(),
+            Missions.MissionObjective.DefeatSpecificEnemy => Title("DefeatSpecificEnemies", Translate.T("CharacterNames/" + DataID)),
+            Missions.MissionObjective.UpgradeSpecificStat => Title("UpgradeSpecificStat", GetUpgradeName()),
+            Missions.MissionObjective.OpenAnyChest => Title("OpenAnyChest"),
+            Missions.MissionObjective.CraftAnyItem => Title("CraftAnyItem"),
+            _ => GetMissionObjectiveDesc(currentValue, targetValue),
+        };
+
+        static string Title(string term, params ReadOnlySpan<object?> arguments) => Translate.T("Missions/MainMissionTitle_" + term, arguments);
+    }
+
+    /// <summary>Who is to be found. People are known under a second name once their own task is done.</summary>
+    public string GetDisplayNpcName()
+    {
+        var name = DataID.Replace("_Completed", "", StringComparison.OrdinalIgnoreCase);
+        return Terms.Find($"Dialogue/{name}_Name") is { Length: > 0 } translated ? translated : name.Replace('_', ' ');
+    }
+
+    private string? GetUpgradeName() => Terms.Find($"Upgrades/UpgradeView_{DataID}_Name");
 
     private GetItemsData? FindRewardRow() => string.IsNullOrWhiteSpace(GetItemsData) || !GameDataManager.IsInitialized
         ? null

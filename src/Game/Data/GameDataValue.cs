@@ -1,0 +1,213 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using QV.GameActors;
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Data;
+
+/// <summary>What a placeholder stands for: as text to compute with, and as the player sees it.</summary>
+public readonly record struct DataValue(string Data, string Key, string Property, string Raw, string Display);
+
+/// <summary>Fills placeholders such as {SkillSaveData(Stomp:Damage)} in texts with what holds right now.</summary>
+public static partial class GameDataValue
+{
+    public const int SimplicityPerMana = 10;
+
+    private const string Yellow = "#FFCD54";
+    private const string Blue = "#49BBFF";
+    private const int Large = 40;
+
+    /// <summary>A placeholder that makes no sense throws, and who shows texts must catch it.</summary>
+    /// <param name="unit">The stats that the text is about.</param>
+    /// <param name="owner">The stats of whom they belong to.</param>
+    public static string GetFullTranslatedGameDataValue(string text, CombatUnit? unit = null, CombatUnit? owner = null) =>
+        AnyBraces.Replace(text, found => GetAnyDataValue(found.Value, unit, owner).Display);
+
+    /// <summary>As <see cref="GetFullTranslatedGameDataValue"/>, for cards: a placeholder that makes no sense stays as it is written.</summary>
+    public static string FillForDisplay(string text, string about) => AnyBraces.Replace(text, found =>
+    {
+        try
+        {
+            return GetAnyDataValue(found.Value, unit: null, owner: null).Display;
+        }
+        catch (Exception exception) when (exception is ArgumentException or InvalidOperationException)
+        {
+            Log.Error($"{about}: {exception.Message}");
+            return found.Value;
+        }
+    });
+
+    public static DataValue GetAnyDataValue(string input, CombatUnit? unit, CombatUnit? owner)
+    {
+        var (data, key, property) = ParseInput(input);
+        var raw = data switch
+        {
+            "SkillData" => GetSkillDataValue(key, property),
+            "SkillSaveData" => GetSkillSaveDataValue(key, property, unit, owner),
+            "AbilityData" => GetAbilityDataValue(key, property),
+            "AffixSaveData" => FindAffix(data, key) is { } affix ? $"[{affix.MinValue}-{affix.MaxValue}]" : "",
+            "EquipmentAffixData" => GetEquipmentAffixDataValue(key, property),
+            "EquipmentSetAffixData" => GetSetAffixValue(key, property),
+            "BuffData" => property == "DurationSeconds" && Find<KivBuffData>(key) is { } buff ? FormatSeconds(buff.Duration) : "",
+            "CombatUnit" => GetStat(unit, key, "CombatUnit", input),
+            "CombatUnitOwner" => GetStat(owner ?? unit, key, "CombatUnitOwner", input),
+            "GameSpecialValue" => GetGameSpecialValue(key, property),
+            _ => "",
+        };
+
+        // What code computes with is the same everywhere; what a player reads follows the player's own way of writing numbers.
+        var shown = data is "CombatUnit" or "CombatUnitOwner" or "GameSpecialValue" && raw.Length > 0
+            ? Number(raw).ToString("0.##", CultureInfo.CurrentCulture)
+            : raw;
+        return new DataValue(data, key, property, raw, GetStylizedGameValue(data, key, property, shown));
+    }
+
+    public static (string Data, string Key, string Property) ParseInput(string input)
+    {
+        var match = Placeholder.Match(input);
+        if (!match.Success)
+            throw new ArgumentException($"Input is:{input}must be in the format of {{Data(Key:Property)}}");
+        var (data, key, property) = (match.Groups[1].Value.Trim(), match.Groups[2].Value.Trim(), match.Groups[3].Value.Trim());
+        return data.Length > 0 && key.Length > 0 && property.Length > 0
+            ? (data, key, property)
+            : throw new ArgumentException("Data, Key, or Property cannot be empty");
+    }
+
+    /// <summary>The value of a skill at the level that the player has it.</summary>
+    public static string GetSkillSaveDataValue(string key, string property, CombatUnit? unit, CombatUnit? owner)
+    {
+        if (FindSkill(key) is not { } skill)
+            return "";
+        var level = SaveHandler.Instance.GetWithKey<SkillSaveData>(skill.ID.ToString(CultureInfo.InvariantCulture))?.Level ?? 0;
+        return property switch
+        {
+            "Value" or "Damage" => skill.GetSkillValue(level, unit, owner ?? unit).ToString(CultureInfo.InvariantCulture),
+            "SpecialValue" => skill.GetSpecialValue(level).ToString(CultureInfo.InvariantCulture),
+            _ => "",
+        };
+    }
+
+    public static string GetGameSpecialValue(string key, string property)
+    {
+        if (key != "Simplicity")
+            return "";
+        if (property == "ManaDivision")
+            return SimplicityPerMana.ToString(CultureInfo.InvariantCulture);
+        if (property != "Value")
+            return "";
+        var hero = PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit;
+        var value = hero is null ? 0f : hero.GetStatByTag("Simplicity").GetFinalValueFloat() * (hero.GetStatByTag("Mana").GetFinalValueFloat() / SimplicityPerMana);
+        return value.ToString("0.##", CultureInfo.InvariantCulture);
+    }
+
+    public static string FormatSeconds(float seconds) => seconds.ToString("0.##", CultureInfo.InvariantCulture);
+
+    private static string GetSkillDataValue(string key, string property)
+    {
+        if (FindSkill(key) is not { } skill)
+            return "";
+        return property switch
+        {
+            "CooldownSeconds" => FormatSeconds(skill.GetCooldown()),
+            "Name" => $"[{Terms.Find($"Skills/{key}_Name") ?? $"MISSING TRANSLATION AT SKILLS/{key}_NAME"}]".SizeChange(Large).ColorChange(Blue),
+            "Damage" => skill.GetElementValueString(skill.GetSkillValue(0) + skill.BaseValueSuffix).ColorChange(Yellow),
+            _ => "",
+        };
+    }
+
+    private static string GetAbilityDataValue(string key, string property)
+    {
+        if (AbilityPresentation.TryGetValue(key, property, out var value))
+            return value;
+        if (AbilityPresentation.LegacyRow(key) is not { } step)
+            return "";
+        return property switch
+        {
+            "Duration" => ((int)Number(DelimitedStringParser.SplitEntries(step.Duration).FirstOrDefault("0")) / 1000).ToString(CultureInfo.InvariantCulture),
+            "MaxStack" => step.MaxStack.ToString(CultureInfo.InvariantCulture),
+            "Value" => step.Value,
+            "Key" => step.Key,
+            "ConditionValue" when AbilityData.GetCondition(step.Condition) == Condition.DistanceTraveled =>
+                MathF.Ceiling(Number(step.ConditionValue) / 1000f).ToString(CultureInfo.InvariantCulture),
+            _ => "",
+        };
+    }
+
+    private static string GetEquipmentAffixDataValue(string key, string property) => FindAffix("EquipmentAffixData", key) switch
+    {
+        { } affix when property == "Name" => StringConst.GetDisplayAffixName($"Affixes/{affix.AffixKey}_Desc".GetTranslation(), affix).SizeChange(Large),
+        { } affix when property == "MinValue" => affix.MinValue.ToString(CultureInfo.InvariantCulture),
+        _ => "",
+    };
+
+    private static string GetSetAffixValue(string key, string property) =>
+        property == "ValueSeconds" && Find<EquipmentSetAffixData>(key) is { } bonus && bonus.TryGetStatGrant(out _, out var milliseconds)
+            ? FormatSeconds(milliseconds / 1000f)
+            : "";
+
+    private static string GetStat(CombatUnit? unit, string tag, string data, string input)
+    {
+        if (unit is not null)
+            return unit.GetStatByTag(tag).GetFinalValueFloat().ToString("0.##", CultureInfo.InvariantCulture);
+        Log.Error($"GameDataValue: {data} is null for input {input}");
+        return "0";
+    }
+
+    private static string GetStylizedGameValue(string data, string key, string property, string value) => (data, property) switch
+    {
+        ("AbilityData", "ConditionValue") => AbilityPresentation.IsDistanceCondition(key)
+            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(Blue).SizeChange(Large)
+            : value,
+        ("AbilityData", "Value") => AbilityPresentation.GetStatTag(key) is { Length: > 0 } tag && TryNumber(value, out var number)
+            ? StringConst.GetDisplayStatTag(tag, number).ColorChange(Yellow)
+            : value,
+        ("SkillSaveData", _) => StyleSkillValue(key, property, value),
+        (_, "Duration") => $"{value}s".ColorChange(Blue).SizeChange(Large),
+        ("AbilityData", _) => value,
+        (_, "Value" or "TraitValue") => value.ColorChange(Yellow).SizeChange(Large),
+        _ => value,
+    };
+
+    private static string StyleSkillValue(string key, string property, string value)
+    {
+        if (property is not ("Value" or "Damage") || Find<SkillData>(key) is not { } skill)
+            return value;
+        if (!value.EndsWith(skill.BaseValueSuffix, StringComparison.Ordinal))
+            value += skill.BaseValueSuffix;
+        return property == "Damage" ? skill.GetElementValueString(value).ColorChange(Yellow) : value;
+    }
+
+    private static T? Find<T>(string key) where T : class, IGameData => GameDataManager.Instance.GetGameDataWithKey<T>(key);
+
+    private static SkillData? FindSkill(string key)
+    {
+        var skill = Find<SkillData>(key);
+        if (skill is null)
+            Log.Error($"SkillData: {key}No Longer Exits.");
+        return skill;
+    }
+
+    private static AffixData? FindAffix(string data, string key)
+    {
+        var affix = AffixData.GetAffixDataWithFallback(key, log: true);
+        if (affix is null)
+            Log.Error($"{(data == "AffixSaveData" ? "AffixData" : data)}: {key}No Longer Exits.");
+        return affix;
+    }
+
+    private static float Number(string text) => TryNumber(text, out var value) ? value : 0f;
+    private static bool TryNumber(string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
+
+    [GeneratedRegex(@"\{.*?\}")]
+    private static partial Regex AnyBraces { get; }
+
+    [GeneratedRegex(@"^\{([^{}()]+)\(([^:()]+):([^:()]+)\)\}$")]
+    private static partial Regex Placeholder { get; }
+}

@@ -1,0 +1,65 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Heroes.Rows;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>Whose damage a text is about.</summary>
+public enum DamageTagAffixTarget
+{
+    Any = 0,
+    Hero = 1,
+    Enemy = 2,
+}
+
+/// <summary>What stands around the damage of a tag.</summary>
+public sealed record DamageTagPrefixEntry
+{
+    public string DamageTag { get; init; } = "";
+    public string Prefix { get; init; } = "";
+    public string Suffix { get; init; } = "";
+    public DamageTagAffixTarget Target { get; init; }
+}
+
+/// <summary>Puts signs around damage numbers and skill texts, by what the damage is made of. The first entry that fits counts.</summary>
+public sealed record DamageTagPrefixSettings
+{
+    public List<DamageTagPrefixEntry> Entries { get; init; } = [];
+
+    /// <summary>The game's settings; null when it has none, and then texts stay as they are.</summary>
+    public static DamageTagPrefixSettings? Current => Assets.Load<DamageTagPrefixSettings>("DamageTagPrefixSettings");
+
+    /// <summary>For the texts of a hero's skill.</summary>
+    public static string ApplyConfiguredPrefix(SkillData? skill, AttackData? attack, string text) =>
+        Current?.ApplyPrefix(text, ElementalType.None, skill, attack, DamageTagAffixTarget.Hero) ?? text;
+
+    /// <summary>By the element of a hit, else by that of the skill, else by the tags of the attack.</summary>
+    /// <param name="hit">None when the text is not about a hit.</param>
+    public string ApplyPrefix(string text, ElementalType hit, SkillData? skill, AttackData? attack, DamageTagAffixTarget target)
+    {
+        if (hit != ElementalType.None)
+            return Apply(Find(target, entry => Is(entry, hit)), text);
+        var bySkill = skill?.GetElementalType() is { } element and not ElementalType.None ? Find(target, entry => Is(entry, element)) : null;
+        return Apply(bySkill ?? Find(target, entry => attack?.HasTag(entry.DamageTag.Trim()) == true), text);
+
+        static bool Is(DamageTagPrefixEntry entry, ElementalType element) =>
+            entry.DamageTag.Trim().Equals(element.ToString(), StringComparison.OrdinalIgnoreCase);
+    }
+
+    private DamageTagPrefixEntry? Find(DamageTagAffixTarget target, Func<DamageTagPrefixEntry, bool> fits) => Entries.Find(entry =>
+        !string.IsNullOrWhiteSpace(entry.DamageTag)
+        && (entry.Target == DamageTagAffixTarget.Any || entry.Target == target)
+        && (entry.Prefix.Length > 0 || entry.Suffix.Length > 0)
+        && fits(entry));
+
+    /// <summary>Doing it twice changes nothing.</summary>
+    private static string Apply(DamageTagPrefixEntry? entry, string text)
+    {
+        if (entry is null)
+            return text;
+        if (!text.StartsWith(entry.Prefix, StringComparison.Ordinal))
+            text = entry.Prefix + text;
+        return text.EndsWith(entry.Suffix, StringComparison.Ordinal) ? text : text + entry.Suffix;
+    }
+}

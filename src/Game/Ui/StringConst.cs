@@ -1,0 +1,56 @@
+using System.Collections.Frozen;
+using System.Globalization;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>How stats and affixes are written for the player.</summary>
+public static class StringConst
+{
+    private static readonly FrozenSet<string> Percents = FrozenSet.Create(
+        StringComparer.Ordinal,
+        "DodgeChance", "MovementSpeed", "DeathDefiance", "WeaponDamage", "GunslingerUltimate", "PierceChance", "KillRecoverHpPercent", "Damage",
+        "DamageReduction", "PhysicalDamage", "Duelist", "CriticalChance", "CriticalDamage", "MinDamage", "SkillDamage", "DamageAgainstDebuff",
+        "IncreaseCritialChanceOnTargetDebuff", "IgniteChance", "FireDamage", "MaxHealth", "PickPocket", "IncreaseCritialDamageOnTargetDebuff",
+        "Simplicity", "BlockChance", "PotionFind", "CrushingBlow", "Brawler", "IncreaseDebuffDuration", "LightningDamage", "MaxDamage", "Attack",
+        "DruidUltimate", "MovementSpeedBoost", "GoldFind", "IceDamage", "ExpGain", "MATK", "BleedChance", "IncreaseDebuffChance", "Acrobat",
+        "IceMageUltimate", "BerserkerUltimate", "ExecutionThreshold", "KillingSpree", "EliteDamage", "LifeLeech", "CooldownRecoveryRate",
+        "MeleeWeaponDamage", "DamageAgainstStun", "MagicWeaponDamage", "PoisonChance", "BattleStance", "RangeWeaponDamage", "SpellDamage",
+        "UltimateDamage");
+
+    public static bool ShouldDisplayAsPercent(string tag) => Percents.Contains(tag);
+
+    /// <summary>Some chances are kept in tenths of a percent.</summary>
+    public static bool IsInTenths(string tag) => tag is "CriticalChance" or "DodgeChance" or "IncreaseCritialChanceOnTargetDebuff";
+
+    /// <summary>A value as the player counts it, in the player's own way of writing numbers.</summary>
+    public static string GetDisplayNumber(string tag, float value) =>
+        (IsInTenths(tag) ? value / 10f : value).ToString("0.#", CultureInfo.CurrentCulture);
+
+    public static string GetDisplayStatTag(string tag, float value)
+    {
+        var number = IsInTenths(tag) ? GetDisplayNumber(tag, value) : value.ToString(CultureInfo.CurrentCulture);
+        return (ShouldDisplayAsPercent(tag) ? number + "%" : number).ColorChange("#FFCD54");
+    }
+
+    public static string GetDisplayAffixName(string name, AffixData affix) => affix.GetAffixType() switch
+    {
+        AffixType.Spell => $"[{name}]".ColorChange("#49BBFF"),
+        AffixType.Stat when ColorOf(affix.AffixKey) is { } color => name.ColorChange(color),
+        _ => name,
+    };
+
+    private static string? ColorOf(string affixKey) => affixKey switch
+    {
+        "GunslingerUltimate" or "DruidUltimate" or "IceMageUltimate" or "BerserkerUltimate" => "#FF9C00",
+        "PhysicalDamage" => "#acacacff",
+        "SkillDamage" or "SpellDamage" => "#49BBFF",
+        "FireDamage" => "#c93c00ff",
+        "CrushingBlow" => "#C94600",
+        "LightningDamage" => "#dedb00ff",
+        "IceDamage" => "#00d5ffff",
+        "EliteDamage" => "#754f84ff",
+        _ => null,
+    };
+}
