@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Velmoor.Engine.Json;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Assets;
 
@@ -25,6 +26,14 @@ public static class Assets
             return Content.Bytes(path) as T;
         return Settings.GetOrAdd((typeof(T), path), static key =>
             Content.Text($"settings/{key.Item2}.json") is { } json ? JsonFormat.Rows.Read(json, key.Item1) : null) as T;
+    }
+
+    /// <summary>Lets go of what was made for later use and can be made again.</summary>
+    public static Task UnloadUnusedAsync()
+    {
+        Template.ForgetSamples();
+        TextLayout.ForgetAll();
+        return Task.CompletedTask;
     }
 
     /// <summary>All templates that carry a label.</summary>

@@ -81,6 +81,8 @@ public sealed class Template(string name, Action<SceneObject> build, params stri
 
     public override string ToString() => name;
 
+    internal static void ForgetSamples() => _samples = null;
+
     private SceneObject Build()
     {
         var root = SceneObject.Outside(name + "(Clone)");

@@ -1,0 +1,57 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>One short message: it rises, stays, fades and is gone, also while the game is paused.</summary>
+public sealed class HintMessage : Component
+{
+    private const float MoveDurationSeconds = 0.5f;
+    private const float FadeDurationSeconds = 0.5f;
+    private const float RiseHeight = 10f;
+
+    private Tween? _life;
+    private float _shownAt;
+
+    public required Label Label { get; set; }
+    public required CanvasGroup CanvasGroup { get; set; }
+
+    public string Message => Label.Text;
+
+    /// <summary>The part of its time that is over.</summary>
+    internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
+
+    public void SetMessage(string text, bool expandToFit)
+    {
+        Label.Text = text;
+        if (expandToFit)
+            Box.Of(Object).Resize(height: MathF.Max(80f, Label.HeightFor(Label.Box.Width).Preferred + 24f));
+    }
+
+    /// <summary>Begins anew and lasts so long, at least a second.</summary>
+    public void SetDisplayDuration(float seconds)
+    {
+        _life?.Kill();
+        _shownAt = Time.UnscaledNow;
+        CanvasGroup.Alpha = 1f;
+        var box = Box.Of(Object);
+        box.AnchoredPosition = Vector2.Zero;
+        _life = new Sequence()
+            .Append(Tween.Value(0f, RiseHeight, MoveDurationSeconds, height => box.AnchoredPosition = new Vector2(0f, height)))
+            .Wait(MathF.Max(1f, seconds) - MoveDurationSeconds - FadeDurationSeconds)
+            .Append(Tween.Value(1f, 0f, FadeDurationSeconds, alpha => CanvasGroup.Alpha = alpha))
+            .On(this)
+            .Unscaled()
+            .OnEnd(Object.Destroy);
+    }
+
+    [Template("HintMessage")]
+    private static void Build(SceneObject root)
+    {
+        root.Add(new Image { Color = Color.Hex(0x2B2340, 230), CatchesPointer = false }).Sized(860f, 110f).At(Spot.Center);
+        var label = root.AddChild("Text", new Label { Style = new TextStyle { Size = 38f, Align = TextAlign.Center }, Outline = 3f }).Filling(new Margins(30f, 12f));
+        root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
+    }
+}

@@ -1,0 +1,61 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>Shows short messages that rise and fade over everything without being in the way: refusals, errors, small news.</summary>
+public sealed class HintViewManager : Component
+{
+    private const float UsualSeconds = 1.5f;
+    private const float SameMessageRepeatProgress = 0.3f; // so much of its time a message keeps its like away
+
+    [ThreadStatic] private static HintViewManager? _instance;
+
+    private readonly List<HintMessage> _hints = [];
+    private HintMessage? _diagnostic;
+
+    /// <summary>Null where no interface is up, as during start and login.</summary>
+    public static HintViewManager? Instance => _instance.OrNull();
+
+    /// <summary>Shows the text of the term "HintMessage/" + key, with up to three values in its gaps.</summary>
+    public void PlayMessage(string key, object? first = null, object? second = null, object? third = null)
+    {
+        var term = "HintMessage/" + key;
+        var text = Translate.T(term, first, second, third);
+        if (key is "Unknown" or "WrongPassword")
+            Log.Error($"[HintViewManager] PlayMessage key='{key}', term='{term}', text='{text}'.\nCaller stack:\n{Environment.StackTrace}");
+        PlayRawMessage(text);
+    }
+
+    /// <summary>Shows a text as it is.</summary>
+    /// <param name="expandToFit">Makes room for many lines.</param>
+    /// <param name="replaceActiveDiagnostic">For what a player reads out to support: it takes the place of the one before.</param>
+    public void PlayRawMessage(string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
+    {
+        _hints.RemoveAll(static hint => !hint.Exists());
+        if (string.IsNullOrWhiteSpace(message) || (!replaceActiveDiagnostic && _hints.Exists(IsRepeat)))
+            return;
+
+        Object.MoveToFront();
+        var hint = Template.Named("HintMessage").Instantiate(Object).Get<HintMessage>();
+        hint.SetMessage(message, expandToFit);
+        hint.SetDisplayDuration(displayDurationSeconds);
+        if (replaceActiveDiagnostic)
+        {
+            _diagnostic.OrNull()?.Object.Destroy();
+            _diagnostic = hint;
+        }
+        else
+        {
+            _hints.Add(hint);
+        }
+
+        bool IsRepeat(HintMessage earlier) => earlier.Message == message && earlier.Progress < SameMessageRepeatProgress;
+    }
+
+    /// <summary>The player can't pay.</summary>
+    public void PlayNotEnoughCurrency(CurrencyType currency) => PlayMessage("NotEnough", Terms.Find($"Items/{currency}") ?? currency.ToString());
+
+    protected override void OnCreated() => _instance = this;
+}

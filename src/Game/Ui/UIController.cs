@@ -1,0 +1,305 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>
+/// The frame that every screen goes through: numbered layers, the popups and views that are open on them, the way back,
+/// and the black screen over waits for the outside world.
+/// </summary>
+/// <remarks>
+/// <see cref="PopupUI"/> makes a popup from its template and destroys it when it closes. <see cref="QueueEnablingUI"/>
+/// shows a view that stays in the scene. The back key closes the popup that was opened last, whatever its layer, then views.
+/// </remarks>
+public sealed class UIController : Component
+{
+    public const int LayerCount = 14;
+    private const float FadeSeconds = 0.25f;
+    private const float CloseGuardSeconds = 0.15f; // two taps in a row close one thing
+
+    [ThreadStatic] private static UIController? _instance;
+    [ThreadStatic] private static HashSet<EngineObject>? _blockers;
+
+    private readonly List<OpenPopup> _popups = []; // the last is on top
+    private readonly List<SceneObject> _views = [];
+    private float _nextCloseAt;
+
+    /// <summary>Hears the name of a popup that has opened or a view that was shown.</summary>
+    [field: ThreadStatic]
+    public static event Action<string>? OnOpenUI;
+
+    /// <summary>Comes just before a popup is destroyed or a view switched off.</summary>
+    [field: ThreadStatic]
+    public static event Action<SceneObject, UICloseSource>? OnUIClosing;
+
+    /// <summary>Comes after something was closed.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnPressBack;
+
+    /// <summary>By their number; a later layer lies above.</summary>
+    public List<CanvasGroup> Layers { get; set; } = [];
+
+    public required SceneObject GeneralBlackScreen { get; set; }
+
+    public static bool IsInitialized => _instance.Exists();
+
+    internal static bool IsScreenCovered => _instance.OrNull()?.GeneralBlackScreen.Active == true;
+
+    internal static UIController? Instance
+    {
+        get
+        {
+            if (!IsInitialized)
+                Log.Error("UIReferences instance is null.");
+            return _instance.OrNull();
+        }
+    }
+
+    /// <summary>The object of a layer, for what is neither popup nor view.</summary>
+    public static SceneObject? GetRectTransformWithLayer(int layer)
+    {
+        if (!IsInitialized)
+            return null;
+        if (layer >= 0 && layer < _instance!.Layers.Count)
+            return _instance.Layers[layer].Object;
+        Log.Error($"Invalid layer index: {layer}");
+        return null;
+    }
+
+    /// <summary>Opens a popup. Ask <see cref="IsShowing"/> first where a second copy would be wrong.</summary>
+    /// <param name="fadeOtherUIs">Hides the layers below while it is open.</param>
+    public static SceneObject? PopupUI(Template template, int layer, bool fadeOtherUIs = false)
+    {
+        if (Instance is not { } controller)
+            return null;
+        controller.Prune();
+        if (controller._popups.Count == 0)
+            UICleanup.FlushBeforePopup();
+
+        var popup = template.Instantiate(GetRectTransformWithLayer(layer));
+        if (!popup.Active) // it refused while it woke
+        {
+            popup.Destroy();
+            return null;
+        }
+
+        controller._popups.Add(new OpenPopup(popup, layer, fadeOtherUIs));
+        controller.RefreshFades();
+        UICleanup.StampInteraction();
+        OnOpenUI?.Invoke(popup.Name);
+        return popup;
+    }
+
+    /// <summary>Shows a view that waits in the scene.</summary>
+    public static void QueueEnablingUI(SceneObject view)
+    {
+        if (Instance is not { } controller)
+            return;
+        controller.Prune();
+        if (controller._views.Contains(view))
+        {
+            Log.Error($"UIReferences QueueEnablingUI already contains {view.Name}");
+            return;
+        }
+
+        controller._views.Add(view);
+        view.Active = true;
+        OnOpenUI?.Invoke(view.Name);
+    }
+
+    /// <summary>Goes one step back, unless a blocker, a guard in the popup or a close a moment ago is against it.</summary>
+    public static void PressBack(UICleanupPolicy policy = UICleanupPolicy.None)
+    {
+        if (Instance is not { } controller)
+            return;
+        controller.Prune();
+        _blockers?.RemoveWhere(static blocker => !blocker.Exists());
+        var top = controller._popups.Count > 0 ? controller._popups[^1].Popup : controller._views.LastOrDefault();
+        if (top is null || _blockers is { Count: > 0 } || (controller.IsPopup(top) && !CanGoBackFrom(top)) || !controller.PassesCloseGuard())
+            return;
+        controller.Close(top, UICloseSource.BackNavigation, policy);
+    }
+
+    /// <summary>Closes a popup or view wherever it stands; blockers and guards are for the way back only.</summary>
+    /// <param name="policy">Left out, the popup's own.</param>
+    /// <returns>False when it is not open, or another closed a moment ago.</returns>
+    public static bool CloseUI(SceneObject? target, UICleanupPolicy? policy = null) => CloseUI(target, policy, isGuarded: true);
+
+    /// <summary>Closes it even if another has closed a moment ago.</summary>
+    public static bool CloseUIImmediately(SceneObject? target, UICleanupPolicy? policy = null) => CloseUI(target, policy, isGuarded: false);
+
+    /// <summary>Keeps the player from going back until it is lifted or the blocker is destroyed.</summary>
+    public static void SetBackNavigationBlocked(EngineObject blocker, bool blocked)
+    {
+        if (blocked)
+            (_blockers ??= []).Add(blocker);
+        else
+            _blockers?.Remove(blocker);
+    }
+
+    public static bool IsShowing(string name) => GetShowingUI(name) is not null;
+
+    /// <summary>An open view by its name, or an open popup by that of its template.</summary>
+    public static SceneObject? GetShowingUI(string name)
+    {
+        if (Instance is not { } controller)
+            return null;
+        controller.Prune();
+        for (var i = controller._views.Count - 1; i >= 0; i--)
+        {
+            if (controller._views[i].Name == name)
+                return controller._views[i];
+        }
+
+        for (var i = controller._popups.Count - 1; i >= 0; i--)
+        {
+            if (controller._popups[i].Popup.Template?.Name == name)
+                return controller._popups[i].Popup;
+        }
+
+        return null;
+    }
+
+    public static bool HasOpenPopup()
+    {
+        if (!IsInitialized)
+            return false;
+        _instance!.Prune();
+        return _instance._popups.Count > 0;
+    }
+
+    public static bool HasOpenUI() => HasOpenPopup() || (IsInitialized && _instance!._views.Count > 0);
+
+    /// <summary>Whether a popup lies over something, which then can't be seen or touched.</summary>
+    public static bool IsCoveredByOpenPopup(SceneObject? target)
+    {
+        if (target is null || !HasOpenPopup())
+            return false;
+        var layer = _instance!.Layers.FindIndex(layer => IsWithin(target, layer.Object));
+        return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !IsWithin(target, open.Popup));
+    }
+
+    /// <summary>Covers everything while the game waits for the outside world. Who shows it hides it on every way out.</summary>
+    public static void ShowGeneralBlackScreen(bool show)
+    {
+        if (Instance is not { } controller)
+            return;
+        controller.GeneralBlackScreen.Active = show;
+        if (show)
+            UICleanup.FlushPendingCloseCleanup();
+    }
+
+    internal static bool IsOnTop(SceneObject popup)
+    {
+        _instance?.Prune();
+        return _instance is { _popups: [.., var top] } && top.Popup == popup;
+    }
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnFrameUpdate()
+    {
+        if (Controls.WasReleased(Key.Escape))
+            PressBack();
+    }
+
+    protected override void OnDeactivated()
+    {
+        _views.Clear();
+        _popups.Clear();
+        _blockers?.Clear();
+        UIPauseManager.ClearAllPauses();
+    }
+
+    private static bool CloseUI(SceneObject? target, UICleanupPolicy? policy, bool isGuarded)
+    {
+        if (target is null || !IsInitialized)
+            return false;
+        _instance!.Prune();
+        if ((!_instance.IsPopup(target) && !_instance._views.Contains(target)) || (isGuarded && !_instance.PassesCloseGuard()))
+            return false;
+        _instance.Close(target, UICloseSource.Direct, policy ?? target.Find<PopUpView>()?.CleanupPolicyOnClose ?? UICleanupPolicy.None);
+        return true;
+    }
+
+    private static bool CanGoBackFrom(SceneObject popup) =>
+        popup.FindAllInChildren<IUIBackNavigationGuard>(includeInactive: true).TrueForAll(static guard => guard.CanCloseWithBackNavigation());
+
+    private static bool IsWithin(SceneObject thing, SceneObject whole)
+    {
+        for (var at = thing; at is not null; at = at.Parent)
+        {
+            if (at == whole)
+                return true;
+        }
+
+        return false;
+    }
+
+    private static void RaiseClosing(SceneObject target, UICloseSource source)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(OnUIClosing))
+        {
+            try
+            {
+                listener(target, source);
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"[UIController] OnUIClosing listener failed. target={target.Name}, source={source}, error={exception.Message}");
+            }
+        }
+    }
+
+    private bool IsPopup(SceneObject thing) => _popups.Exists(open => open.Popup == thing);
+
+    private bool PassesCloseGuard()
+    {
+        if (Time.UnscaledNow < _nextCloseAt)
+            return false;
+        _nextCloseAt = Time.UnscaledNow + CloseGuardSeconds;
+        return true;
+    }
+
+    private void Close(SceneObject target, UICloseSource source, UICleanupPolicy policy)
+    {
+        // Off the lists before anybody hears of it: listeners open and close others.
+        var wasPopup = _popups.RemoveAll(open => open.Popup == target) > 0;
+        if (!wasPopup)
+            _views.Remove(target);
+        RaiseClosing(target, source);
+        if (wasPopup)
+            target.Destroy();
+        else
+            target.Active = false;
+
+        RefreshFades();
+        UICleanup.StampInteraction();
+        if (policy == UICleanupPolicy.Heavy)
+            UICleanup.MarkCloseCleanupPending(policy);
+        OnPressBack?.Invoke();
+    }
+
+    /// <summary>Forgets what others have destroyed or switched off.</summary>
+    private void Prune()
+    {
+        var gone = _views.RemoveAll(static view => !view.Exists() || !view.Active)
+            + _popups.RemoveAll(static open => !open.Popup.Exists() || !open.Popup.Active);
+        if (gone > 0)
+            RefreshFades();
+    }
+
+    private void RefreshFades()
+    {
+        var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).DefaultIfEmpty(0).Max();
+        for (var layer = 0; layer < Layers.Count; layer++)
+        {
+            var group = Layers[layer];
+            Tween.KillAll(group);
+            Tween.To(() => group.Alpha, alpha => group.Alpha = alpha, layer < fadedBelow ? 0f : 1f, FadeSeconds).On(group).Unscaled();
+        }
+    }
+
+    private readonly record struct OpenPopup(SceneObject Popup, int Layer, bool FadesOthers);
+}

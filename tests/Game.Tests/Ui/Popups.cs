@@ -1,0 +1,169 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Ui;
+
+public class Popups
+{
+    private readonly List<string> _heard = [];
+
+    [Fact]
+    public void Each_goes_by_its_button_or_the_back_key_and_the_game_stands_still_until_the_last_has_gone()
+    {
+        using var game = Start();
+        UIController.PopupUI(Template.Named("Letter"), 13, fadeOtherUIs: true);
+        UIController.PopupUI(Template.Named("Notice"), 9, fadeOtherUIs: true);
+        game.Run(0.3f);
+        Assert.Equal(0f, TimeScale.Current);
+        Assert.True(UIController.IsShowing("Letter"));
+        Assert.Equal(0f, AlphaOf(12)); // the notice's own layer, too: the letter above fades it
+
+        Escape(game);
+        Escape(game); // within the same moment: the letter stays
+        Assert.False(UIController.IsShowing("Notice"));
+        Assert.True(UIController.IsShowing("Letter"));
+
+        game.Run(0.2f);
+        game.Tap("Letter/Close");
+        Scene.Get<PopUpView>().CloseView(); // it is leaving already
+        game.Run(0.5f);
+        Assert.False(UIController.HasOpenUI());
+        Assert.Equal(1f, TimeScale.Current);
+        Assert.Equal(1f, AlphaOf(12));
+    }
+
+    [Fact]
+    public void A_refused_close_leaves_the_popup_as_it_was()
+    {
+        using var game = Start();
+        var letter = UIController.PopupUI(Template.Named("Letter"), 9)!;
+        game.Run(0.3f);
+        var place = Box.Of(letter).AnchoredPosition;
+        var blocker = new SceneObject("Wait");
+        UIController.SetBackNavigationBlocked(blocker, true);
+
+        game.Tap("Letter/Close");
+        game.Run(0.3f);
+        Assert.True(UIController.IsShowing("Letter"));
+        Assert.Equal(place, Box.Of(letter).AnchoredPosition);
+        Assert.Equal(1f, letter.Get<CanvasGroup>().Alpha);
+
+        blocker.Destroy(); // a blocker that is gone blocks nothing
+        game.Tap("Letter/Close");
+        game.Run(0.3f);
+        Assert.False(UIController.HasOpenPopup());
+    }
+
+    [Fact]
+    public void Closing_one_below_another_closes_just_that_one()
+    {
+        using var game = Start();
+        var letter = UIController.PopupUI(Template.Named("Letter"), 9)!;
+        UIController.PopupUI(Template.Named("Notice"), 9);
+        letter.Get<PopUpView>().CloseView();
+        game.Run(0.3f);
+        Assert.False(UIController.IsShowing("Letter"));
+        Assert.True(UIController.IsShowing("Notice"));
+    }
+
+    [Fact]
+    public void A_guard_stops_the_back_key_but_not_a_close_by_name()
+    {
+        using var game = Start();
+        var notice = UIController.PopupUI(Template.Named("Notice"), 9)!;
+        notice.AddChild("Hidden", new Stubborn()).Object.Active = false;
+        Escape(game);
+        Assert.True(UIController.HasOpenPopup());
+        Assert.True(UIController.CloseUI(notice));
+        Assert.False(UIController.CloseUI(notice));
+    }
+
+    [Fact]
+    public void Listeners_may_open_and_close_others_and_fail()
+    {
+        using var game = Start();
+        game.Run(1f);
+        UIController.OnUIClosing += (closing, _) => throw new InvalidOperationException(closing.Name);
+        UIController.OnUIClosing += (closing, source) =>
+        {
+            _heard.Add($"{closing.Name} {source}");
+            if (_heard.Count == 1)
+                UIController.PopupUI(Template.Named("Notice"), 9);
+        };
+        var letter = UIController.PopupUI(Template.Named("Letter"), 9)!;
+        var other = UIController.PopupUI(Template.Named("Letter"), 9)!;
+        Assert.True(UIController.CloseUI(letter));
+        Assert.True(UIController.CloseUIImmediately(other));
+        Assert.Equal(["Letter(Clone) Direct", "Letter(Clone) Direct"], _heard);
+        Assert.True(UIController.IsShowing("Notice"));
+    }
+
+    [Fact]
+    public void Short_messages_come_at_once_but_not_twice_in_a_row_and_live_while_the_game_is_paused()
+    {
+        using var game = Start();
+        UIController.PopupUI(Template.Named("Letter"), 9);
+        var hints = HintViewManager.Instance!;
+        hints.PlayRawMessage("Too far away");
+        game.Run(0.4f);
+        hints.PlayRawMessage("Too far away");
+        hints.PlayRawMessage("too far away", 0.2f);
+        Assert.Equal(2, Count());
+        game.Run(0.1f);
+        hints.PlayRawMessage("Too far away");
+        Assert.Equal(3, Count());
+        game.Run(1.05f); // the first two are gone
+        Assert.Equal(1, Count());
+
+        hints.PlayRawMessage("Support: A", 12f, expandToFit: true, replaceActiveDiagnostic: true);
+        hints.PlayRawMessage("Support: B", 12f, expandToFit: true, replaceActiveDiagnostic: true);
+        game.Run(11f);
+        Assert.Equal("Support: B", Scene.Get<HintMessage>().Message);
+        game.Run(1.1f);
+        Assert.Equal(0, Count());
+
+        static int Count() => Scene.FindAll<HintMessage>().Count;
+    }
+
+    [Theory]
+    [InlineData(40, 20, 0, 2, 0, UICleanupPolicy.None)]
+    [InlineData(50, 31, 0, 1, 1, UICleanupPolicy.Light)]
+    [InlineData(30, 10, 6, 0, 0, UICleanupPolicy.Heavy)]
+    [InlineData(100, 80, 0, 0, 1, UICleanupPolicy.Heavy)]
+    public void A_screen_cleans_up_by_its_weight(int things, int graphics, int pictures, int groups, int scrolls, UICleanupPolicy expected) =>
+        Assert.Equal(expected, UICleanup.Judge(things, graphics, pictures, groups, scrolls));
+
+    private static GameHost Start()
+    {
+        var game = new GameHost();
+        game.Instantiate("GameUi");
+        return game;
+    }
+
+    private static float AlphaOf(int layer) => UIController.GetRectTransformWithLayer(layer)!.Get<CanvasGroup>().Alpha;
+
+    private static void Escape(GameHost game)
+    {
+        Controls.Press(Key.Escape);
+        game.Step();
+        Controls.Release(Key.Escape);
+        game.Step();
+    }
+
+    [Template("Letter")]
+    private static void BuildLetter(SceneObject root)
+    {
+        root.Add<CanvasGroup>();
+        var close = root.AddChild("Close", new Image()).Sized(100f, 100f).Object.Add<Button>();
+        root.Add(new PopUpView { CloseButtons = [close] });
+    }
+
+    [Template("Notice")]
+    private static void BuildNotice(SceneObject root) => root.Add<PopUpView>();
+
+    private sealed class Stubborn : Component, IUIBackNavigationGuard
+    {
+        public bool CanCloseWithBackNavigation() => false;
+    }
+}
