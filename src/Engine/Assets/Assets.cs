@@ -1,5 +1,5 @@
 using System.Collections.Concurrent;
-using Velmoor.Engine.Json;
+using Velmoor.Engine.Animation;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Text;
 
@@ -9,8 +9,8 @@ namespace Velmoor.Engine.Assets;
 public sealed record TextAsset(string Name, string Text);
 
 /// <summary>
-/// What the game loads by path: templates, texts, and settings, which are records kept as JSON under
-/// <c>content/settings</c>. Missing gives null, so that callers can say what then happens.
+/// What the game loads by path: templates, sprites, animator controllers, texts, and settings, which are records kept
+/// as JSON under <c>content/settings</c>. Missing gives null, so that callers can say what then happens.
 /// </summary>
 public static class Assets
 {
@@ -20,12 +20,16 @@ public static class Assets
     {
         if (typeof(T) == typeof(Template))
             return Template.Find(path) as T;
+        if (typeof(T) == typeof(Sprite))
+            return Icons.Find(path) as T;
+        if (typeof(T) == typeof(AnimatorController))
+            return AnimatorController.Find(path) as T;
         if (typeof(T) == typeof(TextAsset))
             return Content.Text(path) is { } text ? new TextAsset(Path.GetFileNameWithoutExtension(path), text) as T : null;
         if (typeof(T) == typeof(byte[]))
             return Content.Bytes(path) as T;
         return Settings.GetOrAdd((typeof(T), path), static key =>
-            Content.Text($"settings/{key.Item2}.json") is { } json ? JsonFormat.Rows.Read(json, key.Item1) : null) as T;
+            Content.Bytes($"settings/{key.Item2}.json") is null ? null : DesignFile.Read<T>($"settings/{key.Item2}.json")) as T;
     }
 
     /// <summary>Lets go of what was made for later use and can be made again.</summary>
