@@ -79,6 +79,28 @@ public class DashesOfACharacter
     }
 
     [Fact]
+    public void A_motion_can_begin_anew_and_end_where_it_is()
+    {
+        using var game = new GameHost(new GameOptions { FrameSeconds = 0.125f });
+        var sledge = new SceneObject("Sledge").Transform;
+        var driver = new RoutineCharacterMotionDriver(Walker.At(5f, 5f));
+        var motion = driver.Move(sledge, new Vector3(8f, 0f, 0f), duration: 1f, easing: 0, () => _told.Add("arrived"));
+        game.Run(0.5f);
+        Assert.Equal(4f, sledge.Position.X);
+        motion.Rewind();
+        game.Step();
+        Assert.Equal(1f, sledge.Position.X);
+        motion.Kill();
+        game.Run(2f);
+        Assert.Equal((1f, false, 0), (sledge.Position.X, motion.IsActive(), _told.Count));
+
+        driver.Move(sledge, Vector3.Zero, duration: 0f, easing: 0, () => _told.Add("arrived"));
+        Assert.Empty(_told);
+        game.Step();
+        Assert.Equal((0f, 1), (sledge.Position.X, _told.Count));
+    }
+
+    [Fact]
     public void A_warp_ends_a_dash_and_takes_hold_of_the_new_ground()
     {
         using var game = new GameHost();
