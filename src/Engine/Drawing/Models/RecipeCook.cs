@@ -197,7 +197,7 @@ internal sealed class RecipeCook
     private static Color Lightened(Color colour)
     {
         var brightest = Math.Max(1, (int)Math.Max(colour.R, Math.Max(colour.G, colour.B)));
-        var more = 1f + 0.4f * (255f / brightest - 1f);
+        var more = MathF.Min(1f + 0.4f * (255f / brightest - 1f), 1.4f);
         var bright = new Color((byte)(colour.R * more), (byte)(colour.G * more), (byte)(colour.B * more));
         return Color.Lerp(bright, Color.White, 0.08f);
     }

@@ -17,9 +17,10 @@ internal sealed class Framing(SceneObject place)
 
     public void Show(Vector3 at, ModelPlan plan)
     {
-        foreach (var side in new[] { -plan.Reach * 0.8f, plan.Reach * 0.8f })
+        var width = MathF.Min(plan.Reach, plan.Height * 0.6f); // a lance may point out of the picture
+        foreach (var side in new[] { -width, width })
         {
-            _corners.Add(at + new Vector3(side, 0f, -plan.Reach * 0.5f));
+            _corners.Add(at + new Vector3(side, 0f, -width * 0.5f));
             _corners.Add(at + new Vector3(side, plan.Height, 0f));
         }
     }

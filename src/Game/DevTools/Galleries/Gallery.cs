@@ -12,7 +12,7 @@ namespace Velmoor.Game.DevTools.Galleries;
 /// </summary>
 public static class Gallery
 {
-    private const float Gap = 1.5f;
+    private const float Gap = 0.2f;
     private const int Moments = 5;
     private const int MovesInARow = 2;
 
@@ -37,10 +37,10 @@ public static class Gallery
         var view = AddMeadow(root);
         var columns = Columns(names, view.Aspect);
         var z = 0f;
-        foreach (var row in names.Chunk(columns))
+        foreach (var row in names.OrderBy(name => RecipeBook.Plan(name, []).Height).Chunk(columns))
         {
             var plans = row.Select(name => RecipeBook.Plan(name, [])).ToArray();
-            var widths = plans.Select(plan => MathF.Max(Gap, plan.Reach * 1.9f)).ToArray();
+            var widths = plans.Select(plan => WidthOf(plan)).ToArray();
             var x = -widths.Sum() * 0.5f;
             for (var i = 0; i < row.Length; i++)
             {
@@ -62,10 +62,12 @@ public static class Gallery
     private static int Columns(string[] names, float aspect)
     {
         var plans = names.Select(name => RecipeBook.Plan(name, [])).ToArray();
-        var (width, height) = (plans.Average(plan => MathF.Max(Gap, plan.Reach * 1.9f)), plans.Average(plan => plan.Height) * 1.3f);
+        var (width, height) = (plans.Average(plan => WidthOf(plan)), plans.Average(plan => plan.Height) * 1.3f);
         return Enumerable.Range(1, names.Length)
             .MinBy(columns => MathF.Max(columns * width / aspect, MathF.Ceiling((float)names.Length / columns) * height));
     }
+
+    private static float WidthOf(ModelPlan plan) => MathF.Min(plan.Reach * 1.6f, plan.Height * 1.3f) + Gap;
 
     private static void BuildMoves(SceneObject root, string name)
     {
