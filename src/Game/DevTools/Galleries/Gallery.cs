@@ -37,9 +37,9 @@ public static class Gallery
         var view = AddMeadow(root);
         var columns = Columns(names, view.Aspect);
         var z = 0f;
-        foreach (var row in names.OrderBy(name => RecipeBook.Plan(name, []).Height).Chunk(columns))
+        foreach (var row in names.OrderBy(name => PlanOf(name).Height).Chunk(columns))
         {
-            var plans = row.Select(name => RecipeBook.Plan(name, [])).ToArray();
+            var plans = row.Select(PlanOf).ToArray();
             var widths = plans.Select(plan => WidthOf(plan)).ToArray();
             var x = -widths.Sum() * 0.5f;
             for (var i = 0; i < row.Length; i++)
@@ -61,7 +61,7 @@ public static class Gallery
     /// <summary>As many as make the things largest in the picture.</summary>
     private static int Columns(string[] names, float aspect)
     {
-        var plans = names.Select(name => RecipeBook.Plan(name, [])).ToArray();
+        var plans = names.Select(PlanOf).ToArray();
         var (width, height) = (plans.Average(plan => WidthOf(plan)), plans.Average(plan => plan.Height) * 1.3f);
         return Enumerable.Range(1, names.Length)
             .MinBy(columns => MathF.Max(columns * width / aspect, MathF.Ceiling((float)names.Length / columns) * height));
@@ -72,7 +72,7 @@ public static class Gallery
     private static void BuildMoves(SceneObject root, string name)
     {
         var view = AddMeadow(root);
-        var plan = RecipeBook.Plan(name, []);
+        var plan = PlanOf(name);
         var gap = MathF.Max(plan.Reach * 1.7f, plan.Height * 0.8f);
         var states = plan.Moves is null ? [] : AnimatorController.Named(plan.Moves).StatesOf(0).ToArray();
         for (var i = 0; i < states.Length * Moments; i++)
@@ -95,11 +95,23 @@ public static class Gallery
         var stand = root.AddChild(name);
         stand.Transform.LocalPosition = place;
         stand.Transform.LocalAngles = new Vector3(0f, 180f, 0f);
-        if (RecipeBook.Plan(name, []).Moves is null)
+        if (WearerOf(name) is { } wearer)
+            People.AddBody(stand, wearer).Get<Model>().Wear(name);
+        else if (PlanOf(name).Moves is null)
             stand.Add(new Model { Recipe = name });
         else
             People.AddBody(stand, name);
         return stand;
+    }
+
+    private static ModelPlan PlanOf(string name) =>
+        WearerOf(name) is { } wearer ? RecipeBook.Plan(wearer, [name]) : RecipeBook.Plan(name, []);
+
+    /// <summary>Clothes are shown on heroes, who take turns.</summary>
+    private static string? WearerOf(string name)
+    {
+        var place = RecipeBook.NamesIn("gear/worn").ToList().IndexOf(name);
+        return place < 0 ? null : RecipeBook.NamesIn("people/heroes").ElementAt(place % 4);
     }
 
     private static Framing AddMeadow(SceneObject root)
