@@ -10,6 +10,9 @@ public enum ParticleForm
     Ring,
     Petal,
 
+    /// <summary>A ring that lies on the ground.</summary>
+    Wave,
+
     /// <summary>A part of the kit that takes light and throws a shadow: chips, coins, leaves.</summary>
     Solid,
 }
@@ -56,8 +59,17 @@ public sealed record ParticleSettings
 
     public float Spread { get; init; } = 30f;
 
+    /// <summary>The middle of where they begin, in the object's own space.</summary>
+    public Vector3 At { get; init; }
+
     /// <summary>The half axes of the room in which they begin.</summary>
     public Vector3 Room { get; init; }
+
+    /// <summary>The radius of a circle on which they begin, evenly spaced when a burst throws them together.</summary>
+    public float Circle { get; init; }
+
+    /// <summary>Degrees a second by which they go round the object's upright.</summary>
+    public float Orbit { get; init; }
 
     /// <summary>Metres a second, a second; negative rises.</summary>
     public float Gravity { get; init; }

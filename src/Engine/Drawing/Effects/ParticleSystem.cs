@@ -66,7 +66,7 @@ public sealed class ParticleSystem : Renderer
         {
             if (Count == _particles.Length)
                 Array.Resize(ref _particles, Count * 2);
-            _particles[Count++] = Throw();
+            _particles[Count++] = Make((float)i / count);
         }
     }
 
@@ -154,14 +154,22 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
-    private Particle Throw()
+    /// <param name="share">How far round the circle, for those that are thrown together.</param>
+    private Particle Make(float share)
     {
         var settings = Settings;
         var around = Chance() * 2f * MathF.PI;
         var aside = Angle.ToRadians * settings.Spread * MathF.Sqrt(Chance());
         var way = new Vector3(MathF.Sin(aside) * MathF.Cos(around), MathF.Cos(aside), MathF.Sin(aside) * MathF.Sin(around));
         way = Vector3.Transform(way, Angle.Look(settings.Aim, Vector3.UnitX) * Angle.Rotation(new Vector3(90f, 0f, 0f)));
-        var at = settings.Room * new Vector3(Chance() * 2f - 1f, Chance() * 2f - 1f, Chance() * 2f - 1f);
+        var at = settings.At + settings.Room * new Vector3(Chance() * 2f - 1f, Chance() * 2f - 1f, Chance() * 2f - 1f);
+        if (settings.Circle > 0f)
+        {
+            var (sin, cos) = MathF.SinCos((share > 0f || settings.Burst > 1 ? share : Chance()) * 2f * MathF.PI);
+            at += new Vector3(sin, 0f, cos) * settings.Circle;
+            way = Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(sin, cos)));
+        }
+
         if (Home != Transform)
         {
             at = Transform.PointToWorld(at);
@@ -189,6 +197,8 @@ public sealed class ParticleSystem : Renderer
         var kept = 0;
         var slowing = MathF.Pow(1f - Math.Clamp(settings.Drag, 0f, 0.999f), delta);
         var floor = Home is null ? Transform.Position.Y : 0f;
+        var middle = Home is null ? Transform.Position : Vector3.Zero;
+        var orbit = Angle.AroundUp(settings.Orbit * delta);
         for (var i = 0; i < Count; i++)
         {
             var particle = _particles[i];
@@ -199,6 +209,12 @@ public sealed class ParticleSystem : Renderer
             particle.Velocity.Y -= settings.Gravity * delta;
             particle.Velocity *= slowing;
             particle.Position += particle.Velocity * delta;
+            if (settings.Orbit != 0f)
+            {
+                particle.Position = middle + Vector3.Transform(particle.Position - middle, orbit);
+                particle.Velocity = Vector3.Transform(particle.Velocity, orbit);
+            }
+
             particle.Rotation += particle.AngularVelocity * delta;
             if (settings.Bounces && particle.Position.Y < floor + particle.StartSize.Y * 0.4f && particle.Velocity.Y < 0f)
             {

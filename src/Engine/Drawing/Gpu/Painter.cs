@@ -123,7 +123,7 @@ internal sealed class Painter : IDisposable
         DrawStanding();
         if (_hasOutlines)
             DrawOutlines(view, time);
-        DrawQuads(Air, view, mood, time, towardsEye: 0f);
+        DrawQuads(Air, view, mood, time, towardsEye: 0.7f); // what bursts inside a body is seen in front of it
 
         Rlgl.DisableVertexArray();
         Rlgl.DisableShader();
@@ -197,10 +197,10 @@ internal sealed class Painter : IDisposable
             return;
 
         DrawCalls++;
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply); // may draw things of the library and leave its own shader
         Light(_quads, view, mood, time);
         _quads.Set("towardsEye", towardsEye);
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
         batch.Draw();

@@ -70,7 +70,7 @@ internal sealed class QuadCollector(Painter painter)
         {
             ParticleForm.Puff => QuadForm.Puff,
             ParticleForm.Spark => QuadForm.Spark,
-            ParticleForm.Ring => QuadForm.Ring,
+            ParticleForm.Ring or ParticleForm.Wave => QuadForm.Ring,
             ParticleForm.Petal => QuadForm.Petal,
             _ => QuadForm.Glow,
         };
@@ -80,8 +80,9 @@ internal sealed class QuadCollector(Painter painter)
             var at = system.ToWorld(particle.Position);
             var half = particle.StartSize.X * 0.5f * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share);
             var (sin, cos) = MathF.SinCos(particle.Rotation.Z * Angle.ToRadians);
-            var right = (view.Right * cos + view.Up * sin) * half;
-            var up = (view.Up * cos - view.Right * sin) * half;
+            var (sideways, upward) = settings.Form == ParticleForm.Wave ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
+            var right = (sideways * cos + upward * sin) * half;
+            var up = (upward * cos - sideways * sin) * half;
             var color = Color.Lerp(settings.From, settings.To, share) * tint;
             painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + bonus, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
         }

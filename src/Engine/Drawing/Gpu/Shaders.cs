@@ -292,7 +292,7 @@ internal static class Shaders
         layout(location = 4) in vec2 size;
         uniform mat4 viewProjection;
         uniform vec3 eye;
-        uniform float towardsEye; // marks float a little, so that bumps of the ground don't cut them
+        uniform float towardsEye; // metres by which depth counts as nearer, so that the ground does not cut them
         out vec2 at;
         out vec4 colour;
         flat out vec4 kind;
@@ -331,7 +331,8 @@ internal static class Shaders
                 cover = pow(max(1.0 - far, 0.0), 1.7);
             } else if (form == 1) { // toy puff: a ball of two tones
                 cover = inside(far - 0.96);
-                tone *= 0.62 + 0.5 * smoothstep(-0.25, 0.05, at.y * 0.8 - at.x * 0.35);
+                vec3 bulge = vec3(at, sqrt(max(1.0 - far * far, 0.0)));
+                tone *= 0.6 + 0.55 * smoothstep(-0.15, 0.35, dot(bulge, vec3(-0.45, 0.8, 0.4)));
             } else if (form == 2) { // spark of four points
                 vec2 a = abs(at);
                 cover = inside(sqrt(a.x) + sqrt(a.y) - 0.98);
@@ -361,8 +362,8 @@ internal static class Shaders
                 float body = inside(edge);
                 float border = body * smoothstep(-0.16, -0.10, edge);
                 float filled = inside((done - kind.z) * metres.x) * body;
-                cover = body * 0.22 + filled * 0.34 + border * 0.6;
-                tone *= 0.8 + 0.6 * border + 0.25 * filled;
+                cover = body * 0.3 + filled * 0.36 + border * 0.5;
+                tone *= 1.1 + 0.8 * border + 0.3 * filled;
                 cover *= mix(1.0, border, kind.w);
             }
             float alpha = cover * colour.a;

@@ -1,5 +1,8 @@
 using Velmoor.Engine.Animation;
+using Velmoor.Engine;
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
 
@@ -20,7 +23,7 @@ public static class Gallery
     private static IEnumerable<Template> All()
     {
         string[] pages = [.. RecipeBook.FoldersIn("people"), .. RecipeBook.FoldersIn("gear"), .. RecipeBook.FoldersIn("props")];
-        yield return new Template("gallery", root => root.Add(new Slides { Pages = pages.Select(page => $"gallery:{page}").ToList() }), "Scene");
+        yield return new Template("gallery", root => root.Add(new Slides { Pages = [.. pages.Select(page => $"gallery:{page}"), "gallery:effects", "gallery:signs"] }), "Scene");
         foreach (var page in pages)
         {
             yield return new Template($"gallery:{page}", root => BuildPage(root, RecipeBook.NamesIn(page).ToArray()), "Scene");
@@ -30,6 +33,9 @@ public static class Gallery
                 yield return new Template($"gallery:{name}/moves", root => BuildMoves(root, name));
             }
         }
+
+        yield return new Template("gallery:effects", BuildEffects, "Scene");
+        yield return new Template("gallery:signs", BuildSigns, "Scene");
     }
 
     private static void BuildPage(SceneObject root, string[] names)
@@ -87,6 +93,66 @@ public static class Gallery
             view.Show(stand.Transform.LocalPosition, plan);
         }
 
+        view.StepBack();
+    }
+
+    private static void BuildEffects(SceneObject root)
+    {
+        const int Columns = 6;
+
+        var view = AddMeadow(root);
+        var size = PlanOf("Pim");
+        foreach (var (i, effect) in Template.All.Where(template => template.Labels.Contains("Effect")).OrderBy(template => template.Name).Index())
+        {
+            var stand = AddStand(root, "Pim", new Vector3(i % Columns * 1.9f, 0f, i / Columns * 2.4f));
+            var height = effect.Name switch { "StunFX" => 1.45f, "DustFX" or "LandFX" => 0f, _ => 0.7f };
+            stand.AddChild(effect.Name, new Encore { Effect = effect }).Transform.LocalPosition = Vector3.UnitY * height;
+            view.Show(stand.Transform.LocalPosition, size);
+        }
+
+        view.StepBack();
+    }
+
+    /// <summary>What tells the player what happens to somebody, and where a blow will land.</summary>
+    private static void BuildSigns(SceneObject root)
+    {
+        var view = AddMeadow(root);
+        Action<PropertyBlock>[] looks =
+        [
+            block => block.SetColor(MaterialProperty.EmissionColor, Color.White), // the flash of a hit
+            block => block.SetFloat(MaterialProperty.Dither, 0.4f),
+            block => block.SetFloat(MaterialProperty.Dither, 0.75f),
+            block => block.SetColor(MaterialProperty.StatusColor, Color.Hex(0x8FD8FF)),
+            block => block.SetColor(MaterialProperty.MatCapColor, Color.Hex(0x7FE05A)),
+            block => block.SetFloat(MaterialProperty.Warning, 25f),
+            block => block.SetFloat(MaterialProperty.Outline, 1f),
+            block => block.SetFloat(MaterialProperty.Outline, 2f),
+        ];
+        foreach (var (i, look) in looks.Index())
+        {
+            var stand = AddStand(root, "OrcRecruit", new Vector3(i * 1.9f, 0f, 6f));
+            var block = new PropertyBlock();
+            look(block);
+            stand.Get<Model>().SetPropertyBlock(block);
+            view.Show(stand.Transform.LocalPosition, PlanOf("OrcRecruit"));
+        }
+
+        foreach (var (i, form) in Enum.GetValues<MarkForm>().Index())
+        {
+            var mark = root.AddChild(form.ToString(), new GroundMark { Form = form, Fill = 0.6f, Radius = 1.4f });
+            mark.Transform.LocalPosition = new Vector3(i * 3.3f, 0f, 2.6f);
+        }
+
+        var (from, to) = (AddStand(root, "Pim", Vector3.Zero), AddStand(root, "Pim", new Vector3(5f, 0f, 0f)));
+        var bolt = root.AddChild("Bolt", new Lightning { From = from.Get<Rig>().Anchor("handLeft")!.Transform, To = to.Get<Rig>().Anchor("chest")!.Transform });
+        bolt.CastsShadow = false;
+        var thread = root.AddChild("Thread", new Line { EndColor = Color.Hex(0xF0608A), StartWidth = 0.2f });
+        thread.Points = [new Vector3(6f, 1f, 0f), new Vector3(7.5f, 1.6f, 0f), new Vector3(9f, 1f, 0f)];
+        var swing = AddStand(root, "Aldren", new Vector3(11.5f, 0f, 0f));
+        swing.Get<Model>().Wear("WoodenSword");
+        swing.Add(new Performer());
+        swing.Get<Rig>().Anchor("gripRight")!.AddChild("Tip", new Trail { Width = 0.5f }).Transform.LocalPosition = Vector3.UnitY * 0.8f;
+        view.Show(Vector3.Zero, PlanOf("Pim"));
         view.StepBack();
     }
 
