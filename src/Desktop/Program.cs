@@ -49,7 +49,8 @@ while (!IsOver())
         bytes = GC.GetAllocatedBytesForCurrentThread();
     }
 
-    if (window is null)
+    game.IsDrawing = options.Screenshot is null || Time.Frame + 3 >= (options.Frames ?? 1); // only the end is seen
+    if (window is null || !game.IsDrawing)
         game.Step();
     else
         window.Show(game, seconds: options.Screenshot is null ? null : game.Options.FrameSeconds, IsLast() ? options.Screenshot : null);

@@ -64,6 +64,9 @@ public sealed class GameHost : IDisposable
     public float StepSeconds { get; set; } = 1f / 50f;
     public int TargetFrameRate { get; set; } = 60;
 
+    /// <summary>Off plays on unseen, which is quicker.</summary>
+    public bool IsDrawing { get; set; } = true;
+
     /// <summary>The game has asked to end; the window closes after this frame.</summary>
     public bool WantsToQuit { get; private set; }
 
@@ -106,7 +109,8 @@ public sealed class GameHost : IDisposable
             Run(FramePhase.Animation);
             Hooks.RunLateFrameUpdate();
             Destruction.Run();
-            Run(FramePhase.Drawing);
+            if (IsDrawing)
+                Run(FramePhase.Drawing);
             Routines.Run(isFrameOver: true);
         }
         finally
