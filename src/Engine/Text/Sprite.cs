@@ -1,3 +1,5 @@
+using Velmoor.Engine.Drawing.Cameras;
+
 namespace Velmoor.Engine.Text;
 
 /// <summary>
@@ -40,10 +42,10 @@ public sealed record PanelSprite(float Radius, float Line = 0f, float Blur = 0f)
     public override float Border => Radius;
 }
 
-/// <summary>A texture that something else draws, such as the portrait of a hero.</summary>
-public sealed record TextureSprite(uint Texture, int Width, int Height, bool IsUpsideDown = true) : Sprite
+/// <summary>What a camera sees, such as the portrait of a hero.</summary>
+public sealed record CameraSprite(CameraPicture Picture) : Sprite
 {
-    public override Vector2 Size => new(Width, Height);
+    public override Vector2 Size => new(Picture.Width, Picture.Height);
 }
 
 internal sealed record PlainSprite : Sprite

@@ -86,6 +86,7 @@ internal sealed unsafe class SpriteBatch : IDisposable
         if (_count > 0)
         {
             Rlgl.DrawRenderBatchActive();
+            Rlgl.Viewport(0, 0, (int)screen.X, (int)screen.Y); // a portrait may have been drawn last
             Rlgl.DisableDepthTest();
             Rlgl.DisableBackfaceCulling();
             Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);

@@ -253,8 +253,8 @@ public sealed class UiPainter : IDisposable
 
     private (Picture Picture, Rect Spots) Find(Sprite sprite, Rect box)
     {
-        if (sprite is TextureSprite texture)
-            return (new Picture(null, texture.Texture), texture.IsUpsideDown ? new Rect(0f, 1f, 1f, -1f) : new Rect(0f, 0f, 1f, 1f));
+        if (sprite is CameraSprite { Picture.TextureId: > 0 and var texture })
+            return (new Picture(null, texture), new Rect(0f, 1f, 1f, -1f)); // the card counts its rows from below
 
         var made = Made(sprite, box);
         return (new Picture(made.Page), made.Spots);

@@ -73,7 +73,7 @@ public sealed class Box : Component
         }
     }
 
-    /// <summary>As wide as its content likes, whatever the anchors say.</summary>
+    /// <summary>As wide as its content likes, whatever the anchors say. Inside a group the group decides.</summary>
     public bool FitsWidth { get; set => Wish(ref field, value); }
 
     /// <inheritdoc cref="FitsWidth"/>
@@ -330,9 +330,9 @@ public sealed class Box : Component
         var low = around * (_anchorMin - (above?._pivot ?? Vector2.Zero));
         var length = around * (_anchorMax - _anchorMin);
         var size = length + _sizeDelta;
-        if (FitsWidth)
+        if (FitsWidth && !IsGrouped)
             size.X = WidthWish.Preferred;
-        if (FitsHeight)
+        if (FitsHeight && !IsGrouped)
             size.Y = HeightWish(size.X).Preferred;
         _anchorPoint = low + length * _pivot;
         return (size, _anchorPoint + _anchoredPosition);

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui.Pointing;
 using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Ui;

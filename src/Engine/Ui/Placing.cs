@@ -17,16 +17,17 @@ public static class Placing
         return thing;
     }
 
-    /// <summary>Puts the same spot of a thing and of its parent together, then moves it right and up.</summary>
+    /// <summary>Puts the same spot of a thing and of its parent together, then moves it right and up. No group moves it.</summary>
     public static T At<T>(this T thing, Spot spot, float right = 0f, float up = 0f) where T : Component
     {
         var box = Box.Of(thing.Object);
+        box.IgnoresLayout = true;
         box.AnchorMin = box.AnchorMax = box.Pivot = spot.Share();
         box.AnchoredPosition = new Vector2(right, up);
         return thing;
     }
 
-    /// <summary>Fills the parent but for some room at its sides.</summary>
+    /// <summary>Fills the parent but for some room at its sides. No group moves it.</summary>
     public static T Filling<T>(this T thing, Margins margins = default) where T : Component =>
         thing.Between(0f, 0f, 1f, 1f, margins);
 
@@ -34,6 +35,7 @@ public static class Placing
     public static T Between<T>(this T thing, float left, float bottom, float right, float top, Margins margins = default) where T : Component
     {
         var box = Box.Of(thing.Object);
+        box.IgnoresLayout = true;
         (box.AnchorMin, box.AnchorMax) = (new Vector2(left, bottom), new Vector2(right, top));
         box.SizeDelta = -new Vector2(margins.Across, margins.Down);
         box.AnchoredPosition = new Vector2(margins.Left, margins.Bottom) * (Vector2.One - box.Pivot) - new Vector2(margins.Right, margins.Top) * box.Pivot;

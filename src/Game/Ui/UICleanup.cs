@@ -125,7 +125,7 @@ public sealed class UICleanup : Component
     {
         var things = screen.FindAllInChildren<Box>(includeInactive: true).Count;
         var graphics = screen.FindAllInChildren<Graphic>(includeInactive: true).Count;
-        var pictures = screen.FindAllInChildren<Image>(includeInactive: true).Count(static image => image.Sprite is TextureSprite);
+        var pictures = screen.FindAllInChildren<Image>(includeInactive: true).Count(static image => image.Sprite is CameraSprite);
         var groups = screen.FindAllInChildren<LayoutGroup>(includeInactive: true).Count;
         var scrolls = screen.FindAllInChildren<ScrollView>(includeInactive: true).Count;
         return Judge(things, graphics, pictures, groups, scrolls);

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Ui;
+
 namespace Velmoor.Engine.Drawing.Cameras;
 
 /// <summary>What a camera draws for the interface to show. Where nothing stands it is see-through.</summary>
@@ -7,5 +9,13 @@ public sealed class CameraPicture(int width, int height)
     public int Height => height;
 
     /// <summary>The texture on the graphics card, 0 until it was drawn for the first time.</summary>
-    internal uint TextureId { get; set; }
+    internal uint TextureId
+    {
+        get;
+        set
+        {
+            field = value;
+            Changes.MarkLook();
+        }
+    }
 }

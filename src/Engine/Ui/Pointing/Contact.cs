@@ -1,7 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 
-namespace Velmoor.Engine.Ui;
+namespace Velmoor.Engine.Ui.Pointing;
 
 /// <summary>Follows one finger: what it hovers over, presses, drags and clicks.</summary>
 internal sealed class Contact(Finger finger)

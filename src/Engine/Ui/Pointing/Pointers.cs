@@ -1,6 +1,6 @@
 using Velmoor.Engine.Input;
 
-namespace Velmoor.Engine.Ui;
+namespace Velmoor.Engine.Ui.Pointing;
 
 /// <summary>Turns what the fingers do into the pointer hooks of what they meet.</summary>
 internal sealed class Pointers : EngineSystem

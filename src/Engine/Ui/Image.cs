@@ -5,6 +5,8 @@ namespace Velmoor.Engine.Ui;
 /// <summary>A picture. Panels keep their corners when they are stretched.</summary>
 public sealed class Image : Graphic, IContent
 {
+    private const float ShadowDepth = 0.05f;
+
     /// <summary>Null shows a plain area.</summary>
     public Sprite? Sprite { get; set => Ask(ref field, value); }
 
@@ -13,6 +15,12 @@ public sealed class Image : Graphic, IContent
 
     /// <summary>Keeps the picture's own proportions, in the middle of the box.</summary>
     public bool KeepsAspect { get; set => Show(ref field, value); }
+
+    /// <summary>Keeps the proportions and fills the box all the same: what reaches over is cut off.</summary>
+    public bool CoversBox { get; set => Show(ref field, value); }
+
+    /// <summary>A soft foot below the picture; clear for none.</summary>
+    public Color Shadow { get; set => Show(ref field, value); } = Color.Clear;
 
     public Extent Width => Wish(Sprite?.Size.X);
 
@@ -24,17 +32,24 @@ public sealed class Image : Graphic, IContent
             return;
         var sprite = Sprite ?? Sprite.White;
         var area = new Rect(0f, 0f, size.X, size.Y);
-        if (KeepsAspect)
+        if (CoversBox)
+            painter.PushClip(area);
+        if (KeepsAspect || CoversBox)
         {
-            var shown = sprite.Size * MathF.Min(size.X / sprite.Size.X, size.Y / sprite.Size.Y);
+            var scale = size / sprite.Size;
+            var shown = sprite.Size * (CoversBox ? MathF.Max(scale.X, scale.Y) : MathF.Min(scale.X, scale.Y));
             area = new Rect((size.X - shown.X) / 2f, (size.Y - shown.Y) / 2f, shown.X, shown.Y);
         }
 
+        if (Shadow.A > 0)
+            painter.Image(sprite, area with { Y = area.Y + area.Height * ShadowDepth }, Shadow);
         if (Fill.Amount >= 1f)
             painter.Image(sprite, area, Ink);
         else
             painter.Image(sprite, area, Ink, Fill);
+        if (CoversBox)
+            painter.Pop();
     }
 
-    private Extent Wish(float? side) => Sprite is IconSprite or TextureSprite ? new Extent(0f, side ?? 0f) : default;
+    private Extent Wish(float? side) => Sprite is IconSprite or CameraSprite ? new Extent(0f, side ?? 0f) : default;
 }

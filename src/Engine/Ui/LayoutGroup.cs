@@ -119,6 +119,7 @@ public abstract class LayoutGroup : UiComponent, IContent
         public Extent Height;
         public Extent AllWidths;  // of all up to this one
         public Extent AllHeights;
+        public float AllShares;   // of the room that is left along the group
         public float GivenWidth;
         public float End; // along the group
     }

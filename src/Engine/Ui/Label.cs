@@ -5,6 +5,8 @@ namespace Velmoor.Engine.Ui;
 /// <summary>A text, with tags for colours, sizes and icons unless its style says otherwise.</summary>
 public sealed class Label : Graphic, IContent
 {
+    private const char FirstIdeograph = '\u2E80'; // from here on a line may break anywhere, if not after every character
+
     private TextLayout? _layout;
     private (string Text, TextStyle Style, Vector2 Size) _laidOut;
 
@@ -37,9 +39,35 @@ public sealed class Label : Graphic, IContent
     /// <summary>Colours each letter of the plain text on its own; empty for none.</summary>
     public Shade[] LetterShades { get; set => Show(ref field, value); } = [];
 
-    public Extent Width => new(0f, MathF.Ceiling(TextLayout.Measure(Text, Style).X));
+    public Extent Width => new(MathF.Ceiling(LeastWidth()), MathF.Ceiling(TextLayout.Measure(Text, Style).X));
 
     public Extent HeightFor(float width) => Extent.Fixed(MathF.Ceiling(TextLayout.Measure(Text, Style, width).Y));
+
+    /// <summary>What the longest word takes in the smallest size, so that a row or column breaks none.</summary>
+    private float LeastWidth()
+    {
+        if (Style.Overflow != TextOverflow.Show)
+            return 0f;
+        var smallest = Style.MinSize > 0f ? Style with { Size = Style.MinSize, MinSize = 0f } : Style;
+        if (!Style.Wrap)
+            return TextLayout.Measure(Text, smallest).X;
+
+        var (width, start) = (0f, 0);
+        for (var i = 0; i <= Text.Length; i++)
+        {
+            if (i < Text.Length && Text[i] is not (' ' or '\n' or '-' or '<' or '>'))
+                continue;
+            if (i > start)
+            {
+                var word = Text[start] < FirstIdeograph ? Text[start..i] : Text[start..Math.Min(i, start + 4)];
+                width = MathF.Max(width, TextLayout.Measure(word, smallest).X);
+            }
+
+            start = i + 1;
+        }
+
+        return width;
+    }
 
     protected internal override void Draw(UiPainter painter, Vector2 size)
     {

@@ -61,11 +61,10 @@ public abstract class LineLayout : LayoutGroup
         if (slots.Length == 0)
             return;
 
-        var all = _isRow ? slots[^1].AllWidths : slots[^1].AllHeights;
-        var along = _isRow ? room.X : room.Y;
         var align = new Vector2(Alignment.Share().X, 1f - Alignment.Share().Y);
-        var spread = Spread.Of(all, along);
-        var lead = all.Flexible > 0f ? 0f : MathF.Max(0f, along - all.Preferred) * (_isRow ? align.X : align.Y);
+        var spread = _isRow ? _widths : Spread.Of(slots[^1].AllHeights, slots[^1].AllShares, room.Y);
+        var left = _isRow ? room.X - slots[^1].AllWidths.Preferred : room.Y - slots[^1].AllHeights.Preferred;
+        var lead = slots[^1].AllShares > 0f ? 0f : MathF.Max(0f, left) * (_isRow ? align.X : align.Y);
         var with = (spread, lead, _isRow ? room.Y : room.X);
         if (with != _placedWith)
             Placed = 0;
@@ -75,9 +74,8 @@ public abstract class LineLayout : LayoutGroup
         {
             ref var slot = ref slots[i];
             var start = i == 0 ? lead : slots[i - 1].End + Spacing;
-            var field = _isRow
-                ? new Vector2(slot.GivenWidth, Across(slot.Height, room.Y))
-                : new Vector2(slot.GivenWidth, spread.LengthOf(slot.Height));
+            var height = _isRow ? Across(slot.Height, room.Y, ExpandsHeight) : spread.LengthOf(slot.Height, ShareOf(slot.Height));
+            var field = new Vector2(slot.GivenWidth, height);
             slot.End = start + (_isRow ? field.X : field.Y);
 
             var own = new Vector2(
@@ -92,15 +90,17 @@ public abstract class LineLayout : LayoutGroup
 
     private protected override void MeasureWidth(ref Slot slot, in Slot before)
     {
-        slot.Width = Wish(ControlsWidth ? slot.Box.WidthWish : Extent.Fixed(slot.Box.OwnWidth), ExpandsWidth);
+        slot.Width = ControlsWidth ? slot.Box.WidthWish : Extent.Fixed(slot.Box.OwnWidth);
         slot.AllWidths = Join(before.Box is null, before.AllWidths, slot.Width, _isRow);
+        if (_isRow)
+            slot.AllShares = before.AllShares + ShareOf(slot.Width);
     }
 
     private void MeasureHeights(float width)
     {
         Collect();
         var slots = Slots;
-        var widths = _isRow && slots.Length > 0 ? Spread.Of(slots[^1].AllWidths, width) : default;
+        var widths = _isRow && slots.Length > 0 ? Spread.Of(slots[^1].AllWidths, slots[^1].AllShares, width) : default;
         if (widths != _widths || (!_isRow && _roomAcross != width))
             Measured = Placed = 0;
         (_widths, _roomAcross) = (widths, width);
@@ -108,13 +108,13 @@ public abstract class LineLayout : LayoutGroup
         for (var i = Measured; i < slots.Length; i++)
         {
             ref var slot = ref slots[i];
-            slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width) : Across(slot.Width, width);
-            slot.Height = Wish(
-                ControlsHeight
-                    ? slot.Box.HeightWish(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
-                    : Extent.Fixed(slot.Box.OwnHeight(slot.GivenWidth)),
-                ExpandsHeight);
+            slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width, ShareOf(slot.Width)) : Across(slot.Width, width, ExpandsWidth);
+            slot.Height = ControlsHeight
+                ? slot.Box.HeightWish(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
+                : Extent.Fixed(slot.Box.OwnHeight(slot.GivenWidth));
             slot.AllHeights = Join(i == 0, i == 0 ? default : slots[i - 1].AllHeights, slot.Height, !_isRow);
+            if (!_isRow)
+                slot.AllShares = (i == 0 ? 0f : slots[i - 1].AllShares) + ShareOf(slot.Height);
         }
 
         Measured = slots.Length;
@@ -123,26 +123,27 @@ public abstract class LineLayout : LayoutGroup
     private Extent Join(bool isFirst, Extent before, Extent next, bool isAlong) =>
         isFirst ? next : isAlong ? before + Extent.Fixed(Spacing) + next : Extent.Max(before, next);
 
-    private static Extent Wish(Extent wish, bool expands) => expands ? wish with { Flexible = MathF.Max(1f, wish.Flexible) } : wish;
+    /// <summary>A child's share of the room that is left along the group.</summary>
+    private float ShareOf(Extent wish) => (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, wish.Flexible) : wish.Flexible;
 
-    private static float Across(Extent wish, float room) =>
-        wish.Flexible > 0f ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
+    private static float Across(Extent wish, float room, bool expands) =>
+        expands || wish.Flexible > 0f ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
 
     /// <summary>What each child gets beyond, or must give of, the length it likes.</summary>
-    private readonly record struct Spread(float MoreForFlexible, float Shrink)
+    private readonly record struct Spread(float MoreAShare, float Shrink)
     {
         private const float Unnoticed = 0.01f;
 
-        public static Spread Of(Extent all, float room)
+        public static Spread Of(Extent all, float shares, float room)
         {
             var left = room - all.Preferred;
-            if (left > Unnoticed && all.Flexible > 0f)
-                return new Spread(left / all.Flexible, 0f);
+            if (left > Unnoticed && shares > 0f)
+                return new Spread(left / shares, 0f);
             return left < -Unnoticed && all.Preferred > all.Min
                 ? new Spread(0f, MathF.Min(1f, -left / (all.Preferred - all.Min)))
                 : default;
         }
 
-        public float LengthOf(Extent wish) => wish.Preferred + wish.Flexible * MoreForFlexible - (wish.Preferred - wish.Min) * Shrink;
+        public float LengthOf(Extent wish, float share) => wish.Preferred + share * MoreAShare - (wish.Preferred - wish.Min) * Shrink;
     }
 }

@@ -75,7 +75,8 @@ public sealed class GridLayout : LayoutGroup
         return new GridPlan(columns, start, step);
     }
 
-    private int ColumnsIn(int count, float width)
+    /// <summary>How many of so many cells stand side by side.</summary>
+    public int ColumnsIn(int count, float width)
     {
         if (Columns > 0)
             return Columns;

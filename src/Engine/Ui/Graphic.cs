@@ -17,7 +17,7 @@ public abstract class Graphic : UiComponent
     protected Shade Ink => Shown is { Colors: { } colors } shown ? Shade * (Color * colors.Of(shown.State)) : Shade * Color;
 
     /// <summary>The button or the like whose state it shows.</summary>
-    internal Touchable? Shown { get; set; }
+    protected internal Touchable? Shown { get; internal set; }
 
     /// <summary>Draws it in its box: x right and y down from the upper left corner.</summary>
     protected internal abstract void Draw(UiPainter painter, Vector2 size);

@@ -1,0 +1,107 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.DevTools.Galleries;
+
+/// <summary>Shows the parts of the interface, with texts as long and foreign as players may read: <c>kit</c>, and as a full screen <c>kit:equipment</c>.</summary>
+public static class KitGallery
+{
+    [Template("kit", Labels = "Scene")]
+    private static void BuildParts(SceneObject root)
+    {
+        root.Add(new Canvas());
+        var window = Kit.Window(root, "Ausrüstungsverbesserungen", isFull: true);
+        var chips = window.Row();
+        (chips.Chip("Gold", "Gold").Amount, chips.Chip("Gems", "Gems").Amount, chips.Chip("Stamina", "Stamina").Amount) = (12_450, 380, 25);
+        window.Tabs("Tabs", "All", "Fernkampfwaffen", "الأسلحة", "防具");
+
+        var buttons = window.Row();
+        buttons.Button("Spend", "Upgrade", Meaning.Spend, note: "1,250 <sprite name=\"Gold\">");
+        buttons.Button("Go", "Equip", Meaning.Go);
+        buttons.Button("Magic", "Verschmelzen", Meaning.Magic, icon: "Merge");
+        var more = window.Row();
+        more.Button("Danger", "Delete", Meaning.Danger);
+        more.Button("Plain", "Benachrichtigungseinstellungen öffnen", Meaning.Plain);
+        more.Button("Unusable", "升級", Meaning.Spend).Interactable = false;
+
+        var list = window.Scroll("List");
+        list.ListRow("Wish", "Gift", "Grant a wish", "Takes gold for a wish, and gives back what it can").Button("Make", "Make", Meaning.Spend).Sized(210f, 96f);
+        list.ListRow("Arabic", "Mail", "مرحبا بك في المدينة", "لديك ثلاث رسائل جديدة من الأصدقاء").Countdown().Until = Time.UtcNow.AddHours(30);
+        list.ListRow("Chinese", "Trophy", "排行榜獎勵", "完成今天的任務，領取豐厚的獎勵。").Icon("ArrowRight", 60f);
+        list.ListRow("German", "Settings", "Geschwindigkeitsbegrenzung", "Höchstens so schnell wie ein ausgeschlafenes Pony").Stepper("Stepper", 1, 99);
+        var bars = list.Panel("Bars");
+        Show(bars.Bar("Health"), 0.72f, "Health 6,430 / 8,930");
+        Show(bars.Bar("Experience", Engine.Color.Hex(0x5FB3F2)), 0.31f, "Lv 24");
+        bars.Text("Some <b>bold</b>, <i>slanted</i>, <color=#C93B35>red</color> and <size=70%>small</size> words with <sprite name=\"Gems\"> 380 gems in them, which go on for more than one line.");
+        Badge.Add(bars.Object);
+
+        static void Show(Bar bar, float value, string caption) => (bar.Value, bar.Caption.Text) = (value, caption);
+    }
+
+    /// <summary>A whole screen: what somebody wears, and what is in the bag.</summary>
+    [Template("kit:equipment", Labels = "Scene")]
+    private static void BuildEquipment(SceneObject root)
+    {
+        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        var hero = root.AddChild("Hero");
+        People.AddBody(hero, "Aldren");
+        hero.Transform.LocalAngles = new Vector3(0f, 200f, 0f);
+        var portrait = new CameraPicture(660, 570);
+        var camera = root.AddChild("Camera", new Camera { Picture = portrait, FieldOfView = 20f }).Transform;
+        (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 3.4f, -5f), new Vector3(28f, 0f, 0f));
+
+        var window = Kit.Window(root.AddChild("Screen", new Canvas()).Object, "Equipment", isFull: true);
+        var worn = window.Row("Worn", spacing: 30f);
+        AddSlots(worn, ("HeadGear", 2), ("Armor", 3), ("Gloves", 1), ("Boots", 2), ("Sword", 4));
+        var frame = worn.Panel("Portrait", Palette.Frame);
+        frame.Box.FlexibleWidth = 1f;
+        frame.Object.AddChild("Window", new Mask { Shape = new PanelSprite(30f) }).Filling(15f)
+            .Object.AddChild("Picture", new Image { Sprite = new CameraSprite(portrait), CoversBox = true });
+        var health = frame.Bar("Health").Sized(420f, 60f).At(Spot.Top, 0f, -36f);
+        (health.Value, health.Caption.Text) = (0.8f, "Aldren");
+        frame.Object.AddChild("Power", new Panel { Look = Palette.Chip }).Sized(460f, 69f).At(Spot.Bottom, 0f, 36f);
+        Kit.Label(frame.Object.FindChild("Power")!, "Text", "Power 4,280", Letters.Caption with { Size = 38f }, Palette.Gold, outline: 3f);
+        AddSlots(worn, ("Amulets", 3), ("Rings", 0), ("Rings", 5), ("Pet", 2), (null, 0));
+
+        var stats = window.Row("Stats", spacing: 12f);
+        foreach (var (name, value) in new[] { ("Attack", "1,204"), ("Health", "8,930"), ("Armor", "312"), ("Crit", "12.5%") })
+        {
+            var stat = stats.Panel(name, padding: 12f);
+            stat.Box.FlexibleWidth = 1f;
+            stat.Text(name, style: Letters.Small with { Align = TextAlign.Center }, color: Palette.FadedInk);
+            stat.Text(value, "Value", Letters.Heading with { Align = TextAlign.Center });
+        }
+
+        var tabs = window.Tabs("Kinds", "All", "Weapons", "Armor", "Jewels");
+        var bag = window.Cards("Bag");
+        string[] kinds = ["Bow", "Staff", "Sword", "HeadGear", "Armor", "Boots", "Gloves", "Rings", "Amulets", "Hammer"];
+        tabs.OnChosen.Add(_ => FillBag());
+        bag.OnTapped.Add(place => bag.Chosen = place);
+
+        var buttons = window.Row("Buttons", spacing: 24f);
+        buttons.Button("Merge", "Merge", Meaning.Magic);
+        buttons.Button("LevelUp", "Level up", Meaning.Spend, note: "1,250 <sprite name=\"Gold\">");
+        buttons.Button("Equip", "Equip", Meaning.Go);
+
+        void FillBag() => bag.Fill(32 >> tabs.Chosen, (card, i) =>
+            card.Show(kinds[i % kinds.Length], rarity: 5 - i * 6 / 32, foot: $"Lv {40 - i}", stars: Math.Max(0, 3 - i / 4), isNew: i is 1 or 5));
+    }
+
+    private static void AddSlots(Pane row, params ReadOnlySpan<(string? Icon, int Rarity)> slots)
+    {
+        var column = row.Column("Slots", spacing: 15f);
+        foreach (var (icon, rarity) in slots)
+        {
+            var card = Card.Add(column.Object, icon ?? "Empty").Sized(105f, 105f);
+            if (icon is null)
+                card.ShowEmpty();
+            else
+                card.Show(icon, rarity);
+        }
+    }
+}

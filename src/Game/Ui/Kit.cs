@@ -1,0 +1,80 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>
+/// All that screens are built from. Texts are terms, which follow the player's language, or stand as they are written.
+/// </summary>
+/// <example>
+/// <code>
+/// var window = Kit.Window(root, "Equipment/Title", isFull: true);
+/// var tabs = window.Tabs("Kinds", "Equipment/All", "Equipment/Weapons", "Equipment/Armor");
+/// var bag = window.Cards("Bag");
+/// var buttons = window.Row();
+/// var merge = buttons.Button("Merge", "Equipment/Merge", Meaning.Magic);
+/// var equip = buttons.Button("Equip", "Equipment/Equip", Meaning.Go);
+/// </code>
+/// </example>
+public static class Kit
+{
+    /// <summary>A paper window with a banner and a close button, in the middle of a dimmed screen; as high as its content, or full.</summary>
+    public static Window Window(SceneObject root, string title, bool isFull = false)
+    {
+        var dim = root.AddChild("Dim", new Image { Color = Palette.Dim });
+        dim.Box.CoversWindow = true;
+        var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
+        if (isFull)
+            paper.Filling(new Margins(30f, 105f, 30f, 60f));
+        else
+            paper.Sized(width: 940f);
+        return new Window(paper, title);
+    }
+
+    /// <summary>Builds on in any object; it gets a column if it has no group yet.</summary>
+    public static Pane In(SceneObject thing) => new(thing);
+
+    public static Label Label(SceneObject parent, string name, string text, TextStyle style, Color? color = null, float outline = 0f)
+    {
+        var label = parent.AddChild(name, new Label { Style = style, Color = color ?? Palette.Ink, Outline = outline });
+        LocalizedText.Write(label, text);
+        return label;
+    }
+
+    /// <summary>An icon for coloured ground. On paper, those without colours of their own are brown.</summary>
+    public static Image Icon(SceneObject parent, string name, string icon, float size, bool isOnPaper = false)
+    {
+        var sprite = Icons.Find(icon);
+        var isBrown = isOnPaper && sprite is { IsColored: false };
+        return parent.AddChild(name, new Image
+        {
+            Sprite = sprite,
+            Color = isBrown ? Palette.FadedInk : Color.White,
+            Shadow = isBrown ? Color.Clear : Palette.IconShadow,
+            KeepsAspect = true,
+            CatchesPointer = false,
+        }).Sized(size, size);
+    }
+
+    public static KitButton Button(SceneObject parent, string name, string text, Meaning meaning, string? icon = null, string? note = null)
+    {
+        var panel = parent.AddChild(name, new Panel { Look = Palette.Of(meaning), UnusableLook = Palette.Unusable }).Sized(height: 108f);
+        var face = panel.Object.Add(new RowLayout { Alignment = Spot.Center, Spacing = 12f });
+        var isPaper = meaning == Meaning.Plain;
+        var (color, outline) = isPaper ? (Palette.Ink, 0f) : (Palette.Cream, 3.5f);
+        if (icon is not null)
+            Icon(face.Object, "Icon", icon, 60f, isPaper);
+        Label? caption = null;
+        if (text.Length > 0)
+        {
+            var lines = note is null ? face.Object : face.Object.AddChild("Lines", new ColumnLayout { Alignment = Spot.Center }).Object;
+            caption = Label(lines, "Caption", text, Letters.Caption, color, outline);
+            if (note is not null)
+                Label(lines, "Note", note, Letters.Small with { Align = TextAlign.Center }, isPaper ? Palette.FadedInk : Palette.Gold, outline * 0.8f);
+        }
+
+        return panel.Object.Add(new KitButton { Panel = panel, TargetGraphic = panel, Face = face, Caption = caption, Side = text.Length > 0 ? 24f : 0f });
+    }
+}

@@ -1,0 +1,77 @@
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Game.Ui.Widgets;
+
+/// <summary>
+/// Any number of cards in a hollow, of which only those in sight exist: <c>bag.Fill(items.Count, (card, i) =&gt; card.Show(...))</c>.
+/// Empty places fill the rest.
+/// </summary>
+public sealed class CardGrid : Component
+{
+    private const float CardSide = 150f;
+
+    private int _count;
+
+    public required VirtualGrid Grid { get; set; }
+
+    /// <summary>Hears the place of the card that was tapped.</summary>
+    public EventList<int> OnTapped { get; } = new();
+
+    /// <summary>The place whose card is marked; -1 for none.</summary>
+    public int Chosen
+    {
+        get;
+        set
+        {
+            Grid.CardAt<Card>(field)?.IsChosen = false;
+            field = value;
+            Grid.CardAt<Card>(value)?.IsChosen = true;
+        }
+    } = -1;
+
+    public void Fill(int count, Action<Card, int> show)
+    {
+        _count = count;
+        Grid.Fill(WithEmptyPlaces(count), MakeCard, (card, index) =>
+        {
+            card.Place = index;
+            card.IsChosen = index == Chosen;
+            if (index < _count)
+                show(card, index);
+            else
+                card.ShowEmpty();
+        });
+    }
+
+    internal static CardGrid Add(SceneObject parent, string name, int columns)
+    {
+        var content = ScrollPane.Hollow(parent, name).Object.AddChild("Content", new GridLayout
+        {
+            CellSize = new Vector2(CardSide),
+            Spacing = new Vector2(27f, 24f),
+            Padding = new Margins(9f, 21f),
+            Alignment = Spot.Top,
+            Columns = columns,
+        });
+        var grid = ScrollPane.Attach(content.Object.Add(new VirtualGrid { Grid = content }));
+        return grid.Object.Parent!.Parent!.Add(new CardGrid { Grid = grid });
+    }
+
+    private Card MakeCard()
+    {
+        var card = Card.Add(Grid.Object, "Card");
+        card.OnClick.Add(() =>
+        {
+            if (card.Place < _count)
+                OnTapped.Invoke(card.Place);
+        });
+        return card;
+    }
+
+    private int WithEmptyPlaces(int count)
+    {
+        var columns = Grid.Grid.ColumnsIn(count, Grid.Box.Width);
+        var rows = (int)MathF.Ceiling((Grid.Box.Above!.Height - Grid.Grid.Padding.Top) / (CardSide + Grid.Grid.Spacing.Y));
+        return Math.Max(Math.Max(rows, 1), (count + columns - 1) / columns) * columns;
+    }
+}

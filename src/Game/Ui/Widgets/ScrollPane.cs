@@ -1,0 +1,40 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Game.Ui.Widgets;
+
+/// <summary>A hollow in the paper through which one sees a column of any length.</summary>
+public sealed class ScrollPane : Pane
+{
+    private const float Rim = 6f;
+
+    public ScrollPane(SceneObject parent, string name) : base(AddContent(parent, name)) { }
+
+    public ScrollView View => Object.FindInParents<ScrollView>(includeInactive: true)!;
+
+    private static SceneObject AddContent(SceneObject parent, string name)
+    {
+        var content = Hollow(parent, name).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f });
+        return Attach(content).Object;
+    }
+
+    /// <summary>The window of a new hollow: an area that catches fingers between the things, and hides what lies outside.</summary>
+    internal static Image Hollow(SceneObject parent, string name)
+    {
+        var hollow = parent.AddChild(name, new Panel { Look = Palette.Hollow }).Flexible(1f, 1f);
+        hollow.Box.PreferredHeight = 300f;
+        var window = hollow.Object.AddChild("Window", new Image { Color = Color.Clear }).Filling(Rim);
+        window.Object.Add(new Mask());
+        hollow.Object.Add(new ScrollView { Viewport = window.Box });
+        return window;
+    }
+
+    /// <summary>Lets something as wide as the hollow, and as high as it likes, be scrolled.</summary>
+    internal static T Attach<T>(T content) where T : UiComponent
+    {
+        content.Between(0f, 1f, 1f, 1f).Box.FitsHeight = true;
+        content.Box.Pivot = new Vector2(0.5f, 1f);
+        content.Object.FindInParents<ScrollView>(includeInactive: true)!.Content = content.Box;
+        return content;
+    }
+}
