@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 
@@ -50,9 +51,11 @@ public sealed class KitButton : Button
     {
         if (pointer.Button != 0)
             return;
-        if (!IsInteractable)
+        Audio.Play(IsInteractable ? Sound : "interface/Refused");
+        if (IsInteractable)
+            base.OnPointerClick(pointer);
+        else
             OnRefused.Invoke();
-        base.OnPointerClick(pointer);
     }
 
     protected override void OnDeactivated()

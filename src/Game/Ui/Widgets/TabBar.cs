@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Widgets;
@@ -55,6 +56,7 @@ public sealed class TabBar : Component
 
         protected override void OnPointerClick(PointerEvent pointer)
         {
+            Audio.Play("interface/Tab");
             var bar = Object.Parent!.Get<TabBar>();
             bar.Choose(bar._tabs.IndexOf(this));
         }

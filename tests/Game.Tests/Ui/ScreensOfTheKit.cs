@@ -1,0 +1,74 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Tests.Ui;
+
+public class ScreensOfTheKit
+{
+    [Fact]
+    public void A_player_looks_through_a_full_screen()
+    {
+        using var game = new GameHost();
+        Scene.Load("kit:equipment");
+        var bag = game.Get<CardGrid>();
+        game.Tap("Content/Card"); // the first one in sight
+        Assert.Equal(0, bag.Chosen);
+
+        game.Tap("Kinds/Armor");
+        Assert.Equal(("Lv 33", ""), (FootOf(7), FootOf(8))); // fewer things, then empty places
+
+        string? FootOf(int place) => bag.Grid.CardAt<Card>(place)?.Foot.Text;
+    }
+
+    [Fact]
+    public void A_button_that_cannot_be_used_tells_why()
+    {
+        using var game = new GameHost();
+        var heard = new List<string>();
+        var window = NewWindow();
+        var button = window.Button("Make", "Make", Meaning.Spend);
+        button.OnClick.Add(() => heard.Add("made"));
+        button.OnRefused.Add(() => heard.Add("too poor"));
+        game.Tap("Make");
+        button.Interactable = false;
+        game.Tap("Make/Caption");
+        Assert.Equal(["made", "too poor"], heard);
+    }
+
+    [Fact]
+    public void Texts_follow_the_language_until_somebody_writes_them()
+    {
+        using var game = new GameHost();
+        var window = NewWindow();
+        var place = window.Text("AreaNames/AreaName_Area0");
+        Assert.Equal(("Mossgate", "Wishes"), (place.Text, window.Title.Text));
+
+        place.Get<LocalizedText>().Finish = text => $"Back to {text}";
+        Terms.Language = "xx"; // English stands in
+        Assert.Equal("Back to Mossgate", place.Text);
+        LocalizedText.Write(place, "Nowhere");
+        Terms.Language = "en";
+        Assert.Equal("Nowhere", place.Text);
+    }
+
+    [Fact]
+    public void Numbers_roll_and_steppers_stop_at_their_ends()
+    {
+        using var game = new GameHost();
+        var window = NewWindow();
+        var chip = window.Chip("Gold", "Gold");
+        var stepper = window.Stepper("Count", 1, 2);
+        chip.Amount = 1000;
+        game.Run(0.2f);
+        Assert.NotEqual("0", chip.Number.Text);
+        game.Run(0.5f);
+        Assert.Equal($"{1000:N0}", chip.Number.Text);
+
+        game.Tap("Count/More");
+        game.Tap("Count/More");
+        Assert.Equal((2, false), (stepper.Value, stepper.More.IsInteractable));
+    }
+
+    private static Window NewWindow() => Kit.Window(new SceneObject("Screen").Add(new Canvas()).Object, "Wishes");
+}
