@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
 
 namespace Velmoor.Engine.Areas;
 
@@ -20,6 +21,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     public void Build()
     {
+        root.Add(new AreaInPlay(plan));
         root.Add(new Daylight { Mood = plan.Mood });
         AddGround();
         AddDrawnGround();
@@ -82,6 +84,8 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     private void AddAir()
     {
+        if (plan.Land.Sound.Length > 0)
+            root.AddChild("Sound", new SoundSource { Sound = plan.Land.Sound });
         var air = root.AddChild("Air", new Drift()).Object;
         foreach (var settings in plan.Land.Air)
             air.AddChild("Drifting", new ParticleSystem { Settings = settings });

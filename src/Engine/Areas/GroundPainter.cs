@@ -8,6 +8,7 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
 {
     private const int Steps = 48;
 
+    private readonly Ground[] _decks = [.. area.Ground.Where(ground => ground.Deck is not null)];
     private readonly StretchMap<PaintedStretch> _paints = new([.. area.Ground.Where(ground => ground.Deck is null), .. area.Paints]);
 
     /// <summary>Metres along a side of a square.</summary>
@@ -59,6 +60,18 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         }
 
         return (name, most);
+    }
+
+    /// <summary>What somebody walks on there: planks, the strongest paint, or bare ground.</summary>
+    public Grain GrainAt(Vector2 place)
+    {
+        foreach (var deck in _decks)
+        {
+            if (deck.DistanceTo(place, out _) < 0f)
+                return Grain.Planks;
+        }
+
+        return PaintAt(place) is (Name: { } name, Cover: > 0.5f) ? land.Paints[name].Grain : land.Grain;
     }
 
     private Color ColourAt(Vector2 place, float upright)

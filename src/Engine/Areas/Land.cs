@@ -45,6 +45,12 @@ public sealed record Land
     /// <summary>What drifts through the air wherever one looks: leaves, snow, fireflies.</summary>
     public ParticleSettings[] Air { get; init; } = [];
 
+    /// <summary>How it sounds when nobody does anything, such as "airs/Meadow".</summary>
+    public string Sound { get; init; } = "";
+
+    /// <summary>The piece of music that is played there.</summary>
+    public string Music { get; init; } = "";
+
     internal static Land Read(string name)
     {
         var path = $"lands/{name}.json";

@@ -25,6 +25,7 @@ public static class People
     {
         var model = root.Add(new Model { Recipe = name });
         root.Add<Rig>();
+        root.Add<Footsteps>();
         return root.Add(new Animator { Controller = AnimatorController.Named(model.Plan.Moves ?? "Person") });
     }
 

@@ -39,6 +39,7 @@ public static class Outing
     private static SceneObject Build(SceneObject root, string area)
     {
         var places = Template.Named(area).Instantiate(root).FindChild("Places")!;
+        Template.Named("Music/Default").Instantiate(root);
         var hero = Walk(root.AddChild("Hero"), "Aldren", speed: 5f);
         hero.Object.Add<Walker>();
         hero.Transform.LocalPosition = places.Children[0].Transform.LocalPosition;

@@ -1,0 +1,28 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>The area that is played just now, for those who need to know what it is like there.</summary>
+public sealed class AreaInPlay : Component
+{
+    [ThreadStatic] private static AreaInPlay? _current;
+
+    private readonly AreaPlan _plan;
+
+    internal AreaInPlay(AreaPlan plan) => _plan = plan;
+
+    /// <summary>The piece that belongs to the land, such as "music/Town"; empty between two areas.</summary>
+    public static string Music => _current?._plan.Land.Music ?? "";
+
+    /// <summary>What somebody stands on.</summary>
+    public static Grain GrainAt(Vector3 place) => _current?._plan.Painter.GrainAt(new Vector2(place.X, place.Z)) ?? Grain.None;
+
+    protected override void OnActivated() => _current = this;
+
+    protected override void OnDeactivated()
+    {
+        if (_current == this) // the next area may have come before this one goes
+            _current = null;
+    }
+}

@@ -1,0 +1,31 @@
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Sound;
+
+namespace Velmoor.Game.Startup;
+
+/// <summary>Plays the music of the land, and changes over when the hero comes to one with another piece.</summary>
+public sealed class Soundtrack : Component
+{
+    private LastingSound? _music;
+    private string _piece = "";
+
+    protected override void OnDeactivated()
+    {
+        _music?.Stop();
+        _piece = "";
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        var piece = AreaInPlay.Music;
+        if (piece.Length == 0 || piece == _piece) // between two areas the last one lingers
+            return;
+
+        _music?.Stop();
+        _music = Audio.Start(piece);
+        _piece = piece;
+    }
+
+    [Template("Music/Default")]
+    private static void Build(SceneObject root) => root.Add<Soundtrack>();
+}
