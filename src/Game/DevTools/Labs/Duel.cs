@@ -12,8 +12,13 @@ public sealed class Duel : Component
 
     public required Duellist First { get; init; }
     public required Duellist Second { get; init; }
+    public Lesson Begins { get; init; }
 
-    protected override void OnStarted() => CallEvery(0.5f, SecondsATurn, TakeTurn);
+    protected override void OnStarted()
+    {
+        _turn = (int)Begins;
+        CallEvery(0.5f, SecondsATurn, TakeTurn);
+    }
 
     protected override void OnFrameUpdate()
     {
@@ -26,7 +31,12 @@ public sealed class Duel : Component
         var (attacker, defender) = _turn % 2 == 0 ? (First, Second) : (Second, First);
         if (!attacker.CanAct)
             (attacker, defender) = (defender, attacker);
-        if (attacker.CanAct)
-            attacker.Attack(defender, Lessons[_turn++ % Lessons.Length]);
+        if (!attacker.CanAct)
+            return;
+
+        var lesson = Lessons[_turn++ % Lessons.Length];
+        if (lesson == Lesson.Shield)
+            defender.Buffs.Grant("Shield");
+        attacker.Attack(defender, () => attacker.Hit(defender, lesson));
     }
 }

@@ -58,7 +58,7 @@ internal sealed class DuelRules : IAttackHitBindings<Blow, BlowResult>
         if (phase != AttackHitPhase.SuccessfulHit || Statuses.Find(context.Lesson.ToString()) is not { } status || context.Lesson == Lesson.Shield)
             return false;
         context.Defender.Buffs.Grant(status.Key, context.Attacker);
-        context.Defender.Say(status.Key, Color.Hex(0xFFF4D8));
+        context.Defender.Say(status.Key, Color.Hex(0xFFF4D8), higher: 0.5f);
         return true;
     }
 }

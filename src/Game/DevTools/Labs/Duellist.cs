@@ -19,7 +19,8 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
 {
     private static readonly DuelRules Rules = new();
 
-    private Blow _blow;
+    private Duellist? _target;
+    private Action? _strike;
     private bool _isStunned;
 
     public event Action? OnAboutToAttack;
@@ -45,7 +46,7 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
     public Animator? AnimationAnimator => View.Animator;
     public IAnimationSpeedTarget AnimationPresentation => View;
     public Transform ActorTransform => Transform;
-    public Transform? TargetTransform => _blow.Defender.OrNull()?.Transform;
+    public Transform? TargetTransform => _target.OrNull()?.Transform;
 
     /// <summary>Neither frozen nor stunned.</summary>
     public bool CanAct => !_isStunned && !Buffs.HasBuff("Freeze");
@@ -91,13 +92,15 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
         OnGameActorInitialize.Invoke();
     }
 
-    public void Attack(Duellist target, Lesson lesson)
+    /// <param name="strike">What happens when the blow lands.</param>
+    public void Attack(Duellist target, Action strike)
     {
-        _blow = new Blow(this, target, lesson);
-        if (lesson == Lesson.Shield)
-            target.Buffs.Grant("Shield");
+        _target = target;
+        _strike = strike;
         Swing.Play();
     }
+
+    public void Hit(Duellist target, Lesson lesson) => AttackPipeline.Resolve(new Blow(this, target, lesson), Rules);
 
     public override int GetMaxHealth() => 500;
 
@@ -135,11 +138,12 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
     {
         var pool = PoolingSystem.Instance!;
         var burst = pool.GetObjectFromPoolAtPosition(Statuses.Burst(visual), childOfPoolingSystem: true, Transform.PointToWorld(new Vector3(0f, 0.8f, 0.3f)), Quaternion.Identity);
+        burst.Get<BuffVisual>().PlayBuffVfx();
         pool.ReturnObjectToPool(burst, 1.2f, childOfPoolingSystem: true);
     }
 
-    public void Say(string text, Color color) =>
-        Words.Say(Transform.Position + new Vector3(Dice.Range(-0.3f, 0.3f), View.Get<Model>().Plan.Height + 0.2f, 0f), text, color);
+    public void Say(string text, Color color, float higher = 0f) =>
+        Words.Say(Transform.Position + new Vector3(Dice.Range(-0.3f, 0.3f), View.Get<Model>().Plan.Height + 0.2f + higher, 0f), text, color);
 
     public void LookDirection(Vector3 direction, float speed) =>
         Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(direction), speed * Time.Delta);
@@ -147,7 +151,7 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
     private void Strike()
     {
         OnAboutToAttackCleared?.Invoke();
-        AttackPipeline.Resolve(_blow, Rules);
+        _strike?.Invoke();
     }
 
     private void HoldStillWhileFrozen() => View.SetAbsoluteAnimationSpeed(Buffs.HasBuff("Freeze") ? 0f : 1f);

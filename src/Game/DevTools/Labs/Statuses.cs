@@ -13,8 +13,8 @@ internal static class Statuses
 
     private static readonly QvBuffData[] Rows =
     [
-        new() { Key = "Ignite", Duration = 3f, TickInterval = 500, TickValue = "1.2", BoneTransform = "chest", StatusEffectColorHex = "#FF8A3C", StatusEmissiveColorHex = "#4A1400", BuffStartVisualPrefabPath = Visuals + "Ignite" },
-        new() { Key = "Poison", Duration = 3f, TickInterval = 500, TickValue = "2", BoneTransform = "chest", StatusEffectColorHex = "#7BC944", BuffStartVisualPrefabPath = Visuals + "Poison" },
+        new() { Key = "Ignite", Duration = 3f, TickInterval = 500, TickValue = "1.2", BoneTransform = "chest", StatusEffectColorHex = "#FF8A3C90", StatusEmissiveColorHex = "#4A1400", BuffStartVisualPrefabPath = Visuals + "Ignite" },
+        new() { Key = "Poison", Duration = 3f, TickInterval = 500, TickValue = "2", BoneTransform = "chest", StatusEffectColorHex = "#7BC944B0", BuffStartVisualPrefabPath = Visuals + "Poison" },
         new() { Key = "Bleed", Duration = 4f, TickValue = "1", SecondaryValue = "0.4", BoneTransform = "chest", StatusEffectColorHex = "#D9432F80", BuffStartVisualPrefabPath = Visuals + "Bleed" },
         new() { Key = "Freeze", Duration = 2.2f, BoneTransform = "chest", StatusEffectColorHex = "#8FD8FF", StatusEmissiveColorHex = "#143C5A", BuffStartVisualPrefabPath = Visuals + "Freeze", BuffEndVisualPrefabPath = Visuals + "Thaw" },
         new() { Key = "Stun", Duration = 2.2f, BoneTransform = "head", BuffStartVisualPrefabPath = Visuals + "Stun" },
@@ -25,17 +25,17 @@ internal static class Statuses
     {
         ["Ignite"] = new()
         {
-            Loops = true, Rate = 30f, Life = new(0.35f, 0.65f), Speed = new(0.5f, 1.1f), Size = new(0.2f, 0.4f), Room = new(0.24f, 0.3f, 0.2f),
+            Loops = true, Rate = 34f, Life = new(0.4f, 0.75f), Speed = new(0.9f, 1.7f), Size = new(0.22f, 0.42f), Room = new(0.34f, 0.2f, 0.34f),
             Gravity = -1.5f, From = Color.Hex(0xFFC24A), To = Color.Hex(0xFF4A1E), Adds = 1f, Space = ParticleSpace.Local,
         },
         ["Poison"] = new()
         {
-            Loops = true, Rate = 9f, Life = new(0.7f, 1.1f), Speed = new(0.3f, 0.6f), Size = new(0.1f, 0.2f), Room = new(0.3f, 0.35f, 0.2f),
+            Loops = true, Rate = 11f, Life = new(0.8f, 1.2f), Speed = new(0.8f, 1.3f), Size = new(0.1f, 0.22f), Room = new(0.4f, 0.3f, 0.4f),
             Form = ParticleForm.Solid, Shape = Shape.Ball, From = Color.Hex(0xA8E05A), To = Color.Hex(0x6FB33E), Grows = new(0.4f, 1f),
         },
         ["Bleed"] = new()
         {
-            Loops = true, Rate = 10f, Life = new(0.5f, 0.8f), Speed = new(0.8f, 1.5f), Size = new(0.06f, 0.11f), Spread = 75f, Room = new(0.2f, 0.2f, 0.2f),
+            Loops = true, Rate = 10f, Life = new(0.5f, 0.8f), Speed = new(0.8f, 1.5f), Size = new(0.06f, 0.11f), Spread = 75f, Room = new(0.3f, 0.2f, 0.3f),
             Gravity = 9f, Form = ParticleForm.Solid, Shape = Shape.Drop, From = Color.Hex(0xD9332F), To = Color.Hex(0xA01E22), Grows = new(1f, 0.7f),
         },
         ["Freeze"] = new()
@@ -71,8 +71,11 @@ internal static class Statuses
 
     [TemplateFamily]
     private static IEnumerable<Template> AllVisuals() =>
-        Particles.Select(entry => new Template(Visuals + entry.Key, root => root.Add(new BuffVisual { BuffVfxList = [root.Add(new ParticleSystem { Settings = entry.Value })] })))
+        Particles.Select(entry => new Template(Visuals + entry.Key, root => Build(root, entry.Value with { PlaysByItself = false })))
             .Append(new Template(Visuals + "Stun", BuildStars));
+
+    private static void Build(SceneObject root, ParticleSettings settings) =>
+        root.Add(new BuffVisual { BuffVfxList = [root.Add(new ParticleSystem { Settings = settings })] });
 
     /// <summary>Three stars that circle above the head.</summary>
     private static void BuildStars(SceneObject root)
