@@ -66,16 +66,15 @@ public sealed class Bolt : ProjectileBase<Bolt, Duellist, BoltData>, IProjectile
     private static void Build(SceneObject root)
     {
         root.Add<Bolt>();
-        var body = root.AddChild("Body").Add(new ParticleSystem
+        root.AddChild("Body", new ParticleSystem
         {
             Settings = new ParticleSettings
             {
                 Loops = true, Rate = 40f, Life = new(0.1f, 0.16f), Speed = Vector2.Zero, Size = new(0.3f, 0.42f), Space = ParticleSpace.Local,
-                From = Color.Hex(0xE7C9FF), To = Color.Hex(0x9A5FF2), Adds = 1f,
+                From = Color.Hex(0xD9A8FF), To = Color.Hex(0x8A4FF0), Adds = 0.3f,
             },
         });
-        root.Add(new Trail { Color = Color.Hex(0xB987F5), Width = 0.22f, Seconds = 0.3f, Adds = 0.8f });
-        body.Transform.LocalPosition = Vector3.Zero;
+        root.Add(new Trail { Color = Color.Hex(0xA66BF5), Width = 0.24f, Seconds = 0.3f, Adds = 0.2f });
     }
 }
 

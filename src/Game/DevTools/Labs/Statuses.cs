@@ -1,5 +1,6 @@
 using QV.BuffViews;
 using Velmoor.Engine;
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Game.DevTools.Galleries;
@@ -18,45 +19,40 @@ internal static class Statuses
         new() { Key = "Bleed", Duration = 4f, TickValue = "1", SecondaryValue = "0.4", BoneTransform = "chest", StatusEffectColorHex = "#D9432F80", BuffStartVisualPrefabPath = Visuals + "Bleed" },
         new() { Key = "Freeze", Duration = 2.2f, BoneTransform = "chest", StatusEffectColorHex = "#8FD8FF", StatusEmissiveColorHex = "#143C5A", BuffStartVisualPrefabPath = Visuals + "Freeze", BuffEndVisualPrefabPath = Visuals + "Thaw" },
         new() { Key = "Stun", Duration = 2.2f, BoneTransform = "head", BuffStartVisualPrefabPath = Visuals + "Stun" },
-        new() { Key = "Shield", BoneTransform = "chest", StatusEmissiveColorHex = "#0E2E5C", BuffStartVisualPrefabPath = Visuals + "Shield", BuffEndVisualPrefabPath = Visuals + "Crack" },
+        new() { Key = "Shield", BoneTransform = "root", StatusEmissiveColorHex = "#0E2E5C", BuffStartVisualPrefabPath = Visuals + "Shield", BuffEndVisualPrefabPath = Visuals + "Crack" },
     ];
 
-    private static readonly Dictionary<string, ParticleSettings> Particles = new()
-    {
-        ["Ignite"] = new()
+    private static readonly (string Name, ParticleSettings Settings)[] Particles =
+    [
+        ("Ignite", new()
         {
-            Loops = true, Rate = 34f, Life = new(0.4f, 0.75f), Speed = new(0.9f, 1.7f), Size = new(0.22f, 0.42f), Room = new(0.34f, 0.2f, 0.34f),
-            Gravity = -1.5f, From = Color.Hex(0xFFC24A), To = Color.Hex(0xFF4A1E), Adds = 1f, Space = ParticleSpace.Local,
-        },
-        ["Poison"] = new()
+            Loops = true, Rate = 34f, Life = new(0.4f, 0.75f), Speed = new(0.9f, 1.7f), Size = new(0.3f, 0.52f), Room = new(0.36f, 0.25f, 0.36f),
+            Gravity = -1.5f, Form = ParticleForm.Petal, From = Color.Hex(0xFFD24A), To = Color.Hex(0xFF4A1E), Adds = 0.25f,
+        }),
+        ("Poison", new()
         {
             Loops = true, Rate = 11f, Life = new(0.8f, 1.2f), Speed = new(0.8f, 1.3f), Size = new(0.1f, 0.22f), Room = new(0.4f, 0.3f, 0.4f),
             Form = ParticleForm.Solid, Shape = Shape.Ball, From = Color.Hex(0xA8E05A), To = Color.Hex(0x6FB33E), Grows = new(0.4f, 1f),
-        },
-        ["Bleed"] = new()
+        }),
+        ("Bleed", new()
         {
             Loops = true, Rate = 10f, Life = new(0.5f, 0.8f), Speed = new(0.8f, 1.5f), Size = new(0.06f, 0.11f), Spread = 75f, Room = new(0.3f, 0.2f, 0.3f),
             Gravity = 9f, Form = ParticleForm.Solid, Shape = Shape.Drop, From = Color.Hex(0xD9332F), To = Color.Hex(0xA01E22), Grows = new(1f, 0.7f),
-        },
-        ["Freeze"] = new()
+        }),
+        ("Freeze", new()
         {
             Loops = true, Rate = 14f, Life = new(0.6f, 1f), Speed = new(0.05f, 0.2f), Size = new(0.1f, 0.22f), Room = new(0.4f, 0.6f, 0.35f),
             Form = ParticleForm.Spark, From = Color.White, To = Color.Hex(0x9FE0FF), Adds = 0.6f,
-        },
-        ["Thaw"] = Chips(Shape.Crystal, 0xBFEAFF),
-        ["Shield"] = new()
-        {
-            Loops = true, Rate = 1.6f, Burst = 1, Life = new(1.1f, 1.1f), Speed = Vector2.Zero, Size = new(1.9f, 1.9f),
-            Form = ParticleForm.Ring, From = Color.Hex(0x8FD0FF), To = Color.Hex(0x5FB3F2), Adds = 0.5f, Grows = new(0.85f, 1.05f), Space = ParticleSpace.Local,
-        },
-        ["Crack"] = Chips(Shape.Crystal, 0x5FB3F2),
-        ["Chips"] = Chips(Shape.Stone, 0xF6E6C2),
-        ["Clang"] = new()
+        }),
+        ("Thaw", Chips(Shape.Crystal, 0xBFEAFF)),
+        ("Crack", Chips(Shape.Crystal, 0x5FB3F2)),
+        ("Chips", Chips(Shape.Stone, 0xF6E6C2)),
+        ("Clang", new()
         {
             Burst = 12, Life = new(0.15f, 0.3f), Speed = new(2f, 4f), Size = new(0.08f, 0.16f), Spread = 80f,
             Form = ParticleForm.Spark, From = Color.Hex(0xFFF0A0), To = Color.Hex(0xFFB03C), Adds = 1f,
-        },
-    };
+        }),
+    ];
 
     public static QvBuffData? Find(string key) => Array.Find(Rows, row => row.Key == key);
 
@@ -71,8 +67,9 @@ internal static class Statuses
 
     [TemplateFamily]
     private static IEnumerable<Template> AllVisuals() =>
-        Particles.Select(entry => new Template(Visuals + entry.Key, root => Build(root, entry.Value with { PlaysByItself = false })))
-            .Append(new Template(Visuals + "Stun", BuildStars));
+        Particles.Select(visual => new Template(Visuals + visual.Name, root => Build(root, visual.Settings with { PlaysByItself = false })))
+            .Append(new Template(Visuals + "Stun", BuildStars))
+            .Append(new Template(Visuals + "Shield", root => root.Add(new GroundMark { Form = MarkForm.Ring, Radius = 0.8f, Color = Color.Hex(0x5FB3F2) })));
 
     private static void Build(SceneObject root, ParticleSettings settings) =>
         root.Add(new BuffVisual { BuffVfxList = [root.Add(new ParticleSystem { Settings = settings })] });
@@ -82,7 +79,7 @@ internal static class Statuses
     {
         var star = new ParticleSettings
         {
-            Loops = true, Rate = 40f, Life = new(0.12f, 0.2f), Speed = Vector2.Zero, Size = new(0.2f, 0.26f),
+            Loops = true, Rate = 40f, Life = new(0.12f, 0.2f), Speed = Vector2.Zero, Size = new(0.3f, 0.4f),
             Form = ParticleForm.Spark, From = Color.Hex(0xFFF3A0), To = Color.Hex(0xFFC03C), Adds = 0.8f,
         };
         var wheel = root.AddChild("Wheel", new Turntable { DegreesASecond = 300f });
