@@ -110,32 +110,14 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     private void AddProps()
     {
-        var props = root.AddChild("Props");
+        var all = root.AddChild("Props");
         foreach (var prop in plan.Props)
         {
-            var stand = props.AddChild(prop.Recipe);
+            var stand = all.AddChild(prop.Recipe);
             stand.Transform.LocalPosition = prop.At;
             stand.Transform.LocalRotation = Angle.AroundUp(prop.Turn);
             stand.Transform.LocalScale = prop.Scale;
-            var model = stand.Add(new Model { Recipe = prop.Recipe });
-            var traits = model.Plan.Prop;
-            if (traits.Blocks.Length > 0)
-            {
-                stand.Layer = Layers.Named("Wall");
-                var height = model.Plan.Height;
-                stand.Add<Collider>(traits.Blocks is [var across]
-                    ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = Vector3.UnitY * (height * 0.5f) }
-                    : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = Vector3.UnitY * (height * 0.5f) });
-            }
-
-            if (traits.Light is { } light)
-            {
-                var lamp = stand.AddChild("Light", new Lamp { Color = light.Colour, Range = light.Range, Strength = light.Strength, Flicker = light.Flicker });
-                lamp.Transform.LocalPosition = light.At;
-            }
-
-            if (traits.Air is { } air)
-                stand.AddChild("Air", new ParticleSystem { Settings = air.Particles }).Transform.LocalPosition = air.At;
+            Props.Furnish(stand, prop.Recipe);
         }
     }
 

@@ -57,13 +57,13 @@ public sealed record Water : Stretch
     public float Level { get; init; } = -0.35f;
 }
 
-/// <summary>Where a prop stands: its spot alone, or an object with more to say.</summary>
+/// <summary>Where a prop stands or floats: its spot alone, or an object with more to say. A height counts from there.</summary>
 [JsonConverter(typeof(Converter))]
 public sealed record Placement
 {
     public required Spot At { get; init; }
 
-    /// <summary>Left out, things that grow look any way.</summary>
+    /// <summary>Left out, it looks toward the camera, and what grows looks any way.</summary>
     public float? Turn { get; init; }
 
     public float? Size { get; init; }
@@ -92,6 +92,8 @@ public sealed record Placement
 /// <summary>An object of an area. Without a template it is only a named place.</summary>
 public sealed record Thing
 {
+    internal const float TowardCamera = 180f; // south
+
     /// <summary>Its name, by which others refer to it.</summary>
     public string Id { get; init; } = "";
 
@@ -100,7 +102,7 @@ public sealed record Thing
     /// <summary>Its height counts from the ground.</summary>
     public required Spot At { get; init; }
 
-    public float Turn { get; init; }
+    public float Turn { get; init; } = TowardCamera;
 
     /// <summary>Designer values by component: "Gate.OpenSeconds". One that is an object or component is named by its id.</summary>
     public Dictionary<string, JsonElement> Set { get; init; } = [];

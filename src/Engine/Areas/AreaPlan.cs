@@ -26,7 +26,7 @@ internal sealed class AreaPlan
         Props = [.. area.Props.SelectMany(entry => entry.Value.SelectMany(placement => Find(entry.Key, placement)))];
         Rows =
         [
-            .. area.Walls.SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.Height))),
+            .. area.Walls.SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.StandHeight))),
             .. area.Ground.Where(ground => ground.Deck is not null).Select(ground => new PropRow(ground.Deck!, ground.Way, Terrain.WalkHeight, ground.Width)),
         ];
         Obstacles = [.. Props.Where(prop => prop.Traits.Blocks.Length > 0).Select(FootOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
@@ -63,13 +63,13 @@ internal sealed class AreaPlan
     private IEnumerable<PlacedProp> Find(string name, Placement placement)
     {
         if (!Land.Groups.TryGetValue(name, out var group))
-            return [PlacedProp.Stand(name, placement, Terrain.Height)];
+            return [PlacedProp.Stand(name, placement, Terrain.StandHeight)];
 
         var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);
         return from entry in @group
             from member in entry.Value
             let place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * (placement.Size ?? 1f)
-            select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.Height);
+            select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.StandHeight);
     }
 
     private static Vector2[] FootOf(PlacedProp prop)

@@ -16,7 +16,7 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
         var varies = RecipeBook.Plan(recipe, []).Prop.Varies;
         var place = placement.At.Place;
         var (x, z) = ((int)MathF.Round(place.X * 50f), (int)MathF.Round(place.Y * 50f));
-        var turn = placement.Turn ?? (varies > 0f ? Noise.Hash(x, z, 1) * 360f : 0f);
+        var turn = placement.Turn ?? (varies > 0f ? Noise.Hash(x, z, 1) * 360f : Thing.TowardCamera);
         var size = (placement.Size ?? 1f) * (1f + (Noise.Hash(x, z, 2) * 2f - 1f) * varies);
         return new PlacedProp(recipe, new Vector3(place.X, heightAt(place) + placement.At.Height, place.Y), turn, new Vector3(size));
     }

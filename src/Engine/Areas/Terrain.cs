@@ -53,6 +53,19 @@ internal sealed class Terrain
         return height;
     }
 
+    /// <summary>Where a thing stands, or floats.</summary>
+    public float StandHeight(Vector2 point)
+    {
+        var height = Height(point);
+        foreach (var water in _water.Near(point))
+        {
+            if (water.DistanceTo(point, out _) < 0f)
+                height = MathF.Max(height, water.Level);
+        }
+
+        return height;
+    }
+
     /// <summary>Metres to the nearest ground on which people walk, negative on it.</summary>
     public float Beyond(Vector2 point, bool withDecks = true)
     {

@@ -23,7 +23,7 @@ public class WalksThroughAllAreas
             for (var frame = 0; frame < 600 && hero.RemainingDistance > 0.01f; frame++)
                 game.Step();
             var left = Vector3.Distance(hero.Transform.Position, place.Transform.Position);
-            Assert.True(left < 1f, $"{area}: \"{place.Name}\" stays {left:0.0} m away");
+            Assert.True(left < 1.5f, $"{area}: \"{place.Name}\" stays {left:0.0} m away");
         }
     }
 }

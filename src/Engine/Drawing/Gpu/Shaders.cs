@@ -236,10 +236,12 @@ internal static class Shaders
             if (surface == 2) { // small waves, and foam where the bank is near
                 vec2 wave = vec2(patches(place.xz * 1.1 + time * vec2(0.35, 0.2)), patches(place.zx * 1.3 - time * vec2(0.25, 0.3))) - 0.5;
                 up = normalize(up + vec3(wave.x, 0.0, wave.y) * 0.7);
+                gloss = 0.2;
                 float crests = patches(place.xz * vec2(1.5, 3.2) + wave * 1.5 + vec2(time * 0.2, time * 0.35));
                 base *= 0.9 + 0.25 * smoothstep(0.55, 0.75, crests);
-                float foam = smoothstep(0.55, 0.62, cover + wave.x * 0.35 + 0.07 * sin(time * 1.3 + place.x));
-                base = mix(base, vec3(0.82, 0.9, 0.9), max(foam * 0.75, smoothstep(0.83, 0.87, crests) * 0.4));
+                float shore = cover + wave.x * 0.25 + 0.05 * sin(time * 1.3 + place.x * 0.7);
+                float foam = smoothstep(0.62, 0.68, shore) * (1.0 - 0.75 * smoothstep(0.74, 0.84, shore));
+                base = mix(base, vec3(0.72, 0.84, 0.85), max(foam * 0.7, smoothstep(0.83, 0.87, crests) * 0.3));
             }
             float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5);
             if (lit > 0.0)

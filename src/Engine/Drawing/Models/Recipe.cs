@@ -48,6 +48,9 @@ public sealed record PropTraits
     /// <summary>How long a piece is of what stands in a row, such as a fence. It runs along x.</summary>
     public float Length { get; init; }
 
+    /// <summary>Degrees a second around each axis, for sails and wheels.</summary>
+    public Vector3 Turns { get; init; }
+
     /// <summary>The light that it gives.</summary>
     public PropLight? Light { get; init; }
 

@@ -8,6 +8,10 @@ public static class ShapeKit
     private static readonly int[] Around = [20, 12, 8];
     private static readonly int[] Upward = [14, 8, 5];
 
+    // What has edges needs a corner right on them, or long parts such as planks end in points.
+    private static readonly int[] AroundEdges = [24, 16, 8];
+    private static readonly int[] UpwardEdges = [16, 8, 4];
+
     public static MeshData Build(Shape shape, int level) => shape switch
     {
         // Roundness goes from 0.25, a box with soft edges, to 1, a ball: first seen from the side, then from above.
@@ -66,8 +70,8 @@ public static class ShapeKit
 
     private static MeshData Smooth(int level, float side, float above, Func<Vector3, Vector3>? bend = null)
     {
-        var around = Around[level];
-        var upward = Upward[level];
+        var around = (above < 0.6f ? AroundEdges : Around)[level];
+        var upward = (side < 0.6f ? UpwardEdges : Upward)[level];
         var grid = Superellipsoid(around, upward, side, above);
         if (bend is not null)
             grid = Array.ConvertAll(grid, at => bend(at));

@@ -1,0 +1,50 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Scenes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>Things that stand in areas. Each recipe in content/props is a template, "Prop/Well", for places and tests.</summary>
+public static class Props
+{
+    private const string Folder = "props";
+
+    /// <summary>Gives an object the looks of a prop, with its solid foot, its light and what rises from it.</summary>
+    public static Model Furnish(SceneObject stand, string recipe)
+    {
+        var model = stand.Add(new Model { Recipe = recipe });
+        var traits = model.Plan.Prop;
+        if (traits.Blocks.Length > 0)
+        {
+            var height = model.Plan.Height;
+            stand.Layer = Layers.Named("Wall");
+            stand.Add<Collider>(traits.Blocks is [var across]
+                ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = Vector3.UnitY * (height * 0.5f) }
+                : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = Vector3.UnitY * (height * 0.5f) });
+        }
+
+        if (traits.Turns != Vector3.Zero)
+            stand.Add(new Turning { DegreesASecond = traits.Turns });
+        if (traits.Light is { } light)
+        {
+            var lamp = stand.AddChild("Light", new Lamp { Color = light.Colour, Range = light.Range, Strength = light.Strength, Flicker = light.Flicker });
+            lamp.Transform.LocalPosition = light.At;
+        }
+
+        if (traits.Air is { } air)
+            stand.AddChild("Air", new ParticleSystem { Settings = air.Particles }).Transform.LocalPosition = air.At;
+        return model;
+    }
+
+    [TemplateFamily]
+    private static IEnumerable<Template> All() => RecipeBook.NamesIn(Folder).Select(name => new Template("Prop/" + name, root => Build(root, name)));
+
+    private static void Build(SceneObject root, string recipe)
+    {
+        if (Furnish(root, recipe).Plan.Prop.Blocks is { Length: > 0 } blocks)
+            root.Add(new NavObstacle { Size = new Vector2(blocks[0], blocks[^1]) });
+    }
+}
