@@ -11,6 +11,8 @@ public sealed record Options
           --size WxH               size of the window in pixels, 540x960 without it
           --data FOLDER            where the player's data lies
           --seed N                 repeats the same chance
+          --check                  reads all content and lists what is wrong with it
+          --content FOLDER         another content folder than the game's own
           --headless               no window, as fast as it can
           --seconds N              stops after N seconds of the game and prints its speed
           --frames N               stops after N frames
@@ -27,6 +29,8 @@ public sealed record Options
     public string? DataFolder { get; private set; }
     public int? Seed { get; private set; }
     public bool WantsHelp { get; private set; }
+    public bool WantsCheck { get; private set; }
+    public string? Content { get; private set; }
 
     /// <summary>Reads the options. A wrong one gives a line that says what is wrong.</summary>
     public static bool TryRead(string[] arguments, out Options options, out string fault)
@@ -39,6 +43,12 @@ public sealed record Options
             if (option is "--headless")
             {
                 options.IsHeadless = true;
+                continue;
+            }
+
+            if (option is "--check")
+            {
+                options.WantsCheck = true;
                 continue;
             }
 
@@ -66,7 +76,7 @@ public sealed record Options
             "--size" => "a size such as 540x960",
             "--screenshot" => "a file",
             "--scene" => "the name of a scene",
-            "--data" => "a folder",
+            "--data" or "--content" => "a folder",
             _ => null,
         };
         if (wanted is null)
@@ -84,6 +94,7 @@ public sealed record Options
             "--size" => TakeSize(value),
             "--screenshot" => Set(() => Screenshot = value),
             "--scene" => Set(() => Scene = value),
+            "--content" => Set(() => Content = value),
             _ => Set(() => DataFolder = value),
         };
     }

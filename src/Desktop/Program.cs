@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using Velmoor.Desktop;
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
 
 if (!Options.TryRead(args, out var options, out var fault))
@@ -14,6 +15,11 @@ if (options.WantsHelp)
     Console.WriteLine(Options.Help);
     return 0;
 }
+
+if (options.Content is not null)
+    Content.Use(options.Content);
+if (options.WantsCheck)
+    return CheckContent();
 
 var scene = options.Scene ?? "mossgate"; // until the game has its own start-up
 if (Template.Find(scene) is null)
@@ -69,6 +75,16 @@ return 0;
 bool IsLast() => Time.Frame + 1 >= (options.Frames ?? 1);
 
 bool IsOver() => window is { IsClosing: true } || (options.Screenshot is not null && Time.Frame >= (options.Frames ?? 1)) || game.WantsToQuit || Time.Frame >= options.Frames || Time.RealNow >= options.Seconds;
+
+static int CheckContent()
+{
+    using var game = new GameHost(new GameOptions { FailsOnErrors = false });
+    var mistakes = ContentCheck.FindMistakes();
+    foreach (var mistake in mistakes)
+        Console.WriteLine(mistake);
+    Console.WriteLine(mistakes.Count == 0 ? "All content is in order" : $"{mistakes.Count} to mend");
+    return mistakes.Count == 0 ? 0 : 1;
+}
 
 static string DefaultDataFolder() =>
     Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Velmoor");

@@ -20,6 +20,10 @@ internal static class ClipBook
             ?? throw new InvalidDataException($"clips/{file}.json has no clip \"{name[(slash + 1)..]}\"");
     }
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(Content.List("clips", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Read(name));
+
     private static Dictionary<string, Clip> Read(string file)
     {
         var path = $"clips/{file}.json";

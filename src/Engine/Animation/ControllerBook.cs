@@ -39,6 +39,10 @@ internal static class ControllerBook
             ownClips?.GetValueOrDefault(clip) ?? ClipBook.Get(clip.Contains('/') ? clip : $"{data.Clips}/{clip}");
     }
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(Content.List("controllers", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Find(name));
+
     private static ControllerData? ReadData(string name)
     {
         if (Content.Text($"controllers/{name}.json") is not { } text)

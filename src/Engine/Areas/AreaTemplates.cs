@@ -10,4 +10,7 @@ internal static class AreaTemplates
     private static IEnumerable<Template> All() =>
         from file in Content.List("areas", ".json")
         select new Template(Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).Build(), "Area");
+
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(All(), static area => _ = area.Sample);
 }

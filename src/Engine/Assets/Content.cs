@@ -8,11 +8,16 @@ namespace Velmoor.Engine.Assets;
 /// </summary>
 public static class Content
 {
+    private const string FolderKey = "Velmoor.Content";
+
     private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
-    private static readonly Lazy<string> Folder = new(FindFolder);
+    private static readonly Lazy<string> Folder = new(() => AppContext.GetData(FolderKey) as string ?? FindFolder());
 
     /// <summary>The folder itself, for tools and messages.</summary>
     public static string Root => Folder.Value;
+
+    /// <summary>Reads another folder than the game's own. It must be said before anything is read.</summary>
+    public static void Use(string folder) => AppContext.SetData(FolderKey, Path.GetFullPath(folder));
 
     public static string? Text(string path) => Bytes(path) is { } bytes ? System.Text.Encoding.UTF8.GetString(WithoutMark(bytes)) : null;
 

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Collections.Frozen;
+using System.Xml.Linq;
 using Velmoor.Engine.Assets;
 
 namespace Velmoor.Engine.Text;
@@ -24,6 +25,9 @@ public static class Icons
         var name = path[(path.LastIndexOf('/') + 1)..];
         return Files.ContainsKey(name) ? new IconSprite(name) : null;
     }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
 
     internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
         File.ReadAllText(Files[name]).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));

@@ -135,6 +135,13 @@ public sealed class GameDataManager : Component
     public IReadOnlyList<T>? GetAllGameData<T>() where T : class, IGameData =>
         _tables.TryGetValue(typeof(T), out var table) ? ((Table<T>)table).Rows : null;
 
+    internal bool HasRow(Type rowType, string key) => _tables.TryGetValue(rowType, out var table) && ((ITable)table).FindRow(key) is not null;
+
+    internal IReadOnlyList<IGameData> AllRowsOf(Type rowType) => ((ITable)_tables[rowType]).AllRows;
+
+    /// <summary>Takes a table that somebody else has read.</summary>
+    internal void Put(Type rowType, object table) => _tables[rowType] = table;
+
     /// <summary>Forgets all tables.</summary>
     public void Clear()
     {

@@ -19,6 +19,10 @@ public static class GameDataTableRegistry
     public static IReadOnlyList<string> TableKeys { get; } =
         Tables.Values.Where(table => table.IsPublished).Select(table => table.Key).Order(StringComparer.Ordinal).ToList().AsReadOnly();
 
+    /// <summary>All tables that the game reads.</summary>
+    internal static IEnumerable<(string Key, Type RowType, bool IsRequired)> ReadTables =>
+        Tables.Values.Where(table => table.Kind != TableKind.Retired).Select(table => (table.Key, table.RowType, table.Kind == TableKind.Required));
+
     public static bool Contains(string? tableKey) =>
         tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.IsPublished;
 

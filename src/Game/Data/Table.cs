@@ -5,13 +5,22 @@ using Velmoor.Game.Data.Sources;
 
 namespace Velmoor.Game.Data;
 
+/// <summary>A table for those who don't know the class of its rows.</summary>
+internal interface ITable
+{
+    IReadOnlyList<IGameData> AllRows { get; }
+    IGameData? FindRow(string key);
+}
+
 /// <summary>The rows of one table in the order of its file. Of several rows with the same key or ID the first is found.</summary>
-internal sealed class Table<T> where T : class, IGameData
+internal sealed class Table<T> : ITable where T : class, IGameData
 {
     private readonly Dictionary<string, T> _byKey = new(StringComparer.Ordinal);
     private readonly Dictionary<int, T> _byID = [];
 
     public IReadOnlyList<T> Rows { get; }
+
+    IReadOnlyList<IGameData> ITable.AllRows => Rows;
 
     public Table(T?[] rows)
     {
@@ -25,6 +34,7 @@ internal sealed class Table<T> where T : class, IGameData
 
     public T? WithKey(string key) => _byKey.GetValueOrDefault(key);
     public T? WithID(int id) => _byID.GetValueOrDefault(id);
+    IGameData? ITable.FindRow(string key) => WithKey(key);
 }
 
 internal static class Table

@@ -44,6 +44,9 @@ public static class RecipeBook
         }
     }
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Files.Value.Keys.Order(StringComparer.Ordinal), static name => Plan(name, []));
+
     private static Recipe Find(string name) => Recipes.GetOrAdd(name, Read);
 
     private static Recipe Read(string name) => Files.Value.TryGetValue(name, out var file)

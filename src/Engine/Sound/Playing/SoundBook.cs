@@ -21,6 +21,14 @@ internal static class SoundBook
     public static SoundEvent Get(string name) =>
         Events.Value.GetValueOrDefault(name) ?? throw new ArgumentException(name.Length == 0 ? "No sound is set" : $"There is no sound \"{name}\"");
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+    [
+        .. ContentCheck.TryEach(["sounds/instruments.json"], static file => DesignFile.Read<Dictionary<string, Layer[]>>(file)),
+        .. ContentCheck.TryEach(Content.List("sounds/effects", ".json"), static file => DesignFile.Read<RecipeGroup>(file)),
+        .. ContentCheck.TryEach(Content.List("sounds/music", ".json"), static file => DesignFile.Read<Piece>(file)),
+    ];
+
     private static IEnumerable<SoundEvent> Effects() =>
         from file in Content.List("sounds/effects", ".json")
         let @group = DesignFile.Read<RecipeGroup>(file)

@@ -15,10 +15,11 @@ public static class AbilityTable
     private static readonly string[] Columns = ["ID", "Key", .. CallColumns];
 
     /// <summary>Gives the rows of the form that the table has, and none of the other. The first mistake throws.</summary>
-    public static (AbilityData[] Legacy, KivAbilityData[] Canonical) Parse(string json)
+    /// <param name="hasCalls">The text is a part of a table whose other rows are rows of calls.</param>
+    public static (AbilityData[] Legacy, KivAbilityData[] Canonical) Parse(string json, bool hasCalls = false)
     {
         var entries = JsonFormat.Rows.Read<JsonArray>(json)!.Select(entry => entry as JsonObject ?? throw new ArgumentException("AbilityData entries must be objects.")).ToList();
-        if (!entries.Any(entry => CallColumns.Any(entry.ContainsKey)))
+        if (!(hasCalls || entries.Any(IsRowOfCalls)))
             return (JsonFormat.Rows.Read<AbilityData[]>(json)!, []);
 
         foreach (var entry in entries)
@@ -40,6 +41,8 @@ public static class AbilityTable
     public static bool HasDefinition(GameDataManager store, string? key) =>
         !string.IsNullOrWhiteSpace(key)
         && (store.GetGameDataWithKey<KivAbilityData>(key) is not null || store.GetGameDataWithKey<AbilityData>(key) is not null);
+
+    internal static bool IsRowOfCalls(JsonObject entry) => CallColumns.Any(entry.ContainsKey);
 
     private static void CheckColumns(JsonObject entry)
     {

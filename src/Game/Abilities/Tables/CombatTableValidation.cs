@@ -4,76 +4,91 @@ using Velmoor.Game.Attacks.Rows;
 namespace Velmoor.Game.Abilities.Tables;
 
 /// <summary>Checks that abilities, buffs and attacks only name each other where there is something to name.</summary>
-public static class CombatTableValidation
+public sealed class CombatTableValidation
 {
-    /// <summary>The first broken reference throws.</summary>
-    public static void Validate(
-        IReadOnlyCollection<AbilityData> legacy, IReadOnlyCollection<KivAbilityData> abilities, IReadOnlyCollection<KivBuffData> buffs, IReadOnlyCollection<AttackData>? attacks)
+    private readonly IReadOnlyCollection<KivAbilityData> _abilities;
+    private readonly Dictionary<string, KivBuffData> _buffs = [];
+    private readonly HashSet<string> _steps;
+    private readonly HashSet<string> _attacks;
+
+    /// <param name="legacy">Abilities in the older form.</param>
+    public CombatTableValidation(
+        IEnumerable<AbilityData> legacy, IReadOnlyCollection<KivAbilityData> abilities, IEnumerable<KivBuffData> buffs, IEnumerable<AttackData>? attacks)
     {
-        var legacyKeys = legacy.Select(row => row.Key).ToHashSet();
-        var buffsByKey = new Dictionary<string, KivBuffData>();
+        _abilities = abilities;
+        _steps = [.. legacy.Select(row => row.Key)];
+        _attacks = [.. (attacks ?? []).Select(row => row.Key)];
         foreach (var buff in buffs)
         {
             if (string.IsNullOrWhiteSpace(buff.Key))
                 throw new ArgumentException("BuffData requires nonempty keys.");
-            buffsByKey.TryAdd(buff.Key, buff);
+            _buffs.TryAdd(buff.Key, buff);
         }
+    }
 
-        var attackKeys = (attacks ?? []).Select(row => row.Key).ToHashSet();
+    /// <summary>The first broken reference throws.</summary>
+    public static void Validate(
+        IReadOnlyCollection<AbilityData> legacy, IReadOnlyCollection<KivAbilityData> abilities, IReadOnlyCollection<KivBuffData> buffs, IReadOnlyCollection<AttackData>? attacks)
+    {
+        var validation = new CombatTableValidation(legacy, abilities, buffs, attacks);
         foreach (var ability in abilities)
-        {
-            CheckLifetime(ability, abilities, buffsByKey);
-            foreach (var call in ability.GetEffectCalls())
-            {
-                var key = call.Parameters.FirstOrDefault() ?? "";
-                switch (QvAbilityData.NormalizeEffectName(call.Name))
-                {
-                    case "GrantBuff" or "GrantBuffOnEnter" or "GrantBuffForAttack" or "ApplyBuffWhile" or "RemoveBuff":
-                        Require(buffsByKey.ContainsKey(key), ability.Key, "BuffData", key);
-                        break;
-                    case "ApplyStatus" or "SpreadStatus":
-                        Require(buffsByKey.ContainsKey(key) || legacyKeys.Contains(key), ability.Key, "status definition", key);
-                        break;
-                }
-            }
-        }
-
+            validation.Check(ability);
         foreach (var buff in buffs)
-        {
-            if (buff.StackBuffKey.Length > 0)
-            {
-                Require(buffsByKey.ContainsKey(buff.StackBuffKey), buff.Key, "stack BuffData", buff.StackBuffKey);
-                Require(KivAbilityData.FindForBuff(buff.Key, abilities) is not null, buff.Key, "AbilityData lifetime rule for stack BuffData", buff.StackBuffKey);
-            }
+            validation.Check(buff);
+    }
 
-            Require(buff.ReapplyStackKey.Length == 0 || buffsByKey.ContainsKey(buff.ReapplyStackKey), buff.Key, "reapplication BuffData", buff.ReapplyStackKey);
-            Require(buff.TickAttackKey.Length == 0 || attackKeys.Contains(buff.TickAttackKey), buff.Key, "tick AttackData", buff.TickAttackKey);
+    public void Check(KivAbilityData ability)
+    {
+        CheckLifetime(ability);
+        foreach (var call in ability.GetEffectCalls())
+        {
+            var key = call.Parameters.FirstOrDefault() ?? "";
+            switch (QvAbilityData.NormalizeEffectName(call.Name))
+            {
+                case "GrantBuff" or "GrantBuffOnEnter" or "GrantBuffForAttack" or "ApplyBuffWhile" or "RemoveBuff":
+                    Require(_buffs.ContainsKey(key), ability.Key, "BuffData", key);
+                    break;
+                case "ApplyStatus" or "SpreadStatus":
+                    Require(_buffs.ContainsKey(key) || _steps.Contains(key), ability.Key, "status definition", key);
+                    break;
+            }
+        }
+    }
+
+    public void Check(KivBuffData buff)
+    {
+        if (buff.StackBuffKey.Length > 0)
+        {
+            Require(_buffs.ContainsKey(buff.StackBuffKey), buff.Key, "stack BuffData", buff.StackBuffKey);
+            Require(KivAbilityData.FindForBuff(buff.Key, _abilities) is not null, buff.Key, "AbilityData lifetime rule for stack BuffData", buff.StackBuffKey);
         }
 
-        foreach (var key in buffsByKey.Keys)
-            CheckStackLinks(key, buffsByKey, []);
+        Require(buff.ReapplyStackKey.Length == 0 || _buffs.ContainsKey(buff.ReapplyStackKey), buff.Key, "reapplication BuffData", buff.ReapplyStackKey);
+        Require(buff.TickAttackKey.Length == 0 || _attacks.Contains(buff.TickAttackKey), buff.Key, "tick AttackData", buff.TickAttackKey);
+        CheckStackLinks(buff.Key, []);
     }
 
     /// <summary>An ability that belongs to a buff needs one that carries no status, and is the only one to claim it.</summary>
-    private static void CheckLifetime(KivAbilityData ability, IReadOnlyCollection<KivAbilityData> abilities, Dictionary<string, KivBuffData> buffs)
+    private void CheckLifetime(KivAbilityData ability)
     {
         if (KivAbilityData.BuffScopeKey(ability) is not { } scope)
             return;
-        Require(buffs.TryGetValue(scope, out var buff), ability.Key, "lifetime BuffData", scope);
+        Require(_buffs.TryGetValue(scope, out var buff), ability.Key, "lifetime BuffData", scope);
         Require(buff!.GetRuntimeEffectType() == BuffCells.PlainEffect, ability.Key, "stat/marker lifetime payload", scope);
         KivAbility.ValidateBuffAbilityDefinition(ability);
-        KivAbilityData.FindForBuff(scope, abilities);
+        KivAbilityData.FindForBuff(scope, _abilities);
     }
 
-    private static void CheckStackLinks(string key, Dictionary<string, KivBuffData> buffs, HashSet<string> path)
+    private void CheckStackLinks(string key, HashSet<string> path)
     {
         if (!path.Add(key))
             throw new InvalidOperationException($"Cyclic private Buff stack reference: {key}");
-        var buff = buffs[key];
-        if (buff.StackBuffKey.Length > 0)
-            CheckStackLinks(buff.StackBuffKey, buffs, path);
-        if (buff.ReapplyStackKey.Length > 0)
-            CheckStackLinks(buff.ReapplyStackKey, buffs, path);
+        foreach (var next in (string[])[_buffs[key].StackBuffKey, _buffs[key].ReapplyStackKey])
+        {
+            if (next.Length > 0)
+                CheckStackLinks(next, path);
+        }
+
         path.Remove(key);
     }
 

@@ -1,6 +1,9 @@
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Actors.Rows;
@@ -12,8 +15,13 @@ public sealed class CharacterData : IGameData
     private HashSet<string>? _targets;
 
     public int ID { get; init; }
+
+    [Term("CharacterNames/")]
     public string Key { get; init; } = "";
+
+    [Within(0)]
     public int Health { get; init; }
+
     public int Attack { get; init; }
 
     /// <summary>Magic attack.</summary>
@@ -22,26 +30,34 @@ public sealed class CharacterData : IGameData
     public int MovementSpeed { get; init; }
 
     /// <summary>Affixes it is born with.</summary>
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string BaseAffix { get; init; } = "";
 
+    [KeyOf(typeof(KivAbilityData), typeof(AbilityData), IsList = true)]
     public string InnateAbilities { get; init; } = "";
 
     // A term, and what fills its {0}
+    [Term]
     public string InnateDescriptionKey { get; init; } = "";
+
     public string InnateDescriptionValue { get; init; } = "";
 
     /// <summary>The target tags of those it may attack.</summary>
     public string AttackTargets { get; init; } = "";
 
+    [MadeFrom]
     public string PrefabPath { get; init; } = "";
+
     public string EnemyBehaviorKey { get; init; } = "";
 
     /// <summary>The kinds of weapon that it can hold.</summary>
+    [OneOf(typeof(EquipmentType), IsList = true)]
     public string Equippables { get; init; } = "";
 
     public string TargetTag { get; init; } = "";
 
     /// <summary>Milliseconds.</summary>
+    [Within(0)]
     public int AttackCooldown { get; init; }
 
     // Millimetres
@@ -70,11 +86,18 @@ public sealed class CharacterData : IGameData
 
     // The poster of a wanted foe
     public int MainObjectiveOrder { get; init; }
+
+    [RewardKey]
     public string MainObjectiveRewardGetItemsDataKey { get; init; } = "";
+
+    [Icon]
     public string EnemyIconPath { get; init; } = "";
+
+    [KeyOf(typeof(AreaData))]
     public string AppearArea { get; init; } = "";
 
     /// <summary>Materials.</summary>
+    [KeyOf(typeof(RawItemData), IsList = true)]
     public string RawItemDrop { get; init; } = "";
 
     /// <summary>Thousandths; 0 is the usual rate.</summary>

@@ -18,6 +18,7 @@ public sealed class AttackData : IGameData
     /// <summary>Percent.</summary>
     public int StaggerRate { get; init; }
 
+    [MadeFrom]
     public string HitFXPrefab { get; init; } = "";
 
     /// <summary>Tenths.</summary>
@@ -41,6 +42,7 @@ public sealed class AttackData : IGameData
     public bool CanProcSkills { get; init; }
 
     /// <summary>Milliseconds between the hits of an attack that lasts.</summary>
+    [Within(0)]
     public int TickRate { get; init; }
 
     /// <summary>All that stand in it are hit together.</summary>
@@ -50,6 +52,7 @@ public sealed class AttackData : IGameData
     public bool IsProjectile { get; init; }
 
     /// <summary>Percent.</summary>
+    [Within(0, 100)]
     public int ProcChance { get; init; }
 
     public int MusicNote { get; init; }
@@ -62,6 +65,8 @@ public sealed class AttackData : IGameData
     public int CameraShakeDuration { get; init; }
 
     public bool AnimationPause { get; init; }
+
+    [OneOf(typeof(HapticType))]
     public string Haptic { get; init; } = "";
 
     public float GetTickRate() => TickRate / 1000f;

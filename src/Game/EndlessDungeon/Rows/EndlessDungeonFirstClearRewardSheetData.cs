@@ -17,7 +17,9 @@ public sealed class EndlessDungeonFirstClearRewardSheetData : IGameData
     /// <summary>The step, counted from 1.</summary>
     public int RewardTier { get; init; }
 
+    [Reward]
     public string RewardItems { get; init; } = "";
+
     public int RewardViewID { get; init; }
 
     /// <summary>0 sorts by step.</summary>

@@ -17,7 +17,9 @@ public sealed class LeaderboardRewardTierData : IGameData
     /// <summary>-1 goes down to the last.</summary>
     public int MaxRank { get; init; }
 
+    [Reward]
     public string RewardItems { get; init; } = "";
+
     public string MailTitle { get; init; } = "";
     public int MailExpireDays { get; init; } = 30;
     public int RewardViewID { get; init; }

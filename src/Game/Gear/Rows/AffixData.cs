@@ -1,4 +1,5 @@
 using QV.GameActors;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Ui;
 
@@ -10,10 +11,14 @@ public sealed class AffixData : IGameData
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [Term("Affixes/", "_Desc")]
     public string AffixKey { get; init; } = "";
+
     public bool ShowText { get; init; }
 
     /// <summary>Abilities or buffs that it grants.</summary>
+    [KeyOf(typeof(KivAbilityData), typeof(AbilityData), typeof(KivBuffData), IsList = true)]
     public string AbilityKey { get; init; } = "";
 
     public string AddAbilityTarget { get; init; } = "";
@@ -23,12 +28,16 @@ public sealed class AffixData : IGameData
     public bool Available { get; init; }
 
     public string StatTag { get; init; } = "";
+
+    [OneOf(typeof(CalculationType))]
     public string CalculationType { get; init; } = "";
 
     /// <summary>Shown behind the value.</summary>
     public string Suffix { get; init; } = "";
 
+    [OneOf(typeof(AffixType))]
     public string AffixType { get; init; } = "";
+
     public int MinValue { get; init; }
     public int MaxValue { get; init; }
     public string StatModifierTarget { get; init; } = "";

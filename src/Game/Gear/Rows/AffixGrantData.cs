@@ -13,7 +13,9 @@ public abstract class AffixGrantData : AffixDefinition, IGameData
     public string CalculationType { get; init; } = "";
 
     // A term, and what fills its {0}
+    [Term]
     public string DescriptionKey { get; init; } = "";
+
     public string DescriptionValue { get; init; } = "";
 
     public override CalculationType GetCalculationType()

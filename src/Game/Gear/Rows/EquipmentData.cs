@@ -10,20 +10,34 @@ public sealed class EquipmentData : EquipmentDataBase
     /// <summary>For the pass that features it.</summary>
     public string AlternativeIconPath { get; init; } = "";
 
+    [Term("Equipments/EquipmentSetName_")]
     public string SetKey { get; init; } = "";
+
+    [Term]
     public string DescriptionKey { get; init; } = "";
+
     public string DescriptionValue { get; init; } = "";
     public string SetAbility { get; init; } = "";
     public string SetAbilityDesc { get; init; } = "";
 
     /// <summary>The bonus for three pieces of a set that has no rows of its own.</summary>
+    [KeyOf(typeof(AffixData))]
     public string SetBonusAffixAt3 { get; init; } = "";
 
     // What the piece gains with its rarity
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix1 { get; init; } = "";
+
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix2 { get; init; } = "";
+
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix3 { get; init; } = "";
+
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix4 { get; init; } = "";
+
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix5 { get; init; } = "";
 
     /// <summary>Whether a piece of this tier has the group open. The first group needs no test.</summary>
@@ -96,6 +110,7 @@ public sealed class EquipmentData : EquipmentDataBase
 
     /// <summary>The rows of the implicit affixes that are still in the game.</summary>
     public List<AffixData> GetImplicitAffixes() =>
+
     [
         .. DelimitedStringParser.SplitEntries(ImplicitAffixes)
             .Select(key => AffixData.GetAffixDataWithFallback(key, log: true))

@@ -10,6 +10,8 @@ public class EquipmentDataBase : IGameData
     private readonly bool _isReleased;
 
     public int ID { get; init; }
+
+    [Term("Equipments/EquipmentName_")]
     public string Key { get; init; } = "";
 
     /// <summary>Released for this player.</summary>
@@ -23,15 +25,24 @@ public class EquipmentDataBase : IGameData
     public bool TestServerAvailable { get; init; }
 
     public string AttributeScaling { get; init; } = "";
+
+    [Icon("EquipmentIcons/")]
     public string IconPath { get; init; } = "";
+
+    [MadeFrom]
     public string PrefabPath { get; init; } = "";
+
+    [OneOf(typeof(EquipmentGroup))]
     public string EquipmentGroup { get; init; } = "";
+
+    [OneOf(typeof(EquipmentType))]
     public string EquipmentType { get; init; } = "";
 
     /// <summary>What affixes are matched against.</summary>
     public string EquipmentTags { get; init; } = "";
 
     /// <summary>Affixes that every piece rolls when it is made.</summary>
+    [KeyOf(typeof(AffixData), IsList = true)]
     public string ImplicitAffixes { get; init; } = "";
 
     // The damage of a weapon. An amulet gives its lower end as attack.
@@ -46,6 +57,7 @@ public class EquipmentDataBase : IGameData
     public string TertrisInfo { get; init; } = "";
 
     /// <summary>Milliseconds between two swings.</summary>
+    [Within(0)]
     public int EquipmentCooldown { get; init; }
 
     public Sprite? GetIcon() => Icons.Find("EquipmentIcons/" + IconPath);

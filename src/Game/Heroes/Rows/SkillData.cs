@@ -1,5 +1,7 @@
 using QV.GameActors;
 using Velmoor.Engine.Text;
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
@@ -33,23 +35,33 @@ public sealed class SkillData : IGameData
     private IReadOnlyList<EquipmentType>? _requiredEquipment;
 
     public int ID { get; init; }
+
+    [Term("Skills/", "_Name")]
     public string Key { get; init; } = "";
+
     public bool Available { get; init; }
+
+    [Icon]
     public string IconPath { get; init; } = "";
 
     /// <summary>The template that carries the skill out.</summary>
+    [MadeFrom]
     public string TemplatePath { get; init; } = "";
 
     /// <summary>From 0 to 3.</summary>
+    [Within(0, 3)]
     public int Rarity { get; init; }
 
     // When it may be cast: a condition and its percentage, with "!" before it the other way round
+    [OneOf(typeof(Condition))]
     public string InitCondition { get; init; } = "";
+
     public string InitConditionValue { get; init; } = "";
 
     public bool RequireWeaponTarget { get; init; }
 
     /// <summary>Milliseconds.</summary>
+    [Within(0)]
     public int Cooldown { get; init; }
 
     public int MaxCharges { get; init; }
@@ -58,9 +70,12 @@ public sealed class SkillData : IGameData
     public int CastDuration { get; init; }
 
     public bool CanMoveCancel { get; init; }
+
+    [KeyOf(typeof(AffixData))]
     public string AffixKey { get; init; } = "";
 
     /// <summary>What the owner is granted when the skill takes effect.</summary>
+    [KeyOf(typeof(KivAbilityData), typeof(AbilityData), typeof(KivBuffData))]
     public string ActiveAbility { get; init; } = "";
 
     // Numbers, products, or placeholders that read live values
@@ -75,10 +90,14 @@ public sealed class SkillData : IGameData
     public int BaseSpecialValue { get; init; }
     public int SpecialValuePerLevel { get; init; }
 
+    [KeyOf(typeof(AttackData))]
     public string AttackData { get; init; } = "";
+
+    [OneOf(typeof(ElementalType))]
     public string ElementalType { get; init; } = "";
 
     /// <summary>The kinds of weapon that can cast it; without any all can.</summary>
+    [OneOf(typeof(EquipmentType), IsList = true)]
     public string EquipmentTypeRequired { get; init; } = "";
 
     public static int GetStartingLevel(int rarity) => rarity is >= 0 and <= 3

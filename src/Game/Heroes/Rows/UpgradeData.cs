@@ -9,12 +9,23 @@ namespace Velmoor.Game.Heroes.Rows;
 public sealed class UpgradeData : IGameData
 {
     public int ID { get; init; }
+
+    [Term("Upgrades/UpgradeView_", "_Name")]
     public string Key { get; init; } = "";
+
     public bool Available { get; init; }
+
+    [Icon]
     public string IconPath { get; init; } = "";
+
     public int CostPerLevel { get; init; }
+
+    [Within(1)]
     public int MaxLevel { get; init; }
+
     public string StatTag { get; init; } = "";
+
+    [OneOf(typeof(CalculationType))]
     public string CalculationType { get; init; } = "";
 
     /// <summary>For each level.</summary>

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.Items.Rows;
 
@@ -12,12 +13,22 @@ public sealed class AuctionHouseData : IGameData
     public string Key { get; init; } = "";
 
     /// <summary>Older rows have the key of a material here, and no key of its own.</summary>
+    [ItemKind]
     public string Cost_ItemType { get; init; } = "";
 
+    [KeyOf(typeof(RawItemData), typeof(EquipmentData))]
     public string Cost_ItemKey { get; init; } = "";
+
+    [Within(1)]
     public int CostAmount { get; init; }
+
+    [KeyOf(typeof(RawItemData), typeof(EquipmentData))]
     public string Result_ItemKey { get; init; } = "";
+
+    [ItemKind]
     public string Result_ItemType { get; init; } = "";
+
+    [Within(1)]
     public int ResultAmount { get; init; }
 
     /// <summary>How often a board offers it; 0 is without end.</summary>

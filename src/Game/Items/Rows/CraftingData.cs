@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.Items.Rows;
 
@@ -14,18 +15,32 @@ public sealed class CraftingData : IGameData
     public bool Available { get; init; }
 
     // A slot without a key, or with a need below 1, is not used
+    [KeyOf(typeof(RawItemData))]
     public string Item1Key { get; init; } = "";
+
     public int Item1Need { get; init; }
+
+    [KeyOf(typeof(RawItemData))]
     public string Item2Key { get; init; } = "";
+
     public int Item2Need { get; init; }
+
+    [KeyOf(typeof(RawItemData))]
     public string Item3Key { get; init; } = "";
+
     public int Item3Need { get; init; }
 
+    [ItemKind]
     public string Result_ItemType { get; init; } = "";
+
+    [KeyOf(typeof(RawItemData), typeof(EquipmentData))]
     public string Result_ItemKey { get; init; } = "";
+
+    [Within(0)]
     public int GoldNeed { get; init; }
 
     /// <summary>The material that reveals the recipe; without one any of its materials does.</summary>
+    [KeyOf(typeof(RawItemData))]
     public string UnlockItemKey { get; init; } = "";
 
     /// <summary>What the crafter asks for the recipe, in recipe notes; 0 is not for sale.</summary>

@@ -8,7 +8,11 @@ public sealed class DropItemsData : IGameData
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [Within(0, 10000)]
     public int PotionChance { get; init; }
+
+    [Within(0, 10000)]
     public int UpgradeMaterialChance { get; init; }
 
     public float GetPotionDropProbability(float dropRateMultiplier, float potionDropRateMultiplier) =>

@@ -16,9 +16,12 @@ public sealed class GetItemsData : IGameData
 
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [Reward]
     public string GetItems { get; init; } = "";
 
     /// <summary>How the reward is shown: 0 as it fits, 1 as an opened chest, 2 in short.</summary>
+    [Within(0, 2)]
     public int GetItemViewID { get; init; }
 
     public string PrefabPath { get; init; } = "";

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.Items.Rows;
 
@@ -8,16 +9,26 @@ namespace Velmoor.Game.Items.Rows;
 public sealed class RawItemData : IGameData
 {
     public int ID { get; init; }
+
+    [Term("Items/")]
     public string Key { get; init; } = "";
+
+    [Icon("RawItemIcons/")]
     public string IconPath { get; init; } = "";
+
+    [Within(0, 5)]
     public int Rarity { get; init; }
+
     public string DropFrom { get; init; } = "";
+
+    [KeyOf(typeof(AreaData), IsList = true)]
     public string AvailableArea { get; init; } = "";
 
     /// <summary>Trade boards may ask for it.</summary>
     public bool AuctionEnabled { get; init; }
 
     /// <summary>The regions whose boards may ask for it.</summary>
+    [KeyOf(typeof(RegionData), IsList = true)]
     public string AuctionAvailableRegion { get; init; } = "";
 
     public Sprite? GetIcon() => Icons.Find("RawItemIcons/" + IconPath);

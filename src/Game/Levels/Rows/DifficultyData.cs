@@ -13,6 +13,7 @@ public sealed class DifficultyData : IGameData
     public float ItemDropRateBonusPercent { get; init; }
 
     /// <summary>This area's waystone, reached one tier below, opens the tier.</summary>
+    [KeyOf(typeof(AreaData))]
     public string UnlockWaystoneAreaKey { get; init; } = "";
 
     // Percent

@@ -12,12 +12,15 @@ public sealed class EnemyGroupData : IGameData
     public string Key { get; init; } = "";
 
     /// <summary>Foes and how often each is drawn: "Wolf(2); Magpie(0.5)".</summary>
+    [KeyOf(typeof(CharacterData), IsList = true)]
     public string EnemyGroup { get; init; } = "";
 
     /// <summary>Where the pack may appear.</summary>
+    [KeyOf(typeof(AreaData), IsList = true)]
     public string Areas { get; init; } = "";
 
     /// <summary>Foes keep coming until theirs sums up to more than this.</summary>
+    [Within(0)]
     public int MaxBioMass { get; init; }
 
     public int AdditionalEnemyLevel { get; init; }

@@ -10,12 +10,15 @@ public sealed class GateData : IGameData
 
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [KeyOf(typeof(AreaData))]
     public string AreaKey { get; init; } = "";
 
     /// <summary>The gate's number within its area.</summary>
     public int GateID { get; init; }
 
     /// <summary>Gold.</summary>
+    [Within(0)]
     public int UnlockCost { get; init; }
 
     /// <summary>The price of a gate on the tier that is played. One without a row costs 50.</summary>

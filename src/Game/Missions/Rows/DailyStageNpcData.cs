@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.Missions.Rows;
 
@@ -8,9 +9,15 @@ public sealed class DailyStageNpcData : IGameData
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [KeyOf(typeof(AreaData))]
     public string AreaKey { get; init; } = "";
+
     public string LocationKey { get; init; } = "";
     public string SlotID { get; init; } = "";
+
+    [MadeFrom]
     public string PrefabKey { get; init; } = "";
+
     public string Remark { get; init; } = "";
 }

@@ -1,6 +1,8 @@
 using System.Globalization;
 using Velmoor.Engine.Text;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Rows;
@@ -11,32 +13,43 @@ namespace Velmoor.Game.Missions.Rows;
 
 /// <summary>A task and what it pays.</summary>
 [Table("MissionData")]
-public class MissionData : IGameData
+public class MissionData : IGameData, ICheckedRow
 {
     private const string LegacyOpenChestObjective = "OpenChest";
 
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [Icon]
     public string IconPath { get; init; } = "";
+
     public bool Available { get; init; }
+
+    [OneOf(typeof(MissionObjective))]
     public string MissionObjective { get; init; } = "";
 
     /// <summary>A text of the mission's own in place of the usual one for its objective.</summary>
+    [Term]
     public string ObjectiveTitleTermKey { get; init; } = "";
 
+    [Within(0)]
     public int TargetValue { get; init; }
 
     /// <summary>What the objective is about: an area, a foe, a stat upgrade, a gate's number, a person.</summary>
     public string DataID { get; init; } = "";
 
     // Where the guide arrow leads
+    [KeyOf(typeof(AreaData))]
     public string AreaKey { get; init; } = "";
+
     public int GPSPoint { get; init; }
     public bool ShowArrowAtDestination { get; init; }
 
     /// <summary>A single reward such as "Single_Gems_50", or the key of a reward row.</summary>
+    [RewardKey]
     public string GetItemsData { get; init; } = "";
 
+    [OneOf(typeof(MissionType))]
     public string MissionType { get; init; } = "";
 
     public Sprite? GetIcon() => Icons.Find("DailyMissionIcons/" + IconPath);
@@ -121,6 +134,21 @@ public class MissionData : IGameData
     {
         var name = DataID.Replace("_Completed", "", StringComparison.OrdinalIgnoreCase);
         return Terms.Find($"Dialogue/{name}_Name") is { Length: > 0 } translated ? translated : name.Replace('_', ' ');
+    }
+
+    public string? FindMistake()
+    {
+        var tables = GameDataManager.Instance;
+        var isRight = GetMissionObjective() switch
+        {
+            Missions.MissionObjective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
+            Missions.MissionObjective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
+            Missions.MissionObjective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
+            Missions.MissionObjective.UnlockGate => TryGetGateID(out _),
+            Missions.MissionObjective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
+            _ => true,
+        };
+        return isRight ? null : $"DataID: found \"{DataID}\", expected what {GetMissionObjective()} is about";
     }
 
     private string? GetUpgradeName() => Terms.Find($"Upgrades/UpgradeView_{DataID}_Name");

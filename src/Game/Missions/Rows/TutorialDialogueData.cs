@@ -16,8 +16,14 @@ public sealed class TutorialDialogueData : IGameData
 
     public int LineOrder { get; init; }
     public bool PlayOnce { get; init; }
+
+    [Term]
     public string SpeakerNameTerm { get; init; } = "";
+
+    [Term]
     public string MessageTerm { get; init; } = "";
+
+    [Icon]
     public string PortraitPath { get; init; } = "";
 
     /// <summary>How fast the game runs while the line is read; -1 leaves it as it is.</summary>

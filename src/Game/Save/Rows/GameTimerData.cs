@@ -24,6 +24,7 @@ public sealed class GameTimerData : IGameData
     public string CustomCondition { get; init; } = "";
 
     /// <summary>Ends the cycle with the day, week or month instead of after its time.</summary>
+    [OneOf(typeof(RoutineType))]
     public string RefreshRoutine { get; init; } = "";
 
     public bool IsRoutineBased() => GetRefreshRoutineType() != RoutineType.None;

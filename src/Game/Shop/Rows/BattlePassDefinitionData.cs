@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Items.Rows;
 
 namespace Velmoor.Game.Shop.Rows;
 
@@ -13,6 +14,8 @@ public sealed class BattlePassDefinitionData : IGameData
     public string DisplayName { get; init; } = "";
     public int TierCount { get; init; }
     public int ExperiencePerTier { get; init; }
+
+    [KeyOf(typeof(RawItemData))]
     public string FeaturedRawItemKey { get; init; } = "";
 
     // Without a year or a month it has always been running

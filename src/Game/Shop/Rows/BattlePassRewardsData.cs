@@ -14,19 +14,37 @@ public sealed class BattlePassRewardsData : IGameData
     public string Key { get; init; } = "";
 
     /// <summary>Without one the row belongs to the main pass, and its ID is its tier.</summary>
+    [KeyOf(typeof(BattlePassDefinitionData))]
     public string PassKey { get; init; } = "";
 
     public int Tier { get; init; }
 
     // Each track: the reward row, the kind of thing that is shown, and the card that shows it
+    [KeyOf(typeof(GetItemsData))]
     public string FreeReward { get; init; } = "";
+
+    [ItemKind]
     public string FreeRewardItemType { get; init; } = "";
+
+    [MadeFrom]
     public string FreeItemPrefabPath { get; init; } = "";
+
+    [KeyOf(typeof(GetItemsData))]
     public string PremiumReward { get; init; } = "";
+
+    [ItemKind]
     public string PremiumRewardItemType { get; init; } = "";
+
+    [MadeFrom]
     public string PremiumItemPrefabPath { get; init; } = "";
+
+    [KeyOf(typeof(GetItemsData))]
     public string SuperReward { get; init; } = "";
+
+    [ItemKind]
     public string SuperRewardItemType { get; init; } = "";
+
+    [MadeFrom]
     public string SuperItemPrefabPath { get; init; } = "";
 
     public int GetTier() => string.IsNullOrWhiteSpace(PassKey) ? ID : Tier;

@@ -2,6 +2,7 @@ using System.Globalization;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save.Rows;
 
 namespace Velmoor.Game.Shop.Rows;
 
@@ -19,24 +20,35 @@ public sealed class IAPData : IGameData
     public string StoreProductType { get; init; } = "";
 
     /// <summary>What it gives: the key of a reward row, or a single reward such as "Single_Gems_50".</summary>
+    [RewardKey]
     public string RewardGetItemsData { get; init; } = "";
 
     public bool OneTimeOnly { get; init; }
     public string ShopSaveKey { get; init; } = "";
+
+    [OneOf(typeof(ContentType))]
     public string ContentType { get; init; } = "";
+
     public int Amount { get; init; }
 
     /// <summary>The hero that it brings.</summary>
     public int ItemID { get; init; }
 
     public bool IsAvailable { get; init; }
+
+    [OneOf(typeof(IAPPurchaseRefreshPeriod))]
     public string PurchaseRefreshPeriod { get; init; } = "";
 
     /// <summary>The timer that says how long the offer stands.</summary>
+    [KeyOf(typeof(GameTimerData))]
     public string DurationTimerKey { get; init; } = "";
 
     public string EntitlementEffects { get; init; } = "";
+
+    [RewardKey]
     public string DailyRewardGetItemsData { get; init; } = "";
+
+    [MadeFrom]
     public string DailyRewardPopUpPath { get; init; } = "";
 
     public ContentType GetContentType() => Names.Parse<ContentType>(ContentType);

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Save.Rows;
 
 namespace Velmoor.Game.Shop.Rows;
 
@@ -8,14 +9,19 @@ public sealed class TimeLimitedBuffData : IGameData
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
+
+    [OneOf(typeof(TimeLimitedBuffEffect))]
     public string EffectType { get; init; } = "";
 
     /// <summary>Added to the hero's stats; for gold and returning foes percent.</summary>
+    [Within(0)]
     public float Value { get; init; }
 
     /// <summary>The timer that says how long it lasts.</summary>
+    [KeyOf(typeof(GameTimerData))]
     public string TimerKey { get; init; } = "";
 
+    [Term]
     public string DescriptionTranslationKey { get; init; } = "";
 
     public TimeLimitedBuffEffect GetEffect()

@@ -1,0 +1,40 @@
+using System.Reflection;
+
+namespace Velmoor.Engine.Assets;
+
+/// <summary>
+/// Marks a static method that reads all content of one kind and gives what is wrong with it, a line for each mistake:
+/// <c>[ContentCheck] static IEnumerable&lt;string&gt; FindMistakes()</c>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class ContentCheckAttribute : Attribute;
+
+/// <summary>Reads everything that designers own, so that one run shows all mistakes.</summary>
+public static class ContentCheck
+{
+    /// <summary>Needs a running game, for templates wake in one.</summary>
+    public static List<string> FindMistakes() => Marked.Methods<ContentCheckAttribute>()
+        .OrderBy(method => method.DeclaringType!.FullName, StringComparer.Ordinal)
+        .SelectMany(method => method.CreateDelegate<Func<IEnumerable<string>>>()())
+        .ToList();
+
+    /// <summary>Reads one thing after the other, and gives the error of each that can't be read.</summary>
+    public static IEnumerable<string> TryEach<T>(IEnumerable<T> things, Action<T> read)
+    {
+        foreach (var thing in things)
+        {
+            string? mistake = null;
+            try
+            {
+                read(thing);
+            }
+            catch (Exception exception)
+            {
+                mistake = exception is InvalidDataException ? exception.Message : $"{thing}: {exception.GetBaseException().Message}"; // the former names its file
+            }
+
+            if (mistake is not null)
+                yield return mistake;
+        }
+    }
+}

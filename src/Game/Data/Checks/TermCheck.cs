@@ -1,0 +1,72 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using QV.GameActors;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Json;
+
+namespace Velmoor.Game.Data.Checks;
+
+/// <summary>Finds texts that stand twice, and placeholders that nothing fills. It needs the tables.</summary>
+internal static partial class TermCheck
+{
+    public static List<string> FindMistakes()
+    {
+        var mistakes = new List<string>();
+        var files = new Dictionary<string, string>();
+        foreach (var file in Content.List("terms", ".json"))
+        {
+            foreach (var (term, text) in Read(file, mistakes))
+            {
+                var language = file.Split('/')[1];
+                if (!files.TryAdd($"{language} {term}", file))
+                    mistakes.Add($"{file}, \"{term}\": {files[$"{language} {term}"]} has it too");
+                mistakes.AddRange(AnyBraces.Matches(text).Select(found => found.Value).Where(found => !IsFilled(found))
+                    .Select(found => $"{file}, \"{term}\": found {found}, expected {{0}} or {{Data(Key:Property)}} with a key that exists"));
+            }
+        }
+
+        return mistakes;
+    }
+
+    private static Dictionary<string, string> Read(string file, List<string> mistakes)
+    {
+        try
+        {
+            return JsonFormat.Rows.Read<Dictionary<string, string>>(Content.Text(file)!) ?? [];
+        }
+        catch (JsonException mistake)
+        {
+            mistakes.Add(DesignFile.Mistake(file, mistake).Message);
+            return [];
+        }
+    }
+
+    private static bool IsFilled(string braces)
+    {
+        if (FormatArgument.IsMatch(braces))
+            return true;
+
+        var isFilled = true;
+        Log.Listen(Hear);
+        try
+        {
+            return GameDataValue.GetAnyDataValue(braces, new CombatUnit(), new CombatUnit()).Raw.Length > 0 && isFilled;
+        }
+        catch (ArgumentException)
+        {
+            return false;
+        }
+        finally
+        {
+            Log.StopListening(Hear);
+        }
+
+        void Hear(LogLine line) => isFilled &= line.Level < LogLevel.Warning;
+    }
+
+    [GeneratedRegex(@"\{.*?\}")]
+    private static partial Regex AnyBraces { get; }
+
+    [GeneratedRegex(@"^\{\d+(:[^{}]*)?\}$")]
+    private static partial Regex FormatArgument { get; }
+}

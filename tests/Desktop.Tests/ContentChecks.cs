@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using Velmoor.Engine.Assets;
+
+namespace Velmoor.Desktop.Tests;
+
+public sealed class ContentChecks : IDisposable
+{
+    /// <summary>Where something right becomes wrong, and what its author is told.</summary>
+    private static readonly (string File, string Right, string Wrong, string Told)[] Mistakes =
+    [
+        ("tables/RandomAuctionData.json", "},", "}", "tables/RandomAuctionData.json, line 3: '{' is invalid after a value. Expected either ',', '}', or ']'."),
+        ("tables/CharacterData.json", "\"Wolf\", \"Health\": 34", "\"Wolf\", \"Health\": \"strong\"", "tables/CharacterData.json, row \"Wolf\", Health: found \"strong\", expected a whole number"),
+        ("tables/GateData.json", "\"UnlockCost\"", "\"UnlockCosts\"", "tables/GateData.json, row \"Area0_1\", UnlockCosts: found 120, expected a column of this table"),
+        ("tables/AreaData.json", "\"BossKey\": \"Gulp\"", "\"BossKey\": \"Gulpp\"", "tables/AreaData.json, row \"Cave_BossRoom\", BossKey: found \"Gulpp\", expected a key of CharacterData"),
+        ("tables/AreaData.json", "\"ClearWaves\"", "\"Picnic\"", "tables/AreaData.json, row \"TutorialMap\", GameMode: found \"Picnic\", expected one of None, ClearWaves, TimedBoss, EndlessDungeon"),
+        ("tables/UpgradeData.json", "\"ID\": 1,", "\"ID\": 0,", "tables/UpgradeData.json, row \"Health\", ID: found 0, expected a number that no other row has"),
+        ("tables/GetItemsData.json", "GetSkill(102)", "GetSkill(Stompp)", "tables/GetItemsData.json, row \"TutorialCommonSkillBook\", GetItems: found \"GetSkill(Stompp)\", expected a row of SkillData"),
+        ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
+        ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json: Innate_Grudge references missing BuffData: Grumble"),
+        ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),
+        ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
+        ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
+        ("sounds/effects/hits.json", "\"loudness\": -24", "\"loudness\": \"high\"", "sounds/effects/hits.json, line 3, $.loudness: "),
+    ];
+
+    private readonly DirectoryInfo _copy = Directory.CreateTempSubdirectory("velmoor-content");
+
+    public void Dispose() => _copy.Delete(recursive: true);
+
+    [Fact]
+    public void The_game_ships_without_mistakes()
+    {
+        using var game = new GameHost();
+        Assert.Empty(ContentCheck.FindMistakes());
+    }
+
+    [Fact]
+    public void One_run_tells_all_mistakes()
+    {
+        foreach (var file in Directory.EnumerateFiles(Content.Root, "*", SearchOption.AllDirectories))
+        {
+            var target = Path.Combine(_copy.FullName, Path.GetRelativePath(Content.Root, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+
+        foreach (var (file, right, wrong, _) in Mistakes)
+        {
+            var path = Path.Combine(_copy.FullName, file);
+            var text = File.ReadAllText(path);
+            var at = text.IndexOf(right, StringComparison.Ordinal);
+            Assert.True(at >= 0, $"{file} has no {right}");
+            File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
+        }
+
+        var program = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
+        using var check = Process.Start(new ProcessStartInfo("dotnet", [program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
+        var lines = check.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        check.WaitForExit();
+
+        Assert.Equal(1, check.ExitCode);
+        Assert.All(Mistakes, mistake => Assert.Single(lines, line => line.StartsWith(mistake.Told, StringComparison.Ordinal)));
+        Assert.Equal($"{Mistakes.Length} to mend", lines[^1]);
+    }
+}
