@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
 
 namespace Velmoor.Engine.Areas;
 
@@ -12,7 +13,7 @@ public static class Props
 {
     private const string Folder = "props";
 
-    /// <summary>Gives an object the looks of a prop, with its solid foot, its light and what rises from it.</summary>
+    /// <summary>Gives an object the looks of a prop, with its solid foot, its light, its sound and what rises from it.</summary>
     public static Model Furnish(SceneObject stand, string recipe)
     {
         var model = stand.Add(new Model { Recipe = recipe });
@@ -34,6 +35,8 @@ public static class Props
             lamp.Transform.LocalPosition = light.At;
         }
 
+        if (traits.Sound.Length > 0)
+            stand.Add(new SoundSource { Sound = traits.Sound });
         if (traits.Air is { } air)
             stand.AddChild("Air", new ParticleSystem { Settings = air.Particles }).Transform.LocalPosition = air.At;
         return model;

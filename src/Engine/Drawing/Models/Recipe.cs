@@ -56,6 +56,9 @@ public sealed record PropTraits
 
     /// <summary>What rises from it: smoke, sparks, butterflies.</summary>
     public PropAir? Air { get; init; }
+
+    /// <summary>What is heard near it all the time, such as "places/Campfire".</summary>
+    public string Sound { get; init; } = "";
 }
 
 public sealed record PropAir
