@@ -167,7 +167,7 @@ public class BuffEffectView : Component
         visual.Transform.LocalPosition = Vector3.Zero;
         visual.Transform.LocalRotation = Quaternion.Identity;
         visual.Transform.LocalScale = Vector3.One;
-        visual.Find<BuffVisual>()?.PlayBuffVfx();
+        Play(visual);
         _visuals[buff] = visual;
     }
 
@@ -178,7 +178,7 @@ public class BuffEffectView : Component
         {
             var target = GetBuffTargetTransform(row);
             visual.Transform.Place(target.Position, target.Rotation);
-            visual.Find<BuffVisual>()?.PlayBuffVfx();
+            Play(visual);
             Return(visual);
         }
 
@@ -207,6 +207,9 @@ public class BuffEffectView : Component
         visual = PoolingSystem.Instance?.GetObjectFromPool(template, childOfPoolingSystem: true) ?? template.Instantiate();
         return true;
     }
+
+    /// <summary>Any effect will do as a visual.</summary>
+    private static void Play(SceneObject visual) => (visual.Find<BuffVisual>() ?? visual.Add(new BuffVisual())).PlayBuffVfx();
 
     /// <summary>Leaves it where it is, to finish by itself.</summary>
     private void Return(SceneObject visual)

@@ -5,7 +5,14 @@ namespace QV.BuffViews;
 /// <summary>The particles of a buff. They finish their flight when it ends.</summary>
 public sealed class BuffVisual : Component
 {
+    /// <summary>Left empty, it takes all on and below its object.</summary>
     public List<ParticleSystem> BuffVfxList { get; set; } = [];
+
+    protected override void OnCreated()
+    {
+        if (BuffVfxList.Count == 0)
+            BuffVfxList = FindAllInChildren<ParticleSystem>(includeInactive: true);
+    }
 
     public void PlayBuffVfx() => Switch(isOn: true);
     public void StopBuffVfx() => Switch(isOn: false);
@@ -17,10 +24,10 @@ public sealed class BuffVisual : Component
             if (!particles.Exists())
                 continue;
             particles.EmissionEnabled = isOn;
-            if (isOn)
-                particles.Play();
-            else
+            if (!isOn)
                 particles.Stop();
+            else if (!particles.IsPlaying) // most play by themselves as soon as they are in play
+                particles.Play();
         }
     }
 }

@@ -12,7 +12,7 @@ namespace QV.Tests.BuffViews;
 
 public class WhatIsSeenOfBuffs : IDisposable
 {
-    private static readonly Template Flames = new("Flames", root => root.Add(new BuffVisual { BuffVfxList = [root.Add(new ParticleSystem())] }));
+    private static readonly Template Flames = new("Flames", root => root.Add(new ParticleSystem()));
 
     private readonly GameHost _game = new();
     private readonly Victim _victim = new SceneObject("Victim").Add(new Victim());

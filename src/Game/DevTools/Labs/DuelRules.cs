@@ -23,6 +23,7 @@ internal sealed class DuelRules : IAttackHitBindings<Blow, BlowResult>
         if (context.Lesson != Lesson.Dodge)
             return false;
         context.Defender.StepAside();
+        context.Defender.Show("HitFX_Evade");
         context.Defender.Say("Dodged", Color.White);
         return true;
     }
@@ -33,7 +34,7 @@ internal sealed class DuelRules : IAttackHitBindings<Blow, BlowResult>
     {
         if (context.Lesson != Lesson.Block)
             return false;
-        context.Defender.Burst("Clang");
+        context.Defender.Show("HitFX_Block");
         context.Defender.Say("Blocked", Color.Hex(0xFFE08A));
         return true;
     }

@@ -125,7 +125,7 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
 
     public void Flinch()
     {
-        Burst("Chips");
+        Show("HitFX");
         View.Transform.PunchScale(new Vector3(0.12f, -0.16f, 0.12f), 0.25f, swings: 8);
         if (CanAct)
             AnimationAnimator!.CrossFadeInSeconds("TakeDamage", 0.05f);
@@ -134,12 +134,11 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
     public void StepAside() =>
         Tween.Value(0f, 1f, 0.45f, share => View.Transform.LocalPosition = Vector3.UnitX * (0.8f * MathF.Sin(share * MathF.PI))).On(View);
 
-    public void Burst(string visual)
+    public void Show(string effect)
     {
         var pool = PoolingSystem.Instance!;
-        var burst = pool.GetObjectFromPoolAtPosition(Statuses.Burst(visual), childOfPoolingSystem: true, Transform.PointToWorld(new Vector3(0f, 0.8f, 0.3f)), Quaternion.Identity);
-        burst.Get<BuffVisual>().PlayBuffVfx();
-        pool.ReturnObjectToPool(burst, 1.2f, childOfPoolingSystem: true);
+        var shown = pool.GetObjectFromPoolAtPosition(Template.Named(effect), childOfPoolingSystem: true, Transform.PointToWorld(new Vector3(0f, 0.8f, 0.3f)), Quaternion.Identity);
+        pool.ReturnObjectToPool(shown, 1.2f, childOfPoolingSystem: true);
     }
 
     public void Say(string text, Color color, float higher = 0f) =>
