@@ -3,6 +3,9 @@ namespace Velmoor.Services;
 /// <summary>Small files in the player's data folder, which only their owner can read.</summary>
 internal static class OwnFile
 {
+    /// <summary>Where a file of the services lies; null when the game keeps everything in memory.</summary>
+    public static string? In(string? dataFolder, string name) => dataFolder == null ? null : Path.Combine(dataFolder, "services", name);
+
     /// <summary>The file is there whole or not at all.</summary>
     /// <param name="isPrecious">Waits until it would outlive a power cut, which takes longer than a frame.</param>
     public static void Write(string path, ReadOnlySpan<byte> content, bool isPrecious = false)

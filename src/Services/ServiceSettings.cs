@@ -53,6 +53,21 @@ public sealed record ServiceSettings
         }
     }
 
+    /// <summary>The same project with its database elsewhere, or another running game, which then answers everything.</summary>
+    public ServiceSettings WithDatabase(string url)
+    {
+        var isProject = Uri.TryCreate(url, UriKind.Absolute, out var address) && !address.IsLoopback;
+        var there = this with
+        {
+            DatabaseUrl = url,
+            ServerSettingsDatabaseUrl = "",
+            AccountsUrl = isProject ? AccountsUrl : "",
+            TokensUrl = isProject ? TokensUrl : "",
+        };
+        there.Check();
+        return there;
+    }
+
     /// <summary>The same, with what blank addresses stand for.</summary>
     public ServiceSettings FillBlanks()
     {
@@ -68,6 +83,7 @@ public sealed record ServiceSettings
     }
 
     /// <summary>Tokens and passwords travel to these addresses, so they must be safe from listeners on the way.</summary>
+    /// <exception cref="FormatException">An address can't be used.</exception>
     internal void Check()
     {
         string[] addresses = [DatabaseUrl, TestDatabaseUrl, ServerSettingsDatabaseUrl, AccountsUrl, TokensUrl, TimeUrl, WorldTimeUrl];

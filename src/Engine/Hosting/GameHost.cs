@@ -22,6 +22,7 @@ public sealed class GameHost : IDisposable
     [ThreadStatic] private static GameHost? _current;
 
     private readonly List<EngineSystem> _systems = [];
+    private readonly Stack<IDisposable> _owned = [];
     private readonly List<string> _expected = [];
     private readonly List<LogLine> _errors = [];
     private readonly MainThreadQueue _queue = new();
@@ -81,6 +82,13 @@ public sealed class GameHost : IDisposable
     {
         _systems.Add(system);
         return system;
+    }
+
+    /// <summary>Hands over what ends with the game, after everything in its scenes.</summary>
+    public T Own<T>(T thing) where T : IDisposable
+    {
+        _owned.Push(thing);
+        return thing;
     }
 
     /// <summary>The part of the engine of this type, or null when nobody has needed it yet.</summary>
@@ -227,6 +235,8 @@ public sealed class GameHost : IDisposable
         _isClosed = true;
         foreach (var system in _systems)
             system.Dispose();
+        while (_owned.TryPop(out var thing))
+            thing.Dispose();
         MainThreadQueue.Close();
         GameStatics.Clear();
     }

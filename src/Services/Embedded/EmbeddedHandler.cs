@@ -13,6 +13,9 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     /// <summary>What clients use as base address when no hosted project is set.</summary>
     public static readonly Uri Address = new("http://embedded/");
 
+    /// <summary>Measures delays: the clock of the game at the other end, where it is not the server's.</summary>
+    public TimeProvider? LineTime { get; init; }
+
     /// <summary>Set where frames are drawn: disk work then stays off the game's thread.</summary>
     public bool WorksInBackground { get; init; }
 
@@ -23,7 +26,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     {
         SameThread.FromHere();
         var body = request.Content == null ? [] : await request.Content.ReadAsByteArrayAsync(stop);
-        await time.Delay(Faults.Delay, stop);
+        await (LineTime ?? time).Delay(Faults.Delay, stop);
         if (Faults.IsOffline)
             throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");
 
@@ -36,13 +39,6 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         answer.RequestMessage = request;
         answer.Headers.Date ??= time.GetUtcNow();
         return answer;
-    }
-
-    protected override void Dispose(bool disposing)
-    {
-        foreach (var service in services)
-            (service as IDisposable)?.Dispose();
-        base.Dispose(disposing);
     }
 
     private HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)

@@ -86,7 +86,7 @@ public sealed class EmbeddedStore : IDisposable
     private (SqliteConnection, StoreTransaction) Open()
     {
         if (_file != null)
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(_file))!);
+            OwnFile.MakeFolderOf(_file);
 
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {

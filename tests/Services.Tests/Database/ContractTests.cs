@@ -22,7 +22,7 @@ public abstract class ContractTests : IDisposable
         """;
 
     private readonly EmbeddedStore _store = new();
-    private readonly EmbeddedHandler _services;
+    private readonly EmbeddedDatabase _embedded;
     private readonly LoopbackServer? _server;
     private readonly HttpClient _http;
     private readonly RealtimeDatabase _database;
@@ -30,9 +30,10 @@ public abstract class ContractTests : IDisposable
 
     protected ContractTests(bool overPort)
     {
-        _services = new EmbeddedHandler(TimeProvider.System, new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System, Rules));
-        _server = overPort ? new LoopbackServer(_services, FreePort()) : null;
-        _http = new HttpClient(overPort ? new SocketsHttpHandler() : _services) { Timeout = Timeout.InfiniteTimeSpan };
+        _embedded = new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System, Rules);
+        var services = new EmbeddedHandler(TimeProvider.System, _embedded);
+        _server = overPort ? new LoopbackServer(services, FreePort()) : null;
+        _http = new HttpClient(overPort ? new SocketsHttpHandler() : services) { Timeout = Timeout.InfiniteTimeSpan };
         _database = new RealtimeDatabase(_http, _server?.Address ?? EmbeddedHandler.Address, new Tokens(null), TimeProvider.System);
         _open = _database.Root().Child("open");
     }
@@ -41,7 +42,7 @@ public abstract class ContractTests : IDisposable
     {
         _http.Dispose();
         _server?.Dispose();
-        _services.Dispose();
+        _embedded.Dispose();
         _store.Dispose();
         GC.SuppressFinalize(this);
     }

@@ -24,7 +24,7 @@ public sealed class FaultTests : IDisposable
     public void Dispose()
     {
         _game.Dispose();
-        _line.Dispose();
+        _server.Dispose();
         _store.Dispose();
     }
 

@@ -1,11 +1,8 @@
 using System.Net.NetworkInformation;
-using Microsoft.Data.Sqlite;
 using Velmoor.Services.Accounts;
-using Velmoor.Services.Accounts.Server;
 using Velmoor.Services.Ads;
 using Velmoor.Services.Content;
 using Velmoor.Services.Database;
-using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
 using Velmoor.Services.Notifications;
 using Velmoor.Services.Reports;
@@ -17,17 +14,16 @@ namespace Velmoor.Services;
 /// All services of one running game. Without addresses in the settings they are answered inside the game, and all of
 /// it works with nothing to set up.
 /// </summary>
-public sealed class HostedServices : IDisposable
+public sealed class ServiceHost : IDisposable
 {
-    private const int CheapPasswordRounds = 1_000;
-
     private readonly TimeProvider _time;
     private readonly Action<string> _report;
-    private readonly string? _folder;
+    private readonly string? _dataFolder;
     private readonly HttpClient _web = new() { Timeout = Timeout.InfiniteTimeSpan }; // waits follow the game's clock
     private readonly HttpClient _project;
     private readonly LateHandler? _inside;
-    private EmbeddedStore? _store;
+    private readonly EmbeddedServer? _sharedServer;
+    private EmbeddedServer? _ownServer;
 
     /// <summary>With the addresses that are in use, also where the file leaves them blank.</summary>
     public ServiceSettings Settings { get; }
@@ -54,13 +50,16 @@ public sealed class HostedServices : IDisposable
     /// <param name="time">The system's where frames are drawn. A stepped clock keeps all work on the thread that steps it.</param>
     /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
     /// <param name="report">Hears what a player or developer should know, on any thread. No secret reaches it.</param>
-    public HostedServices(ServiceSettings settings, TimeProvider time, string? dataFolder = null, Action<string>? report = null)
+    /// <param name="server">Answers where the settings name no address, in place of one that is the game's own.</param>
+    public ServiceHost(
+        ServiceSettings settings, TimeProvider time, string? dataFolder = null, Action<string>? report = null, EmbeddedServer? server = null)
     {
         settings.Check();
         Settings = settings.FillBlanks();
         _time = time;
         _report = report ?? (_ => { });
-        _folder = dataFolder == null ? null : Path.Combine(dataFolder, "services");
+        _dataFolder = dataFolder;
+        _sharedServer = server;
 
         var isClockReal = time == TimeProvider.System;
         _inside = settings.IsInsideGame ? new LateHandler(Open, worksInBackground: isClockReal) : null;
@@ -114,33 +113,23 @@ public sealed class HostedServices : IDisposable
         Notifications.Dispose();
         _project.Dispose();
         _web.Dispose();
-        _store?.Dispose();
+        _ownServer?.Dispose();
     }
 
     private EmbeddedHandler Open()
     {
         try
         {
-            var file = FileOf("services.db");
-            if (file != null)
-                OwnFile.MakeFolderOf(file);
-            _store = new EmbeddedStore(file, _report);
-            var rounds = _folder == null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
-            var accounts = new EmbeddedAccounts(_store, _time) { PasswordRounds = rounds };
-            return new EmbeddedHandler(_time, accounts, new EmbeddedDatabase(_store, accounts, _time))
-            {
-                Faults = Faults,
-                WorksInBackground = _time == TimeProvider.System,
-            };
+            var server = _sharedServer ?? (_ownServer = new EmbeddedServer(_time, _dataFolder, _report));
+            return server.Connect(_time, Faults);
         }
-        catch (Exception disk) when (disk is SqliteException or IOException or UnauthorizedAccessException)
+        catch (IOException disk)
         {
-            _store?.Dispose();
             throw new HttpRequestException(HttpRequestError.ConnectionError, disk.Message, disk);
         }
     }
 
-    private string? FileOf(string name) => _folder == null ? null : Path.Combine(_folder, name);
+    private string? FileOf(string name) => OwnFile.In(_dataFolder, name);
 
     private static Uri? AddressOrNull(string address) => address.Length == 0 ? null : new Uri(address);
 

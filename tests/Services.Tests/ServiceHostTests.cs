@@ -3,7 +3,7 @@ using Velmoor.Services.Database;
 
 namespace Velmoor.Services.Tests;
 
-public sealed class HostedServicesTests : IDisposable
+public sealed class ServiceHostTests : IDisposable
 {
     private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
 
@@ -58,7 +58,7 @@ public sealed class HostedServicesTests : IDisposable
     {
         File.WriteAllText(_folder.File("taken"), "");
         var reports = new List<string>();
-        using var services = new HostedServices(new ServiceSettings(), _game.Clock, _folder.File("taken"), reports.Add);
+        using var services = new ServiceHost(new ServiceSettings(), _game.Clock, _folder.File("taken"), reports.Add);
 
         Assert.Equal(ServiceStatus.StoreUnavailable, _game.Await(services.StartAsync()));
         var refusal = Assert.Throws<AccountException>(() => _game.Await(services.Accounts.SignInAsGuestAsync()));
@@ -84,10 +84,10 @@ public sealed class HostedServicesTests : IDisposable
         Assert.Contains(mistake ?? "", error?.Message ?? "");
     }
 
-    private HostedServices Start(string? folder) =>
+    private ServiceHost Start(string? folder) =>
         new(new ServiceSettings(), _game.Clock, folder == null ? null : _folder.File(folder), Assert.Fail);
 
-    private void BeginSave(HostedServices services, int gold)
+    private void BeginSave(ServiceHost services, int gold)
     {
         var guest = _game.Await(services.Accounts.SignInAsGuestAsync());
         var root = services.Database.Root();

@@ -1,0 +1,52 @@
+using Microsoft.Data.Sqlite;
+using Velmoor.Services.Accounts.Server;
+using Velmoor.Services.Database.Server;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>Accounts and database without a hosted project. Games that share a server meet on its leaderboards.</summary>
+public sealed class EmbeddedServer : IDisposable
+{
+    private const int CheapPasswordRounds = 1_000;
+
+    private readonly TimeProvider _time;
+    private readonly EmbeddedStore _store;
+    private readonly EmbeddedAccounts _accounts;
+    private readonly EmbeddedDatabase _database;
+
+    /// <param name="time">What the games take for the server's time.</param>
+    /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
+    /// <param name="report">Hears what a player or developer should know.</param>
+    /// <exception cref="IOException">The folder can't be used.</exception>
+    public EmbeddedServer(TimeProvider time, string? dataFolder = null, Action<string>? report = null)
+    {
+        _time = time;
+        try
+        {
+            _store = new EmbeddedStore(OwnFile.In(dataFolder, "services.db"), report);
+            var rounds = dataFolder == null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
+            _accounts = new EmbeddedAccounts(_store, time) { PasswordRounds = rounds };
+            _database = new EmbeddedDatabase(_store, _accounts, time);
+        }
+        catch (Exception disk) when (disk is SqliteException or UnauthorizedAccessException)
+        {
+            _store?.Dispose();
+            throw new IOException(disk.Message, disk);
+        }
+    }
+
+    /// <summary>The line of one game.</summary>
+    /// <param name="time">The game's own clock, which measures the delays on the line. A real one moves all work off the game's thread.</param>
+    public EmbeddedHandler Connect(TimeProvider time, Faults? faults = null) => new(_time, _accounts, _database)
+    {
+        LineTime = time,
+        WorksInBackground = time == TimeProvider.System,
+        Faults = faults ?? new Faults(),
+    };
+
+    public void Dispose()
+    {
+        _database.Dispose();
+        _store.Dispose();
+    }
+}
