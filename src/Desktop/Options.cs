@@ -13,6 +13,8 @@ public sealed record Options
           --seed N                 repeats the same chance
           --check                  reads all content and lists what is wrong with it
           --content FOLDER         another content folder than the game's own
+          --database URL           another game's database, or a hosted project's
+          --serve PORT             no game: opens this player's database to games on this machine
           --headless               no window, as fast as it can
           --seconds N              stops after N seconds of the game and prints its speed
           --frames N               stops after N frames
@@ -28,6 +30,8 @@ public sealed record Options
     public string? Scene { get; private set; }
     public string? DataFolder { get; private set; }
     public int? Seed { get; private set; }
+    public string? Database { get; private set; }
+    public int? ServedPort { get; private set; }
     public bool WantsHelp { get; private set; }
     public bool WantsCheck { get; private set; }
     public string? Content { get; private set; }
@@ -77,6 +81,8 @@ public sealed record Options
             "--screenshot" => "a file",
             "--scene" => "the name of a scene",
             "--data" or "--content" => "a folder",
+            "--database" => "an address",
+            "--serve" => "a port from 1 to 65535",
             _ => null,
         };
         if (wanted is null)
@@ -95,6 +101,8 @@ public sealed record Options
             "--screenshot" => Set(() => Screenshot = value),
             "--scene" => Set(() => Scene = value),
             "--content" => Set(() => Content = value),
+            "--database" => Set(() => Database = value),
+            "--serve" => int.TryParse(value, CultureInfo.InvariantCulture, out var port) && port is >= 1 and <= 65535 && Set(() => ServedPort = port),
             _ => Set(() => DataFolder = value),
         };
     }

@@ -3,6 +3,8 @@ using System.Globalization;
 using Velmoor.Desktop;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Startup;
+using Velmoor.Services;
 
 if (!Options.TryRead(args, out var options, out var fault))
 {
@@ -20,6 +22,21 @@ if (options.Content is not null)
     Content.Use(options.Content);
 if (options.WantsCheck)
     return CheckContent();
+if (options.ServedPort is { } port)
+    return OpenDatabase.Run(port, options.DataFolder ?? DefaultDataFolder());
+
+ServiceSettings services;
+try
+{
+    services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
+    if (options.Database is not null)
+        services = services.WithDatabase(options.Database);
+}
+catch (Exception mistake) when (mistake is InvalidDataException or FormatException)
+{
+    Console.Error.WriteLine(mistake.Message);
+    return 2;
+}
 
 var scene = options.Scene ?? "mossgate"; // until the game has its own start-up
 if (Template.Find(scene) is null)
@@ -39,6 +56,7 @@ using var game = new GameHost(new GameOptions
     Begin = game =>
     {
         Log.Listen(Print);
+        HostedServices.Connect(services, time: window is null ? game.Clock : TimeProvider.System);
         window?.Equip(game);
         Scene.Load(scene);
     },

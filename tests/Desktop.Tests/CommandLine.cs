@@ -8,6 +8,7 @@ public class CommandLine
     [InlineData("--size 1080", "--size needs a size such as 540x960, not \"1080\"")]
     [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
     [InlineData("--frames", "--frames needs a whole number")]
+    [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
     public void A_wrong_option_gets_one_clear_line(string line, string expected)
     {
         Options.TryRead(line.Split(' '), out _, out var fault);
