@@ -39,8 +39,12 @@ public sealed record ServiceSettings
     [JsonIgnore]
     public bool IsInsideGame => DatabaseUrl.Length == 0;
 
+    /// <exception cref="InvalidDataException">The file holds a mistake, which the message names.</exception>
     public static ServiceSettings Read(string file)
     {
+        if (!File.Exists(file))
+            return new ServiceSettings();
+
         try
         {
             var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options)!;
