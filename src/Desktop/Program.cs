@@ -65,10 +65,12 @@ using var game = new GameHost(new GameOptions
 // Without a window the clock is stepped, so the game runs as fast as it can.
 var watch = Stopwatch.StartNew();
 var bytes = GC.GetAllocatedBytesForCurrentThread();
+var startSeconds = 0d;
 while (!IsOver())
 {
     if (Time.Frame == 1)
     {
+        startSeconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
         watch.Restart(); // the first frame is the start-up, not the speed
         bytes = GC.GetAllocatedBytesForCurrentThread();
     }
@@ -85,7 +87,7 @@ if (options.Seconds is not null || options.Frames is not null)
     var frames = Math.Max(Time.Frame - 1, 1);
     Console.WriteLine(string.Create(
         CultureInfo.InvariantCulture,
-        $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame"));
+        $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame, the first one {startSeconds:0.00} s after the start"));
 }
 
 return 0;

@@ -38,7 +38,7 @@ public abstract class Renderer : Component
     public int SortingOrder { get; set; }
 
     /// <summary>Whether this renderer has values of its own instead of its materials'.</summary>
-    public bool HasPropertyBlock => _block is not null;
+    public bool HasPropertyBlock => _block is { IsEmpty: false };
 
     internal ref readonly SurfaceEffects Effects
     {
@@ -79,13 +79,9 @@ public abstract class Renderer : Component
     {
         _effectsVersion = -1;
         if (values is null || values.IsEmpty)
-        {
-            _block = null;
-            return;
-        }
-
-        _block ??= new PropertyBlock();
-        _block.CopyFrom(values);
+            _block?.Clear(); // the next flash takes it again
+        else
+            (_block ??= new PropertyBlock()).CopyFrom(values);
     }
 
     protected override void OnActivated()

@@ -123,14 +123,22 @@ public sealed class ParticleSystem : Renderer
 
     private void Each(bool withChildren, Action<ParticleSystem> act)
     {
-        act(this);
-        if (!withChildren)
-            return;
-        foreach (var child in FindAllInChildren<ParticleSystem>(includeInactive: true))
+        if (withChildren)
+            Each(Object, act);
+        else
+            act(this);
+    }
+
+    private static void Each(SceneObject at, Action<ParticleSystem> act)
+    {
+        for (var i = 0; i < at.Components.Count; i++)
         {
-            if (child != this)
-                act(child);
+            if (at.Components[i] is ParticleSystem system)
+                act(system);
         }
+
+        for (var i = 0; i < at.Children.Count; i++)
+            Each(at.Children[i], act);
     }
 
     private void Throw(float delta)

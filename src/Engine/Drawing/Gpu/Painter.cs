@@ -44,6 +44,9 @@ internal sealed class Painter : IDisposable
     /// <summary>Softer edges of shadows, for machines with a graphics card.</summary>
     public bool IsFine { get; set; } = true;
 
+    /// <summary>Does everything but the drawing itself, so that the processor's part can be measured without a graphics card.</summary>
+    public bool IsDry { get; set; }
+
     /// <summary>Counts on until somebody sets it back.</summary>
     public int DrawCalls { get; set; }
 
@@ -105,6 +108,7 @@ internal sealed class Painter : IDisposable
 
         _shadowMap.Aim(groundSeen.Centre, groundSeen.Radius, mood.SunDirection);
         _shadowMap.Begin();
+        Clear(IsDry);
         _shadows.Use();
         _shadows.Set("viewProjection", _shadowMap.SunView);
         _shadows.Set("time", time);
@@ -114,6 +118,7 @@ internal sealed class Painter : IDisposable
         _shadowMap.End();
 
         target.Begin();
+        Clear(IsDry);
         Light(_parts, view, mood, time);
         DrawSurfaces(SurfaceKind.Ground, 1);
         DrawSurfaces(SurfaceKind.Water, 2);
@@ -151,6 +156,12 @@ internal sealed class Painter : IDisposable
         _quads.Dispose();
     }
 
+    private static void Clear(bool isDry)
+    {
+        if (!isDry)
+            Rlgl.ClearScreenBuffers();
+    }
+
     private void DrawStanding()
     {
         foreach (var batch in _kit)
@@ -177,7 +188,8 @@ internal sealed class Painter : IDisposable
     {
         if (batch.Count == 0)
             return;
-        batch.Draw();
+        if (!IsDry)
+            batch.Draw();
         DrawCalls++;
     }
 
@@ -203,7 +215,7 @@ internal sealed class Painter : IDisposable
         _quads.Set("towardsEye", towardsEye);
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        batch.Draw();
+        batch.Draw(IsDry);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
         Rlgl.DisableColorBlend();

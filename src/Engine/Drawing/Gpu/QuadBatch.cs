@@ -59,7 +59,7 @@ internal sealed unsafe class QuadBatch : IDisposable
         _count++;
     }
 
-    public void Draw()
+    public void Draw(bool isDry)
     {
         Array.Sort(_depths, _order, 0, _count);
         for (var i = 0; i < _count; i++)
@@ -77,7 +77,8 @@ internal sealed unsafe class QuadBatch : IDisposable
         fixed (Vertex* data = _sorted)
             Rlgl.UpdateVertexBuffer(_buffers, data, _count * 6 * sizeof(Vertex), 0);
         Rlgl.EnableVertexArray(_array);
-        Rlgl.DrawVertexArray(0, _count * 6);
+        if (!isDry)
+            Rlgl.DrawVertexArray(0, _count * 6);
         Rlgl.DisableVertexArray();
     }
 

@@ -36,7 +36,6 @@ internal sealed class RenderTarget : IDisposable
             Rlgl.ClearColor(colour.R, colour.G, colour.B, 255);
         else
             Rlgl.ClearColor(0, 0, 0, 0);
-        Rlgl.ClearScreenBuffers();
     }
 
     public void End()

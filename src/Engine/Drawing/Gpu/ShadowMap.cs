@@ -48,7 +48,6 @@ internal sealed class ShadowMap : IDisposable
         Rlgl.EnableFramebuffer(_buffer);
         Rlgl.Viewport(0, 0, _size, _size);
         Rlgl.ColorMask(false, false, false, false);
-        Rlgl.ClearScreenBuffers();
     }
 
     public void End()

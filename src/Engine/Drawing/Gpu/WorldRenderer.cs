@@ -31,6 +31,13 @@ public sealed class WorldRenderer : EngineSystem
         set => _painter.IsFine = value;
     }
 
+    /// <inheritdoc cref="Painter.IsDry"/>
+    public bool IsDry
+    {
+        get => _painter.IsDry;
+        set => _painter.IsDry = value;
+    }
+
     public override FramePhase Phase => FramePhase.Drawing;
 
     /// <summary>What the last frame took, for measurements.</summary>
