@@ -64,19 +64,6 @@ public static class GameDataTableRegistry
         return expected;
     }
 
-    /// <summary>Whether a text reads as rows of the table.</summary>
-    public static bool TryValidateTableJson(string tableKey, string? json, out string error)
-    {
-        error = "";
-        if (!TryGetRowType(tableKey, out var rowType))
-            error = $"Unknown Game Data table '{tableKey}'.";
-        else if (string.IsNullOrWhiteSpace(json))
-            error = $"Game Data table '{tableKey}' is empty.";
-        else if (!TableText.TryRead(json, rowType, out var fault))
-            error = fault is null ? $"Game Data table '{tableKey}' deserialized to null." : $"Game Data table '{tableKey}' is invalid. {fault}";
-        return error.Length == 0;
-    }
-
     private static Dictionary<string, Entry> ReadAll()
     {
         var tables = new Dictionary<string, Entry>(StringComparer.OrdinalIgnoreCase);

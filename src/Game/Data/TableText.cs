@@ -27,18 +27,22 @@ internal static partial class TableText
             : json;
     }
 
-    /// <param name="fault">Null when there was nothing wrong to read, but no rows.</param>
-    public static bool TryRead(string json, Type rowType, out string? fault)
+    public static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
+
+    /// <summary>Why a text can't be read as rows of a published table, or null.</summary>
+    public static string? FindFault(string tableKey, string text)
     {
-        fault = null;
+        if (string.IsNullOrWhiteSpace(text))
+            return "JSON is empty.";
+        if (!GameDataTableRegistry.TryGetRowType(tableKey, out var rowType))
+            return $"No runtime row type is registered for table '{tableKey}'.";
         try
         {
-            return JsonFormat.Rows.Read(json, rowType.MakeArrayType()) is not null;
+            return JsonFormat.Rows.Read(text, rowType.MakeArrayType()) is null ? $"JSON did not deserialize to {rowType.Name}[]." : null;
         }
         catch (JsonException exception)
         {
-            fault = exception.Message;
-            return false;
+            return exception.Message;
         }
     }
 

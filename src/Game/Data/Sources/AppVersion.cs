@@ -1,0 +1,33 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text.RegularExpressions;
+
+namespace Velmoor.Game.Data.Sources;
+
+/// <summary>Versions of the game as the host of published tables names them, such as "v1.0.3".</summary>
+public static partial class AppVersion
+{
+    public const string Unsafe = "App version must use a safe value such as v1.0.3.";
+
+    public static bool TryNormalize(string? version, [NotNullWhen(true)] out string? normalized)
+    {
+        normalized = (version ?? "").Trim();
+        if (normalized.Length > 0)
+            normalized = "v" + (normalized[0] is 'v' or 'V' ? normalized[1..] : normalized);
+        if (!Form.IsMatch(normalized))
+            normalized = null;
+        return normalized is not null;
+    }
+
+    /// <summary>Where the tables for this version are listed.</summary>
+    public static Uri ManifestAddress(Uri host, string version)
+    {
+        if (!host.IsAbsoluteUri || (host.Scheme != Uri.UriSchemeHttp && host.Scheme != Uri.UriSchemeHttps))
+            throw new ArgumentException("Manifest URL must be an absolute HTTP(S) URL.", nameof(host));
+        return TryNormalize(version, out var normalized)
+            ? new Uri($"{host.GetLeftPart(UriPartial.Authority)}/app-versions/{normalized}/manifest.json")
+            : throw new ArgumentException(Unsafe, nameof(version));
+    }
+
+    [GeneratedRegex(@"^v[0-9]+(?:\.[0-9]+){1,3}(?:-[A-Za-z0-9][A-Za-z0-9._-]*)?$", RegexOptions.CultureInvariant)]
+    private static partial Regex Form { get; }
+}

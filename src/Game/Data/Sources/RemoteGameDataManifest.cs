@@ -1,0 +1,133 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Serialization;
+
+namespace Velmoor.Game.Data.Sources;
+
+/// <summary>One published table.</summary>
+public sealed record RemoteGameDataFile
+{
+    [JsonPropertyName("tableKey")]
+    public string TableKey { get; init; } = "";
+
+    [JsonPropertyName("path")]
+    public string Path { get; init; } = "";
+
+    [JsonPropertyName("sha256")]
+    public string Sha256 { get; init; } = "";
+
+    [JsonPropertyName("byteLength")]
+    public int ByteLength { get; init; }
+
+    /// <summary>What is wrong with the table's bytes, or null.</summary>
+    public string? FindFault(byte[]? bytes)
+    {
+        if (bytes is null or [])
+            return "Download returned no bytes.";
+        if (bytes.Length != ByteLength)
+            return $"Expected byteLength {ByteLength}, got {bytes.Length}.";
+        var computed = Convert.ToHexStringLower(SHA256.HashData(bytes));
+        if (!computed.Equals(Sha256, StringComparison.OrdinalIgnoreCase))
+            return $"Expected sha256 '{Sha256}', got '{computed}'.";
+        return TableText.FindFault(TableKey, TableText.Decode(bytes));
+    }
+}
+
+/// <summary>A published set of tables: what belongs to it, and how each file must look.</summary>
+public sealed record RemoteGameDataManifest
+{
+    private const int HashLength = 64;
+
+    [JsonPropertyName("schemaVersion")]
+    public int SchemaVersion { get; init; }
+
+    [JsonPropertyName("appVersion")]
+    public string? AppVersion { get; init; }
+
+    /// <summary>The hash over all tables, which also names the set.</summary>
+    [JsonPropertyName("dataVersion")]
+    public string DataVersion { get; init; } = "";
+
+    [JsonPropertyName("generatedAtUtc")]
+    public string GeneratedAtUtc { get; init; } = "";
+
+    [JsonPropertyName("files")]
+    public List<RemoteGameDataFile?>? Files { get; init; }
+
+    /// <summary>The hash over all tables of a set.</summary>
+    public static string ComputeDataVersion(IReadOnlyDictionary<string, string> tables)
+    {
+        var text = string.Join("\n\n", tables.OrderBy(table => table.Key, StringComparer.Ordinal).Select(table => $"{table.Key}\n{table.Value}"));
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+    }
+
+    /// <summary>What is wrong with the manifest, or null.</summary>
+    /// <param name="expectedAppVersion">The version of the game that it must be made for; blank takes any.</param>
+    public string? FindFault(string? expectedAppVersion = null)
+    {
+        if (SchemaVersion != 1)
+            return $"Unsupported schemaVersion '{SchemaVersion}'.";
+        string? appVersion = null;
+        if (!string.IsNullOrWhiteSpace(AppVersion) && !Sources.AppVersion.TryNormalize(AppVersion, out appVersion))
+            return "appVersion is invalid. " + Sources.AppVersion.Unsafe;
+        if (!string.IsNullOrWhiteSpace(expectedAppVersion))
+        {
+            if (!Sources.AppVersion.TryNormalize(expectedAppVersion, out var expected))
+                return Sources.AppVersion.Unsafe;
+            if (appVersion != expected)
+                return $"Manifest appVersion '{(string.IsNullOrWhiteSpace(AppVersion) ? "<missing>" : AppVersion)}' does not match expected '{expected}'.";
+        }
+
+        if (SafePath.FindSegmentFault(DataVersion) is { } fault)
+            return "dataVersion is invalid. " + fault;
+        if (!IsHash(DataVersion))
+            return "dataVersion must be a 64-character SHA-256 hex value.";
+        return FindFaultInFiles();
+    }
+
+    private string? FindFaultInFiles()
+    {
+        var known = GameDataTableRegistry.TableKeys.Count;
+        if (Files is null || Files.Count < known - 4 || Files.Count > known + 1)
+            return "files[] must contain the registered required tables.";
+
+        var expected = GameDataTableRegistry.CreateCompatibleKeySet(Files.Select(file => file?.TableKey ?? ""));
+        var keys = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        var paths = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        foreach (var (index, file) in Files.Index())
+        {
+            if (FindFaultIn(file, $"files[{index}]") is { } fault)
+                return fault;
+            if (!keys.Add(file!.TableKey))
+                return $"Duplicate tableKey '{file.TableKey}'.";
+            if (!expected.Remove(file.TableKey))
+                return $"Unexpected tableKey '{file.TableKey}'.";
+            if (!paths.Add(file.Path))
+                return $"Duplicate path '{file.Path}'.";
+            if (SafePath.FindFault(file.Path) is { } unsafePath)
+                return $"files[{index}].path is invalid. {unsafePath}";
+            var path = $"versions/{DataVersion}/{file.TableKey}.json";
+            if (SafePath.Normalize(file.Path) != path)
+                return $"files[{index}].path must be '{path}'.";
+        }
+
+        return expected.Count == 0 ? null : $"Manifest is missing table '{string.Join(", ", expected)}'.";
+    }
+
+    private static string? FindFaultIn(RemoteGameDataFile? file, string name)
+    {
+        if (file is null)
+            return $"{name} is null.";
+        if (string.IsNullOrWhiteSpace(file.TableKey))
+            return $"{name}.tableKey is missing.";
+        if (string.IsNullOrWhiteSpace(file.Path))
+            return $"{name}.path is missing.";
+        if (string.IsNullOrWhiteSpace(file.Sha256))
+            return $"{name}.sha256 is missing.";
+        if (!IsHash(file.Sha256))
+            return $"{name}.sha256 is not a 64-character SHA-256 hex value.";
+        return file.ByteLength < 1 ? $"{name}.byteLength is invalid." : null;
+    }
+
+    private static bool IsHash(string text) => text.Length == HashLength && text.All(char.IsAsciiHexDigit);
+}
