@@ -5,6 +5,8 @@ internal sealed record Piece
 {
     public float BeatsPerMinute { get; init; } = 100f;
 
+    internal float SecondsPerBeat => 60f / BeatsPerMinute;
+
     /// <summary>Beats in a bar.</summary>
     public int Beats { get; init; } = 4;
 

@@ -8,13 +8,14 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Everything that can be heard, by name: "hits/Wood" stands in effects/hits.json, "music/Town" is a file of its own.</summary>
 internal static class SoundBook
 {
+    private const float Phrase = 3f; // music is as loud as its loudest seconds
+
     private static readonly RecipeGroup Pieces = new() { Loudness = -23f, Reach = 0f, AtOnce = 2 };
 
     private static readonly Lazy<FrozenDictionary<string, SoundEvent>> Events =
         new(() => Effects().Concat(Music()).ToFrozenDictionary(sound => sound.Name, StringComparer.Ordinal));
 
-    private static readonly Lazy<Studio> Studio =
-        new(() => new Studio(DesignFile.Read<Dictionary<string, Layer[]>>("sounds/instruments.json")));
+    private static readonly Lazy<Instruments> Players = new(() => new Instruments(DesignFile.Read<Dictionary<string, Layer[]>>("sounds/instruments.json")));
 
     public static IEnumerable<SoundEvent> All => Events.Value.Values;
 
@@ -33,18 +34,24 @@ internal static class SoundBook
         from file in Content.List("sounds/effects", ".json")
         let @group = DesignFile.Read<RecipeGroup>(file)
         from sound in @group.Sounds
-        select new SoundEvent($"{NameOf(file)}/{sound.Key}", @group, take => Studio.Value.Record(sound.Value, @group, take))
+        select new SoundEvent($"{NameOf(file)}/{sound.Key}", @group, take => new Studio(Players.Value).Record(sound.Value, @group, take))
         {
             Lasts = sound.Value.LoopSeconds > 0f,
         };
 
     private static IEnumerable<SoundEvent> Music() =>
         from file in Content.List("sounds/music", ".json")
-        select new SoundEvent($"music/{NameOf(file)}", Pieces, _ => Studio.Value.Record(DesignFile.Read<Piece>(file), Pieces.Loudness))
+        select new SoundEvent($"music/{NameOf(file)}", Pieces, _ => Record(DesignFile.Read<Piece>(file)))
         {
             IsMusic = true,
             Lasts = true,
         };
+
+    private static Recording Record(Piece piece)
+    {
+        var tape = new Band(Players.Value).Play(piece);
+        return Recording.Of(tape, Loudness.Gain(Pieces.Loudness - Loudness.OfLoudest(Phrase, tape)));
+    }
 
     private static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);
 }

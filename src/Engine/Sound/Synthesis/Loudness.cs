@@ -3,6 +3,12 @@ namespace Velmoor.Engine.Sound.Synthesis;
 /// <summary>How loud something sounds to people, in decibels below full (the weighting of ITU-R BS.1770).</summary>
 internal static class Loudness
 {
+    /// <summary>The ear needs about this long to judge a short sound.</summary>
+    public const float Moment = 0.2f;
+
+    /// <summary>By how much to multiply samples for a change in decibels.</summary>
+    public static float Gain(float decibels) => MathF.Pow(10f, decibels / 20f);
+
     /// <summary>The loudest stretch of this length. A shorter sound counts as if silence followed it.</summary>
     public static float OfLoudest(float seconds, Tape tape)
     {

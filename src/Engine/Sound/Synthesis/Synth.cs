@@ -44,6 +44,23 @@ internal static class Synth
         return samples;
     }
 
+    /// <summary>All layers of an instrument together.</summary>
+    public static float[] Render(Layer[] layers, float transpose, float hold, ref Grain grain)
+    {
+        float[] sum = [];
+        foreach (var layer in layers)
+        {
+            var samples = Render(layer, transpose, hold, ref grain);
+            var at = (int)(layer.At * Rate);
+            if (at + samples.Length > sum.Length)
+                Array.Resize(ref sum, at + samples.Length);
+            for (var i = 0; i < samples.Length; i++)
+                sum[at + i] += samples[i] * layer.Level;
+        }
+
+        return sum;
+    }
+
     private static float Seconds(Layer layer, float hold) =>
         layer.Sustain > 0f
             ? Math.Max(hold, layer.Attack) + layer.Release

@@ -1,0 +1,70 @@
+using Velmoor.Engine.Sound.Synthesis;
+
+namespace Velmoor.Engine.Sound.Music;
+
+/// <summary>Plays pieces of music. All players practise at the same time, for a player of the game waits for them.</summary>
+internal sealed class Band(Instruments instruments)
+{
+    private const float InstrumentLoudness = -18f;
+
+    /// <summary>The whole piece, ready to loop.</summary>
+    public Tape Play(Piece piece)
+    {
+        var form = Arrangement.Of(piece);
+        var parts = form.Notes.Select(part => (Player: piece.Players[part.Key], Layers: instruments.Get(piece.Players[part.Key].Instrument), Notes: part.Value)).ToList();
+        var length = (int)(form.Beats * piece.SecondsPerBeat * Synth.Rate);
+        var tape = new Tape(length, loops: true);
+        var sent = new Tape(length, loops: true);
+        foreach (var (player, sounds) in parts.AsParallel().AsOrdered().Select(part => (part.Player, Perform(piece, part.Player, part.Layers, part.Notes))))
+        {
+            foreach (var (samples, at, level) in sounds)
+            {
+                tape.Add(samples, at, level, player.Pan);
+                sent.Add(samples, at, level * player.Room, player.Pan * 0.5f);
+            }
+        }
+
+        Room.Answer(sent, tape, piece.RoomSeconds, 1f);
+        return tape;
+    }
+
+    /// <summary>One player's part. People are never quite on the beat nor quite even. They are, together, at the start of a bar.</summary>
+    private static List<(float[] Samples, int At, float Level)> Perform(Piece piece, Player player, Layer[] layers, List<Note> notes)
+    {
+        var grain = new Grain((uint)notes.Count);
+        var gain = player.Level * Balance(layers, player);
+        var played = new Dictionary<(int Key, int Hold, int Take), float[]>(); // most notes come again
+        var sounds = new List<(float[], int, float)>();
+        for (var i = 0; i < notes.Count; i++)
+        {
+            var note = notes[i];
+            var hold = (int)(note.Length * piece.SecondsPerBeat * 0.96f * 100f);
+            if (!played.TryGetValue((note.Key, hold, i % 2), out var samples))
+                played[(note.Key, hold, i % 2)] = samples = Synth.Render(layers, Pitch.Transpose(note.Key), hold / 100f, ref grain);
+
+            var isDownbeat = note.Start % piece.Beats < 0.01f;
+            var late = isDownbeat ? 0f : (grain.Next() + 1f) * 0.004f;
+            var level = gain * note.Strength * (isDownbeat ? 1.06f : 0.96f + grain.Next() * 0.08f);
+            sounds.Add((samples, (int)((Swung(note.Start, piece.Swing) * piece.SecondsPerBeat + late) * Synth.Rate), level));
+        }
+
+        return sounds;
+    }
+
+    private static float Swung(float beat, float swing)
+    {
+        var part = beat % 1f;
+        return beat - part + (part < 0.5f ? part * (1f + swing) : 0.5f + 0.5f * swing + (part - 0.5f) * (1f - swing));
+    }
+
+    /// <summary>Makes all instruments equally loud where they play, so that a player's level means the same for each.</summary>
+    private static float Balance(Layer[] layers, Player player)
+    {
+        Pitch.TryRead(player.From, out var from);
+        var grain = new Grain(1);
+        var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref grain);
+        var tape = new Tape(samples.Length, loops: false);
+        tape.Add(samples, at: 0, level: 1f, pan: 0f);
+        return Loudness.Gain(InstrumentLoudness - Loudness.OfLoudest(Loudness.Moment, tape));
+    }
+}
