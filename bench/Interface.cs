@@ -1,7 +1,9 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 
 namespace Velmoor.Bench;
 
@@ -15,6 +17,26 @@ public static class Interface
             PlaceOneByOne(count);
         foreach (var count in new[] { 200, 2_000, 20_000 })
             Scroll(count);
+    }
+
+    /// <summary>Needs a screen: run it under xvfb-run on a machine without.</summary>
+    [Measurement("ui-drawing")]
+    private static void Draw()
+    {
+        using var window = new GameWindow("Measurement", 108, 192);
+        using var game = new GameHost(new GameOptions { Begin = window.Equip });
+        Scene.Load("kit:equipment");
+        foreach (var camera in Scene.FindAll<Camera>())
+            camera.Enabled = false;
+        game.Run(1f);
+        var level = Scene.FindAll<Label>().Find(label => label.Text == "Level up")!;
+        Console.WriteLine($"  {Scene.FindAll<Graphic>().Count} pictures and texts");
+        Meter.Print("a full screen that stays as it is", () => game.Step());
+        Meter.Print("a full screen of which something changes", () =>
+        {
+            level.Outline = 3.4f - level.Outline;
+            game.Step();
+        });
     }
 
     /// <summary>100 rows of 5 things each.</summary>

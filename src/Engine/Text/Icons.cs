@@ -11,26 +11,23 @@ public static class Icons
     /// <summary>What an icon of one shape is filled with.</summary>
     private const string Light = "#FFFBEF";
 
-    private static readonly FrozenDictionary<string, string> Files = Directory
+    private static readonly FrozenDictionary<string, (IconSprite Icon, string File)> Known = Directory
         .EnumerateFiles(Path.Combine(Content.Root, "icons"), "*.svg", SearchOption.AllDirectories)
-        .ToFrozenDictionary(file => Path.GetFileNameWithoutExtension(file), StringComparer.Ordinal);
+        .Select(file => (Icon: new IconSprite(Path.GetFileNameWithoutExtension(file)), File: file))
+        .ToFrozenDictionary(entry => entry.Icon.Name, StringComparer.Ordinal);
 
     private static readonly ConcurrentDictionary<string, bool> Colored = new();
 
-    public static IEnumerable<string> Names => Files.Keys.Order(StringComparer.Ordinal);
+    public static IEnumerable<string> Names => Known.Keys.Order(StringComparer.Ordinal);
 
     /// <summary>The icon of a name or of a path such as "SkillIcons/Barkskin", or null.</summary>
-    public static IconSprite? Find(string path)
-    {
-        var name = path[(path.LastIndexOf('/') + 1)..];
-        return Files.ContainsKey(name) ? new IconSprite(name) : null;
-    }
+    public static IconSprite? Find(string path) => Known.GetValueOrDefault(path[(path.LastIndexOf('/') + 1)..]).Icon;
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
 
     internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
-        File.ReadAllText(Files[name]).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
+        File.ReadAllText(FileOf(name)).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
 
-    internal static string FileOf(string name) => Files[name];
+    internal static string FileOf(string name) => Known[name].File;
 }

@@ -61,18 +61,19 @@ internal sealed unsafe class SpriteBatch : IDisposable
     }
 
     /// <summary>Adds a shape without dents, given by its corners in turn.</summary>
-    public void Add(ReadOnlySpan<SpriteVertex> corners, AtlasPage? page, uint texture, AtlasPage mask)
+    /// <param name="maskSpot">One place of the mask for all corners; null takes their own.</param>
+    public void Add(ReadOnlySpan<SpriteVertex> corners, AtlasPage? page, uint texture, AtlasPage mask, Vector2? maskSpot = null)
     {
         if (_stretches.Count == 0 || _stretches[^1] is var last && (last.Page != page || last.Texture != texture || last.Mask != mask))
             _stretches.Add(new Stretch(page, texture, mask, _count));
 
         if (_count + 3 * corners.Length > _corners.Length)
             Array.Resize(ref _corners, 2 * _corners.Length);
-        var first = new Packed(corners[0]);
-        var before = new Packed(corners[1]);
+        var first = new Packed(corners[0], maskSpot);
+        var before = new Packed(corners[1], maskSpot);
         for (var i = 2; i < corners.Length; i++)
         {
-            var next = new Packed(corners[i]);
+            var next = new Packed(corners[i], maskSpot);
             _corners[_count++] = first;
             _corners[_count++] = before;
             _corners[_count++] = next;
@@ -151,11 +152,11 @@ internal sealed unsafe class SpriteBatch : IDisposable
     private readonly record struct Stretch(AtlasPage? Page, uint Texture, AtlasPage Mask, int First);
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
-    private readonly struct Packed(in SpriteVertex corner)
+    private readonly struct Packed(in SpriteVertex corner, Vector2? maskSpot)
     {
         private readonly Vector2 _place = corner.Place;
         private readonly Vector2 _spot = corner.Spot;
-        private readonly Vector2 _mask = corner.Mask;
+        private readonly Vector2 _mask = maskSpot ?? corner.Mask;
         private readonly byte _red = ToByte(corner.Tint.X);
         private readonly byte _green = ToByte(corner.Tint.Y);
         private readonly byte _blue = ToByte(corner.Tint.Z);

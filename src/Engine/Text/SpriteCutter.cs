@@ -40,6 +40,8 @@ internal sealed class SpriteCutter(SpriteBatch batch, SpriteAtlas atlas)
 
         if (_window.Mask.Page is not null)
             AddMasked(corners, picture, bounds);
+        else if (seen == bounds)
+            batch.Add(corners, picture.Page, picture.Texture, atlas.FirstPage, AtlasPage.White); // most things: nothing to cut
         else
             AddInside(_window.Area, corners, bounds, picture, atlas.FirstPage, new Rect(AtlasPage.White.X, AtlasPage.White.Y, 0f, 0f), _window.Area);
     }

@@ -173,13 +173,23 @@ public sealed class Box : Component
     }
 
     /// <summary>Whether a point of the window lies on it.</summary>
-    public bool Contains(Vector2 pixel) => Rect.Contains(FromWindow(pixel));
+    public bool Contains(Vector2 pixel) => CoversWindow || Rect.Contains(FromWindow(pixel));
 
     /// <summary>From a point of the window to this box's own units, counted from its pivot.</summary>
     public Vector2 FromWindow(Vector2 pixel)
     {
         var local = Transform.PointToLocal(new Vector3(pixel, 0f));
         return new Vector2(local.X, local.Y);
+    }
+
+    /// <summary>Where it lies in another box, in that one's units from its pivot: X and Y are the lower left corner.</summary>
+    public Rect RectIn(Box other)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetWorldCorners(corners);
+        var low = other.FromWindow(new Vector2(corners[0].X, corners[0].Y));
+        var high = other.FromWindow(new Vector2(corners[2].X, corners[2].Y));
+        return Rect.Between(low.X, low.Y, high.X, high.Y);
     }
 
     internal override void PutOn(SceneObject owner)

@@ -36,8 +36,16 @@ public sealed class Label : Graphic, IContent
         }
     }
 
-    /// <summary>Colours each letter of the plain text on its own; empty for none.</summary>
-    public Shade[] LetterShades { get; set => Show(ref field, value); } = [];
+    /// <summary>Colours each letter of the plain text on its own; empty for none. Set it again after changing its entries.</summary>
+    public Shade[] LetterShades
+    {
+        get;
+        set
+        {
+            field = value;
+            Changes.MarkLook();
+        }
+    } = [];
 
     public Extent Width => new(MathF.Ceiling(LeastWidth()), MathF.Ceiling(TextLayout.Measure(Text, Style).X));
 
@@ -59,8 +67,9 @@ public sealed class Label : Graphic, IContent
                 continue;
             if (i > start)
             {
-                var word = Text[start] < FirstIdeograph ? Text[start..i] : Text[start..Math.Min(i, start + 4)];
-                width = MathF.Max(width, TextLayout.Measure(word, smallest).X);
+                width = MathF.Max(width, Text[start] < FirstIdeograph
+                    ? TextLayout.Measure(Text[start..i], smallest).X
+                    : TextLayout.Measure(Text[start..Math.Min(i, start + 4)], Style).X); // a short name stays on one line
             }
 
             start = i + 1;

@@ -76,7 +76,7 @@ public class ScrollView : UiComponent
     public void Reveal(Box thing, float room = 40f)
     {
         var (_, window) = Look();
-        var seen = Within(thing).Grow(room);
+        var seen = thing.RectIn(Window).Grow(room);
         var way = Vector2.Max(Vector2.Zero, window.Corner - seen.Corner) - Vector2.Max(Vector2.Zero, new Vector2(seen.Right - window.Right, seen.Bottom - window.Bottom));
         StopMovement();
         MoveBy(way);
@@ -193,17 +193,7 @@ public class ScrollView : UiComponent
         OnScrolled.Invoke(position);
     }
 
-    private (Rect Content, Rect Window) Look() => (Content is null ? default : Within(Content), Window.Rect);
-
-    /// <summary>Where a box lies in the viewport, with y up.</summary>
-    private Rect Within(Box box)
-    {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        box.GetWorldCorners(corners);
-        var low = Window.FromWindow(new Vector2(corners[0].X, corners[0].Y));
-        var high = Window.FromWindow(new Vector2(corners[2].X, corners[2].Y));
-        return Rect.Between(low.X, low.Y, high.X, high.Y);
-    }
+    private (Rect Content, Rect Window) Look() => (Content?.RectIn(Window) ?? default, Window.Rect);
 
     private static float Share(float gone, float hidden, float resting) => hidden <= Still ? resting : Math.Clamp(gone / hidden, 0f, 1f);
 

@@ -3,7 +3,7 @@ using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Ui;
 
-/// <summary>Chooses a value between two ends. Its box is the way of the handle.</summary>
+/// <summary>Chooses a value between two ends.</summary>
 public class Slider : Touchable
 {
     private float _value;
@@ -15,6 +15,9 @@ public class Slider : Touchable
     public Box? Filling { get; set; }
 
     public Box? Handle { get; set; }
+
+    /// <summary>What the handle moves along; its own box when null.</summary>
+    public Box? Way { get; set; }
 
     public float Min { get; set; }
     public float Max { get; set; } = 1f;
@@ -62,7 +65,8 @@ public class Slider : Touchable
     {
         if (pointer.Button != 0 || !IsInteractable)
             return;
-        var rect = Box.Rect;
-        Value = Min + (Max - Min) * Math.Clamp((Box.FromWindow(pointer.Position).X - rect.X) / MathF.Max(rect.Width, 1f), 0f, 1f);
+        var way = Way ?? Box;
+        var rect = way.Rect;
+        Value = Min + (Max - Min) * Math.Clamp((way.FromWindow(pointer.Position).X - rect.X) / MathF.Max(rect.Width, 1f), 0f, 1f);
     }
 }

@@ -29,14 +29,15 @@ public class Toggle : Touchable
     public void SetQuietly(bool isOn)
     {
         _isOn = isOn;
-        Mark?.Object.Active = isOn;
-        Changes.MarkLook();
+        ShowState();
     }
+
+    protected virtual void ShowState() => Mark?.Object.Active = _isOn;
 
     protected override void OnActivated()
     {
         base.OnActivated();
-        Mark?.Object.Active = _isOn;
+        ShowState();
     }
 
     protected override void OnPointerClick(PointerEvent pointer)

@@ -87,6 +87,8 @@ public sealed class UiRenderer : EngineSystem
     /// <summary>From a box's upper left corner, y down, to the window's.</summary>
     private static Matrix3x2 ToWindow(Box box, Vector2 size)
     {
+        if (box.CoversWindow)
+            return Matrix3x2.CreateScale(Canvas.PixelsPerUnit); // also while a window around it moves
         var place = box.Transform;
         var right = place.DirectionToWorld(new Vector3(place.Scale.X, 0f, 0f));
         var up = place.DirectionToWorld(new Vector3(0f, place.Scale.Y, 0f));

@@ -165,10 +165,8 @@ public sealed class VirtualGrid : UiComponent, IContent
     private (int First, int End) RowsInSight(in GridPlan plan)
     {
         var window = Scroll?.Window ?? Box;
-        Span<Vector3> corners = stackalloc Vector3[4];
-        window.GetWorldCorners(corners);
-        var top = Box.Rect.Bottom - Box.FromWindow(new Vector2(corners[1].X, corners[1].Y)).Y; // from the upper edge down
-        var bottom = Box.Rect.Bottom - Box.FromWindow(new Vector2(corners[0].X, corners[0].Y)).Y;
+        var seen = window.RectIn(Box);
+        var (top, bottom) = (Box.Rect.Bottom - seen.Bottom, Box.Rect.Bottom - seen.Y); // from the upper edge down
         var (one, other) = ((top - plan.Start.Y) / plan.Step.Y, (bottom - plan.Start.Y) / plan.Step.Y); // in rows
         var first = (int)MathF.Floor(MathF.Min(one, other)) - SpareRows;
         var end = (int)MathF.Ceiling(MathF.Max(one, other)) + SpareRows;

@@ -23,8 +23,9 @@ public static class Kit
     /// <summary>A paper window with a banner and a close button, in the middle of a dimmed screen; as high as its content, or full.</summary>
     public static Window Window(SceneObject root, string title, bool isFull = false)
     {
-        var dim = root.AddChild("Dim", new Image { Color = Palette.Dim });
-        dim.Box.CoversWindow = true;
+        if (root.Find<CanvasGroup>() is null)
+            root.Add(new CanvasGroup()); // the whole fades when it closes
+        root.AddChild("Backdrop", new Backdrop { Color = Palette.Dim });
         var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
         if (isFull)
             paper.Filling(new Margins(30f, 105f, 30f, 60f));

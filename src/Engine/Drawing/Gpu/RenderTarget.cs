@@ -23,6 +23,7 @@ internal sealed class RenderTarget : IDisposable
     /// <summary>Null colour leaves it see-through.</summary>
     public Color? Background { get; set; }
 
+    public RenderTexture2D Pixels => _texture;
     public Texture2D Texture => _texture.Texture;
 
     public void Begin()

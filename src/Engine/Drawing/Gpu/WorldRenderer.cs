@@ -3,6 +3,7 @@ using Raylib_cs;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Drawing.Gpu;
@@ -16,6 +17,7 @@ public sealed class WorldRenderer : EngineSystem
     private readonly PartCollector _parts;
     private readonly QuadCollector _quads;
     private readonly RenderTarget _window = new();
+    private readonly SoftFocus _softFocus = new();
     private readonly Dictionary<CameraPicture, RenderTarget> _pictures = [];
 
     public WorldRenderer()
@@ -48,6 +50,7 @@ public sealed class WorldRenderer : EngineSystem
         foreach (var picture in _pictures.Values)
             picture.Dispose();
         _window.Dispose();
+        _softFocus.Dispose();
         _painter.Dispose();
     }
 
@@ -63,8 +66,15 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
-        if (main is not null)
+        if (main is null)
+            return;
+        var blur = Backdrop.Blur;
+        if (blur < 1f)
             Draw(main, _window);
+        if (blur <= 0f)
+            return;
+        Draw(main, _softFocus.Target);
+        _softFocus.Show(blur);
     }
 
     private RenderTarget TargetOf(CameraPicture picture)

@@ -39,6 +39,11 @@ public static class KitGallery
         Show(bars.Bar("Experience", Engine.Color.Hex(0x5FB3F2)), 0.31f, "Lv 24");
         bars.Text("Some <b>bold</b>, <i>slanted</i>, <color=#C93B35>red</color> and <size=70%>small</size> words with <sprite name=\"Gems\"> 380 gems in them, which go on for more than one line.");
         Badge.Add(bars.Object);
+        var settings = list.Panel("Settings");
+        settings.Switch("Music", "Musik und Umgebungsgeräusche").IsOn = true;
+        settings.Switch("Sound", "Sound");
+        settings.Slider("Volume").Value = 0.7f;
+        settings.Input("Name", placeholder: "Your name", maxLength: 32);
 
         static void Show(Bar bar, float value, string caption) => (bar.Value, bar.Caption.Text) = (value, caption);
     }
@@ -54,6 +59,8 @@ public static class KitGallery
         var portrait = new CameraPicture(660, 570);
         var camera = root.AddChild("Camera", new Camera { Picture = portrait, FieldOfView = 20f }).Transform;
         (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 3.4f, -5f), new Vector3(28f, 0f, 0f));
+
+        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
 
         var window = Kit.Window(root.AddChild("Screen", new Canvas()).Object, "Equipment", isFull: true);
         var worn = window.Row("Worn", spacing: 30f);

@@ -58,6 +58,14 @@ public class Pane
 
     public Stepper Stepper(string name, int least, int most) => Widgets.Stepper.Add(Object, name, least, most);
 
+    /// <summary>A switch with a text before it.</summary>
+    public Switch Switch(string name, string text) => Widgets.Switch.Add(Object, name, text);
+
+    public Slider Slider(string name) => Fields.AddSlider(Object, name);
+
+    /// <summary>A line that the player writes.</summary>
+    public TextInput Input(string name, string placeholder = "", int maxLength = 0) => Fields.AddInput(Object, name, placeholder, maxLength);
+
     public Chip Chip(string name, string icon) => Widgets.Chip.Add(Object, name, icon);
 
     /// <summary>A clock and the time left until a moment.</summary>

@@ -1,0 +1,86 @@
+using Raylib_cs;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Engine.Drawing.Gpu;
+
+/// <summary>Shows a small picture of the world over the whole window, smoothed until nothing in it draws the eye.</summary>
+internal sealed class SoftFocus : IDisposable
+{
+    private const int Smaller = 5;
+    private const int Rounds = 2;
+
+    private const string FragmentProgram = """
+        #version 330
+        in vec2 fragTexCoord;
+        uniform sampler2D texture0;
+        uniform vec2 way;
+        out vec4 result;
+        void main()
+        {
+            vec3 sum = texture(texture0, fragTexCoord).rgb * 0.227;
+            sum += (texture(texture0, fragTexCoord + way * 1.385).rgb + texture(texture0, fragTexCoord - way * 1.385).rgb) * 0.3162;
+            sum += (texture(texture0, fragTexCoord + way * 3.231).rgb + texture(texture0, fragTexCoord - way * 3.231).rgb) * 0.0703;
+            result = vec4(sum, 1.0);
+        }
+        """;
+
+    private readonly Shader _program = Raylib.LoadShaderFromMemory(null, FragmentProgram);
+    private RenderTarget? _other;
+
+    /// <summary>Where the world is to be drawn first.</summary>
+    public RenderTarget Target
+    {
+        get
+        {
+            var (width, height) = (Math.Max(1, Screen.Width / Smaller), Math.Max(1, Screen.Height / Smaller));
+            if (field is null || field.Width != width || field.Height != height)
+            {
+                field?.Dispose();
+                _other?.Dispose();
+                field = new RenderTarget(width, height);
+                _other = new RenderTarget(width, height);
+            }
+
+            return field;
+        }
+        private set;
+    }
+
+    public void Show(float share)
+    {
+        for (var i = 0; i < Rounds; i++)
+        {
+            Smooth(Target, _other!, new Vector2(1f / Target.Width, 0f));
+            Smooth(_other!, Target, new Vector2(0f, 1f / Target.Height));
+        }
+
+        Draw(Target, Screen.Width, Screen.Height, Color.White.WithAlpha(share));
+    }
+
+    public void Dispose()
+    {
+        Raylib.UnloadShader(_program);
+        if (_other is null)
+            return;
+        _other.Dispose();
+        Target.Dispose();
+    }
+
+    private void Smooth(RenderTarget from, RenderTarget to, Vector2 way)
+    {
+        Raylib.BeginTextureMode(to.Pixels);
+        Raylib.BeginShaderMode(_program);
+        Raylib.SetShaderValue(_program, Raylib.GetShaderLocation(_program, "way"), way, ShaderUniformDataType.Vec2);
+        Draw(from, to.Width, to.Height, Color.White);
+        Raylib.EndShaderMode();
+        Raylib.EndTextureMode();
+    }
+
+    private static void Draw(RenderTarget from, int width, int height, Color tint) => Raylib.DrawTexturePro(
+        from.Texture,
+        new Rectangle(0f, 0f, from.Width, -from.Height), // the card counts its rows from below
+        new Rectangle(0f, 0f, width, height),
+        Vector2.Zero,
+        0f,
+        new Raylib_cs.Color(tint.R, tint.G, tint.B, tint.A));
+}

@@ -1,0 +1,50 @@
+using System.Runtime.InteropServices;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Timing;
+
+namespace Velmoor.Engine.Ui;
+
+/// <summary>Dims and blurs the world behind a window, all over the screen, and keeps fingers off it. It comes softly.</summary>
+public sealed class Backdrop : Graphic
+{
+    private const float ComesInSeconds = 0.2f;
+
+    [ThreadStatic] private static List<Backdrop>? _inPlay;
+
+    private float _share;
+
+    /// <summary>How blurred the world is now, 0 to 1.</summary>
+    internal static float Blur
+    {
+        get
+        {
+            var most = 0f;
+            foreach (var backdrop in CollectionsMarshal.AsSpan(_inPlay))
+                most = MathF.Max(most, backdrop._share);
+            return most;
+        }
+    }
+
+    protected internal override void Draw(UiPainter painter, Vector2 size) =>
+        painter.Image(Sprite.White, new Rect(0f, 0f, size.X, size.Y), Color.WithAlpha(Color.A / 255f * _share));
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        Box.CoversWindow = true;
+        _share = 0f;
+        (_inPlay ??= []).Add(this);
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        _inPlay!.Remove(this);
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (_share < 1f)
+            Show(ref _share, MathF.Min(1f, _share + Time.UnscaledDelta / ComesInSeconds));
+    }
+}
