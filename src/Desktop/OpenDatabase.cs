@@ -12,7 +12,7 @@ internal static class OpenDatabase
         try
         {
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine);
-            using var door = new LoopbackServer(server.Connect(TimeProvider.System), port);
+            using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
             Console.WriteLine($"Open to games on this machine: ./play --database {door.Address}");
             Thread.Sleep(Timeout.Infinite);
             return 0;

@@ -74,10 +74,11 @@ internal static class DataJson
         if (reader.TryGetInt64(out var whole))
             return whole;
         var number = reader.GetDouble();
-        if (!double.IsFinite(number))
-            return number > 0 ? "Infinity" : "-Infinity";
-        return Math.Abs(number) < 1L << 53 && number == Math.Truncate(number) ? (long)number : number;
+        return Math.Abs(number) < 1L << 53 && number == Math.Truncate(number) ? (long)number : Finite(number);
     }
+
+    /// <summary>A number that is too large becomes a text, for JSON has no such number.</summary>
+    public static object Finite(double number) => double.IsFinite(number) ? number : number > 0 ? "Infinity" : "-Infinity";
 
     private static DataNode? ReadArray(ref Utf8JsonReader reader)
     {

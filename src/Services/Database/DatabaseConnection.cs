@@ -68,9 +68,13 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     /// <summary>Opens the stream of a node's changes. Whoever reads it disposes of it.</summary>
     public async Task<HttpResponseMessage> OpenStreamAsync(string path, CancellationToken stop)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Get, Node(path, "", await tokens.GetAsync()));
-        request.Headers.Accept.ParseAdd("text/event-stream");
-        return await http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
+        var token = await tokens.GetAsync();
+        var answer = await OpenStreamAsync(path, token, stop);
+        if (answer.StatusCode != HttpStatusCode.Unauthorized || token == null)
+            return answer;
+
+        answer.Dispose(); // refused for good, or the token has run out: the reason is not told here
+        return await OpenStreamAsync(path, await tokens.GetAsync(refused: token), stop);
     }
 
     public async Task<TimeSpan> ReadServerTimeOffsetAsync()
@@ -95,6 +99,13 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     {
         var query = token == null ? options : $"{options}&auth={Uri.EscapeDataString(token)}";
         return $"{Address(path)}{(path.Length == 0 ? "/" : "")}.json?{query.TrimStart('&')}";
+    }
+
+    private async Task<HttpResponseMessage> OpenStreamAsync(string path, string? token, CancellationToken stop)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, Node(path, "", token));
+        request.Headers.Accept.ParseAdd("text/event-stream");
+        return await http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
     }
 
     private async Task<DatabaseAnswer> SendAsync(DatabaseCall call, string? token)

@@ -7,13 +7,16 @@ public sealed class LoopbackServer : IDisposable
 {
     private readonly HttpListener _listener = new();
     private readonly HttpMessageInvoker _services;
+    private readonly Action<string>? _report;
 
     /// <summary>What the other games take for their database and accounts.</summary>
     public Uri Address { get; }
 
+    /// <param name="report">Hears of requests that failed by our own fault.</param>
     /// <exception cref="HttpListenerException">Somebody else uses the port.</exception>
-    public LoopbackServer(EmbeddedHandler services, int port)
+    public LoopbackServer(EmbeddedHandler services, int port, Action<string>? report = null)
     {
+        _report = report;
         _services = new HttpMessageInvoker(services, disposeHandler: false);
         Address = new Uri($"http://127.0.0.1:{port}/");
         _listener.Prefixes.Add(Address.AbsoluteUri); // nobody outside this machine gets in
@@ -54,6 +57,12 @@ public sealed class LoopbackServer : IDisposable
         catch (Exception line) when (line is HttpRequestException or HttpListenerException or IOException or ObjectDisposedException)
         {
             visitor.Response.Abort(); // as a broken line would look
+        }
+        catch (Exception fault)
+        {
+            _report?.Invoke($"{visitor.Request.HttpMethod} {visitor.Request.Url?.AbsolutePath}: {fault}");
+            visitor.Response.StatusCode = (int)HttpStatusCode.InternalServerError;
+            visitor.Response.Close();
         }
     }
 

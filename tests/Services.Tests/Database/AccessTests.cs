@@ -5,19 +5,23 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests.Database;
 
+public sealed class AccessInsideTests() : AccessTests(overPort: false);
+
+public sealed class AccessOverPortTests() : AccessTests(overPort: true);
+
 /// <summary>What the game's own rules let a player do. Mira's guest save belongs to her; Odo is somebody else.</summary>
-public sealed class AccessTests : IDisposable
+public abstract class AccessTests : IDisposable
 {
     private const string Guest = "0f8fad5b-d9cb-469f-a165-70867728950e";
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
 
     private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
     private readonly EmbeddedStore _store = new();
-    private readonly HttpClient _http;
+    private readonly Line _line;
 
-    public AccessTests()
+    protected AccessTests(bool overPort)
     {
-        _http = new HttpClient(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)));
+        _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)), overPort);
         As("mira").Child($"accountOwners/{Guest}").SetValueAsync("mira").Wait();
         As("mira").Child($"users/{Guest}/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
         As("mira").Child($"users/{Guest}/CampCombatMembership/{Season}").SetRawJsonAsync("""{"CampKey":"red","Sequence":4}""").Wait();
@@ -25,8 +29,9 @@ public sealed class AccessTests : IDisposable
 
     public void Dispose()
     {
-        _http.Dispose();
+        _line.Dispose();
         _store.Dispose();
+        GC.SuppressFinalize(this);
     }
 
     [Theory]
@@ -117,7 +122,7 @@ public sealed class AccessTests : IDisposable
         [$"campCombat/seasons/{Season}/entries/red/{Guest}"] = new { PlayerGuid = Guest, Score = 30 * sequence },
     });
 
-    private DatabaseReference As(string? who) => new RealtimeDatabase(_http, EmbeddedHandler.Address, new Tokens(who), _clock).Root();
+    private DatabaseReference As(string? who) => new RealtimeDatabase(_line.Http, _line.Address, new Tokens(who), _clock).Root();
 
     private static async Task<bool> IsAllowed(Task asked)
     {

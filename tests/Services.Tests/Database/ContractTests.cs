@@ -1,7 +1,7 @@
-using System.Net;
-using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
+using Velmoor.Services.Accounts;
+using Velmoor.Services.Accounts.Server;
 using Velmoor.Services.Database;
 using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
@@ -23,25 +23,22 @@ public abstract class ContractTests : IDisposable
 
     private readonly EmbeddedStore _store = new();
     private readonly EmbeddedDatabase _embedded;
-    private readonly LoopbackServer? _server;
-    private readonly HttpClient _http;
+    private readonly Line _line;
     private readonly RealtimeDatabase _database;
     private readonly DatabaseReference _open;
 
     protected ContractTests(bool overPort)
     {
         _embedded = new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System, Rules);
-        var services = new EmbeddedHandler(TimeProvider.System, _embedded);
-        _server = overPort ? new LoopbackServer(services, FreePort()) : null;
-        _http = new HttpClient(overPort ? new SocketsHttpHandler() : services) { Timeout = Timeout.InfiniteTimeSpan };
-        _database = new RealtimeDatabase(_http, _server?.Address ?? EmbeddedHandler.Address, new Tokens(null), TimeProvider.System);
+        var accounts = new EmbeddedAccounts(_store, TimeProvider.System) { PasswordRounds = 10 };
+        _line = new Line(new EmbeddedHandler(TimeProvider.System, accounts, _embedded), overPort);
+        _database = new RealtimeDatabase(_line.Http, _line.Address, new Tokens(null), TimeProvider.System);
         _open = _database.Root().Child("open");
     }
 
     public void Dispose()
     {
-        _http.Dispose();
-        _server?.Dispose();
+        _line.Dispose();
         _embedded.Dispose();
         _store.Dispose();
         GC.SuppressFinalize(this);
@@ -198,6 +195,24 @@ public abstract class ContractTests : IDisposable
         Assert.Contains(reason, (string)JsonNode.Parse(text)!["error"]!);
     }
 
+    [Fact]
+    public async Task An_account_has_one_id_from_guest_to_deletion()
+    {
+        var (phone, tablet) = (NewDevice(), NewDevice());
+        var guest = await phone.SignInAsGuestAsync();
+        var linked = await phone.SignUpAsync("mira@mill.example", "blue door");
+        var refusal = await Assert.ThrowsAsync<AccountException>(() => tablet.SignInAsync("mira@mill.example", "red door"));
+        var signedIn = await tablet.SignInAsync("mira@mill.example", "blue door");
+        Assert.Equal((guest.Id, guest.Id, AccountError.WrongPassword), (linked.Id, signedIn.Id, refusal.Error));
+
+        Assert.NotNull(await phone.GetAsync(refused: await phone.GetAsync()));
+        await tablet.DeleteAsync();
+        Assert.Null(await phone.GetAsync(refused: await phone.GetAsync()));
+
+        AccountClient NewDevice() => new(
+            _line.Http, new AccountAddresses(_line.Address, _line.Address, "", SendsMail: false), TimeProvider.System, sessionFile: null, _ => { });
+    }
+
     private static async Task<string[]> FindAsync(DatabaseReference node, DatabaseQuery query) =>
         [.. (await node.ReadAsync(query)).Children.Select(child => child.Key)];
 
@@ -205,19 +220,12 @@ public abstract class ContractTests : IDisposable
     private async Task<(int Status, string Body, string? Tag)> SendAsync(
         string method, string path, string? body = null, string? tag = null, string options = "")
     {
-        using var request = new HttpRequestMessage(new HttpMethod(method), $"{_server?.Address ?? EmbeddedHandler.Address}{path}.json?{options}");
+        using var request = new HttpRequestMessage(new HttpMethod(method), $"{_line.Address}{path}.json?{options}");
         if (body != null)
             request.Content = new StringContent(body, Encoding.UTF8);
         if (tag != null)
             request.Headers.TryAddWithoutValidation("if-match", tag);
-        using var answer = await _http.SendAsync(request);
+        using var answer = await _line.Http.SendAsync(request);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(), answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null);
-    }
-
-    private static int FreePort()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 }

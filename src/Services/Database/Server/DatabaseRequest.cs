@@ -30,6 +30,7 @@ internal sealed class DatabaseRequest
         var address = message.RequestUri!;
         _options = address.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries)
             .Select(option => option.Split('=', 2))
+            .DistinctBy(option => option[0])
             .ToDictionary(option => option[0], option => Uri.UnescapeDataString(option.ElementAtOrDefault(1) ?? ""));
         Path = Uri.UnescapeDataString(address.AbsolutePath[..^Ending.Length]).Trim('/');
         try

@@ -90,8 +90,8 @@ internal sealed class IncomingData(IDataState before, long now)
         {
             (long stored, long more) when stored + (Int128)more is var sum =>
                 sum >= long.MinValue && sum <= long.MaxValue ? (long)sum : (double)sum,
-            (double stored, long or double) => stored + Number(serverValue),
-            (long stored, double more) => stored + more,
+            (double stored, long or double) => DataJson.Finite(stored + Number(serverValue)),
+            (long stored, double more) => DataJson.Finite(stored + more),
             (_, (long or double) and var more) => more, // anything but a number counts as 0
             _ => throw RefusalException.Bad("Invalid data; unknown server value"),
         };
