@@ -107,6 +107,10 @@ public sealed class ServiceHost : IDisposable
         return new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), new KeptToken(await Accounts.GetAsync()), _time);
     }
 
+    /// <summary>Lets the calling thread stand still until work of these services ends. Only for the end of a game.</summary>
+    /// <returns>False when time is up. A stepped clock stands still too, so there it is up at once.</returns>
+    public bool Wait(Task work, TimeSpan limit) => Task.WaitAny([work], _time == TimeProvider.System ? limit : TimeSpan.Zero) == 0;
+
     public void Dispose()
     {
         Crashes.Dispose();

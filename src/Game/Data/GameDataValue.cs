@@ -85,7 +85,7 @@ public static partial class GameDataValue
     {
         if (FindSkill(key) is not { } skill)
             return "";
-        var level = SaveHandler.Instance.GetWithKey<SkillSaveData>(skill.ID.ToString(CultureInfo.InvariantCulture))?.Level ?? 0;
+        var level = SaveHandler.GetWithKey<SkillSaveData>(skill.ID.ToString(CultureInfo.InvariantCulture))?.Level ?? 0;
         return property switch
         {
             "Value" or "Damage" => skill.GetSkillValue(level, unit, owner ?? unit).ToString(CultureInfo.InvariantCulture),

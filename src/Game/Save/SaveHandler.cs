@@ -1,18 +1,163 @@
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Save;
 
-/// <summary>The records of the player's account, kept in memory.</summary>
-public sealed class SaveHandler
+/// <summary>
+/// The player's account. A feature gets a record by its key, changes it and hands it back to <see cref="Set"/>, which
+/// stores it. Until then everybody sees the change and nobody keeps it.
+/// </summary>
+public static class SaveHandler
 {
-    [ThreadStatic] private static SaveHandler? _instance;
+    /// <summary>The preference that names this device's account.</summary>
+    public const string UserGuidKey = "USERGUID";
 
-    private readonly Dictionary<(Type, string), ISaveDataInstance> _records = [];
+    private const float PatienceSeconds = 20f;
 
-    public static SaveHandler Instance => _instance ??= new SaveHandler();
+    [SharedByAllGames]
+    private static readonly Type[] RecordTypes = [.. Marked.Types<SavedInAttribute>().OrderBy(static type => type.Name, StringComparer.Ordinal)];
+
+    [ThreadStatic] private static Dictionary<Type, FirebaseRelatedDataHandler>? _handlers;
+    [ThreadStatic] private static FirebaseSaveManager? _manager;
+    [ThreadStatic] private static Task? _loading;
+
+    public static bool IsInitialized => _handlers is not null;
+
+    /// <summary>Names the account's node, <c>users/GUID</c>; empty before there is an account.</summary>
+    public static string UserGuid => _manager?.UserGuid ?? "";
 
     /// <summary>Whether the account lies on the test server.</summary>
-    public static bool IsUsingTestDatabase => false;
+    public static bool IsUsingTestDatabase =>
+        _manager is not null && HostedServices.Host.Settings is { TestDatabaseUrl.Length: > 0 } settings
+        && settings.TestDatabaseUrl.Equals(settings.DatabaseUrl, StringComparison.OrdinalIgnoreCase);
 
-    public T? GetWithKey<T>(string key) where T : class, ISaveDataInstance => (T?)_records.GetValueOrDefault((typeof(T), key));
+    /// <summary>
+    /// Reads the account, once in a game. This always ends well. Then <see cref="GetInitialLoadFailures"/> tells what could
+    /// not be read, and nobody may play on: what looks new would take the place of what is there.
+    /// </summary>
+    /// <param name="onAnyHandlerLoaded">Hears the name of each kind of record when it is done, and the share that is.</param>
+    public static Task InitializeAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded = null)
+    {
+        if (_loading is not null)
+            return _loading;
 
-    public void Set<T>(T record) where T : class, ISaveDataInstance => _records[(typeof(T), record.KEY)] = record;
+        _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
+        _handlers = MakeHandlers(_manager);
+        return _loading = LoadAllAsync(_handlers.Values, onAnyHandlerLoaded);
+    }
+
+    /// <summary>Plays without an account, as test scenes do: records last as long as the game.</summary>
+    public static void InitializeInMemory() => _handlers ??= MakeHandlers(manager: null);
+
+    public static IReadOnlyList<SaveLoadFailureInfo> GetInitialLoadFailures() =>
+    [
+        .. from handler in _handlers?.Values.AsEnumerable() ?? []
+           let failure = handler.InitialLoadException
+           where failure is not null
+           select new SaveLoadFailureInfo(handler.TypeName, failure),
+    ];
+
+    public static bool HasLoadedAnySaveData() => _handlers?.Values.Any(static handler => handler.Records.Count > 0) == true;
+
+    public static T? GetWithKey<T>(string key) where T : class, ISaveDataInstance =>
+        (T?)_handlers?.GetValueOrDefault(typeof(T))?.GetWithKey(key);
+
+    /// <summary>A list of the caller's own, with the records that all share.</summary>
+    public static List<T> GetAll<T>() where T : class, ISaveDataInstance =>
+        _handlers?.GetValueOrDefault(typeof(T))?.Records.Cast<T>().ToList() ?? [];
+
+    /// <summary>Stores a record. All that is set within one frame is stored together or not at all.</summary>
+    public static void Set(ISaveDataInstance record) => Find(record.GetType())?.Set(record);
+
+    public static void Remove(ISaveDataInstance record) => Find(record.GetType())?.Remove(record);
+
+    public static void RemoveAll<T>() where T : class, ISaveDataInstance => Find(typeof(T))?.RemoveAll();
+
+    /// <summary>Covers the screen until a record is stored, and only then lets the game see it.</summary>
+    public static Task AsyncSet(ISaveDataInstance record) =>
+        Find(record.GetType()) is { } handler ? Cover(handler.AsyncSet(record), $"save {record.GetSavePath()}") : Task.CompletedTask;
+
+    /// <summary>Covers the screen until one field of a record is stored. The record holds the value already.</summary>
+    public static Task AsyncSaveDirectlyToField(ISaveDataInstance record, object? value, string field) =>
+        Find(record.GetType()) is { } handler
+            ? Cover(handler.AsyncSaveDirectlyToField(record, value, field), $"save {record.GetSavePath()}/{field}")
+            : Task.CompletedTask;
+
+    /// <summary>Takes over what others have changed in the account. Records stay the same objects.</summary>
+    public static Task ReloadDataAsync<T>() where T : class, ISaveDataInstance =>
+        Find(typeof(T))?.ReloadData().Within(PatienceSeconds, $"reload {typeof(T).Name}") ?? Task.CompletedTask;
+
+    /// <inheritdoc cref="ReloadDataAsync"/>
+    public static Task ReloadAllDataAsync() =>
+        Task.WhenAll(_handlers?.Values.Select(static handler => handler.ReloadData()) ?? []).Within(PatienceSeconds, "reload account data");
+
+    /// <summary>
+    /// Stores and removes records together, or none of them. The game sees it once it is stored; a failure changes nothing.
+    /// </summary>
+    /// <param name="fields">By a record's save path, the only fields of it to store.</param>
+    public static Task CommitAtomicallyAsync(
+        IEnumerable<ISaveDataInstance> records, IEnumerable<ISaveDataInstance>? removals = null, IReadOnlyDictionary<string, string[]>? fields = null)
+    {
+        var commit = new SaveCommit();
+        foreach (var record in removals ?? [])
+            commit.Remove(record, FindSound(record));
+        foreach (var record in records)
+            commit.Add(record, FindSound(record), fields?.GetValueOrDefault(record.GetSavePath()));
+        return commit.SendAsync(_manager);
+    }
+
+    /// <summary>Waits until all changes so far have arrived. Give it a time of your own: without a network it waits on.</summary>
+    public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
+        _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult([]));
+
+    /// <summary>Moves the account to another id. The device remembers it, and later changes go there.</summary>
+    public static Task CloneSaveDataToNewUID(string newUserGuid) =>
+        _manager is null || string.IsNullOrWhiteSpace(newUserGuid) ? Task.CompletedTask : AccountClone.MoveAsync(_manager, newUserGuid);
+
+    private static async Task LoadAllAsync(IReadOnlyCollection<FirebaseRelatedDataHandler> handlers, Action<string, float>? onAnyHandlerLoaded)
+    {
+        var loaded = 0;
+        await Task.WhenAll(handlers.Select(LoadAsync));
+        AccountClone.RemoveLeftoverAsync().Forget();
+
+        async Task LoadAsync(FirebaseRelatedDataHandler handler)
+        {
+            await handler.LoadData(PatienceSeconds);
+            loaded++;
+            onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Count);
+        }
+    }
+
+    private static Dictionary<Type, FirebaseRelatedDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>
+        RecordTypes.ToDictionary(static type => type, type => new FirebaseRelatedDataHandler(type, manager));
+
+    private static FirebaseRelatedDataHandler? Find(Type recordType)
+    {
+        var handler = _handlers?.GetValueOrDefault(recordType);
+        if (handler is null)
+            Log.Error($"No handler for {recordType.Name}: {(IsInitialized ? "it lacks [SavedIn]" : "the account is not loaded yet")}");
+        return handler;
+    }
+
+    private static FirebaseRelatedDataHandler FindSound(ISaveDataInstance record) =>
+        _handlers?.GetValueOrDefault(record.GetType()) is { InitialLoadException: null } handler && handler.CanSave(record)
+            ? handler
+            : throw new InvalidOperationException($"Atomic save handler is unavailable: {record.GetType().Name}");
+
+    private static async Task Cover(Task write, string what)
+    {
+        UIController.ShowGeneralBlackScreen(true);
+        try
+        {
+            await write.Within(PatienceSeconds, what); // without a network it may take hours, and still arrives
+        }
+        finally
+        {
+            UIController.ShowGeneralBlackScreen(false);
+        }
+    }
 }
+
+/// <summary>A kind of record that could not be read at the start.</summary>
+public sealed record SaveLoadFailureInfo(string HandlerType, Exception Exception);

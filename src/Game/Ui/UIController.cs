@@ -24,6 +24,7 @@ public sealed class UIController : Component
     private readonly List<OpenPopup> _popups = []; // the last is on top
     private readonly List<SceneObject> _views = [];
     private float _nextCloseAt;
+    private int _covers;
 
     /// <summary>Hears the name of a popup that has opened or a view that was shown.</summary>
     [field: ThreadStatic]
@@ -180,12 +181,16 @@ public sealed class UIController : Component
         return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !IsWithin(target, open.Popup));
     }
 
-    /// <summary>Covers everything while the game waits for the outside world. Who shows it hides it on every way out.</summary>
+    /// <summary>
+    /// Covers everything while the game waits for the outside world. Who shows it hides it on every way out; it goes with
+    /// the last who waits.
+    /// </summary>
     public static void ShowGeneralBlackScreen(bool show)
     {
-        if (Instance is not { } controller)
+        if (_instance.OrNull() is not { } controller)
             return;
-        controller.GeneralBlackScreen.Active = show;
+        controller._covers = Math.Max(0, controller._covers + (show ? 1 : -1));
+        controller.GeneralBlackScreen.Active = controller._covers > 0;
         if (show)
             UICleanup.FlushPendingCloseCleanup();
     }

@@ -30,7 +30,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         if (Faults.IsOffline)
             throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");
 
-        var answer = Faults.Refusal is { } status ? new HttpResponseMessage(status)
+        var answer = Faults.RefusesNext() ? new HttpResponseMessage(Faults.Refusal!.Value)
             : WorksInBackground ? await Task.Run(() => Answer(request, body), stop)
             : Answer(request, body);
         if (Faults.LosesAnswers)

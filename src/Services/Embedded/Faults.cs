@@ -5,6 +5,8 @@ namespace Velmoor.Services.Embedded;
 /// <summary>What can go wrong between a game and its services.</summary>
 public sealed class Faults
 {
+    private int _requests;
+
     /// <summary>How long every answer takes.</summary>
     public TimeSpan Delay { get; set; }
 
@@ -14,6 +16,11 @@ public sealed class Faults
     /// <summary>Requests take effect, but their answers never arrive.</summary>
     public bool LosesAnswers { get; set; }
 
-    /// <summary>Every request is answered with this status and has no effect.</summary>
+    /// <summary>Requests are answered with this status and have no effect.</summary>
     public HttpStatusCode? Refusal { get; set; }
+
+    /// <summary>How many requests it takes for one to be refused.</summary>
+    public int RefusalInterval { get; set; } = 1;
+
+    internal bool RefusesNext() => Refusal != null && Interlocked.Increment(ref _requests) % RefusalInterval == 0;
 }

@@ -27,7 +27,8 @@ public class LiveTextTests
     {
         using var game = Load();
         Thread.CurrentThread.CurrentCulture = new CultureInfo("de-DE");
-        SaveHandler.Instance.Set(new SkillSaveData { KEY = "102", Level = 2 });
+        SaveHandler.InitializeInMemory();
+        SaveHandler.Set(new SkillSaveData { KEY = "102", Level = 2 });
         var unit = new CombatUnit();
         unit.AddStat("MaxHealth", 250.5f);
 

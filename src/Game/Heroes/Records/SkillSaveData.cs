@@ -3,6 +3,7 @@ using Velmoor.Game.Save;
 namespace Velmoor.Game.Heroes.Records;
 
 /// <summary>A skill that the player owns.</summary>
+[SavedIn("SkillSaves")]
 public sealed class SkillSaveData : ISaveDataInstance
 {
     /// <summary>The skill's row.</summary>

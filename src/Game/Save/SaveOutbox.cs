@@ -1,0 +1,192 @@
+using System.Text.Json.Nodes;
+using Velmoor.Engine.Timing;
+using Velmoor.Services;
+
+namespace Velmoor.Game.Save;
+
+/// <summary>
+/// Sends an account's changes, one update after another. What changes within a frame arrives together or not at all, so
+/// nobody ever pays and gets nothing. While an update is on its way the next one grows, and holds the newest values only.
+/// </summary>
+/// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
+internal sealed class SaveOutbox(Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
+{
+    private readonly Lock _gate = new();
+    private readonly List<Update> _updates = []; // the first is on its way
+    private readonly Dictionary<string, JsonNode?> _refused = [];
+    private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
+
+    /// <summary>Sends a change together with the others of this frame. A refused one gets its next chance with a flush.</summary>
+    public void Add(string path, JsonNode? value)
+    {
+        if (_frame.Count == 0)
+            MainThreadQueue.Post(CloseFrame);
+        _frame[path] = value;
+    }
+
+    /// <summary>Sends changes by themselves, all or none. A failure is the caller's.</summary>
+    public Task CommitAsync(IReadOnlyDictionary<string, JsonNode?> changes)
+    {
+        CloseFrame();
+        return Enqueue(new Update(() => SendAsync(changes)));
+    }
+
+    /// <summary>Comes back once all earlier changes are sent. Later ones wait until the result is disposed of.</summary>
+    public async Task<IDisposable> HoldAsync()
+    {
+        CloseFrame();
+        var hold = new Hold();
+        _ = Enqueue(new Update(hold.StayAsync));
+        await hold.Turn.Task;
+        return hold;
+    }
+
+    /// <summary>
+    /// Waits until all earlier changes are sent, and tries again what was refused. It needs no help of the game's thread,
+    /// which stands still at the end of a game.
+    /// </summary>
+    /// <param name="givesUp">Forgets what was refused: the account has gone on without it.</param>
+    /// <returns>The paths that were refused again.</returns>
+    public async Task<IReadOnlyList<string>> FlushAsync(bool givesUp)
+    {
+        SameThread.FromHere();
+        CloseFrame();
+        await Enqueue(new Update(givesUp ? ForgetRefusedAsync : RepeatRefusedAsync));
+        lock (_gate)
+            return [.. _refused.Keys];
+    }
+
+    private void CloseFrame()
+    {
+        if (_frame.Count == 0)
+            return;
+
+        var changes = _frame;
+        _frame = [];
+        lock (_gate)
+        {
+            if (_updates.Count > 1 && _updates[^1].Changes is { } growing)
+            {
+                foreach (var (path, value) in changes)
+                    growing[path] = value;
+                return;
+            }
+        }
+
+        _ = Enqueue(new Update(() => SendOrKeepAsync(changes), changes));
+    }
+
+    private Task Enqueue(Update update)
+    {
+        lock (_gate)
+        {
+            _updates.Add(update);
+            if (_updates.Count > 1)
+                return update.End.Task; // its turn comes
+        }
+
+        _ = SendAllAsync(update);
+        return update.End.Task;
+    }
+
+    private async Task SendAllAsync(Update? update)
+    {
+        SameThread.FromHere();
+        while (update is not null)
+        {
+            Exception? failure = null;
+            try
+            {
+                await update.Send();
+            }
+            catch (Exception error)
+            {
+                failure = error; // belongs to whoever asked for the update
+            }
+
+            var done = update;
+            lock (_gate)
+            {
+                _updates.RemoveAt(0);
+                update = _updates.FirstOrDefault();
+            }
+
+            SameThread.Run(() => _ = failure is null ? done.End.TrySetResult() : done.End.TrySetException(failure));
+        }
+    }
+
+    private async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
+    {
+        await send(changes);
+        lock (_gate)
+        {
+            foreach (var path in changes.Keys)
+                _refused.Remove(path);
+        }
+    }
+
+    /// <summary>One bad record must not keep the others from being saved, so after a refusal each goes alone.</summary>
+    private async Task SendOrKeepAsync(Dictionary<string, JsonNode?> changes)
+    {
+        try
+        {
+            await SendAsync(changes);
+            return;
+        }
+        catch (Exception refusal)
+        {
+            Log.Warning($"{changes.Count} changes of the account were refused together: {refusal.Message}");
+        }
+
+        foreach (var (path, value) in changes)
+        {
+            try
+            {
+                await SendAsync(new Dictionary<string, JsonNode?> { [path] = value });
+            }
+            catch (Exception refusal)
+            {
+                Log.Error($"Firebase write failed for path '{path}': {refusal.Message}");
+                lock (_gate)
+                    _refused[path] = value;
+            }
+        }
+    }
+
+    private Task RepeatRefusedAsync()
+    {
+        Dictionary<string, JsonNode?> refused;
+        lock (_gate)
+            refused = new(_refused);
+        return refused.Count == 0 ? Task.CompletedTask : SendOrKeepAsync(refused);
+    }
+
+    private Task ForgetRefusedAsync()
+    {
+        lock (_gate)
+            _refused.Clear();
+        return Task.CompletedTask;
+    }
+
+    /// <param name="Changes">What it sends, while more may join; none for an update that goes by itself.</param>
+    private sealed record Update(Func<Task> Send, Dictionary<string, JsonNode?>? Changes = null)
+    {
+        /// <summary>Whoever waits goes on inside the call that completes it.</summary>
+        public TaskCompletionSource End { get; } = new(TaskCreationOptions.None);
+    }
+
+    private sealed class Hold : IDisposable
+    {
+        private readonly TaskCompletionSource _end = new(TaskCreationOptions.None);
+
+        public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.None);
+
+        public Task StayAsync()
+        {
+            Turn.TrySetResult();
+            return _end.Task;
+        }
+
+        public void Dispose() => SameThread.Run(() => _end.TrySetResult());
+    }
+}
