@@ -1,0 +1,18 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Items;
+
+/// <summary>An amount of a currency in a list of rewards.</summary>
+public sealed class CurrencyItem : GameItem
+{
+    public CurrencyType currencyType;
+
+    public static bool IsUpgradeMaterialCurrencyType(CurrencyType type) => type is >= CurrencyType.WeaponScroll and <= CurrencyType.GlovesScroll;
+
+    public override int GetItemRarity() => 0;
+
+    public override string GetItemName() => Terms.Find($"Items/{currencyType}") ?? currencyType.ToString();
+
+    public override Sprite? GetSpriteIcon() => Icons.Find($"CurrencyIcons/{currencyType}");
+}

@@ -1,0 +1,53 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Items.Records;
+
+/// <summary>What the player owns of one currency. Its KEY is the currency's name.</summary>
+[SavedIn("Currency")]
+public sealed class CurrencySaveData : GameItem, ISaveDataInstance
+{
+    /// <summary>What a new player has, and how far it refills by itself.</summary>
+    public const int StaminaMaxAmount = 25;
+
+    /// <summary>A currency of old saves, which no longer counts.</summary>
+    private const string Retired = "Shard";
+
+    [field: ThreadStatic]
+    public static event Action? OnAmountChanged;
+
+    public string KEY { get; set; } = "";
+
+    /// <summary>A currency that was never changed has no record yet: this one is stored with its first change.</summary>
+    public static CurrencySaveData GetCurrencySave(CurrencyType type) =>
+        SaveHandler.GetWithKey<CurrencySaveData>(type.ToString())
+        ?? new CurrencySaveData { KEY = type.ToString(), amount = type == CurrencyType.Stamina ? StaminaMaxAmount : 0 };
+
+    /// <summary>For what has changed records without their help.</summary>
+    public static void NotifyAmountChanged() => OnAmountChanged?.Invoke();
+
+    /// <summary>Adds, or takes with a minus. Whoever spends asks first whether there is enough.</summary>
+    public void ChangeAmount(long delta)
+    {
+        amount += delta;
+        if (KEY != Retired)
+            Store(Math.Max(0, amount));
+    }
+
+    public void SetToZero() => Store(0);
+
+    public CurrencyType GetCurrencyType() => Enum.Parse<CurrencyType>(KEY);
+
+    public override int GetItemRarity() => 0;
+
+    public override string GetItemName() => "";
+
+    public override Sprite? GetSpriteIcon() => Icons.Find("CurrencyIcons/" + KEY);
+
+    private void Store(long newAmount)
+    {
+        amount = newAmount;
+        SaveHandler.Set(this);
+        OnAmountChanged?.Invoke();
+    }
+}

@@ -1,0 +1,39 @@
+using Velmoor.Engine.Text;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Items.Records;
+
+/// <summary>What the player owns of one raw material. Its KEY is the ID of the material's row.</summary>
+[SavedIn("RawItems")]
+public sealed class RawItemSaveData : GameItem, ISaveDataInstance
+{
+    public int ID;
+
+    [field: ThreadStatic]
+    public static event Action? OnSaveDataChanged;
+
+    public string KEY { get; set; } = "";
+
+    private RawItemData? Row => GameDataManager.Instance.GetGameDataWithID<RawItemData>(ID);
+
+    /// <summary>For what has changed records without their help.</summary>
+    public static void NotifySaveDataChanged() => OnSaveDataChanged?.Invoke();
+
+    /// <summary>Adds, or takes with a minus. Whoever takes asks first whether there is enough.</summary>
+    /// <param name="invoke">False where many change at once, and are told of together.</param>
+    public void ChangeAmount(int delta, bool invoke)
+    {
+        amount += delta;
+        SaveHandler.Set(this);
+        if (invoke)
+            OnSaveDataChanged?.Invoke();
+    }
+
+    public override int GetItemRarity() => Row?.Rarity ?? 0;
+
+    public override string GetItemName() => "";
+
+    public override Sprite? GetSpriteIcon() => Row?.GetIcon();
+}
