@@ -1,0 +1,22 @@
+using Velmoor.Game.Save;
+using Velmoor.Game.Save.Analytics;
+using Velmoor.Game.Startup;
+
+namespace Velmoor.Game.Tests.Save;
+
+public class AnalyticsTests
+{
+    [Fact]
+    public void A_milestone_is_told_once_in_the_life_of_an_account()
+    {
+        using var game = new GameHost();
+        Assert.Equal(DesignEventSendResult.Deferred, GameAnalyticEventHandler.SendDesignEvent("First Boss"));
+
+        SaveHandler.InitializeInMemory();
+        Assert.Equal(DesignEventSendResult.Sent, GameAnalyticEventHandler.SendDesignEvent("First Boss"));
+        Assert.Equal(DesignEventSendResult.AlreadyRecorded, GameAnalyticEventHandler.SendDesignEvent("First Boss"));
+        Assert.Equal(DesignEventSendResult.Sent, GameAnalyticEventHandler.SendDesignEvent("First Boss", repeatable: true));
+        Assert.Equal(2, SaveHandler.GetWithKey<GARecordSaveData>("First Boss")!.triggerTimes);
+        Assert.Equal(2, HostedServices.Host.Reports.Lines.Count(line => line.Contains("\"First_Boss\"")));
+    }
+}
