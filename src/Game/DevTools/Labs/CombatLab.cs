@@ -50,9 +50,10 @@ internal static class CombatLab
         var stand = places.FindChild("shooter")!;
         var shooter = Duellist.Add(stand, words, "Ysolde", "DuskBow");
         var targets = new[] { "near", "ahead", "far" }.Select(which => Duellist.Add(places.FindChild($"target {which}")!, words, "Scarecrow")).ToArray();
+        shooter.Transform.LookAt(targets[1].Transform.Position);
         foreach (var target in targets)
         {
-            target.Transform.LocalAngles = new Vector3(0f, 230f, 0f);
+            target.Transform.LookAt(stand.Transform.Position);
             var body = target.Object.AddChild("HurtBox", new CapsuleCollider { Radius = 0.35f, Height = 1.6f, Centre = new Vector3(0f, 0.8f, 0f), IsTrigger = true });
             body.Object.Layer = Layers.Named("HurtBox");
         }
