@@ -82,7 +82,7 @@ public sealed class WorldRenderer : EngineSystem
         ref var target = ref CollectionsMarshal.GetValueRefOrAddDefault(_pictures, picture, out _);
         if (target is null)
         {
-            target = new RenderTarget(picture.Width, picture.Height);
+            target = new RenderTarget(picture.Width * 2, picture.Height * 2); // shown at half its size its edges are smooth
             picture.TextureId = target.Texture.Id;
         }
 

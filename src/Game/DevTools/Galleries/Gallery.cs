@@ -11,13 +11,11 @@ namespace Velmoor.Game.DevTools.Galleries;
 /// <summary>
 /// Shows what the game is made of, for judging its look: <c>gallery</c> turns one page after the other,
 /// <c>gallery:people/heroes</c> is one page, <c>gallery:Wolf</c> one thing from near, and <c>gallery:Wolf/moves</c> all
-/// it can do, five moments of each.
+/// it can do, five moments of each; <c>gallery:Wolf/attack</c> has ten of its blow.
 /// </summary>
 public static class Gallery
 {
     private const float Gap = 0.2f;
-    private const int Moments = 5;
-    private const int MovesInARow = 2;
 
     [TemplateFamily]
     private static IEnumerable<Template> All()
@@ -31,6 +29,7 @@ public static class Gallery
             {
                 yield return new Template($"gallery:{name}", root => BuildPage(root, [name]));
                 yield return new Template($"gallery:{name}/moves", root => BuildMoves(root, name));
+                yield return new Template($"gallery:{name}/attack", root => BuildMoves(root, name, "Attack"));
             }
         }
 
@@ -75,21 +74,27 @@ public static class Gallery
 
     private static float WidthOf(ModelPlan plan) => MathF.Min(plan.Reach * 1.6f, plan.Height * 1.3f) + Gap;
 
-    private static void BuildMoves(SceneObject root, string name)
+    private static void BuildMoves(SceneObject root, string name, string? only = null)
     {
         var view = AddMeadow(root);
         var plan = PlanOf(name);
         var gap = MathF.Max(plan.Reach * 1.7f, plan.Height * 0.8f);
-        var states = plan.Moves is null ? [] : AnimatorController.Named(plan.Moves).StatesOf(0).ToArray();
-        for (var i = 0; i < states.Length * Moments; i++)
+        var states = AnimatorController.Named(plan.Moves ?? "Person").StatesOf(0).Skip(1).Select(state => (State: state, X: 0f, Y: 0f));
+        (string State, float X, float Y)[] moves = [("Default", 0f, 0f), ("Default", 0f, 0.4f), ("Default", 0f, 1f), ("Default", 0f, -1f), ("Default", 1f, 0f), .. states];
+        if (only is not null)
+            moves = [(only, 0f, 0f)];
+        var (moments, columns) = only is null ? (5, 10) : (10, 5);
+        for (var i = 0; i < moves.Length * moments; i++)
         {
-            var (state, moment) = (i / Moments, i % Moments);
-            var column = state % MovesInARow * (Moments + 0.5f) + moment;
-            var stand = AddStand(root, name, new Vector3(column * gap, 0f, (states.Length - state) / MovesInARow * plan.Height * 1.6f));
-            stand.Transform.LocalAngles = new Vector3(0f, 140f, 0f);
+            var (move, moment) = (i / moments, i % moments);
+            var (row, column) = (i / columns, i % columns);
+            var stand = AddStand(root, name, new Vector3((column + column / 5 * 0.5f) * gap, 0f, -row * plan.Height * 1.8f));
+            stand.Transform.LocalAngles = new Vector3(0f, 130f, 0f);
             var animator = stand.Get<Animator>();
             animator.Speed = 0f;
-            animator.Play(states[state], at: (moment + 0.5f) / Moments);
+            animator.SetFloat("x", moves[move].X);
+            animator.SetFloat("y", moves[move].Y);
+            animator.Play(moves[move].State, at: (moment + 0.5f) / moments);
             view.Show(stand.Transform.LocalPosition, plan);
         }
 
@@ -149,12 +154,20 @@ public static class Gallery
         var thread = root.AddChild("Thread", new Line { EndColor = Color.Hex(0xF0608A), StartWidth = 0.2f });
         thread.Points = [new Vector3(6f, 1f, 0f), new Vector3(7.5f, 1.6f, 0f), new Vector3(9f, 1f, 0f)];
         var swing = AddStand(root, "Aldren", new Vector3(11.5f, 0f, 0f));
-        swing.Get<Model>().Wear("WoodenSword");
         swing.Add(new Performer());
         swing.Get<Rig>().Anchor("gripRight")!.AddChild("Tip", new Trail { Width = 0.5f }).Transform.LocalPosition = Vector3.UnitY * 0.8f;
         view.Show(Vector3.Zero, PlanOf("Pim"));
         view.StepBack();
     }
+
+    private static (string Controller, string[] Arms)? ArmsOf(string name) => name switch
+    {
+        "Aldren" => ("Human_Sword_AnimController", ["WoodenSword", "Shield"]),
+        "Ysolde" => ("Human_Bow_AnimController", ["DuskBow"]),
+        "Pim" => ("Human_Staff_AnimController", ["HazelStaff"]),
+        "Oru" => ("Hammer_AnimController", ["OldRoot"]),
+        _ => null,
+    };
 
     private static SceneObject AddStand(SceneObject root, string name, Vector3 place)
     {
@@ -166,8 +179,17 @@ public static class Gallery
         else if (PlanOf(name).Moves is null)
             stand.Add(new Model { Recipe = name });
         else
-            People.AddBody(stand, name);
+            AddArmed(stand, name);
         return stand;
+    }
+
+    private static void AddArmed(SceneObject stand, string name)
+    {
+        var animator = People.AddBody(stand, name);
+        if (ArmsOf(name) is not { } armed)
+            return;
+        animator.Controller = AnimatorController.Named(armed.Controller);
+        stand.Get<Model>().Worn = armed.Arms;
     }
 
     private static ModelPlan PlanOf(string name) =>
