@@ -15,6 +15,8 @@ public sealed class ContentChecks : IDisposable
         ("tables/AreaData.json", "\"ClearWaves\"", "\"Picnic\"", "tables/AreaData.json, row \"TutorialMap\", GameMode: found \"Picnic\", expected one of None, ClearWaves, TimedBoss, EndlessDungeon"),
         ("tables/UpgradeData.json", "\"ID\": 1,", "\"ID\": 0,", "tables/UpgradeData.json, row \"Health\", ID: found 0, expected a number that no other row has"),
         ("tables/GetItemsData.json", "GetSkill(102)", "GetSkill(Stompp)", "tables/GetItemsData.json, row \"TutorialCommonSkillBook\", GetItems: found \"GetSkill(Stompp)\", expected a row of SkillData"),
+        ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
+        ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
         ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json: Innate_Grudge references missing BuffData: Grumble"),
         ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),

@@ -16,6 +16,7 @@ public static class ContentCheck
     public static List<string> FindMistakes() => Marked.Methods<ContentCheckAttribute>()
         .OrderBy(method => method.DeclaringType!.FullName, StringComparer.Ordinal)
         .SelectMany(method => method.CreateDelegate<Func<IEnumerable<string>>>()())
+        .Distinct() // a file that several of them read
         .ToList();
 
     /// <summary>Reads one thing after the other, and gives the error of each that can't be read.</summary>

@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Abilities.Rows;
@@ -8,6 +9,8 @@ using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Data.Checks;
 
@@ -31,6 +34,7 @@ internal sealed class TableCheck
         check.CheckCombat();
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
+        check.CheckPlaces();
         return [.. check._mistakes, .. TermCheck.FindMistakes()];
     }
 
@@ -174,6 +178,18 @@ internal sealed class TableCheck
             if ((row as ICheckedRow)?.FindMistake() is { } mistake)
                 _mistakes.Add($"{FileOf(tableKey)}, row \"{row.Key}\", {mistake}");
         }
+    }
+
+    /// <summary>Missions lead to the places of an area by their numbers.</summary>
+    private void CheckPlaces()
+    {
+        var missionsByArea = _tables.GetAllGameData<MissionData>()!.ToLookup(mission => mission.AreaKey);
+        _mistakes.AddRange([.. ContentCheck.TryEach(_tables.GetAllGameData<AreaData>()!, area =>
+        {
+            var places = DesignFile.Read<AreaFile>($"areas/{area.PrefabAddress}.json").Places.Length;
+            foreach (var mission in missionsByArea[area.Key].Where(mission => mission.GPSPoint < 0 || mission.GPSPoint >= places))
+                Report(FileOf("MissionData"), mission.Key, nameof(mission.GPSPoint), mission.GPSPoint.ToString(), $"one of the {places} places in {area.Key}");
+        })]);
     }
 
     private void CheckNames(string tableKey, IEnumerable<IGameData> rows)
