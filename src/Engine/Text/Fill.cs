@@ -3,6 +3,14 @@ namespace Velmoor.Engine.Text;
 /// <summary>How much of a picture shows, and where it begins.</summary>
 public readonly record struct Fill(float Amount, FillSide From = FillSide.Left, bool IsRound = false, bool IsClockwise = true)
 {
+    /// <summary>The part of an area that shows when it fills up from a side.</summary>
+    internal Rect PartOf(Rect area)
+    {
+        Span<Vector2> corners = stackalloc Vector2[4];
+        (this with { IsRound = false }).Outline(Math.Clamp(Amount, 0f, 1f), corners);
+        return new Rect(area.X + corners[0].X * area.Width, area.Y + corners[0].Y * area.Height, (corners[2].X - corners[0].X) * area.Width, (corners[2].Y - corners[0].Y) * area.Height);
+    }
+
     /// <summary>
     /// The corners of what shows, as shares of width and height. Straight: from a side towards the other. Round: a pie
     /// around the middle, which comes first.

@@ -8,8 +8,9 @@ namespace Velmoor.Engine.Ui;
 /// </summary>
 /// <remarks>
 /// Reading a size or a place, also from <see cref="Component.Transform"/>, first settles the layout it depends on, so it is
-/// right straight after a change. World places are pixels from the lower left corner of the window, as a finger's are.
-/// Inside a <see cref="LayoutGroup"/> the group decides: it writes anchors, place and size.
+/// right straight after a change. World places are pixels from the lower left corner of the window, as a finger's are, so
+/// <c>label.Transform.Position = camera.WorldToScreen(hero)</c> puts a label over a hero. Inside a <see cref="LayoutGroup"/>
+/// the group decides: it writes anchors, place and size.
 /// </remarks>
 public sealed class Box : Component
 {

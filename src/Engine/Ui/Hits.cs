@@ -6,73 +6,67 @@ namespace Velmoor.Engine.Ui;
 public static class Hits
 {
     /// <summary>The topmost, or null.</summary>
-    public static Graphic? TopAt(Vector2 pixel)
-    {
-        Graphic? top = null;
-        Search(pixel, graphic =>
-        {
-            top = graphic;
-            return true;
-        });
-        return top;
-    }
+    public static Graphic? TopAt(Vector2 pixel) => Search(pixel, all: null);
 
     /// <summary>All of them, topmost first.</summary>
     public static void AllAt(Vector2 pixel, List<Graphic> hits)
     {
         hits.Clear();
-        Search(pixel, graphic =>
-        {
-            hits.Add(graphic);
-            return false;
-        });
+        Search(pixel, hits);
     }
 
-    /// <summary>Goes from the front to the back until somebody has seen enough.</summary>
-    private static void Search(Vector2 pixel, Func<Graphic, bool> isEnough)
+    /// <summary>Goes from the front to the back, up to the first hit unless all are wanted.</summary>
+    private static Graphic? Search(Vector2 pixel, List<Graphic>? all)
     {
         var canvases = Canvas.InPlay;
         for (var i = canvases.Length - 1; i >= 0; i--)
         {
             var canvas = canvases[i].Object;
-            if (Search(canvas, pixel, IsReachable(canvas.Parent), isEnough, isTop: true))
-                return;
+            if (Search(canvas, pixel, IsReachable(canvas.Parent), all, isTop: true) is { } hit)
+                return hit;
         }
+
+        return null;
     }
 
-    private static bool Search(SceneObject thing, Vector2 pixel, bool isReachable, Func<Graphic, bool> isEnough, bool isTop = false)
+    private static Graphic? Search(SceneObject thing, Vector2 pixel, bool isReachable, List<Graphic>? all, bool isTop = false)
     {
         if (!thing.Active)
-            return false;
+            return null;
         var box = thing.Transform.Box;
         if (box is not null)
         {
             if (!isTop && box.Canvas is { ActiveAndEnabled: true })
-                return false; // has its own turn
+                return null; // has its own turn
             if (box.Fader is { Acts: true } group)
                 isReachable = group.BlocksPointer && (isReachable || group.IgnoresParentGroups);
             if (box.Mask is { IsGone: false, Enabled: true } && !box.Contains(pixel))
-                return false;
+                return null;
         }
 
         var children = thing.ChildList;
         for (var i = children.Count - 1; i >= 0; i--)
         {
-            if (Search(children[i], pixel, isReachable, isEnough))
-                return true;
+            if (Search(children[i], pixel, isReachable, all) is { } hit)
+                return hit;
         }
 
-        if (!isReachable || box is null)
-            return false;
+        return isReachable && box is not null ? SearchGraphics(thing, box, pixel, all) : null;
+    }
+
+    private static Graphic? SearchGraphics(SceneObject thing, Box box, Vector2 pixel, List<Graphic>? all)
+    {
         var components = thing.ComponentSpan;
         for (var i = components.Length - 1; i >= 0; i--)
         {
-            if (components[i] is Graphic { CatchesPointer: true, Enabled: true } graphic && box.Contains(pixel)
-                && graphic.CatchesAt?.Invoke(pixel) != false && isEnough(graphic))
-                return true;
+            if (components[i] is not Graphic { CatchesPointer: true, Enabled: true } graphic || !box.Contains(pixel) || graphic.CatchesAt?.Invoke(pixel) == false)
+                continue;
+            if (all is null)
+                return graphic;
+            all.Add(graphic);
         }
 
-        return false;
+        return null;
     }
 
     private static bool IsReachable(SceneObject? thing)

@@ -43,12 +43,27 @@ public sealed class Image : Graphic, IContent
 
         if (Shadow.A > 0)
             painter.Image(sprite, area with { Y = area.Y + area.Height * ShadowDepth }, Shadow);
-        if (Fill.Amount >= 1f)
-            painter.Image(sprite, area, Ink);
-        else
-            painter.Image(sprite, area, Ink, Fill);
+        DrawFilled(painter, sprite, area);
         if (CoversBox)
             painter.Pop();
+    }
+
+    private void DrawFilled(UiPainter painter, Sprite sprite, Rect area)
+    {
+        if (Fill.Amount >= 1f)
+        {
+            painter.Image(sprite, area, Ink);
+        }
+        else if (sprite is PanelSprite && !Fill.IsRound) // keeps the corners of the whole
+        {
+            painter.PushClip(Fill.PartOf(area));
+            painter.Image(sprite, area, Ink);
+            painter.Pop();
+        }
+        else
+        {
+            painter.Image(sprite, area, Ink, Fill);
+        }
     }
 
     private Extent Wish(float? side) => Sprite is IconSprite or CameraSprite ? new Extent(0f, side ?? 0f) : default;

@@ -63,7 +63,7 @@ public sealed class Label : Graphic, IContent
         var (width, start) = (0f, 0);
         for (var i = 0; i <= Text.Length; i++)
         {
-            if (i < Text.Length && Text[i] is not (' ' or '\n' or '-' or '<' or '>'))
+            if (i < Text.Length && Text[i] is not (' ' or '\n' or '-' or '<'))
                 continue;
             if (i > start)
             {
@@ -72,6 +72,8 @@ public sealed class Label : Graphic, IContent
                     : TextLayout.Measure(Text[start..Math.Min(i, start + 4)], Style).X); // a short name stays on one line
             }
 
+            if (i < Text.Length && Text[i] == '<' && Style.RichText && Text.IndexOf('>', i) is > 0 and var end)
+                i = end; // a tag
             start = i + 1;
         }
 

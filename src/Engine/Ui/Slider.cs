@@ -31,7 +31,8 @@ public class Slider : Touchable
             if (_value == value)
                 return;
             SetQuietly(value);
-            OnChanged.Invoke(value);
+            if (IsCreated) // not while it is being written or copied
+                OnChanged.Invoke(value);
         }
     }
 

@@ -46,7 +46,8 @@ public class TextInput : Touchable
             _text = value;
             _caret = _anchor = Math.Min(_caret, value.Length);
             Redraw();
-            OnChanged.Invoke(value);
+            if (IsCreated) // not while it is being written or copied
+                OnChanged.Invoke(value);
         }
     }
 

@@ -21,7 +21,8 @@ public class Toggle : Touchable
             if (_isOn == value)
                 return;
             SetQuietly(value);
-            OnChanged.Invoke(value);
+            if (IsCreated) // not while it is being written or copied
+                OnChanged.Invoke(value);
         }
     }
 

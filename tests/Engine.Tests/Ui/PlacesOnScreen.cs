@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
@@ -51,6 +52,18 @@ public class PlacesOnScreen
 
         icon.Box.AnchoredPosition = new Vector2(-20f, -20f);
         Assert.Equal(rest + new Vector3(0f, 0f, 5f), icon.Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void A_label_stands_over_a_thing_of_the_world()
+    {
+        using var game = new GameHost();
+        var camera = new SceneObject("Camera").Add(new Camera());
+        camera.Transform.LocalPosition = new Vector3(0f, 2f, -10f);
+        var label = NewScreen().AddChild("Name", new Label()).Sized(100f, 40f).At(Spot.Center);
+        label.Transform.Position = camera.WorldToScreen(new Vector3(0f, 2f, 5f));
+        Assert.Equal(Vector2.Zero, label.Box.AnchoredPosition);
+        Assert.True(label.Box.Contains(new Vector2(545f, 965f)));
     }
 
     [Fact]

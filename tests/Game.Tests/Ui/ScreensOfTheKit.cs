@@ -22,6 +22,22 @@ public class ScreensOfTheKit
     }
 
     [Fact]
+    public void A_popup_from_the_kit_covers_the_game_and_goes_by_its_close_button()
+    {
+        using var game = new GameHost();
+        game.Instantiate("GameUi");
+        var popup = UIController.PopupUI(Template.Named("TestWishView"), layer: 10)!;
+        game.Step(); // while it slides in, its backdrop stays
+        Assert.Equal(popup.FindChild("Backdrop"), Hits.TopAt(new Vector2(5f, 5f))?.Object);
+        game.Run(0.3f);
+        game.Tap("Wish");
+        game.Tap("TestWishView/Window/Close");
+        game.Run(0.3f);
+        Assert.False(UIController.HasOpenPopup());
+        Assert.Equal(1, popup.Get<TestWishView>().Wishes);
+    }
+
+    [Fact]
     public void A_button_that_cannot_be_used_tells_why()
     {
         using var game = new GameHost();
@@ -71,4 +87,20 @@ public class ScreensOfTheKit
     }
 
     private static Window NewWindow() => Kit.Window(new SceneObject("Screen").Add(new Canvas()).Object, "Wishes");
+
+    private sealed class TestWishView : PopUpView
+    {
+        public int Wishes { get; private set; }
+
+        private void MakeWish() => Wishes++;
+
+        [Template("TestWishView")]
+        private static void Build(SceneObject root)
+        {
+            var window = Kit.Window(root, title: "Wishes");
+            window.Text("One wish a day");
+            var view = root.Add(new TestWishView { CloseButtons = [window.Close] });
+            window.Button("Wish", "Make a wish", Meaning.Spend).OnClick.Wire(view.MakeWish);
+        }
+    }
 }

@@ -48,6 +48,19 @@ public static class KitGallery
         static void Show(Bar bar, float value, string caption) => (bar.Value, bar.Caption.Text) = (value, caption);
     }
 
+    /// <summary>A small window, as high as what is in it.</summary>
+    [Template("kit:question", Labels = "Scene")]
+    private static void BuildQuestion(SceneObject root)
+    {
+        root.Add(new Canvas());
+        var window = Kit.Window(root, "Wishes");
+        window.Text("The well grants one wish a day. It takes gold, and it never gives any back.", style: Letters.Text with { Align = TextAlign.Center });
+        window.Stepper("Count", 1, 9);
+        var buttons = window.Row();
+        buttons.Button("Later", "Later", Meaning.Plain);
+        buttons.Button("Wish", "Make a wish", Meaning.Spend, note: "250 <sprite name=\"Gold\">");
+    }
+
     /// <summary>A whole screen: what somebody wears, and what is in the bag.</summary>
     [Template("kit:equipment", Labels = "Scene")]
     private static void BuildEquipment(SceneObject root)

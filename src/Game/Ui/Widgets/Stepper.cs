@@ -25,7 +25,8 @@ public sealed class Stepper : Component
                 return;
             field = value;
             Show();
-            OnChanged.Invoke(value);
+            if (ActiveAndEnabled)
+                OnChanged.Invoke(value);
         }
     }
 
