@@ -100,7 +100,7 @@ public static class Controls
         foreach (var finger in Mine.Fingers)
         {
             for (var button = 0; button < 3; button++)
-                finger.Release(button);
+                finger.Release(button, isLost: true);
         }
 
         MovePadStick(Vector2.Zero);

@@ -24,6 +24,9 @@ public sealed class Finger
     public bool WasPressed(int button = 0) => _buttons[button].WasPressed;
     public bool WasReleased(int button = 0) => _buttons[button].WasReleased;
 
+    /// <summary>Let go because the game lost the player's attention: nothing was meant by it.</summary>
+    internal bool WasLost { get; private set; }
+
     internal void Move(Vector2 position) => Position = position;
 
     internal void Press(int button)
@@ -33,5 +36,9 @@ public sealed class Finger
         _buttons[button].Press();
     }
 
-    internal void Release(int button) => _buttons[button].Release();
+    internal void Release(int button, bool isLost = false)
+    {
+        WasLost = isLost;
+        _buttons[button].Release();
+    }
 }

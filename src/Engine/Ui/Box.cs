@@ -28,6 +28,7 @@ public sealed class Box : Component
     private int _placedInShape;
     private int _settledAt = -1;
     private bool _isStale = true;
+    private int _wishedAt = -1;
     private Extent? _widthWish;
     private (float Width, Extent Height)? _heightWish;
 
@@ -135,7 +136,7 @@ public sealed class Box : Component
     public Vector2 PreferredSize => new(WidthWish.Preferred, HeightWish(WidthWish.Preferred).Preferred);
 
     /// <summary>The box it lies in.</summary>
-    public Box? Above => Object.Parent?.Transform.Box;
+    public Box? Above => IsOnObject ? Object.Parent?.Transform.Box : null;
 
     internal Canvas? Canvas { get; set; }
     internal CanvasGroup? Fader { get; set; }
@@ -145,7 +146,14 @@ public sealed class Box : Component
     /// <summary>Its place among its parent's children when the group around it last looked.</summary>
     internal int SlotChild { get; set; } = -1;
 
-    internal Extent WidthWish => _widthWish ??= ReadWidthWish();
+    internal Extent WidthWish
+    {
+        get
+        {
+            ForgetOutOfPlay();
+            return _widthWish ??= ReadWidthWish();
+        }
+    }
 
     /// <summary>Its size where a group leaves it to the box.</summary>
     internal float OwnWidth => FitsWidth ? WidthWish.Preferred : MathF.Max(0f, _sizeDelta.X);
@@ -203,6 +211,7 @@ public sealed class Box : Component
 
     internal Extent HeightWish(float width)
     {
+        ForgetOutOfPlay();
         if (_heightWish is not { } known || known.Width != width)
             _heightWish = known = (width, ReadHeightWish(width));
         return known.Height;
@@ -290,6 +299,14 @@ public sealed class Box : Component
         field = value;
         _isStale = true;
         MarkWish();
+    }
+
+    /// <summary>Out of play, as while it is being written, it hears of no change around it.</summary>
+    private void ForgetOutOfPlay()
+    {
+        if (_wishedAt != Changes.Layout && !Object.ActiveInHierarchy)
+            (_widthWish, _heightWish) = (null, null);
+        _wishedAt = Changes.Layout;
     }
 
     private Extent ReadWidthWish()

@@ -8,6 +8,7 @@ namespace Velmoor.Engine.Ui;
 /// <summary>
 /// Where a tree of boxes meets the window. On an object of its own it keeps at least 1080 x 1920 units for them, in a
 /// wide window a centred column of at most 3:4. Inside another canvas it only lifts its part above, or puts it below, others.
+/// Switched off, it hides its part.
 /// </summary>
 /// <remarks>
 /// A screen is a template whose calls read like the screen: things are added to their parents and placed in one go.

@@ -36,8 +36,8 @@ public static class Hits
         var box = thing.Transform.Box;
         if (box is not null)
         {
-            if (!isTop && box.Canvas is { ActiveAndEnabled: true })
-                return null; // has its own turn
+            if (!isTop && box.Canvas is { IsGone: false })
+                return null; // has its own turn, or is switched off
             if (box.Fader is { Acts: true } group)
                 isReachable = group.BlocksPointer && (isReachable || group.IgnoresParentGroups);
             if (box.Mask is { IsGone: false, Enabled: true } && !box.Contains(pixel))

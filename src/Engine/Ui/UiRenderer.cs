@@ -40,8 +40,8 @@ public sealed class UiRenderer : EngineSystem
             return;
         }
 
-        if (!isTop && box.Canvas is { ActiveAndEnabled: true })
-            return; // has its own turn
+        if (!isTop && box.Canvas is { IsGone: false })
+            return; // has its own turn, or is switched off
         if (box.Fader is { Acts: true } group)
             alpha = (group.IgnoresParentGroups ? 1f : alpha) * group.Alpha;
         if (alpha <= 0f)

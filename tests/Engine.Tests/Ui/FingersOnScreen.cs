@@ -44,6 +44,11 @@ public class FingersOnScreen
         game.Step();
         Assert.Equal(["Card"], _heard);
 
+        game.Press("Card");
+        game.Focus(false); // the player looks elsewhere, and means nothing by letting go
+        game.Step();
+        Assert.Equal(["Card"], _heard);
+
         _heard.Clear();
         game.Drag("Card", new Vector2(0f, 40f), seconds: 0.05f);
         Assert.Equal(["begin", "move", "move", "end"], _heard);

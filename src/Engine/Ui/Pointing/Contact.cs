@@ -95,7 +95,7 @@ internal sealed class Contact(Finger finger)
         _presses[button] = null;
         press.Event.Position = _position;
         LetGo(press);
-        if (press.Click.Exists() && PointerEvent.ReceiverOf(PointerAct.Click, Hits.TopAt(_position)?.Object) == press.Click)
+        if (!finger.WasLost && press.Click.Exists() && PointerEvent.ReceiverOf(PointerAct.Click, Hits.TopAt(_position)?.Object) == press.Click)
             press.Event.SendTo(press.Click, PointerAct.Click);
         if (press.Event.IsDragging && press.Drag.Exists())
             press.Event.SendTo(press.Drag, PointerAct.DragEnd);

@@ -57,11 +57,12 @@ public sealed class Card : Button
 
     public static Card Add(SceneObject parent, string name)
     {
-        var mark = parent.AddChild(name, new Panel { Look = Palette.EmptyCard }).Sized(150f, 150f);
-        var thing = mark.Object;
+        var panel = parent.AddChild(name, new Panel { Look = Palette.EmptyCard }).Sized(150f, 150f);
+        var thing = panel.Object;
         var card = new Card
         {
-            Panel = mark,
+            Panel = panel,
+            TargetGraphic = panel,
             Mark = thing.AddChild("Mark", new Image { Sprite = new PanelSprite(33f, Line: 7.5f), Color = ChosenColor, CatchesPointer = false }).Filling(-6f).Object,
             Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.17f, 0.22f, 0.83f, 0.9f),
             Foot = Kit.Label(thing, "Foot", "", Letters.Caption with { Size = 29f, Wrap = false }, Color.White, outline: 3f).Between(0f, 0f, 1f, 0.32f, new Margins(6f, 0f, 6f, 4f)),

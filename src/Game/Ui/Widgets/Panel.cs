@@ -9,6 +9,7 @@ public sealed class Panel : Graphic
 {
     private static readonly Color Shadow = Color.Hex(0x120C18, 110);
     private static readonly Color Light = Color.White.WithAlpha(0.2f);
+    private static readonly Color Hover = Color.White.WithAlpha(0.12f);
     private static readonly Color Shine = Color.White.WithAlpha(0.37f);
 
     private Cut? _cut;
@@ -34,6 +35,8 @@ public sealed class Panel : Graphic
         if (look.Lip is { } lipColor)
             painter.Image(_cut.Body, body with { Y = lip }, lipColor * Color);
         painter.Image(_cut.Body, body, Shade.Gradient is null ? look.Body * Color : Ink);
+        if (Shown is { State: TouchState.Highlighted })
+            painter.Image(_cut.Body, body, Hover * Color);
         if (look.Glows)
             painter.Image(Sprite.Glow, new Rect(body.Width * 0.02f, body.Y - body.Height * 0.06f, body.Width * 0.96f, body.Height * 0.96f), Shine * Color);
         if (look.HasShine)
