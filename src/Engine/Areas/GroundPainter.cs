@@ -49,13 +49,13 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         Vector2 At(int column, int row) => middle + new Vector2(column * Step, row * Step) - new Vector2(Side * 0.5f);
     }
 
-    /// <summary>The strongest paint at a place and how much of the ground it covers.</summary>
+    /// <summary>The topmost paint at a place and how much of the ground it covers.</summary>
     public (string? Name, float Cover) PaintAt(Vector2 place)
     {
         var (name, most) = ((string?)null, 0f);
         foreach (var stretch in _paints.Near(place))
         {
-            if (stretch.Paint.Length > 0 && CoverAt(stretch, place) is var cover && cover > most)
+            if (stretch.Paint.Length > 0 && CoverAt(stretch, place) is var cover && LiesOnTop(cover, most))
                 (name, most) = (stretch.Paint, cover);
         }
 
@@ -88,12 +88,15 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
             var paint = land.Paints[stretch.Paint];
             var cover = CoverAt(stretch, place);
             colour = Color.Lerp(colour, Color.Lerp(paint.Colours[0], paint.Colours[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);
-            if (cover > most)
+            if (LiesOnTop(cover, most))
                 (grain, most) = (paint.Grain, cover);
         }
 
         return Surface.Painted(Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f), grain, most);
     }
+
+    /// <summary>Later paints lie on earlier ones.</summary>
+    private static bool LiesOnTop(float cover, float below) => cover > MathF.Min(below, 0.5f);
 
     private float CoverAt(PaintedStretch stretch, Vector2 place)
     {

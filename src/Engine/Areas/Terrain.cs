@@ -85,7 +85,7 @@ internal sealed class Terrain
         var nearest = StretchMap<Water>.Reach;
         foreach (var water in _water.Near(point))
             nearest = MathF.Min(nearest, water.DistanceTo(point, out _));
-        return nearest;
+        return nearest < StretchMap<Water>.Reach ? MathF.Max(nearest, -Beyond(point, withDecks: false)) : nearest; // ways lead over it on dry ground
     }
 
     public static float Smooth(float share)
@@ -129,7 +129,7 @@ internal sealed class Terrain
         var facing = Beyond(point + Vector2.UnitY * 0.6f) - Beyond(point - Vector2.UnitY * 0.6f);
         var share = 0.18f + 0.82f * Smooth(facing / 1.2f * 0.7f + 0.45f);
         var crags = 0.75f + 0.5f * Noise.Patches(point.X * 3f, point.Y * 3f);
-        return _land.Cliff * share * crags * Smooth((beyond - 0.15f) / 1.3f);
+        return _land.Cliff * share * crags * Smooth((MathF.Min(beyond, ToWater(point)) - 0.15f) / 1.3f);
     }
 
     private static float Cube(float value) => value * value * value;

@@ -26,6 +26,7 @@ internal sealed class Painter : IDisposable
     private readonly List<MeshData> _forgotten = [];
     private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
     private readonly Vector3[] _lampColours = new Vector3[Shaders.MostLamps];
+    private readonly float[] _lampsFar = new float[Shaders.MostLamps];
     private int _lampCount;
     private int _frame;
     private bool _hasOutlines;
@@ -80,12 +81,20 @@ internal sealed class Painter : IDisposable
         return ref surface.Batch.Add();
     }
 
-    public void AddLamp(Vector3 place, float range, Color color, float strength)
+    /// <param name="far">Metres from its light to the middle of the picture: the nearest lamps are drawn.</param>
+    public void AddLamp(Vector3 place, float range, Color color, float strength, float far)
     {
-        if (_lampCount == Shaders.MostLamps)
+        var index = _lampCount;
+        if (index < Shaders.MostLamps)
+            _lampCount++;
+        else if (_lampsFar.Max() is var farthest && far < farthest)
+            index = Array.IndexOf(_lampsFar, farthest);
+        else
             return;
-        _lamps[_lampCount] = new Vector4(place, range);
-        _lampColours[_lampCount++] = Linear(color) * strength;
+
+        _lamps[index] = new Vector4(place, range);
+        _lampColours[index] = Linear(color) * strength;
+        _lampsFar[index] = far;
     }
 
     public void NeedOutlines() => _hasOutlines = true;
@@ -236,6 +245,7 @@ internal sealed class Painter : IDisposable
         program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo));
         program.Set("taps", IsFine ? 2 : 1);
         program.Set("clouds", mood.Clouds);
+        program.Set("opening", mood.Opening with { Z = mood.Opening.Z * 0.5f });
         program.Set("lampCount", _lampCount);
         program.Set("lamps", _lamps.AsSpan(0, _lampCount));
         program.Set("lampColours", _lampColours.AsSpan(0, _lampCount));

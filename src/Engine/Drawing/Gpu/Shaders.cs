@@ -86,6 +86,7 @@ internal static class Shaders
         uniform vec2 hazeRange;
         uniform vec3 eye;
         uniform float clouds;
+        uniform vec3 opening; // in the roof: where its light falls, and its radius
         uniform int taps;
         uniform float time;
         uniform vec4 lamps[8];
@@ -116,6 +117,8 @@ internal static class Shaders
         }
 
         float cloudless(vec3 place) {
+            if (opening.z > 0.0)
+                return smoothstep(opening.z, opening.z * 0.86, distance(place.xz - sunDirection.xz * place.y / sunDirection.y, opening.xy));
             if (clouds <= 0.0)
                 return 1.0;
             vec2 at = place.xz * 0.11 + vec2(time * 0.045, time * 0.02);

@@ -103,14 +103,15 @@ public sealed class WorldRenderer : EngineSystem
                 Collect(renderer, view, target.Height);
         }
 
+        var ground = GroundSeen(view);
         foreach (var lamp in Lamp.InPlay)
         {
             var place = lamp.Transform.Position;
             if (view.Sees(place, lamp.Range))
-                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow);
+                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Centre) - lamp.Range);
         }
 
-        _painter.Paint(view, mood, Time.Now, GroundSeen(view), target);
+        _painter.Paint(view, mood, Time.Now, ground, target);
     }
 
     private void Collect(Renderer renderer, in View view, int pixels)

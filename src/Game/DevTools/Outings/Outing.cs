@@ -1,3 +1,5 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
@@ -7,59 +9,66 @@ using Velmoor.Game.Levels.Rows;
 namespace Velmoor.Game.DevTools.Outings;
 
 /// <summary>
-/// Lets a hero walk through an area with nothing to do but look: <c>mossgate</c>, <c>well</c>, and <c>area:KEY</c> for
-/// each area of the game.
+/// Lets a hero walk through an area with nothing to do but look: <c>area:KEY</c> for each area of the game, and
+/// <c>mossgate</c> and <c>well</c> for the two that set the bar.
 /// </summary>
 public static class Outing
 {
-    private const string Mossgate = "Area0";
+    private static readonly (string Area, string Place, string Foe, int Count)[] Packs =
+    [
+        ("Area0", "luggage yard door", "Grubbin", 2),
+        ("Area0", "wolves east", "Wolf", 4),
+        ("Area0", "wolves west", "Wolf", 4),
+        ("Area0", "wolves north", "Wolf", 3),
+        ("Area0", "washing line", "Magpie", 3),
+        ("Area0", "goose pond", "Duchess", 1),
+        ("Area0", "thieves' hollow", "Cutpurse", 3),
+        ("Area0", "turnip field", "Scarecrow", 2),
+        ("Area0", "molehills", "Moler", 4),
+        ("Cave_BossRoom", "victory chest", "Gulp", 1),
+    ];
 
     [TemplateFamily]
     private static IEnumerable<Template> All()
     {
-        yield return new Template("mossgate", BuildMossgate, "Scene");
-        yield return new Template("well", root => Build(root, "Area_Cave_BossRoom"), "Scene");
         foreach (var area in ShippedTables.RowsOf<AreaData>("AreaData"))
-            yield return new Template($"area:{area.Key}", root => Build(root, area.PrefabAddress), "Scene");
-    }
-
-    private static void BuildMossgate(SceneObject root)
-    {
-        var places = Build(root, Mossgate);
-        AddPack(places, "wolves east", "Wolf", 4);
-        AddPack(places, "wolves west", "Wolf", 4);
-        AddPack(places, "wolves north", "Wolf", 3);
-        AddPack(places, "washing line", "Magpie", 3);
-        AddPack(places, "thieves' hollow", "Cutpurse", 3);
-        AddPack(places, "turnip field", "Scarecrow", 2);
-        AddPack(places, "molehills", "Moler", 4);
-        AddPack(places, "luggage yard door", "Grubbin", 2);
-    }
-
-    private static SceneObject Build(SceneObject root, string area)
-    {
-        var places = Template.Named(area).Instantiate(root).FindChild("Places")!;
-        Template.Named("Music/Default").Instantiate(root);
-        var hero = Walk(root.AddChild("Hero"), "Aldren", speed: 5f);
-        hero.Object.Add<Walker>();
-        hero.Transform.LocalPosition = places.Children[0].Transform.LocalPosition;
-        root.AddChild("Camera", new Camera()).Object.Add(new FollowCamera { Follow = hero.Transform });
-        return places;
-    }
-
-    private static void AddPack(SceneObject places, string place, string foe, int count)
-    {
-        for (var i = 0; i < count; i++)
         {
-            var stray = Walk(places.FindChild(place)!.AddChild(foe), foe, speed: 1.6f);
-            stray.Transform.LocalPosition = Vector3.Transform(Vector3.UnitZ * 2.5f, Angle.AroundUp(i * 360f / count));
-            stray.Object.Add<Stray>();
+            yield return new Template($"area:{area.Key}", root => Build(root, area), "Scene");
+            if (area.Key == "Area0")
+                yield return new Template("mossgate", root => Build(root, area), "Scene");
+            if (area.Key == "Cave_BossRoom")
+                yield return new Template("well", root => Build(root, area), "Scene");
         }
     }
 
-    private static NavAgent Walk(SceneObject body, string name, float speed)
+    private static void Build(SceneObject root, AreaData area)
     {
-        People.AddBody(body, name);
-        return body.Add(new NavAgent { Speed = speed });
+        Template.Named("Music/Default").Instantiate(root);
+        var places = Template.Named(area.PrefabAddress).Instantiate(root).FindChild("Places")!;
+        foreach (var (_, place, foe, count) in Packs.Where(pack => pack.Area == area.Key))
+        {
+            for (var i = 0; i < count; i++)
+            {
+                var stray = AddWalker(places.FindChild(place)!, foe, speed: 1.6f);
+                stray.Transform.LocalPosition = Vector3.Transform(Vector3.UnitZ * 2.5f, Angle.AroundUp(i * 360f / count));
+                stray.Add<Stray>();
+            }
+        }
+
+        var hero = AddWalker(root, "Aldren", speed: 5f);
+        hero.Transform.LocalPosition = places.Children[0].Transform.LocalPosition;
+        hero.Add<Walker>();
+        if (area.UseLightRadius)
+            hero.AddChild("Light", new Lamp { Color = Color.Hex(0xFFD9A0), Range = 6.5f, Strength = 0.9f }).Transform.LocalPosition = new Vector3(0f, 2.2f, -0.6f);
+
+        root.AddChild("Camera", new Camera()).Object.Add(new FollowCamera { Follow = hero.Transform });
+    }
+
+    private static SceneObject AddWalker(SceneObject parent, string name, float speed)
+    {
+        var walker = parent.AddChild(name);
+        People.AddBody(walker, name);
+        walker.Add(new NavAgent { Speed = speed });
+        return walker;
     }
 }
