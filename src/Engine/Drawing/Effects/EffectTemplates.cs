@@ -19,9 +19,14 @@ internal static class EffectTemplates
         from file in Content.List(Folder, ".json")
         select new Template(Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/'), root => Build(root, file), "Effect");
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List(Folder, ".json"), static file => Read(file));
+
+    private static ParticleSettings[] Read(string file) => Known.GetOrAdd(file, DesignFile.Read<ParticleSettings[]>);
+
     private static void Build(SceneObject root, string file)
     {
-        foreach (var settings in Known.GetOrAdd(file, DesignFile.Read<ParticleSettings[]>))
+        foreach (var settings in Read(file))
             root.Add(new ParticleSystem { Settings = settings });
     }
 }

@@ -88,7 +88,7 @@ public static class Gallery
         {
             var (move, moment) = (i / moments, i % moments);
             var (row, column) = (i / columns, i % columns);
-            var stand = AddStand(root, name, new Vector3((column + column / 5 * 0.5f) * gap, 0f, -row * plan.Height * 1.8f));
+            var stand = AddStand(root, name, new Vector3((column + column / 5 * 0.5f) * gap, 0f, (moves.Length * moments / columns - row) * plan.Height * 1.8f));
             stand.Transform.LocalAngles = new Vector3(0f, 130f, 0f);
             var animator = stand.Get<Animator>();
             animator.Speed = 0f;

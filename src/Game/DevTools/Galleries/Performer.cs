@@ -1,4 +1,6 @@
 using Velmoor.Engine.Animation;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Models;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
@@ -20,6 +22,11 @@ public sealed class Performer : Component
 
     private void PlayNext()
     {
+        var model = Get<Model>();
+        model.Enabled = !_animator.CurrentState().IsName("Death");
+        if (!model.Enabled)
+            Shards.Of(model, push: Transform.Forward * -1.5f);
+
         _next = (_next + 1) % (_states.Count * 2);
         _animator.SetFloat("y", _next % 4 == 2 ? 1f : 0f);
         _animator.CrossFadeInSeconds(_next % 2 == 0 ? AnimatorController.DefaultState : _states[_next / 2], 0.12f);

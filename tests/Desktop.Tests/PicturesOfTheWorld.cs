@@ -1,0 +1,96 @@
+using System.Numerics;
+using SkiaSharp;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Materials;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Desktop.Tests;
+
+/// <summary>What a real window shows. Each thing must leave its mark in the middle of an empty picture.</summary>
+[Collection("One window at a time")]
+public sealed class PicturesOfTheWorld : IDisposable
+{
+    private const int Side = 160;
+
+    private static readonly (string Name, Action<SceneObject> Add)[] Things =
+    [
+        ("a body", thing => thing.Add(new Model { Recipe = "Wolf" })),
+        ("a surface", thing => thing.Add(new Surface { Mesh = ShapeOf(2f), Kind = SurfaceKind.Standing })),
+        ("a mark on the ground", thing => thing.Add(new GroundMark { Radius = 2f, Fill = 1f })),
+        ("flat particles", thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Puff } })),
+        ("solid particles", thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(1f), Form = ParticleForm.Solid } })),
+        ("a line", thing => thing.Add(new Line { Points = [new Vector3(-3f, 0f, 0f), new Vector3(3f, 0f, 0f)], StartWidth = 1f, EndWidth = 1f })),
+    ];
+
+    private readonly GameWindow _window = new("Pictures", Side, Side);
+    private readonly string _file = Path.GetTempFileName() + ".png";
+
+    public void Dispose()
+    {
+        _window.Dispose();
+        File.Delete(_file);
+    }
+
+    [Fact]
+    public void Everything_that_can_be_seen_is_seen()
+    {
+        var empty = Middle(_ => { });
+        foreach (var (name, add) in Things)
+            Assert.True(Difference(Middle(add), empty) > 40, $"{name} does not show");
+
+        var body = Middle(Things[0].Add);
+        Assert.True(Difference(Middle(thing => thing.Add(Flashing("Wolf"))), body) > 40, "the flash of a hit does not show");
+    }
+
+    [Fact]
+    public void A_screen_shows_what_a_second_camera_sees()
+    {
+        var picture = new CameraPicture(Side, Side);
+        var seen = Middle(thing =>
+        {
+            thing.Add(new Model { Recipe = "Wolf" }).Object.Layer = 5;
+            var camera = thing.AddChild("Portrait", new Camera { Picture = picture, CullingMask = 1 << 5 });
+            camera.Transform.LocalPosition = new Vector3(0f, 0.5f, -2f);
+            thing.AddChild("Screen", new Canvas()).Object.AddChild("Picture", new Image { Sprite = new CameraSprite(picture) }).Filling(0f);
+        }, mask: 1);
+
+        Assert.True(Difference(seen, Middle(_ => { })) > 40);
+    }
+
+    /// <summary>The colour in the middle of the picture of a thing that lies at the origin.</summary>
+    private SKColor Middle(Action<SceneObject> add, int mask = Camera.EveryLayer)
+    {
+        using var game = new GameHost(new GameOptions { Begin = _window.Equip });
+        var eye = new SceneObject("Eye").Add(new Camera { CullingMask = mask });
+        eye.Transform.Place(new Vector3(0f, 5f, -3f), Angle.Look(new Vector3(0f, -5f, 3f)));
+        add(new SceneObject("Thing"));
+        _window.Show(game, seconds: 0.02f);
+        _window.Show(game, seconds: 0.02f, _file);
+
+        using var picture = SKBitmap.Decode(_file);
+        return picture.GetPixel(picture.Width / 2, picture.Height / 2);
+    }
+
+    private static int Difference(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue);
+
+    private static Model Flashing(string recipe)
+    {
+        var model = new Model { Recipe = recipe };
+        var flash = new PropertyBlock();
+        flash.SetColor(MaterialProperty.EmissionColor, Engine.Color.White);
+        model.SetPropertyBlock(flash);
+        return model;
+    }
+
+    private static Engine.Drawing.Shapes.MeshData ShapeOf(float size) => new()
+    {
+        Positions = [new Vector3(-size, 0f, -size), new Vector3(0f, 0f, size), new Vector3(size, 0f, -size)],
+        Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY],
+        Triangles = [0, 1, 2],
+    };
+}

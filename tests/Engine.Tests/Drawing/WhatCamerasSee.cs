@@ -1,0 +1,42 @@
+using System.Numerics;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Engine.Tests.Drawing;
+
+public class WhatCamerasSee
+{
+    [Fact]
+    public void A_point_and_the_ray_under_its_pixel_meet()
+    {
+        using var game = new GameHost();
+        var camera = new SceneObject("Camera").Add(new Camera { FieldOfView = 40f });
+        camera.Transform.Place(new Vector3(3f, 8f, -6f), Angle.Rotation(new Vector3(50f, 20f, 0f)));
+        var point = new Vector3(4f, 0f, 2f);
+
+        var pixel = camera.WorldToScreen(point);
+        var (from, direction) = camera.ScreenToRay(new Vector2(pixel.X, pixel.Y));
+
+        Assert.InRange(pixel.X, 0f, Screen.Width);
+        Assert.True(Vector3.Distance(point, from + direction * Vector3.Distance(point, from)) < 0.001f);
+        Assert.True(camera.WorldToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0f); // behind it
+        Assert.True(camera.Sees(point, 0.1f));
+        Assert.False(camera.Sees(point - camera.Transform.Forward * 30f, 0.1f));
+    }
+
+    [Fact]
+    public void A_jolt_shakes_on_through_a_hit_stop_and_ends()
+    {
+        using var game = new GameHost();
+        var camera = new SceneObject("Camera").Add(new Camera());
+        TimeScale.Hold(camera, 0f);
+
+        CameraImpulse.Play(new Vector3(0.5f), seconds: 0.3f);
+        game.Run(seconds: 0.1f);
+        Assert.NotEqual(Vector3.Zero, camera.View.Eye);
+        game.Run(seconds: 0.3f);
+        Assert.Equal(Vector3.Zero, camera.View.Eye);
+    }
+}
