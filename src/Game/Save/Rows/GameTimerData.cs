@@ -32,5 +32,29 @@ public sealed class GameTimerData : IGameData
     /// <summary>Throws for a name that is none.</summary>
     public RoutineType GetRefreshRoutineType() => RefreshRoutine.Length == 0 ? RoutineType.None : Enum.Parse<RoutineType>(RefreshRoutine.Trim());
 
+    /// <summary>In seconds: a whole cycle, or with a routine the time until it comes round.</summary>
+    public long GetTimeNeed() => GetRefreshRoutineType() switch
+    {
+        RoutineType.Daily => GameTimerManager.SecondsToNextDay(),
+        RoutineType.Weekly => GameTimerManager.SecondsToNextWeek(),
+        RoutineType.Monthly => GameTimerManager.SecondsToNextMonth(),
+        _ => Seconds + 60 * Minutes + 3600 * Hours + 86400 * Days,
+    };
+
+    /// <summary>Whether a cycle that began then is over. False until the clock is set.</summary>
+    public bool HasPassed(long startTime) => GetRefreshRoutineType() switch
+    {
+        RoutineType.Daily => GameTimerManager.DayHasPassed(startTime),
+        RoutineType.Weekly => GameTimerManager.WeekHasPassed(startTime),
+        RoutineType.Monthly => GameTimerManager.MonthHasPassed(startTime),
+        _ => GameTimerManager.LocalTimeTick > 0 && GameTimerManager.GetPassedTime(startTime) >= GetTimeNeed(),
+    };
+
+    /// <summary>In seconds, and never more than a cycle.</summary>
+    public long GetRemainingTime(long startTime) =>
+        GameTimerManager.LocalTimeTick == 0 ? 0
+        : IsRoutineBased() ? GetTimeNeed()
+        : Math.Clamp(GetTimeNeed() - GameTimerManager.GetPassedTime(startTime), 0, GetTimeNeed());
+
     public bool HasCustomCondition() => CustomCondition.Trim().ToLowerInvariant() is not ("" or "none" or "false");
 }
