@@ -1,3 +1,5 @@
+using Velmoor.Engine.Hosting;
+using Velmoor.Game.Startup;
 using Velmoor.Services;
 using Velmoor.Services.Database;
 
@@ -26,6 +28,11 @@ public static class SaveRecords
         }
 
         folder.Delete(recursive: true);
+        Meter.Print("a headless game starts and signs a guest in", () =>
+        {
+            using var game = new GameHost();
+            game.Await(HostedServices.Accounts.SignInAsGuestAsync());
+        });
     }
 
     private static void Write(DatabaseReference account, int records) => Task.WaitAll(

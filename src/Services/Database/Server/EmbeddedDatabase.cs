@@ -13,6 +13,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
     private const string NoTag = "null_etag";
 
+    private static readonly Lazy<AccessRules> _ownRules = new(ReadOwnRules);
     private static readonly MediaTypeHeaderValue _json = new("application/json", "utf-8");
     private static readonly CacheControlHeaderValue _noCache = new() { NoCache = true };
 
@@ -28,7 +29,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _store = store;
         _tokens = tokens;
         _time = time;
-        _rules = AccessRules.Parse(rules ?? OwnRules());
+        _rules = rules == null ? _ownRules.Value : AccessRules.Parse(rules);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);
     }
@@ -59,10 +60,10 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     /// <summary>Breaks the line to everybody who listens, in the middle of an event.</summary>
     public void CutStreams() => _feeds.Cut();
 
-    private static string OwnRules()
+    private static AccessRules ReadOwnRules()
     {
         using var file = typeof(EmbeddedDatabase).Assembly.GetManifestResourceStream("database-rules.json")!;
-        return new StreamReader(file).ReadToEnd();
+        return AccessRules.Parse(new StreamReader(file).ReadToEnd());
     }
 
     private HttpResponseMessage Listen(DatabaseRequest request)
