@@ -1,6 +1,7 @@
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Logging;
 using Velmoor.Engine.Scenes;
+using Velmoor.Game.Shop;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Ads;
@@ -42,6 +43,7 @@ public static class HostedServices
         var game = GameHost.Current;
         _host = game.Own(new ServiceHost(settings, time ?? game.Clock, game.Options.DataFolder, text => Log.Warning(text), server));
         _host.Content.Find = Template.Find;
+        _host.Ads.Presenter = _ => ClipView.ShowAsync();
         return _host;
     }
 }

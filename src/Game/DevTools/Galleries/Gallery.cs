@@ -5,6 +5,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.DevTools.Galleries;
 

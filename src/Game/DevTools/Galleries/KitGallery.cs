@@ -3,6 +3,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 

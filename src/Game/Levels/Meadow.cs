@@ -1,7 +1,7 @@
 using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Shapes;
 
-namespace Velmoor.Game.DevTools.Galleries;
+namespace Velmoor.Game.Levels;
 
 /// <summary>A piece of grass with a sandy path beside it, for things to stand on.</summary>
 internal static class Meadow
