@@ -70,7 +70,7 @@ public static class KitGallery
         var hero = root.AddChild("Hero");
         People.AddBody(hero, "Aldren");
         hero.Transform.LocalAngles = new Vector3(0f, 200f, 0f);
-        var portrait = new CameraPicture(660, 570);
+        var portrait = new CameraPicture(1080, 600);
         var camera = root.AddChild("Camera", new Camera { Picture = portrait, FieldOfView = 20f }).Transform;
         (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 3.4f, -5f), new Vector3(28f, 0f, 0f));
 
