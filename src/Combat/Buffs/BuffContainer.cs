@@ -62,6 +62,8 @@ public sealed class BuffContainer
         try
         {
             buff.Apply(row, _owner, source, sourceAbilityKey, this, _createEffect, _resolveGroup?.Invoke(row), _resolveDuration);
+            if (buff.RootBuffData is null)
+                return null; // its own effect has taken it off again
             _activeBuffs.Add(buff);
         }
         catch

@@ -15,6 +15,8 @@ public sealed class StatModifier
     public string StatTag { get; private set; } = "";
     public CalculationType CalculationType { get; private set; }
 
+    private bool IsBound => _combatUnit is not null && StatTag.Length > 0;
+
     public float GetValue() => _value;
 
     /// <summary>Binds it to a stat, moves it to another, or gives it another value where it is.</summary>
@@ -29,8 +31,8 @@ public sealed class StatModifier
         CalculationType = calcType;
         if (!_isAttached && IsBound)
         {
+            _isAttached = true; // before the event: a listener may take it off again
             _combatUnit!.GetStatByTag(StatTag).AddModifier(this); // listeners still read the old value here
-            _isAttached = true;
         }
 
         _value = newValue;
@@ -42,10 +44,9 @@ public sealed class StatModifier
     /// <summary>It stays bound: attaching it again in the same way brings it back.</summary>
     public void RemoveFromCombatUnit()
     {
-        if (_isAttached && IsBound)
-            _combatUnit!.GetStatByTag(StatTag).RemoveModifier(this);
+        var wasAttached = _isAttached;
         _isAttached = false;
+        if (wasAttached && IsBound)
+            _combatUnit!.GetStatByTag(StatTag).RemoveModifier(this);
     }
-
-    private bool IsBound => _combatUnit is not null && StatTag.Length > 0;
 }

@@ -104,6 +104,28 @@ public class BuffsOfAnActor : IDisposable
     }
 
     [Fact]
+    public void An_effect_may_refuse_its_buff()
+    {
+        var buffs = new BuffContainer(_fighter, _ => new BuffData { Key = "Fear", StatTag = "Attack", Value = "-10" }, _ => new Refusal());
+        Assert.Null(buffs.Grant("Fear"));
+        Assert.Equal((0, 0), (Attack, buffs.ActiveBuffs.Count));
+    }
+
+    [Fact]
+    public void A_buff_without_a_container_comes_off_and_goes_on_again()
+    {
+        var row = new BuffData { Key = "Focus", StatTag = "Attack", Value = "5" };
+        var buff = new Buff();
+        for (var time = 0; time < 2; time++)
+        {
+            buff.Apply(row, _fighter, sourceActor: null, group: [row, row]);
+            Assert.Equal((10, 1), (Attack, buff.CurrentStacks));
+            buff.Remove();
+            Assert.Equal((0, 0), (Attack, buff.CurrentStacks));
+        }
+    }
+
+    [Fact]
     public void Rebinding_takes_new_values_keeps_the_time_and_refuses_another_layout()
     {
         _rows.Add(new BuffData { Key = "Rage", Duration = 3f, StatTag = "Attack", Value = "50" });
@@ -140,5 +162,10 @@ public class BuffsOfAnActor : IDisposable
         {
             Thread.CurrentThread.CurrentCulture = culture;
         }
+    }
+
+    private sealed class Refusal : BuffEffect
+    {
+        public override void OnApply(Buff buff) => buff.Remove();
     }
 }

@@ -54,6 +54,21 @@ public class Stats
         Assert.Equal(0, other.GetStatByTag("Attack").GetFinalValue());
     }
 
+    [Fact]
+    public void A_listener_may_take_a_modifier_off_while_it_joins()
+    {
+        var unit = new CombatUnit();
+        var stat = unit.GetStatByTag("Attack");
+        var modifier = new StatModifier();
+        stat.Register(modifier.RemoveFromCombatUnit);
+        modifier.AttachToCombatUnit(unit, "Attack", 50f, CalculationType.Additive);
+        Assert.Equal(0, stat.GetFinalValueInt());
+
+        stat.ClearEvent();
+        modifier.AttachToCombatUnit(unit, "Attack", 50f, CalculationType.Additive);
+        Assert.Equal(50, stat.GetFinalValueInt());
+    }
+
     [Theory]
     [InlineData(98f, 5f, 100f, 0f, 100f)]
     [InlineData(3f, -10f, 100f, 0f, 0f)]
