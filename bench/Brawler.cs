@@ -6,8 +6,8 @@ namespace Velmoor.Bench;
 /// <summary>Somebody who fights and never falls.</summary>
 public sealed class Brawler : GameActorBase
 {
-    public override CombatUnit? CombatUnit { get; set; } = new();
-    public override bool IsDead { get; set; }
+    public override CombatUnit? CombatUnit { get; protected set; } = new();
+    public override bool IsDead { get; protected set; }
     public override GameActorBase? RuntimeOwner => null;
     public long DamageTaken { get; private set; }
 

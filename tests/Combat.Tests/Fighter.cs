@@ -3,10 +3,10 @@ using QV.GameActors;
 namespace QV.Tests;
 
 /// <summary>The plainest actor: it has health, remembers what hurt it and whether it is stunned.</summary>
-public sealed class Fighter : GameActorBase
+public class Fighter : GameActorBase
 {
-    public override CombatUnit? CombatUnit { get; set; } = new();
-    public override bool IsDead { get; set; }
+    public override CombatUnit? CombatUnit { get; protected set; } = new();
+    public override bool IsDead { get; protected set; }
     public override GameActorBase? RuntimeOwner => Master;
 
     public GameActorBase? Master { get; set; }
@@ -15,6 +15,8 @@ public sealed class Fighter : GameActorBase
     public List<int> Wounds { get; } = [];
 
     public static Fighter New(string name = "Fighter") => new SceneObject(name).Add(new Fighter());
+
+    public void Die() => IsDead = true;
 
     public override void Initialize(int level) => CombatUnit = new CombatUnit();
     public override int GetMaxHealth() => Health;

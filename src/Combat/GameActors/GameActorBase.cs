@@ -6,9 +6,9 @@ public abstract class GameActorBase : Actor
     private readonly Dictionary<string, List<IActorSkill>> _skills = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>The actor's stats; null until it is set up.</summary>
-    public abstract CombatUnit? CombatUnit { get; set; }
+    public abstract CombatUnit? CombatUnit { get; protected set; }
 
-    public abstract bool IsDead { get; set; }
+    public abstract bool IsDead { get; protected set; }
 
     /// <summary>The actor this one works for, such as the hero of a weapon. An actor may name itself.</summary>
     public abstract GameActorBase? RuntimeOwner { get; }

@@ -1,5 +1,4 @@
 using QV.ActorEvents;
-using QV.GameActors;
 
 namespace QV.Tests.ActorEvents;
 
@@ -21,7 +20,7 @@ public class LivesOfActors : IDisposable
         _hero.Suffer(5);
         bruise.Enabled = true;
         _hero.Suffer(7);
-        _hero.IsDead = true;
+        _hero.Die();
         _hero.Suffer(5);
         Assert.Equal([5, 7], bruise.Hits);
     }
@@ -30,15 +29,15 @@ public class LivesOfActors : IDisposable
     public void A_death_counts_once_in_each_life()
     {
         var grave = _hero.Object.Add(new Grave());
-        _hero.Die();
-        _hero.Die();
+        _hero.RaiseDeath();
+        _hero.RaiseDeath();
         Assert.Equal(1, grave.Deaths);
         _hero.ActorEvents.RaiseInitialized();
-        _hero.Die();
+        _hero.RaiseDeath();
         _hero.Object.Active = false;
-        _hero.Die();
+        _hero.RaiseDeath();
         _hero.Object.Active = true;
-        _hero.Die();
+        _hero.RaiseDeath();
         Assert.Equal(3, grave.Deaths);
     }
 
@@ -48,40 +47,31 @@ public class LivesOfActors : IDisposable
         var listener = _hero.Object.AddChild("Pack").AddChild("Bell", new OnDeathListener());
         var rings = 0;
         listener.OnDeath.Add(() => rings++);
-        _hero.Die();
+        _hero.RaiseDeath();
         Assert.Equal(1, rings);
 
         var other = new SceneObject("Other").Add(new Hero());
         listener.Object.Active = false;
         ActorOwnerBinding.Bind(_hero.Object, other);
-        other.Die();
+        other.RaiseDeath();
         Assert.Equal(1, rings);
         listener.Object.Active = true;
-        other.Die();
-        _hero.Die();
+        other.RaiseDeath();
+        _hero.RaiseDeath();
         Assert.Equal(2, rings);
 
         listener.Owner = new SceneObject("Empty").Add(new Grave()); // no actor there, and it looks no further
-        _hero.Die();
-        other.Die();
+        _hero.RaiseDeath();
+        other.RaiseDeath();
         Assert.Equal(2, rings);
     }
 
-    private sealed class Hero : GameActorBase, IActorEventSource
+    private sealed class Hero : Fighter, IActorEventSource
     {
         public ActorEventHub ActorEvents { get; } = new();
-        public override CombatUnit? CombatUnit { get; set; }
-        public override bool IsDead { get; set; }
-        public override GameActorBase? RuntimeOwner => null;
 
         public void Suffer(int damage, bool isDodge = false) => ActorEvents.RaiseHit(new ActorEventContext(this, null, damage, isDodge));
-        public void Die() => ActorEvents.RaiseDeath(new ActorEventContext(this, null, 1, IsDodge: false));
-
-        public override void Initialize(int level) { }
-        public override int GetMaxHealth() => 1;
-        public override void SetToStun() { }
-        public override void ClearStun() { }
-        public override void ApplyEffectDamage(int amount, GameActorBase? sourceActor, object effect) { }
+        public void RaiseDeath() => ActorEvents.RaiseDeath(new ActorEventContext(this, null, 1, IsDodge: false));
     }
 
     private sealed class Bruise : ActorHitEventHandler

@@ -15,7 +15,8 @@ public class AreasOfEffect
         {
             var fighter = Fighter.New();
             fighter.Transform.Position = new Vector3(0f, 0f, i);
-            fighter.IsDead = i == 7;
+            if (i == 7)
+                fighter.Die();
             fighter.Object.Add(new SphereCollider { Radius = 0.1f });
             fighter.Object.Add(new BoxCollider { Size = new Vector3(0.1f) });
         }

@@ -1,7 +1,6 @@
 using QV.Buffs;
 using QV.BuffViews;
 using QV.CharacterViews;
-using QV.GameActors;
 using QV.Pooling;
 using Velmoor.Engine;
 using Velmoor.Engine.Drawing;
@@ -105,7 +104,7 @@ public class WhatIsSeenOfBuffs : IDisposable
         }
     }
 
-    private sealed class Victim : GameActorBase, IBuffViewOwner
+    private sealed class Victim : Fighter, IBuffViewOwner
     {
         private static readonly BuffData[] Rows =
         [
@@ -128,17 +127,9 @@ public class WhatIsSeenOfBuffs : IDisposable
         public EventList OnGameActorInitialize { get; } = new();
         public EventList OnTakeDamage { get; } = new();
         public EventList OnDestroyed { get; } = new();
-        public override CombatUnit? CombatUnit { get; set; } = new();
-        public override bool IsDead { get; set; }
-        public override GameActorBase? RuntimeOwner => null;
 
         public Victim() => Buffs = new BuffContainer(this, key => Array.Find(Rows, row => row.Key == key));
 
         public void Warn() => OnAboutToAttack?.Invoke();
-        public override void Initialize(int level) { }
-        public override int GetMaxHealth() => 1;
-        public override void SetToStun() { }
-        public override void ClearStun() { }
-        public override void ApplyEffectDamage(int amount, GameActorBase? sourceActor, object effect) { }
     }
 }

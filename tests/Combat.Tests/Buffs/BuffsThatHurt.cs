@@ -49,7 +49,7 @@ public class BuffsThatHurt
         buffs.Tick(0.02f);
         Assert.Equal(3, fighter.Wounds.Count);
 
-        fighter.IsDead = true;
+        fighter.Die();
         fighter.Transform.Position = Vector3.Zero;
         buffs.Tick(1f);
         Assert.Equal(3, fighter.Wounds.Count);

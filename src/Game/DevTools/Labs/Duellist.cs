@@ -39,8 +39,8 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
     public EventList OnTakeDamage { get; } = new();
     public EventList OnDestroyed { get; } = new();
 
-    public override CombatUnit? CombatUnit { get; set; } = new();
-    public override bool IsDead { get; set; }
+    public override CombatUnit? CombatUnit { get; protected set; } = new();
+    public override bool IsDead { get; protected set; }
     public override GameActorBase? RuntimeOwner => null;
 
     public Animator? AnimationAnimator => View.Animator;
