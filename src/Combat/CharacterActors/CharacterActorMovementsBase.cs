@@ -153,18 +153,19 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
             _dash.Rewind();
     }
 
+    /// <summary>The end of a dash, also of one that has nowhere to go.</summary>
+    protected void Arrive(Action? completed)
+    {
+        SettleAgent(isStopped: false);
+        completed?.Invoke();
+    }
+
     private void CompleteDash(Vector3 destination, Action? completed)
     {
         RestoreAgentOnNavMesh(destination);
         _dash?.Kill();
         _dash = null;
         Arrive(completed);
-    }
-
-    private void Arrive(Action? completed)
-    {
-        SettleAgent(isStopped: false);
-        completed?.Invoke();
     }
 
     private void Land()

@@ -10,8 +10,8 @@ public abstract class CharacterActorSteps
     /// <summary>Degrees a second that any frame turns into at once.</summary>
     public const float InstantRotationSpeed = 99999f;
 
-    private static readonly int Sideways = AnimatorParameter.HashOf("x");
-    private static readonly int Ahead = AnimatorParameter.HashOf("y");
+    protected static readonly int SidewaysParameter = AnimatorParameter.HashOf("x");
+    protected static readonly int AheadParameter = AnimatorParameter.HashOf("y");
 
     private readonly List<ExternalForce> _externalForces = [];
     private bool _isStoppedByStun;
@@ -30,7 +30,7 @@ public abstract class CharacterActorSteps
     protected bool IsPulled => _externalForces.Count > 0;
 
     /// <summary>What turns when the character looks somewhere.</summary>
-    private Transform Facing => Host.FacingRoot.OrNull() ?? Host.Agent.OrNull()?.Transform ?? Host.Transform;
+    protected Transform Facing => Host.FacingRoot.OrNull() ?? Host.Agent.OrNull()?.Transform ?? Host.Transform;
 
     /// <summary>Metres a second by the stat "MovementSpeed", where 100 is one.</summary>
     public static float GetMovementSpeed(CombatUnit? combatUnit) =>
@@ -123,8 +123,8 @@ public abstract class CharacterActorSteps
         if (Host.Animator.OrNull() is { } animator)
         {
             if (animationDampTime > 0f)
-                animator.SetFloat(Sideways, 0f, animationDampTime, Time.Delta);
-            animator.SetFloat(Ahead, speed > 0f ? MathF.Max(agent.Velocity.Length() / speed, 1f) : 0f);
+                animator.SetFloat(SidewaysParameter, 0f, animationDampTime, Time.Delta);
+            animator.SetFloat(AheadParameter, speed > 0f ? MathF.Max(agent.Velocity.Length() / speed, 1f) : 0f);
         }
 
         if (speed <= 0f)
@@ -234,6 +234,15 @@ public abstract class CharacterActorSteps
         agent.IsStopped = isStopped;
     }
 
+    /// <summary>Tells the legs where the character walks, from -1 to 1.</summary>
+    protected void Blend(float sideways, float ahead)
+    {
+        if (!Host.Animator.Exists())
+            return;
+        Host.Animator.SetFloat(SidewaysParameter, sideways);
+        Host.Animator.SetFloat(AheadParameter, ahead);
+    }
+
     private void BeginMoving()
     {
         if (!UpdatesMovementState || Host.IsMoving)
@@ -241,13 +250,5 @@ public abstract class CharacterActorSteps
         Host.IsMoving = true;
         Host.IsStanding = false;
         Host.NotifyMoving();
-    }
-
-    private void Blend(float sideways, float ahead)
-    {
-        if (!Host.Animator.Exists())
-            return;
-        Host.Animator.SetFloat(Sideways, sideways);
-        Host.Animator.SetFloat(Ahead, ahead);
     }
 }
