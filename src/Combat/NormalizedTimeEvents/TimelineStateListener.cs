@@ -59,17 +59,9 @@ public class TimelineStateListener : Component
             else
                 _handlers.RemoveAt(i);
         }
-
-        SetTimelineEventAction(AnimationTimelineEvent.StateEnter, HandleStateEnterEvent);
-        SetTimelineEventAction(AnimationTimelineEvent.StateExit, HandleStateExitEvent);
     }
 
-    protected override void OnDeactivated()
-    {
-        ResetTrackingState();
-        RemoveTimelineEventAction(AnimationTimelineEvent.StateEnter, HandleStateEnterEvent);
-        RemoveTimelineEventAction(AnimationTimelineEvent.StateExit, HandleStateExitEvent);
-    }
+    protected override void OnDeactivated() => ResetTrackingState();
 
     protected override void OnFrameUpdate()
     {
@@ -188,11 +180,21 @@ public class TimelineStateListener : Component
                 handler.NotifyStateEnded(isAborted: false);
         }
 
+        HandleEvent(eventType);
         if (!_actions.TryGetValue(eventType, out var actions))
             return;
         if (ShowDebugMessages)
             Log.Info($"Invoking {eventType}", this);
         actions();
+    }
+
+    /// <summary>Calls the hook of an event, before all who act on it.</summary>
+    protected virtual void HandleEvent(AnimationTimelineEvent eventType)
+    {
+        if (eventType == AnimationTimelineEvent.StateEnter)
+            HandleStateEnterEvent();
+        else if (eventType == AnimationTimelineEvent.StateExit)
+            HandleStateExitEvent();
     }
 
     /// <summary>Each frame while the state is current.</summary>

@@ -59,23 +59,6 @@ public class StylizedAnimationState : AnimationStateListener
 
     private StylizedAnimationInfo? Timing => UsesAnimatorStateBinding ? null : AnimationData;
 
-    private (AnimationEventType Type, Action Hook)[] PhaseHooks =>
-    [
-        (AnimationEventType.AnticipationEnter, HandleAnticipationEnterEvent),
-        (AnimationEventType.AnticipationExit, HandleAnticipationExitEvent),
-        (AnimationEventType.ActionPoint, HandleActionPointEvent),
-        (AnimationEventType.FollowThroughEnter, HandleFollowThroughEnterEvent),
-        (AnimationEventType.FollowThroughExit, HandleFollowThroughExitEvent),
-        (AnimationEventType.EndPoint, HandleEndPointEvent),
-    ];
-
-    protected override void OnActivated()
-    {
-        base.OnActivated();
-        foreach (var (type, hook) in PhaseHooks)
-            SetEventAction(type, hook);
-    }
-
     protected override void OnDeactivated()
     {
         try
@@ -86,8 +69,6 @@ public class StylizedAnimationState : AnimationStateListener
         finally
         {
             base.OnDeactivated();
-            foreach (var (type, hook) in PhaseHooks)
-                RemoveEventAction(type, hook);
         }
     }
 
@@ -102,7 +83,7 @@ public class StylizedAnimationState : AnimationStateListener
 
     /// <summary>Blends into the animation.</summary>
     /// <param name="phaseSpeedMultiplier">Shortens the phases, or with less than 1 stretches them.</param>
-    public void Play(float phaseSpeedMultiplier = 1f)
+    public virtual void Play(float phaseSpeedMultiplier = 1f)
     {
         if (!float.IsFinite(phaseSpeedMultiplier) || phaseSpeedMultiplier <= 0f)
             throw new ArgumentOutOfRangeException(nameof(phaseSpeedMultiplier), phaseSpeedMultiplier, "It must be a finite number above 0");
@@ -138,6 +119,34 @@ public class StylizedAnimationState : AnimationStateListener
             OnStateEnter.Invoke();
         else if (eventType == AnimationTimelineEvent.StateExit)
             OnStateExit.Invoke();
+    }
+
+    protected override void HandleEvent(AnimationTimelineEvent eventType)
+    {
+        switch ((AnimationEventType)eventType)
+        {
+            case AnimationEventType.AnticipationEnter:
+                HandleAnticipationEnterEvent();
+                break;
+            case AnimationEventType.AnticipationExit:
+                HandleAnticipationExitEvent();
+                break;
+            case AnimationEventType.ActionPoint:
+                HandleActionPointEvent();
+                break;
+            case AnimationEventType.FollowThroughEnter:
+                HandleFollowThroughEnterEvent();
+                break;
+            case AnimationEventType.FollowThroughExit:
+                HandleFollowThroughExitEvent();
+                break;
+            case AnimationEventType.EndPoint:
+                HandleEndPointEvent();
+                break;
+            default:
+                base.HandleEvent(eventType);
+                break;
+        }
     }
 
     protected override void TickState(AnimatorStateInfo state)
