@@ -1,7 +1,5 @@
-using System.Diagnostics.CodeAnalysis;
 using QV.Buffs;
 using QV.CharacterViews;
-using QV.Pooling;
 using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Materials;
@@ -17,7 +15,7 @@ public class BuffEffectView : Component
 {
     private const float FullWarning = 25f;
 
-    private readonly Dictionary<Buff, SceneObject> _visuals = [];
+    private readonly Dictionary<Buff, BuffVisual> _visuals = [];
     private IBuffViewOwner? _owner;
     private CharacterViewBase? _characterView;
     private Tween? _attackWarning;
@@ -29,7 +27,8 @@ public class BuffEffectView : Component
     /// <summary>Seconds that a visual has to finish.</summary>
     protected virtual float BuffVisualReturnDelay => 3f;
 
-    private CharacterPaint Paint => new(_characterView);
+    /// <summary>Without one there is nothing to paint.</summary>
+    private CharacterViewBase? Character => _characterView.OrNull();
 
     protected override void OnCreated() => _characterView = Find<CharacterViewBase>();
 
@@ -57,26 +56,26 @@ public class BuffEffectView : Component
         if (buff?.RootBuffData is null || _owner?.ActiveBuffs.Contains(buff) != true)
             return;
         if (restart)
-            TakeVisual(buff);
+            RemoveVisual(buff);
         AddBuff(buff);
     }
 
     public void PlayLayer1AlphaFade(float from, float to, float duration)
     {
         SetLayer1AlphaImmediate(from);
-        _layer1Fade = Tween.Value(from, to, duration, alpha => Paint.SetLayer1Alpha(alpha)).With(Ease.Linear).On(this).EndsWithPlay(completes: true);
+        _layer1Fade = Tween.Value(from, to, duration, SetLayer1Alpha).With(Ease.Linear).On(this).EndsWithPlay(completes: true);
     }
 
     public void SetLayer1AlphaImmediate(float value)
     {
         _layer1Fade?.Kill();
-        Paint.SetLayer1Alpha(value);
+        SetLayer1Alpha(value);
     }
 
     public void ResetLayer1Alpha()
     {
         _layer1Fade?.Kill();
-        Paint.ResetLayer1Alpha();
+        Character?.RestorePropertyOfAll(CharacterViewBase.Layer1AlphaProperty);
     }
 
     protected virtual bool ShouldShowBuffVisual(Buff buff) => true;
@@ -122,8 +121,8 @@ public class BuffEffectView : Component
         ClearVisuals();
         _attackWarning?.Kill();
         _layer1Fade?.Kill();
-        _characterView.OrNull()?.RefreshVisualCache();
-        _characterView.OrNull()?.ClearRendererPropertyBlocks();
+        Character?.RefreshVisualCache();
+        Character?.ClearRendererPropertyBlocks();
         ShowAll();
         RefreshStatusVisual();
     }
@@ -151,78 +150,46 @@ public class BuffEffectView : Component
     private void ClearVisuals()
     {
         foreach (var buff in _visuals.Keys)
-            TakeVisual(buff);
+            RemoveVisual(buff);
     }
 
-    private void SetVisible(bool isVisible) => _characterView.OrNull()?.SetRenderersVisible(isVisible);
+    private void SetVisible(bool isVisible) => Character?.SetRenderersVisible(isVisible);
 
     private void AddBuff(Buff buff)
     {
         RefreshStatusVisual();
         if (_visuals.ContainsKey(buff) || !ShouldShowBuffVisual(buff) || buff.RootBuffData is not { } row
-            || !TryMakeVisual(row.BuffStartVisualPrefabPath, "buff visual", out var visual))
+            || BuffVisual.Take(row.BuffStartVisualPrefabPath, "buff visual") is not { } visual)
             return;
 
-        visual.SetParent(GetBuffTargetTransform(row).Object);
+        visual.Object.SetParent(GetBuffTargetTransform(row).Object);
         visual.Transform.LocalPosition = Vector3.Zero;
         visual.Transform.LocalRotation = Quaternion.Identity;
         visual.Transform.LocalScale = Vector3.One;
-        Play(visual);
+        visual.PlayBuffVfx();
         _visuals[buff] = visual;
     }
 
     private void RemoveBuff(Buff buff)
     {
-        TakeVisual(buff);
-        if (buff.RootBuffData is { } row && TryMakeVisual(row.BuffEndVisualPrefabPath, "buff end visual", out var visual))
+        RemoveVisual(buff);
+        if (buff.RootBuffData is { } row && BuffVisual.Take(row.BuffEndVisualPrefabPath, "buff end visual") is { } visual)
         {
             var target = GetBuffTargetTransform(row);
             visual.Transform.Place(target.Position, target.Rotation);
-            Play(visual);
-            Return(visual);
+            visual.PlayBuffVfx();
+            visual.GiveBack(BuffVisualReturnDelay);
         }
 
         ShowStatus(except: buff); // the owner may still list it
     }
 
-    private void TakeVisual(Buff buff)
+    private void RemoveVisual(Buff buff)
     {
         if (!_visuals.Remove(buff, out var visual) || !visual.Exists())
             return;
-        visual.Find<BuffVisual>()?.StopBuffVfx();
-        Return(visual);
-    }
-
-    private static bool TryMakeVisual(string path, string what, [NotNullWhen(true)] out SceneObject? visual)
-    {
-        visual = null;
-        if (string.IsNullOrWhiteSpace(path))
-            return false;
-        if (BuffViewSettings.LoadPrefab(path) is not { } template)
-        {
-            Log.Warning($"Failed to load {what} prefab: {path}");
-            return false;
-        }
-
-        visual = PoolingSystem.Instance?.GetObjectFromPool(template, childOfPoolingSystem: true) ?? template.Instantiate();
-        return true;
-    }
-
-    /// <summary>Any effect will do as a visual.</summary>
-    private static void Play(SceneObject visual) => (visual.Find<BuffVisual>() ?? visual.Add(new BuffVisual())).PlayBuffVfx();
-
-    /// <summary>Leaves it where it is, to finish by itself.</summary>
-    private void Return(SceneObject visual)
-    {
-        if (visual.ActiveInHierarchy)
-            visual.SetParent(null);
-        else
-            visual.Active = false;
-
-        if (PoolingSystem.Instance is { } pool)
-            pool.ReturnObjectToPool(visual, BuffVisualReturnDelay, childOfPoolingSystem: true);
-        else
-            visual.DestroyAfter(BuffVisualReturnDelay);
+        visual.StopBuffVfx();
+        visual.GiveBack(BuffVisualReturnDelay);
     }
 
     private void ShowStatus(Buff? except)
@@ -246,15 +213,17 @@ public class BuffEffectView : Component
             return;
         }
 
-        Paint.Set(MaterialProperty.StatusColor, tint ?? BuffViewSettings.ClearedStatusEffect());
-        Paint.Set(MaterialProperty.StatusEmission, glow ?? BuffViewSettings.InactiveEmission());
+        Character?.SetPropertyOfAll(MaterialProperty.StatusColor, tint ?? BuffViewSettings.ClearedStatusEffect());
+        Character?.SetPropertyOfAll(MaterialProperty.StatusEmission, glow ?? BuffViewSettings.InactiveEmission());
     }
 
     private void ClearStatus()
     {
-        Paint.Restore(MaterialProperty.StatusColor);
-        Paint.Restore(MaterialProperty.StatusEmission);
+        Character?.RestorePropertyOfAll(MaterialProperty.StatusColor);
+        Character?.RestorePropertyOfAll(MaterialProperty.StatusEmission);
     }
+
+    private void SetLayer1Alpha(float alpha) => Character?.SetPropertyOfAll(CharacterViewBase.Layer1AlphaProperty, alpha);
 
     private void PlayAttackWarning()
     {
@@ -267,8 +236,8 @@ public class BuffEffectView : Component
     private void RemoveAttackWarning()
     {
         _attackWarning?.Kill();
-        Paint.Restore(MaterialProperty.Warning);
+        Character?.RestorePropertyOfAll(MaterialProperty.Warning);
     }
 
-    private void SetWarning(float brightness) => Paint.Set(MaterialProperty.Warning, brightness);
+    private void SetWarning(float brightness) => Character?.SetPropertyOfAll(MaterialProperty.Warning, brightness);
 }

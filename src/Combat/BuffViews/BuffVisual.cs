@@ -1,8 +1,9 @@
+using QV.Pooling;
 using Velmoor.Engine.Drawing.Effects;
 
 namespace QV.BuffViews;
 
-/// <summary>The particles of a buff. They finish their flight when it ends.</summary>
+/// <summary>What is seen of a buff. Its particles finish their flight when it ends.</summary>
 public sealed class BuffVisual : Component
 {
     /// <summary>Left empty, it takes all on and below its object.</summary>
@@ -16,6 +17,36 @@ public sealed class BuffVisual : Component
 
     public void PlayBuffVfx() => Switch(isOn: true);
     public void StopBuffVfx() => Switch(isOn: false);
+
+    /// <summary>Takes the visual that a row names from the pool, or makes one. Any effect will do. Null when it names none.</summary>
+    internal static BuffVisual? Take(string path, string what)
+    {
+        if (string.IsNullOrWhiteSpace(path))
+            return null;
+        if (BuffViewSettings.LoadPrefab(path) is not { } template)
+        {
+            Log.Warning($"Failed to load {what} prefab: {path}");
+            return null;
+        }
+
+        var root = PoolingSystem.Instance?.GetObjectFromPool(template, childOfPoolingSystem: true) ?? template.Instantiate();
+        return root.Find<BuffVisual>() ?? root.Add(new BuffVisual());
+    }
+
+    /// <summary>Leaves it where it is, to finish by itself.</summary>
+    /// <param name="seconds">How long it may take.</param>
+    internal void GiveBack(float seconds)
+    {
+        if (Object.ActiveInHierarchy)
+            Object.SetParent(null);
+        else
+            Object.Active = false;
+
+        if (PoolingSystem.Instance is { } pool)
+            pool.ReturnObjectToPool(Object, seconds, childOfPoolingSystem: true);
+        else
+            Object.DestroyAfter(seconds);
+    }
 
     private void Switch(bool isOn)
     {

@@ -1,4 +1,5 @@
 using QV.NormalizedTimeEvents;
+using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Materials;
@@ -11,6 +12,8 @@ namespace QV.CharacterViews;
 /// </summary>
 public class CharacterViewBase : Component, IAnimationSpeedTarget
 {
+    public static readonly MaterialProperty Layer1AlphaProperty = new("_Layer1Alpha");
+
     private const float DamageFlashSeconds = 0.08f;
 
     private readonly Dictionary<Renderer, RendererLook> _looks = [];
@@ -99,6 +102,17 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
 
     public void RestoreRendererFloatProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
     public void RestoreRendererColorProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
+
+    /// <summary>Lays a value over the materials of the whole character. Those that don't have the property stay as they are.</summary>
+    public void SetPropertyOfAll(MaterialProperty property, Color color) =>
+        OnEach((property, color), static (look, value) => look.Set(value.property, value.color));
+
+    /// <inheritdoc cref="SetPropertyOfAll(MaterialProperty, Color)"/>
+    public void SetPropertyOfAll(MaterialProperty property, float number) =>
+        OnEach((property, number), static (look, value) => look.Set(value.property, value.number));
+
+    /// <summary>Lets the materials decide again.</summary>
+    public void RestorePropertyOfAll(MaterialProperty property) => OnEach(property, static (look, property) => look.Restore(property));
 
     public bool TryGetOriginalLayer1Alpha(Renderer? renderer, out float value)
     {
@@ -220,7 +234,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         SetDitherTransparency(1f);
     }
 
-    private void SetDitherTransparency(float value) => OnEach(value, static (look, value) => look.Set(MaterialProperty.Dither, value));
+    private void SetDitherTransparency(float value) => SetPropertyOfAll(MaterialProperty.Dither, value);
 
     private IEnumerator<Wait> FadeMaterials(float seconds)
     {

@@ -9,7 +9,6 @@ internal sealed class RendererLook(Renderer renderer)
 {
     private const int SeeThrough = 5;
 
-    private static readonly MaterialProperty Layer1AlphaProperty = new("_Layer1Alpha");
     private static readonly MaterialProperty RenderingMode = new("_RenderingMode");
 
     /// <summary>Materials differ in what they call their colours.</summary>
@@ -24,7 +23,9 @@ internal sealed class RendererLook(Renderer renderer)
     public Renderer Renderer => renderer;
 
     /// <summary>The alpha of the first layer as the character's maker chose it, where the material has one.</summary>
-    public float? Layer1Alpha { get; } = renderer.SharedMaterials is [{ } first, ..] && first.Has(Layer1AlphaProperty) ? first.GetFloat(Layer1AlphaProperty) : null;
+    public float? Layer1Alpha { get; } = renderer.SharedMaterials is [{ } first, ..] && first.Has(CharacterViewBase.Layer1AlphaProperty)
+        ? first.GetFloat(CharacterViewBase.Layer1AlphaProperty)
+        : null;
 
     /// <summary>The renderer's present values. Hand them back with <see cref="Apply"/>.</summary>
     public PropertyBlock TakeValues()
@@ -53,6 +54,13 @@ internal sealed class RendererLook(Renderer renderer)
     {
         var values = TakeValues();
         values.SetFloat(property, value);
+        Apply(values);
+    }
+
+    public void Set(MaterialProperty property, Color value)
+    {
+        var values = TakeValues();
+        values.SetColor(property, value);
         Apply(values);
     }
 
