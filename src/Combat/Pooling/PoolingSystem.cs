@@ -8,7 +8,7 @@ public sealed class PoolingSystem : Component
     [ThreadStatic] private static PoolingSystem? _instance;
 
     private readonly Dictionary<SceneObject, Entry> _entries = [];
-    private readonly Dictionary<Template, Stack<Entry>> _available = []; // may hold entries that have left: those are skipped
+    private readonly Dictionary<Template, List<Entry>> _available = []; // the last ones back go out first; may hold some that are gone
     private float _nextTrimTime;
 
     /// <summary>The pool that was made last, if there is one.</summary>
@@ -117,18 +117,18 @@ public sealed class PoolingSystem : Component
     /// <summary>Destroys what has been idle for too long or is too much.</summary>
     public void TrimIdlePool()
     {
-        foreach (var entry in _entries.Values.ToArray())
+        foreach (var entry in _entries.Values) // no hooks run in here: the idle are inactive
         {
             var isStale = entry.IsAvailable && !RetainUntilClear && Time.UnscaledNow - entry.ReturnedAt >= IdleRetentionSeconds;
             if (isStale || !entry.Object.Exists())
                 DestroyObjectFromPool(entry.Object);
         }
 
-        foreach (var (template, idle) in _available.ToArray())
+        foreach (var idle in _available.Values)
         {
-            var kept = _available[template] = new Stack<Entry>(idle.Where(entry => entry.IsAvailable).Reverse());
-            while (!RetainUntilClear && kept.Count > 0 && (kept.Count > MaxIdlePerPrefab || IdleCount > MaxIdleTotal))
-                DestroyObjectFromPool(kept.Pop().Object);
+            idle.RemoveAll(static entry => !entry.IsAvailable);
+            while (!RetainUntilClear && idle.Count > 0 && (idle.Count > MaxIdlePerPrefab || IdleCount > MaxIdleTotal))
+                DestroyObjectFromPool(TakeLast(idle).Object);
         }
     }
 
@@ -164,8 +164,9 @@ public sealed class PoolingSystem : Component
         if (!UsePooling || !_available.TryGetValue(template, out var idle))
             return null;
 
-        while (idle.TryPop(out var entry))
+        while (idle.Count > 0)
         {
+            var entry = TakeLast(idle);
             if (!entry.IsAvailable)
                 continue;
             entry.IsAvailable = false;
@@ -176,6 +177,13 @@ public sealed class PoolingSystem : Component
         }
 
         return null;
+    }
+
+    private static Entry TakeLast(List<Entry> idle)
+    {
+        var last = idle[^1];
+        idle.RemoveAt(idle.Count - 1);
+        return last;
     }
 
     private IEnumerator<Wait> ReturnLater(Entry entry, int lease, float seconds, bool childOfPoolingSystem)
@@ -196,12 +204,12 @@ public sealed class PoolingSystem : Component
             entry.Object.SetParent(Object);
 
         if (!_available.TryGetValue(entry.Template, out var idle))
-            _available[entry.Template] = idle = new Stack<Entry>();
+            _available[entry.Template] = idle = [];
         if (UsePooling && entry.Object.Exists() && (RetainUntilClear || (idle.Count < MaxIdlePerPrefab && IdleCount < MaxIdleTotal)))
         {
             entry.IsAvailable = true;
             entry.ReturnedAt = Time.UnscaledNow;
-            idle.Push(entry);
+            idle.Add(entry);
             IdleCount++;
         }
         else
