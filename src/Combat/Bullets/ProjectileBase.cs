@@ -355,9 +355,11 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         if (EndRules is not { } rules)
             return false;
 
+        var position = GetCurrentPosition();
+        var distance = Vector3.Distance(_spawnPosition, position);
         for (var i = 0; i < rules.Count; i++)
         {
-            if (rules[i] is not { } rule || rule.Phase != phase || !Holds(rule))
+            if (rules[i] is not { } rule || rule.Phase != phase || !rule.Holds(Time.Now - _launchedAt, distance, position.Y, HitCount))
                 continue;
 
             var (lease, flight) = (LeaseVersion, FlightVersion);
@@ -369,14 +371,4 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
         return false;
     }
-
-    private bool Holds(ProjectileEndRule rule) => rule.Kind switch
-    {
-        ProjectileEndRuleKind.FlightAge => Time.Now - _launchedAt >= rule.Threshold,
-        ProjectileEndRuleKind.DistanceFromSpawn => rule.Threshold <= 0f
-            || Vector3.DistanceSquared(_spawnPosition, GetCurrentPosition()) >= rule.Threshold * rule.Threshold,
-        ProjectileEndRuleKind.HeightAtOrBelow => GetCurrentPosition().Y <= rule.Threshold,
-        ProjectileEndRuleKind.HitCount => rule.Threshold <= _hitPolicy.HitCount,
-        _ => false,
-    };
 }

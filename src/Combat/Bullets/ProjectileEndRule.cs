@@ -30,4 +30,13 @@ public sealed class ProjectileEndRule(
 
     /// <summary>May change between flights.</summary>
     public float Threshold { get; set; } = threshold;
+
+    internal bool Holds(float flightAge, float distanceFromSpawn, float height, int hitCount) => kind switch
+    {
+        ProjectileEndRuleKind.FlightAge => flightAge >= Threshold,
+        ProjectileEndRuleKind.DistanceFromSpawn => distanceFromSpawn >= Threshold,
+        ProjectileEndRuleKind.HeightAtOrBelow => height <= Threshold,
+        ProjectileEndRuleKind.HitCount => hitCount >= Threshold,
+        _ => false,
+    };
 }

@@ -152,7 +152,7 @@ public abstract class SkillControllerBase : Component, IActorSkill
     /// <summary>False when there was nothing to cancel: no cast and no charge missing.</summary>
     public virtual bool CancelSkillAndForceCooldown()
     {
-        if (!IsCasting && CurrentCastCount == MaxCastCount)
+        if (!IsCasting && CurrentCastCount >= MaxCastCount)
             return false;
 
         _runtime.CooldownRemaining = MathF.Max(CooldownRemaining, FullCooldown);
