@@ -3,6 +3,7 @@ using System.Globalization;
 using Velmoor.Desktop;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
 
@@ -57,6 +58,7 @@ using var game = new GameHost(new GameOptions
     {
         Log.Listen(Print);
         HostedServices.Connect(services, time: window is null ? game.Clock : TimeProvider.System);
+        SaveHandler.InitializeInMemory(); // until the game has its own start-up
         window?.Equip(game);
         Scene.Load(scene);
     },

@@ -107,6 +107,9 @@ public sealed class ServiceHost : IDisposable
         return new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), new KeptToken(await Accounts.GetAsync()), _time);
     }
 
+    /// <summary>Starts work that needs nothing of the game: beside its thread, or on it where a stepped clock waits for nobody.</summary>
+    public void Start(Func<Task> work) => _ = _time == TimeProvider.System ? Task.Run(work) : work();
+
     /// <summary>Lets the calling thread stand still until work of these services ends. Only for the end of a game.</summary>
     /// <returns>False when time is up. A stepped clock stands still too, so there it is up at once.</returns>
     public bool Wait(Task work, TimeSpan limit) => Task.WaitAny([work], _time == TimeProvider.System ? limit : TimeSpan.Zero) == 0;

@@ -80,14 +80,18 @@ internal static class AccountClone
     private static async Task CopyAsync(DatabaseReference source, DatabaseReference target)
     {
         var account = await source.ReadAsync();
-        if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(account) is { } fault)
-            throw new InvalidOperationException($"Clone aborted because source account '{source.Key}' failed integrity validation: {fault}");
+        Check(account, "source");
 
         var copy = JsonNode.Parse(account.RawJson)!.AsObject();
         copy.Remove("Session"); // who plays there is yet to be told
         await target.SetRawJsonAsync(copy.ToJsonString());
-        if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(await target.ReadAsync()) is { } damage)
-            throw new InvalidOperationException($"Clone aborted because target account '{target.Key}' failed integrity validation after copy: {damage}");
+        Check(await target.ReadAsync(), "target");
+    }
+
+    private static void Check(DatabaseSnapshot account, string role)
+    {
+        if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(account) is { } fault)
+            throw new InvalidOperationException($"Clone aborted because {role} account '{account.Key}' failed integrity validation: {fault}");
     }
 
     private static DatabaseReference Find(string userGuid) => HostedServices.Database.Root().Child($"users/{userGuid}");

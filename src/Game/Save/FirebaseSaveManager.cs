@@ -35,7 +35,7 @@ internal sealed class FirebaseSaveManager : IDisposable
 
     public FirebaseSaveManager(string userGuid)
     {
-        _outbox = new SaveOutbox(SendAsync);
+        _outbox = new SaveOutbox(HostedServices.Host, SendAsync);
         ChangeSaveManagerGUID(userGuid);
         _entry = EnterAsync(userGuid, HostedServices.Accounts, HostedServices.Database);
     }
@@ -52,8 +52,8 @@ internal sealed class FirebaseSaveManager : IDisposable
     public async Task<IReadOnlyList<ISaveDataInstance>> LoadAllData(Type recordType)
     {
         SameThread.FromHere(); // thousands of records are read where they arrive, not within a frame
-        await Task.WhenAll(_entry, FlushPendingWritesAsync());
         var folder = SavePaths.GetCategoryName(recordType);
+        await Task.WhenAll(_entry, FlushPendingWritesAsync());
         var records = new List<ISaveDataInstance>();
         foreach (var child in (await Account.Child(folder).ReadAsync()).Children)
         {

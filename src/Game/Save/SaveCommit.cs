@@ -3,7 +3,7 @@ using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Save;
 
-/// <summary>Gathers records that are stored together or not at all, and then shown to the game.</summary>
+/// <summary>Gathers records that are stored together or not at all, and only then shown to the game.</summary>
 internal sealed class SaveCommit
 {
     private readonly Dictionary<string, JsonNode?> _changes = [];
@@ -15,19 +15,23 @@ internal sealed class SaveCommit
         _results.Add(() => handler.AcceptCommittedRemoval(record));
     }
 
-    public void Add(ISaveDataInstance record, FirebaseRelatedDataHandler handler, string[]? fields)
+    public void Add(ISaveDataInstance record, FirebaseRelatedDataHandler handler)
     {
-        var values = JsonFormat.Records.ToNode(record)!.AsObject();
-        if (fields is null)
+        var values = JsonFormat.Records.ToNode(record)!;
+        _changes.Add(record.GetSavePath(), values);
+        _results.Add(() => handler.AcceptCommittedData(record, values.ToJsonString()));
+    }
+
+    public void AddFields(ISaveDataInstance record, FirebaseRelatedDataHandler handler, string[] names)
+    {
+        var all = JsonFormat.Records.ToNode(record)!.AsObject();
+        var values = new JsonObject();
+        foreach (var name in names)
         {
-            _changes.Add(record.GetSavePath(), values);
-        }
-        else
-        {
-            foreach (var name in values.Select(static field => field.Key).Except(fields).ToList())
-                values.Remove(name);
-            foreach (var name in fields)
-                _changes.Add($"{record.GetSavePath()}/{name}", values.TryGetPropertyValue(name, out var value) ? value : throw new ArgumentException($"Unknown atomic save field: {name}"));
+            if (!all.TryGetPropertyValue(name, out var value))
+                throw new ArgumentException($"Unknown atomic save field: {name}");
+            values[name] = value?.DeepClone();
+            _changes.Add($"{record.GetSavePath()}/{name}", value);
         }
 
         _results.Add(() => handler.AcceptCommittedData(record, values.ToJsonString()));

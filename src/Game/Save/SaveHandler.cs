@@ -22,6 +22,7 @@ public static class SaveHandler
     [ThreadStatic] private static FirebaseSaveManager? _manager;
     [ThreadStatic] private static Task? _loading;
 
+    /// <summary>Whether there are records. Before, reads find nothing and writes are refused.</summary>
     public static bool IsInitialized => _handlers is not null;
 
     /// <summary>Names the account's node, <c>users/GUID</c>; empty before there is an account.</summary>
@@ -33,19 +34,12 @@ public static class SaveHandler
         && settings.TestDatabaseUrl.Equals(settings.DatabaseUrl, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
-    /// Reads the account, once in a game. This always ends well. Then <see cref="GetInitialLoadFailures"/> tells what could
-    /// not be read, and nobody may play on: what looks new would take the place of what is there.
+    /// Reads the account, once in a game. This always ends well; then <see cref="GetInitialLoadFailures"/> tells what could
+    /// not be read, and nobody may play on.
     /// </summary>
     /// <param name="onAnyHandlerLoaded">Hears the name of each kind of record when it is done, and the share that is.</param>
-    public static Task InitializeAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded = null)
-    {
-        if (_loading is not null)
-            return _loading;
-
-        _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
-        _handlers = MakeHandlers(_manager);
-        return _loading = LoadAllAsync(_handlers.Values, onAnyHandlerLoaded);
-    }
+    public static Task InitializeAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded = null) =>
+        _loading ??= LoadAsync(userGuid, onAnyHandlerLoaded);
 
     /// <summary>Plays without an account, as test scenes do: records last as long as the game.</summary>
     public static void InitializeInMemory() => _handlers ??= MakeHandlers(manager: null);
@@ -101,9 +95,15 @@ public static class SaveHandler
     {
         var commit = new SaveCommit();
         foreach (var record in removals ?? [])
-            commit.Remove(record, FindSound(record));
+            commit.Remove(record, FindForCommit(record));
         foreach (var record in records)
-            commit.Add(record, FindSound(record), fields?.GetValueOrDefault(record.GetSavePath()));
+        {
+            if (fields?.GetValueOrDefault(record.GetSavePath()) is { } names)
+                commit.AddFields(record, FindForCommit(record), names);
+            else
+                commit.Add(record, FindForCommit(record));
+        }
+
         return commit.SendAsync(_manager);
     }
 
@@ -111,14 +111,28 @@ public static class SaveHandler
     public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
         _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult([]));
 
+    /// <summary>For when the player looks away, and may never look back.</summary>
+    public static async Task FlushAndLogAsync(string reason)
+    {
+        if (await FlushPendingWritesAsync() is { CompletedSuccessfully: false } result)
+            Log.Error($"Firebase save flush failed for {reason}. {result}");
+    }
+
+    /// <summary>Whether the database knows the account at all.</summary>
+    public static async Task<bool> AccountRootExistsAsync() =>
+        _manager is null || (await _manager.Account.ReadAsync().Within(PatienceSeconds, "check account root")).Exists;
+
     /// <summary>Moves the account to another id. The device remembers it, and later changes go there.</summary>
     public static Task CloneSaveDataToNewUID(string newUserGuid) =>
         _manager is null || string.IsNullOrWhiteSpace(newUserGuid) ? Task.CompletedTask : AccountClone.MoveAsync(_manager, newUserGuid);
 
-    private static async Task LoadAllAsync(IReadOnlyCollection<FirebaseRelatedDataHandler> handlers, Action<string, float>? onAnyHandlerLoaded)
+    private static async Task LoadAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded)
     {
+        _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
+        var handlers = MakeHandlers(_manager);
         var loaded = 0;
-        await Task.WhenAll(handlers.Select(LoadAsync));
+        await Task.WhenAll(handlers.Values.Select(LoadAsync));
+        _handlers = handlers; // not before: what looks new would take the place of what is there
         AccountClone.RemoveLeftoverAsync().Forget();
 
         async Task LoadAsync(FirebaseRelatedDataHandler handler)
@@ -132,16 +146,17 @@ public static class SaveHandler
     private static Dictionary<Type, FirebaseRelatedDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>
         RecordTypes.ToDictionary(static type => type, type => new FirebaseRelatedDataHandler(type, manager));
 
+    /// <summary>For writing: there must be an account, and the records of this kind must have been read.</summary>
     private static FirebaseRelatedDataHandler? Find(Type recordType)
     {
-        var handler = _handlers?.GetValueOrDefault(recordType);
-        if (handler is null)
-            Log.Error($"No handler for {recordType.Name}: {(IsInitialized ? "it lacks [SavedIn]" : "the account is not loaded yet")}");
-        return handler;
+        if (_handlers?.GetValueOrDefault(recordType) is { InitialLoadException: null } handler)
+            return handler;
+        Log.Error($"No handler for {recordType.Name}. It takes a loaded account, and [SavedIn] on the class.");
+        return null;
     }
 
-    private static FirebaseRelatedDataHandler FindSound(ISaveDataInstance record) =>
-        _handlers?.GetValueOrDefault(record.GetType()) is { InitialLoadException: null } handler && handler.CanSave(record)
+    private static FirebaseRelatedDataHandler FindForCommit(ISaveDataInstance record) =>
+        Find(record.GetType()) is { } handler && handler.CanSave(record)
             ? handler
             : throw new InvalidOperationException($"Atomic save handler is unavailable: {record.GetType().Name}");
 

@@ -8,8 +8,9 @@ namespace Velmoor.Game.Save;
 /// Sends an account's changes, one update after another. What changes within a frame arrives together or not at all, so
 /// nobody ever pays and gets nothing. While an update is on its way the next one grows, and holds the newest values only.
 /// </summary>
+/// <param name="services">Know where to work, so that no frame waits.</param>
 /// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
-internal sealed class SaveOutbox(Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
+internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
 {
     private readonly Lock _gate = new();
     private readonly List<Update> _updates = []; // the first is on its way
@@ -85,7 +86,7 @@ internal sealed class SaveOutbox(Func<IReadOnlyDictionary<string, JsonNode?>, Ta
                 return update.End.Task; // its turn comes
         }
 
-        _ = SendAllAsync(update);
+        services.Start(() => SendAllAsync(update));
         return update.End.Task;
     }
 

@@ -1,4 +1,5 @@
 using System.Net;
+using Velmoor.Engine.Storage;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -14,7 +15,7 @@ namespace Velmoor.Game.Tests.Save;
 /// <summary>What a player has earned is there again, whatever happened.</summary>
 public sealed class AccountTests : IDisposable
 {
-    private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
+    public const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor");
 
@@ -25,21 +26,20 @@ public sealed class AccountTests : IDisposable
     {
         using (var game = Open())
         {
-            SaveHandler.Set(new WishSaveData { KEY = "Rain" });
-            SaveHandler.Set(new WishSaveData { KEY = "Courage", Granted = 1, Wishers = ["Mira", "Pim"] });
+            var bells = new RawItemSaveData { KEY = "12", ID = 12 };
+            bells.ChangeAmount(3, invoke: true);
+            new RawItemSaveData { KEY = "13", ID = 13 }.ChangeAmount(1, invoke: true);
             game.Step();
-            var wish = SaveHandler.GetWithKey<WishSaveData>("Courage")!;
-            wish.Granted++;
-            SaveHandler.Set(wish);
-            SaveHandler.Remove(SaveHandler.GetWithKey<WishSaveData>("Rain")!);
+            SaveHandler.GetWithKey<RawItemSaveData>("12")!.ChangeAmount(-1, invoke: true);
+            SaveHandler.Remove(SaveHandler.GetWithKey<RawItemSaveData>("13")!);
             Assert.Equal(25, CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).amount);
             CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).ChangeAmount(-5);
         }
 
         using (Open())
         {
-            var wish = Assert.Single(SaveHandler.GetAll<WishSaveData>());
-            Assert.Equal(("Courage", 2, "Mira Pim"), (wish.KEY, wish.Granted, string.Join(' ', wish.Wishers)));
+            var bells = Assert.Single(SaveHandler.GetAll<RawItemSaveData>());
+            Assert.Equal(("12", 12, 2), (bells.KEY, bells.ID, bells.amount));
             Assert.Equal(20, CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).amount);
         }
     }
@@ -61,13 +61,13 @@ public sealed class AccountTests : IDisposable
             faults.LosesAnswers = line == "loses answers" && second % 2 == 0;
             faults.Refusal = line == "refuses every third request" ? HttpStatusCode.BadRequest : null;
             faults.RefusalInterval = 3;
-            BuyGem();
+            Shop.BuyGem();
             game.Run(seconds: 1f);
         }
 
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
         HostedServices.Host.Faults.Refusal = null;
-        Assert.Equal(((910L, 90L), 90L), (StoredWallet(game), Read(game, "Wishes/Gem/Granted")));
+        Assert.Equal(new Shop(Gold: 910, Gems: 90, Noted: 90), Shop.Stored(game));
     }
 
     [Fact]
@@ -78,12 +78,12 @@ public sealed class AccountTests : IDisposable
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1000);
             game.Step();
             HostedServices.Host.Faults.IsOffline = true;
-            BuyGem();
+            Shop.BuyGem();
             game.Expect("Pending writes have NOT been confirmed by the server.");
         }
 
         using (Open())
-            Assert.Equal((1000, 0), Wallet());
+            Assert.Equal(new Shop(Gold: 1000, Gems: 0, Noted: 0), Shop.Now);
     }
 
     [Fact]
@@ -104,16 +104,19 @@ public sealed class AccountTests : IDisposable
     public void An_unreadable_record_is_kept_aside_before_a_new_one_takes_its_place()
     {
         using (var game = Open())
-            game.Await(Stored.UpdateAsync(new Dictionary<string, object?> { ["Currency/Gold"] = "a lot", ["Currency/Gem"] = new { amount = 7 } }));
+        {
+            game.Await(Shop.Account().Child("Currency/Gold").SetValueAsync("a lot"));
+            game.Await(Shop.Account().Child("Currency/Gem/amount").SetValueAsync(7));
+        }
 
         using (var game = Open(failsOnErrors: false))
         {
-            Assert.Equal((0, 7), Wallet());
+            Assert.Equal((0, 7), (Shop.Now.Gold, Shop.Now.Gems));
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(5);
             game.Step();
 
-            Assert.Equal((5, 7), StoredWallet(game));
-            var aside = Assert.Single(game.Await(Stored.Child("Unreadable").ReadAsync()).Children);
+            Assert.Equal(new Shop(Gold: 5, Gems: 7, Noted: 0), Shop.Stored(game));
+            var aside = Assert.Single(game.Await(Shop.Account().Child("Unreadable").ReadAsync()).Children);
             Assert.Equal("""{"Currency":{"Gold":"a lot"}}""", aside.RawJson);
         }
     }
@@ -129,20 +132,20 @@ public sealed class AccountTests : IDisposable
         desk.Step();
 
         HostedServices.Host.Faults.IsOffline = true;
-        BuyGem();
+        Shop.BuyGem();
         desk.Await(Task.Run(() =>
         {
             using var phone = OpenShared(server, accounts => accounts.SignInAsync("mira@mill.example", "blue door"));
             for (var i = 0; i < 60; i++)
-                BuyGem();
+                Shop.BuyGem();
         }));
         HostedServices.Host.Faults.IsOffline = false;
         desk.Expect("Firebase write failed for path 'Currency/Gold'");
         desk.Expect("Firebase write failed for path 'Currency/Gem'");
-        desk.Expect("Firebase write failed for path 'Wishes/Gem'");
+        desk.Expect("Firebase write failed for path 'GARecords/Gem'");
         desk.RunUntil(() => timesOvertaken == 1, withinSeconds: 120f);
         Assert.Equal(AccountSessionValidationState.Invalid, desk.Await(AccountSessionManager.ValidateCurrentSessionStateAsync()));
-        Assert.Equal((40, 60), StoredWallet(desk));
+        Assert.Equal(new Shop(Gold: 40, Gems: 60, Noted: 60), Shop.Stored(desk));
 
         // The player takes the account back.
         var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
@@ -151,10 +154,60 @@ public sealed class AccountTests : IDisposable
         desk.Await(AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false));
         desk.Await(SaveHandler.ReloadAllDataAsync());
         AccountSessionManager.ResumeWrites();
-        BuyGem();
+        Shop.BuyGem();
         desk.Step();
-        Assert.Equal((39, 39, 61), (gold.amount, StoredWallet(desk).Gold, StoredWallet(desk).Gems));
+        Assert.Equal((39, new Shop(Gold: 39, Gems: 61, Noted: 61)), (gold.amount, Shop.Stored(desk)));
         AccountSessionManager.StopMonitoring();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // without a hero nobody could play there
+    public void A_save_moves_to_its_login_with_all_that_changes_meanwhile(bool isSound)
+    {
+        using var game = Open();
+        Shop.Open(game, gold: 100);
+        var login = game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door")).Id;
+        if (!isSound)
+            game.Await(Shop.Account().Child("HeroSaves").RemoveAsync());
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.1);
+
+        var move = SaveHandler.CloneSaveDataToNewUID(login);
+        while (!move.IsCompleted)
+        {
+            Shop.BuyGem();
+            game.Step();
+        }
+
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        var (home, left) = isSound ? (login, Guid) : (Guid, login);
+        Assert.Equal((isSound, home, home), (move.IsCompletedSuccessfully, SaveHandler.UserGuid, Preferences.GetText(SaveHandler.UserGuidKey)));
+        Assert.Equal((100, Shop.Now), (Shop.Now.Gold + Shop.Now.Gems, Shop.Stored(game, home)));
+        if (isSound) // the old place belongs to nobody, which is only allowed once it is empty
+            game.Await(HostedServices.Database.Root().Child($"accountOwners/{left}").SetValueAsync(login));
+        Assert.False(game.Await(Shop.Account(left).ReadAsync()).Exists);
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(25, Explicit = true)] // two hundred kills take a while: for changes to how the account is saved
+    public async Task A_killed_game_loses_nothing_that_was_stored_and_doubles_nothing(int killsEach)
+    {
+        const int games = 8;
+        await Task.WhenAll(Enumerable.Range(0, games).Select(game => Task.Run(async () =>
+        {
+            var folder = _folder.CreateSubdirectory($"{game}").FullName;
+            var confirmed = 0L;
+            for (var kill = 0; kill < killsEach; kill++)
+            {
+                var life = TimeSpan.FromMilliseconds((game * 37 + kill * 101) % 400);
+                var (found, last) = await KilledGame.RunAsync(folder, moves: game % 2 == 1, life);
+                Assert.Equal((KilledGame.Budget, found.Gems), (found.Gold + found.Gems, found.Noted));
+                Assert.True(found.Gems >= confirmed, $"{found.Gems} gems after {confirmed}");
+                confirmed = Math.Max(last, found.Gems);
+            }
+        })));
     }
 
     private static GameHost OpenShared(EmbeddedServer server, Func<IAccounts, Task<Account>> signIn)
@@ -167,8 +220,6 @@ public sealed class AccountTests : IDisposable
         return game;
     }
 
-    private static DatabaseReference Stored => HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}");
-
     private GameHost Open(bool failsOnErrors = true)
     {
         var game = new GameHost(new GameOptions { DataFolder = _folder.FullName, FailsOnErrors = failsOnErrors });
@@ -176,31 +227,4 @@ public sealed class AccountTests : IDisposable
         Assert.Empty(SaveHandler.GetInitialLoadFailures());
         return game;
     }
-
-    /// <summary>Pays, gets something and notes it: three records, changed in one go.</summary>
-    private static void BuyGem()
-    {
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-1);
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(1);
-        var wish = SaveHandler.GetWithKey<WishSaveData>("Gem") ?? new WishSaveData { KEY = "Gem" };
-        wish.Granted++;
-        SaveHandler.Set(wish);
-    }
-
-    private static (long Gold, long Gems) Wallet() =>
-        (CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount, CurrencySaveData.GetCurrencySave(CurrencyType.Gem).amount);
-
-    private static (long Gold, long Gems) StoredWallet(GameHost game) => (Read(game, "Currency/Gold/amount"), Read(game, "Currency/Gem/amount"));
-
-    private static long Read(GameHost game, string path) => game.Await(Stored.Child(path).ReadAsync()).Value as long? ?? 0;
-}
-
-/// <summary>A record as any feature has them.</summary>
-[SavedIn("Wishes")]
-public sealed class WishSaveData : ISaveDataInstance
-{
-    public int Granted;
-    public List<string> Wishers = [];
-
-    public string KEY { get; set; } = "";
 }

@@ -47,7 +47,10 @@ public static class GameAnalyticEventHandler
     {
         if (!EnsureInitialized())
             return;
-        string[] place = progression02 is null ? [progression01] : progression03 is null ? [progression01, progression02] : [progression01, progression02, progression03];
+        string[] place =
+            progression02 is null ? [progression01]
+            : progression03 is null ? [progression01, progression02]
+            : [progression01, progression02, progression03];
         HostedServices.Analytics.SendProgression(status, score, place);
     }
 

@@ -1,0 +1,114 @@
+using System.Net;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.Tests.Save;
+
+/// <summary>What features can rely on when they read and write records.</summary>
+public sealed class RecordTests : IDisposable
+{
+    private readonly GameHost _game = new();
+
+    public RecordTests()
+    {
+        _game.Await(SaveHandler.InitializeAsync(AccountTests.Guid));
+        Shop.Open(_game, gold: 100);
+        _game.Step();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_commit_is_seen_only_once_all_of_it_is_stored(bool isRefused)
+    {
+        var old = new RawItemSaveData { KEY = "12", ID = 12 };
+        old.ChangeAmount(3, invoke: false);
+        _game.Step();
+        HostedServices.Host.Faults.Refusal = isRefused ? HttpStatusCode.BadRequest : null;
+
+        var gold = new CurrencySaveData { KEY = "Gold", amount = 60 };
+        var commit = SaveHandler.CommitAtomicallyAsync(
+            [gold, new RawItemSaveData { KEY = "13", ID = 13, amount = 1 }],
+            removals: [old],
+            fields: new Dictionary<string, string[]> { [gold.GetSavePath()] = ["amount"] });
+        _game.RunUntil(() => commit.IsCompleted);
+        HostedServices.Host.Faults.Refusal = null;
+
+        var material = Assert.Single(SaveHandler.GetAll<RawItemSaveData>());
+        var expected = isRefused ? (100, 12) : (60, 13);
+        Assert.Equal((!isRefused, expected), (commit.IsCompletedSuccessfully, ((int)Shop.Now.Gold, material.ID)));
+        Assert.Equal(Shop.Now, Shop.Stored(_game));
+        Assert.Equal(material.KEY, Assert.Single(_game.Await(Shop.Account().Child("RawItems").ReadAsync()).Children).Key);
+    }
+
+    [Fact]
+    public void A_reload_takes_over_what_others_did_and_keeps_what_changed_meanwhile()
+    {
+        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
+        Shop.BuyGem();
+        var gems = CurrencySaveData.GetCurrencySave(CurrencyType.Gem);
+        _game.Step();
+        _game.Await(Shop.Account().Child("Currency/Gold/amount").SetValueAsync(30));
+        _game.Await(Shop.Account().Child("Currency/Gem/amount").SetValueAsync(5));
+
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1);
+        var reload = SaveHandler.ReloadDataAsync<CurrencySaveData>();
+        _game.Run(seconds: 0.5f);
+        gems.ChangeAmount(1);
+        _game.Await(reload);
+
+        Assert.Equal((30, 2), (gold.amount, gems.amount));
+        _game.Await(SaveHandler.FlushPendingWritesAsync());
+        Assert.Equal((30, 2), (Shop.Stored(_game).Gold, Shop.Stored(_game).Gems));
+    }
+
+    [Fact]
+    public void A_write_that_players_wait_for_uncovers_the_screen_in_time_and_still_arrives()
+    {
+        _game.Instantiate("GameUi");
+        var cover = _game.Get<UIController>().GeneralBlackScreen;
+        HostedServices.Host.Faults.IsOffline = true;
+        var first = SaveHandler.AsyncSet(new CurrencySaveData { KEY = "Gold", amount = 7 });
+        _game.Run(seconds: 10f);
+        var second = SaveHandler.AsyncSet(new CurrencySaveData { KEY = "Gem", amount = 7 });
+
+        _game.Run(seconds: 11f);
+        Assert.Equal((true, false, true), (first.IsFaulted, second.IsCompleted, cover.Active));
+        _game.Run(seconds: 10f);
+        Assert.Equal((true, false, 100), (second.IsFaulted, cover.Active, Shop.Now.Gold));
+
+        HostedServices.Host.Faults.IsOffline = false;
+        _game.Await(SaveHandler.FlushPendingWritesAsync());
+        _game.Step();
+        Assert.Equal((7, Shop.Now), (Shop.Now.Gold, Shop.Stored(_game)));
+        Assert.IsType<TimeoutException>(first.Exception!.InnerException);
+    }
+
+    [Fact]
+    public void A_record_without_a_key_does_not_take_all_others_along()
+    {
+        _game.Expect("Data key is null or empty in CurrencySaveData");
+        SaveHandler.Remove(new CurrencySaveData());
+        _game.Step();
+        Assert.Equal(100, Shop.Stored(_game).Gold);
+    }
+
+    [Theory]
+    [InlineData(DatabaseError.PermissionDenied, "DB-PERMISSION", "PermissionDenied (-3)")]
+    [InlineData(DatabaseError.ExpiredToken, "DB-AUTH-TOKEN", "ExpiredToken (-6)")]
+    [InlineData(DatabaseError.Disconnected, "DB-NETWORK", "Disconnected (-4)")]
+    [InlineData(DatabaseError.OperationFailed, "DB-READ", "Unmapped (-2)")]
+    [InlineData(null, "DB-NETWORK-TIMEOUT", "n/a")]
+    public void Players_can_tell_support_what_the_database_said(DatabaseError? error, string code, string detail)
+    {
+        Exception cause = error is { } answer ? new DatabaseException(answer, "no") : new TimeoutException();
+        var failure = new InvalidOperationException("wrapped", new AggregateException(new FormatException(), new AggregateException(cause)));
+        Assert.Equal((code, detail), (DatabaseFailures.GetDatabaseFailureSupportCode(failure), DatabaseFailures.FormatDatabaseErrorCode(failure)));
+    }
+}
