@@ -42,7 +42,7 @@ public sealed class Buff
         {
             if ((_runtimeEffect as IBuffStackCountProvider)?.GetStackCount(this) is { } stacks)
                 return Math.Max(stacks, 0);
-            return _container?.CountStacks(BuffKey, except: null) ?? (RootBuffData is null ? 0 : 1);
+            return _container?.CountStacks(BuffKey) ?? (RootBuffData is null ? 0 : 1);
         }
     }
 

@@ -155,7 +155,7 @@ public sealed class BuffContainer
         }
     }
 
-    public bool HasBuff(string? key) => CountStacks(key, except: null) > 0;
+    public bool HasBuff(string? key) => CountStacks(key) > 0;
 
     public int CountStacks(string? key, Buff? except = null)
     {
@@ -189,16 +189,15 @@ public sealed class BuffContainer
 
     private bool HasRoomFor(BuffData row, bool refreshExisting)
     {
-        var stacks = 0;
-        foreach (var buff in _activeBuffs.ToArray())
+        if (refreshExisting)
         {
-            if (buff.BuffKey != row.Key)
-                continue;
-            stacks++;
-            if (refreshExisting)
-                buff.ResetDuration();
+            foreach (var buff in _activeBuffs.ToArray()) // a listener may take some off
+            {
+                if (buff.BuffKey == row.Key)
+                    buff.ResetDuration();
+            }
         }
 
-        return row.MaxStacks == 0 || stacks < row.MaxStacks;
+        return row.MaxStacks == 0 || CountStacks(row.Key) < row.MaxStacks;
     }
 }
