@@ -25,6 +25,7 @@ public sealed class PicturesOfTheWorld : IDisposable
         ("flat particles", thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Puff } })),
         ("solid particles", thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(1f), Form = ParticleForm.Solid } })),
         ("a line", thing => thing.Add(new Line { Points = [new Vector3(-3f, 0f, 0f), new Vector3(3f, 0f, 0f)], StartWidth = 1f, EndWidth = 1f })),
+        ("particles on a screen", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Puff", new ParticleSystem { Settings = new ParticleSettings { Burst = 1, Speed = Vector2.Zero, Size = new Vector2(3f), Form = ParticleForm.Puff } })),
     ];
 
     private readonly GameWindow _window = new("Pictures", Side, Side);
@@ -44,6 +45,11 @@ public sealed class PicturesOfTheWorld : IDisposable
             Assert.True(Difference(Middle(add), empty) > 40, $"{name} does not show");
 
         var body = Middle(Things[0].Add);
+        Assert.True(Difference(Middle(thing =>
+        {
+            Screen.RenderScale = 0.5f;
+            Things[0].Add(thing);
+        }), body) < 40, "a coarse picture shows something else");
         Assert.True(Difference(Middle(thing => thing.Add(Flashing("Wolf"))), body) > 40, "the flash of a hit does not show");
     }
 

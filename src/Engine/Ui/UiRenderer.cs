@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Windows;
@@ -76,11 +77,12 @@ public sealed class UiRenderer : EngineSystem
     {
         foreach (var component in thing.ComponentSpan)
         {
-            if (component is not Graphic { Enabled: true } graphic)
-                continue;
             _painter.Transform = place;
             _painter.Alpha = alpha;
-            graphic.Draw(_painter, size);
+            if (component is Graphic { Enabled: true } graphic)
+                graphic.Draw(_painter, size);
+            else if (component is ParticleSystem { Enabled: true, Count: > 0 } particles)
+                ParticlePainter.Draw(particles, _painter, thing.Transform.Box!.Pivot * size);
         }
     }
 

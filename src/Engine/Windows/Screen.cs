@@ -4,11 +4,22 @@ namespace Velmoor.Engine.Windows;
 public static class Screen
 {
     [ThreadStatic] private static (int Width, int Height) _size;
+    [ThreadStatic] private static float _renderScale;
 
     public static int Width => _size.Width == 0 ? 1080 : _size.Width;
     public static int Height => _size.Height == 0 ? 1920 : _size.Height;
     public static Vector2 Size => new(Width, Height);
     public static float Aspect => (float)Width / Height;
+
+    /// <summary>
+    /// How finely the world behind the interface is drawn, 0.5 to 1.5: below 1 with fewer pixels than the window has, for
+    /// speed, above 1 with more, for smooth edges.
+    /// </summary>
+    public static float RenderScale
+    {
+        get => _renderScale == 0f ? 1f : _renderScale;
+        set => _renderScale = Math.Clamp(value, 0.5f, 1.5f);
+    }
 
     public static void Resize(int width, int height)
     {

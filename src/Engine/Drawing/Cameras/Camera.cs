@@ -38,7 +38,7 @@ public sealed class Camera : Component
     /// <summary>The air of the land for this camera alone; null takes that of the area.</summary>
     public Mood? Mood { get; set; }
 
-    /// <summary>Haze, clouds and the film's look. Off gives plain colours.</summary>
+    /// <summary>Haze, clouds, rich colours and soft shadows. Off is quicker, for machines that can't keep up.</summary>
     public bool HasFilm { get; set; } = true;
 
     public float Aspect => Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect;

@@ -1,12 +1,14 @@
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Drawing.Effects;
 
 /// <summary>
 /// Throws particles. They fly in every game, with a window or without, since some of them hurt; chance comes from the
-/// system's own source, so that they don't change what else happens.
+/// system's own source, so that they don't change what else happens. On an object of the interface they are part of it,
+/// drawn over its other graphics; there a metre is a hundred units.
 /// </summary>
 public sealed class ParticleSystem : Renderer
 {
@@ -89,6 +91,12 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Where a point of the particles' space lies in the world.</summary>
     public Vector3 ToWorld(Vector3 position) => Home is { } home ? home.PointToWorld(position) : position;
 
+    protected override void OnCreated()
+    {
+        if (Object.Parent?.Transform.Box is not null)
+            Box.Of(Object);
+    }
+
     protected override void OnActivated()
     {
         base.OnActivated();
@@ -110,12 +118,19 @@ public sealed class ParticleSystem : Renderer
             return;
         if (IsPlaying)
             Throw(delta);
-        if (Count > 0)
-            Move(delta);
+        if (Count == 0)
+            return;
+        Move(delta);
+        if (IsOnScreen)
+            Changes.MarkLook();
     }
+
+    /// <summary>Among the boxes of the interface, which draws it in its turn.</summary>
+    internal bool IsOnScreen => Transform.Box is not null;
 
     private Transform? Home => Settings.Space switch
     {
+        _ when IsOnScreen => Transform,
         ParticleSpace.Local => Transform,
         ParticleSpace.Custom => CustomSpace,
         _ => null,

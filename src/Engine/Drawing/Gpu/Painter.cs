@@ -45,6 +45,9 @@ internal sealed class Painter : IDisposable
     /// <summary>Softer edges of shadows, for machines with a graphics card.</summary>
     public bool IsFine { get; set; } = true;
 
+    /// <summary>The camera wants haze, clouds, rich colours and soft shadows.</summary>
+    public bool HasFilm { get; set; } = true;
+
     /// <summary>Does everything but the drawing itself, so that the processor's part can be measured without a graphics card.</summary>
     public bool IsDry { get; set; }
 
@@ -241,10 +244,11 @@ internal sealed class Painter : IDisposable
         program.Set("sunColour", Linear(mood.Sun) * mood.SunStrength);
         program.Set("skyColour", Linear(mood.Sky) * mood.SkyStrength);
         program.Set("bounceColour", Linear(mood.Bounce) * mood.BounceStrength);
-        program.Set("haze", new Vector4(Linear(mood.Haze), mood.HazeStrength));
+        program.Set("haze", new Vector4(Linear(mood.Haze), HasFilm ? mood.HazeStrength : 0f));
         program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo));
-        program.Set("taps", IsFine ? 2 : 1);
-        program.Set("clouds", mood.Clouds);
+        program.Set("taps", IsFine && HasFilm ? 2 : 1);
+        program.Set("richness", HasFilm ? 1.12f : 1f);
+        program.Set("clouds", HasFilm ? mood.Clouds : 0f);
         program.Set("opening", mood.Opening with { Z = mood.Opening.Z * 0.5f });
         program.Set("lampCount", _lampCount);
         program.Set("lamps", _lamps.AsSpan(0, _lampCount));

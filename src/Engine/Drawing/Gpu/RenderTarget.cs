@@ -45,6 +45,16 @@ internal sealed class RenderTarget : IDisposable
             Rlgl.DisableFramebuffer();
     }
 
+    /// <summary>Stretches what was drawn over the whole of the window or the texture that is bound.</summary>
+    public void Show(int width, int height, float cover = 1f)
+    {
+        Rlgl.Viewport(0, 0, width, height);
+        var upright = new Rectangle(0f, 0f, Width, -Height); // the card counts its rows from below
+        var tint = new Raylib_cs.Color(255, 255, 255, (int)(cover * 255f));
+        Raylib.DrawTexturePro(Texture, upright, new Rectangle(0f, 0f, width, height), Vector2.Zero, 0f, tint);
+        Rlgl.DrawRenderBatchActive();
+    }
+
     public void Dispose()
     {
         if (_texture.Id != 0)

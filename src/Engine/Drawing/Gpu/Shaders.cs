@@ -88,6 +88,7 @@ internal static class Shaders
         uniform float clouds;
         uniform vec3 opening; // in the roof: where its light falls, and its radius
         uniform int taps;
+        uniform float richness;
         uniform float time;
         uniform vec4 lamps[8];
         uniform vec3 lampColours[8];
@@ -140,7 +141,7 @@ internal static class Shaders
         vec3 film(vec3 colour, vec3 place) {
             colour = mix(colour, haze.rgb, smoothstep(hazeRange.x, hazeRange.y, length(eye - place)) * haze.a);
             colour = vec3(1.0) - exp(-colour * 1.28);
-            colour = mix(vec3(dot(colour, vec3(0.3, 0.59, 0.11))), colour, 1.12);
+            colour = mix(vec3(dot(colour, vec3(0.3, 0.59, 0.11))), colour, richness);
             return pow(max(colour, 0.0), vec3(1.0 / 2.2));
         }
         """;

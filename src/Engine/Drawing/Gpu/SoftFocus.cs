@@ -54,7 +54,7 @@ internal sealed class SoftFocus : IDisposable
             Smooth(_other!, Target, new Vector2(0f, 1f / Target.Height));
         }
 
-        Draw(Target, Screen.Width, Screen.Height, Color.White.WithAlpha(share));
+        Target.Show(Screen.Width, Screen.Height, share);
     }
 
     public void Dispose()
@@ -71,16 +71,8 @@ internal sealed class SoftFocus : IDisposable
         Raylib.BeginTextureMode(to.Pixels);
         Raylib.BeginShaderMode(_program);
         Raylib.SetShaderValue(_program, Raylib.GetShaderLocation(_program, "way"), way, ShaderUniformDataType.Vec2);
-        Draw(from, to.Width, to.Height, Color.White);
+        from.Show(to.Width, to.Height);
         Raylib.EndShaderMode();
         Raylib.EndTextureMode();
     }
-
-    private static void Draw(RenderTarget from, int width, int height, Color tint) => Raylib.DrawTexturePro(
-        from.Texture,
-        new Rectangle(0f, 0f, from.Width, -from.Height), // the card counts its rows from below
-        new Rectangle(0f, 0f, width, height),
-        Vector2.Zero,
-        0f,
-        new Raylib_cs.Color(tint.R, tint.G, tint.B, tint.A));
 }

@@ -19,6 +19,7 @@ public sealed class WorldRenderer : EngineSystem
     private readonly RenderTarget _window = new();
     private readonly SoftFocus _softFocus = new();
     private readonly Dictionary<CameraPicture, RenderTarget> _pictures = [];
+    private RenderTarget? _scaled;
 
     public WorldRenderer()
     {
@@ -50,6 +51,7 @@ public sealed class WorldRenderer : EngineSystem
         foreach (var picture in _pictures.Values)
             picture.Dispose();
         _window.Dispose();
+        _scaled?.Dispose();
         _softFocus.Dispose();
         _painter.Dispose();
     }
@@ -65,16 +67,36 @@ public sealed class WorldRenderer : EngineSystem
                 Draw(camera, TargetOf(picture));
         }
 
-        (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
         if (main is null)
             return;
         var blur = Backdrop.Blur;
         if (blur < 1f)
-            Draw(main, _window);
+            DrawWindow(main);
         if (blur <= 0f)
             return;
         Draw(main, _softFocus.Target);
         _softFocus.Show(blur);
+    }
+
+    private void DrawWindow(Camera main)
+    {
+        if (Screen.RenderScale == 1f)
+        {
+            (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
+            Draw(main, _window);
+            return;
+        }
+
+        var size = Screen.Size * Screen.RenderScale;
+
+        if (_scaled is null || _scaled.Width != (int)size.X || _scaled.Height != (int)size.Y)
+        {
+            _scaled?.Dispose();
+            _scaled = new RenderTarget((int)size.X, (int)size.Y);
+        }
+
+        Draw(main, _scaled);
+        _scaled.Show(Screen.Width, Screen.Height);
     }
 
     private RenderTarget TargetOf(CameraPicture picture)
@@ -97,6 +119,7 @@ public sealed class WorldRenderer : EngineSystem
         target.Background = camera.Picture is null ? mood.Haze : null;
 
         _painter.Clear();
+        _painter.HasFilm = camera.HasFilm;
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
@@ -130,6 +153,8 @@ public sealed class WorldRenderer : EngineSystem
             case Effects.Shards shards:
                 _parts.Add(shards);
                 break;
+            case Effects.ParticleSystem { IsOnScreen: true }:
+                break; // belongs to the interface
             case Effects.ParticleSystem { Settings.Form: Effects.ParticleForm.Solid } chips:
                 _parts.Add(chips);
                 break;
