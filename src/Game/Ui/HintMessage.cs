@@ -1,7 +1,7 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Ui;
 
@@ -50,8 +50,9 @@ public sealed class HintMessage : Component
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Image { Color = Color.Hex(0x2B2340, 230), CatchesPointer = false }).Sized(860f, 110f).At(Spot.Center);
-        var label = root.AddChild("Text", new Label { Style = new TextStyle { Size = 38f, Align = TextAlign.Center }, Outline = 3f }).Filling(new Margins(30f, 12f));
+        var panel = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 120f);
+        panel.Box.AnchorMin = panel.Box.AnchorMax = new Vector2(0.5f, 0.8f); // above most of what it speaks of
+        var label = Kit.Label(root, "Text", "", Letters.Text with { Align = TextAlign.Center }, Palette.Cream, outline: 3f).Filling(new Margins(30f, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }
 }

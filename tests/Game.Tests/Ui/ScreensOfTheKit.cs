@@ -99,7 +99,7 @@ public class ScreensOfTheKit
         {
             var window = Kit.Window(root, title: "Wishes");
             window.Text("One wish a day");
-            var view = root.Add(new TestWishView { CloseButtons = [window.Close] });
+            var view = window.AsPopup(new TestWishView());
             window.Button("Wish", "Make a wish", Meaning.Spend).OnClick.Wire(view.MakeWish);
         }
     }

@@ -3,6 +3,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -49,17 +50,27 @@ public static class KitGallery
         static void Show(Bar bar, float value, string caption) => (bar.Value, bar.Caption.Text) = (value, caption);
     }
 
-    /// <summary>A small window, as high as what is in it.</summary>
+    /// <summary>A popup over the world, with a short message for who can't pay.</summary>
     [Template("kit:question", Labels = "Scene")]
     private static void BuildQuestion(SceneObject root)
     {
-        root.Add(new Canvas());
+        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
+        root.Add<Asker>();
+    }
+
+    [Template("WishView")]
+    private static void BuildWish(SceneObject root)
+    {
         var window = Kit.Window(root, "Wishes");
         window.Text("The well grants one wish a day. It takes gold, and it never gives any back.", style: Letters.Text with { Align = TextAlign.Center });
         window.Stepper("Count", 1, 9);
         var buttons = window.Row();
-        buttons.Button("Later", "Later", Meaning.Plain);
-        buttons.Button("Wish", "Make a wish", Meaning.Spend, note: "250 <sprite name=\"Gold\">");
+        var popup = window.AsPopup(new PopUpView());
+        buttons.Button("Later", "Later", Meaning.Plain).OnClick.Wire(popup.CloseView);
+        buttons.Button("Wish", "Make a wish", Meaning.Spend, note: "250 <sprite name=\"Gold\">").OnClick.Add(Refuse);
+
+        static void Refuse() => HintViewManager.Instance!.PlayNotEnoughCurrency(CurrencyType.Gold);
     }
 
     /// <summary>A whole screen: what somebody wears, and what is in the bag.</summary>
@@ -123,6 +134,16 @@ public static class KitGallery
                 card.ShowEmpty();
             else
                 card.Show(icon, rarity);
+        }
+    }
+
+    private sealed class Asker : Component
+    {
+        protected override void OnStarted()
+        {
+            Template.Named("GameUi").Instantiate();
+            UIController.PopupUI(Template.Named("WishView"), 9);
+            HintViewManager.Instance!.PlayNotEnoughCurrency(CurrencyType.Gold);
         }
     }
 }

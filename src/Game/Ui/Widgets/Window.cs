@@ -17,6 +17,14 @@ public sealed class Window : Pane
     public Label Title { get; }
     public KitButton Close { get; }
 
+    /// <summary>Makes the screen a popup, which moves this window in and out and closes by its button.</summary>
+    public T AsPopup<T>(T screen) where T : PopUpView
+    {
+        screen.AnimatedRoot = Box;
+        screen.CloseButtons.Add(Close);
+        return Object.Parent!.Add(screen);
+    }
+
     private static Engine.Scenes.SceneObject WithColumn(Panel paper)
     {
         paper.Object.Add(new ColumnLayout { Spacing = 24f, Padding = new Margins(36f, 96f, 36f, 42f) });
