@@ -64,8 +64,18 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     {
         if (!CanSave(record))
             return;
-        if (manager is not null)
-            await manager.CommitAsync(new Dictionary<string, JsonNode?> { [record.GetSavePath()] = JsonFormat.Records.ToNode(record) });
+
+        try
+        {
+            if (manager is not null)
+                await manager.CommitAsync(new Dictionary<string, JsonNode?> { [record.GetSavePath()] = JsonFormat.Records.ToNode(record) });
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Async save failed for {TypeName} with key '{record.KEY}': {failure.Message}");
+            throw;
+        }
+
         Keep(record);
     }
 
@@ -121,12 +131,6 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
         _records.Remove(removed.KEY);
     }
 
-    private void Keep(ISaveDataInstance record)
-    {
-        _changedWhileReading.Add(record.KEY);
-        _records[record.KEY] = record;
-    }
-
     /// <summary>Without a key, a record's place is the folder of all its kind.</summary>
     public bool CanSave(ISaveDataInstance record)
     {
@@ -134,5 +138,11 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
         if (!isKeyed)
             Log.Error($"Data key is null or empty in {TypeName}, or holds a slash: '{record.KEY}'");
         return isKeyed;
+    }
+
+    private void Keep(ISaveDataInstance record)
+    {
+        _changedWhileReading.Add(record.KEY);
+        _records[record.KEY] = record;
     }
 }

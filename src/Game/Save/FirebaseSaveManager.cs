@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
@@ -17,7 +18,7 @@ internal sealed class FirebaseSaveManager : IDisposable
     private static readonly TimeSpan LastPatience = TimeSpan.FromSeconds(5);
 
     private readonly ConcurrentDictionary<string, JsonNode?> _unreadable = [];
-    private readonly string _asideFolder = $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/";
+    private readonly string _asideFolder = string.Create(CultureInfo.InvariantCulture, $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/");
     private readonly SaveOutbox _outbox;
     private readonly Task _entry;
     private string? _device;

@@ -17,8 +17,8 @@ public static class SavePaths
     private static readonly ConcurrentDictionary<Type, string> Categories = new();
 
     /// <summary>Ends with a slash: "Currency/".</summary>
-    public static string GetCategoryName(Type recordType) => Categories.GetOrAdd(
-        recordType, static type => type.GetCustomAttribute<SavedInAttribute>()?.Category + "/");
+    public static string GetCategoryName(Type recordType) => Categories.GetOrAdd(recordType, static type =>
+        type.GetCustomAttribute<SavedInAttribute>() is { } mark ? mark.Category + "/" : throw new ArgumentException($"{type.Name} lacks [SavedIn]"));
 
     /// <summary>Such as "Currency/Gold".</summary>
     public static string GetSavePath(this ISaveDataInstance record) => GetCategoryName(record.GetType()) + record.KEY;

@@ -91,6 +91,24 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
+    public void A_refused_write_is_told_and_only_a_field_that_all_see_is_tried_again()
+    {
+        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.BadRequest;
+        _game.Expect("Async save failed for CurrencySaveData with key 'Gem'");
+        var whole = SaveHandler.AsyncSet(new CurrencySaveData { KEY = "Gem", amount = 7 });
+        gold.amount = 60;
+        var field = SaveHandler.AsyncSaveDirectlyToField(gold, gold.amount, "amount");
+        HostedServices.Host.Faults.Refusal = null;
+
+        _game.Step();
+        _game.Await(SaveHandler.FlushPendingWritesAsync());
+        Assert.Equal((true, true), (whole.IsFaulted, field.IsFaulted));
+        Assert.Equal(new Shop(Gold: 60, Gems: 0, Noted: 0), Shop.Now);
+        Assert.Equal(Shop.Now, Shop.Stored(_game));
+    }
+
+    [Fact]
     public void A_record_without_a_key_does_not_take_all_others_along()
     {
         _game.Expect("Data key is null or empty in CurrencySaveData");
