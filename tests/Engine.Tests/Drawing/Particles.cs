@@ -1,4 +1,5 @@
 using System.Numerics;
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
@@ -55,6 +56,22 @@ public class Particles
         game.Run(seconds: 2f);
 
         Assert.Equal((1, 0), (sparks.Count, confetti.Count));
+    }
+
+    [Fact]
+    public void A_particle_that_flies_through_its_target_is_told_once()
+    {
+        using var game = new GameHost();
+        var hero = new SceneObject("Hero").Add(new SphereCollider { Radius = 0.5f, IsTrigger = true });
+        hero.Transform.Position = new Vector3(0f, 2f, 0f);
+        var geyser = new SceneObject("Geyser").Add(System(new ParticleSettings { Burst = 3, Speed = new Vector2(4f), Spread = 0f }));
+        geyser.Target = hero;
+        var hits = 0;
+        geyser.OnEntered += particles => hits += particles.Count;
+
+        game.Run(seconds: 0.9f);
+
+        Assert.Equal(3, hits);
     }
 
     private static ParticleSystem System(ParticleSettings settings) => new() { Settings = settings with { Life = new Vector2(1f) } };

@@ -41,7 +41,10 @@ public sealed class Camera : Component
     /// <summary>Haze, clouds, rich colours and soft shadows. Off is quicker, for machines that can't keep up.</summary>
     public bool HasFilm { get; set; } = true;
 
-    public float Aspect => Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect;
+    /// <summary>Sees exactly as wide as another camera, whatever the shape of its own picture.</summary>
+    public Camera? Lens { get; set; }
+
+    public float Aspect => Lens?.Aspect ?? (Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect);
 
     /// <summary>What it sees now, with all that shakes it.</summary>
     public View View
@@ -50,7 +53,7 @@ public sealed class Camera : Component
         {
             var (shift, turn) = Picture is null ? CameraImpulse.Current : (Vector3.Zero, Quaternion.Identity);
             var rotation = Transform.Rotation * turn;
-            return new View(Transform.Position + Vector3.Transform(shift, rotation), rotation, FieldOfView, Aspect, Near, Far);
+            return new View(Transform.Position + Vector3.Transform(shift, rotation), rotation, Lens?.FieldOfView ?? FieldOfView, Aspect, Near, Far);
         }
     }
 

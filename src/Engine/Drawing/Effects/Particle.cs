@@ -12,4 +12,5 @@ public struct Particle
     public Vector3 AngularVelocity;
     public float Age;
     public float Life;
+    internal bool IsInTarget;
 }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
@@ -14,12 +15,19 @@ public sealed class ParticleSystem : Renderer
 {
     private const int MostParticles = 512;
 
+    private readonly List<Particle> _entered = [];
     private Particle[] _particles = new Particle[16];
     private float _age;
     private float _owed;
     private int _drawn;
 
+    /// <summary>Gets the particles that have just flown into the <see cref="Target"/>. The list is used again.</summary>
+    public event Action<List<Particle>>? OnEntered;
+
     public ParticleSettings Settings { get; set; } = new();
+
+    /// <summary>Whom the particles may hit.</summary>
+    public Collider? Target { get; set; }
 
     /// <summary>Moves the particles when the settings say so.</summary>
     public Transform? CustomSpace { get; set; }
@@ -246,10 +254,26 @@ public sealed class ParticleSystem : Renderer
                 particle.AngularVelocity *= 0.5f;
             }
 
+            Aim(ref particle);
             _particles[kept++] = particle;
         }
 
         Count = kept;
+        if (_entered.Count == 0)
+            return;
+        OnEntered?.Invoke(_entered);
+        _entered.Clear();
+    }
+
+    private void Aim(ref Particle particle)
+    {
+        if (Target is null || !Target.ActiveAndEnabled)
+            return;
+        var at = ToWorld(particle.Position);
+        var isInside = Vector3.Distance(Target.ClosestPoint(at), at) <= particle.StartSize.X * 0.5f;
+        if (isInside && !particle.IsInTarget)
+            _entered.Add(particle);
+        particle.IsInTarget = isInside;
     }
 
     private float Between(Vector2 range) => range.X + (range.Y - range.X) * Chance();
