@@ -1,0 +1,98 @@
+using Velmoor.Engine.Animation;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Levels;
+
+namespace Velmoor.Game.DevTools.Galleries;
+
+/// <summary>A meadow on which things stand for their picture, and a camera that steps back until all of them are in it.</summary>
+internal sealed class Stage
+{
+    private const float Margin = 0.03f;
+
+    private static readonly Mood Clear = new() { HazeStrength = 0f };
+
+    private readonly SceneObject _root;
+    private readonly Camera _camera;
+    private readonly List<Vector3> _corners = [];
+
+    public Stage(SceneObject root)
+    {
+        _root = root;
+        root.AddChild("Meadow", new Surface { Mesh = Meadow.Build(halfWidth: 30f, length: 60f) });
+        _camera = root.AddChild("Camera", new Camera { FieldOfView = 24f, Mood = Clear });
+        _camera.Transform.LocalAngles = new Vector3(28f, 0f, 0f);
+    }
+
+    public float Aspect => _camera.Aspect;
+
+    /// <summary>What a thing looks like there: clothes are worn by heroes, who take turns.</summary>
+    public static ModelPlan PlanOf(string name) =>
+        WearerOf(name) is { } wearer ? RecipeBook.Plan(wearer, [name]) : RecipeBook.Plan(name, []);
+
+    public SceneObject Put(string name, Vector3 place)
+    {
+        var stand = _root.AddChild(name);
+        stand.Transform.LocalPosition = place;
+        stand.Transform.LocalAngles = new Vector3(0f, 180f, 0f);
+        var plan = PlanOf(name);
+        if (WearerOf(name) is { } wearer)
+            People.AddBody(stand, wearer).Get<Model>().Wear(name);
+        else if (plan.Moves is null)
+            stand.Add(new Model { Recipe = name });
+        else
+            Arm(People.AddBody(stand, name), name);
+
+        var width = MathF.Min(plan.Reach, plan.Height * 0.6f); // a lance may point out of the picture
+        foreach (var side in new[] { -width, width })
+        {
+            _corners.Add(place + new Vector3(side, 0f, -width * 0.5f));
+            _corners.Add(place + new Vector3(side, plan.Height, 0f));
+        }
+
+        return stand;
+    }
+
+    public void StepBack()
+    {
+        var middle = (_corners.Aggregate(Vector3.Min) + _corners.Aggregate(Vector3.Max)) * 0.5f;
+        var place = _camera.Transform;
+        for (var distance = 2f; distance < 80f; distance += 0.1f)
+        {
+            place.LocalPosition = middle - place.Forward * distance;
+            var heights = _corners.Select(corner => _camera.WorldToViewport(corner).Y).ToArray();
+            var lift = (heights.Max() + heights.Min() - 1f) * 0.5f;
+            place.LocalPosition += place.Up * (lift / _camera.View.ShareOfHeight(middle, 1f));
+            if (_corners.All(corner => IsInside(_camera.WorldToViewport(corner))))
+                return;
+        }
+    }
+
+    private static bool IsInside(Vector3 seen) =>
+        seen is { X: > Margin and < 1f - Margin, Y: > Margin and < 1f - Margin, Z: > 0f };
+
+    private static string? WearerOf(string name)
+    {
+        var place = RecipeBook.NamesIn("gear/worn").ToList().IndexOf(name);
+        return place < 0 ? null : RecipeBook.NamesIn("people/heroes").ElementAt(place % 4);
+    }
+
+    /// <summary>Gives heroes the weapon they come with.</summary>
+    private static void Arm(Animator animator, string hero)
+    {
+        (string Controller, string[] Arms)? armed = hero switch
+        {
+            "Aldren" => ("Human_Sword_AnimController", ["WoodenSword", "Shield"]),
+            "Ysolde" => ("Human_Bow_AnimController", ["DuskBow"]),
+            "Pim" => ("Human_Staff_AnimController", ["HazelStaff"]),
+            "Oru" => ("Hammer_AnimController", ["OldRoot"]),
+            _ => null,
+        };
+        if (armed is null)
+            return;
+        animator.Controller = AnimatorController.Named(armed.Value.Controller);
+        animator.Get<Model>().Worn = armed.Value.Arms;
+    }
+}
