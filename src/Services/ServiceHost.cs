@@ -98,13 +98,16 @@ public sealed class ServiceHost : IDisposable
     }
 
     /// <summary>
-    /// The databases in the name of who is signed in now, also once somebody else is. So a guest who signs in to an
-    /// existing account can still hand their save over. Lasts some minutes.
+    /// Signs in to another account while the present one stays. So one can look into it first, and a guest can still hand
+    /// their save over.
     /// </summary>
-    public async Task<IRealtimeDatabase> KeepDatabaseAsync()
+    /// <param name="isNew">Makes the account.</param>
+    public async Task<AccountVisit> VisitAsync(string email, string password, bool isNew = false)
     {
         SameThread.FromHere();
-        return new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), new KeptToken(await Accounts.GetAsync()), _time);
+        var visitor = Accounts.OpenAnother();
+        var account = await (isNew ? visitor.SignUpAsync(email, password) : visitor.SignInAsync(email, password));
+        return new AccountVisit(account, new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), visitor, _time), () => Accounts.Become(visitor));
     }
 
     /// <summary>Starts work that needs nothing of the game: beside its thread, or on it where a stepped clock waits for nobody.</summary>
@@ -139,11 +142,6 @@ public sealed class ServiceHost : IDisposable
     private string? FileOf(string name) => OwnFile.In(_dataFolder, name);
 
     private static Uri? AddressOrNull(string address) => address.Length == 0 ? null : new Uri(address);
-
-    private sealed class KeptToken(string? token) : IIdTokens
-    {
-        public Task<string?> GetAsync(string? refused = null) => Task.FromResult(token == refused ? null : token);
-    }
 }
 
 /// <summary>Players quote the name to support.</summary>
@@ -154,3 +152,8 @@ public enum ServiceStatus
     /// <summary>The player's data folder can't be written to.</summary>
     StoreUnavailable,
 }
+
+/// <summary>Another account of this player, beside the one that is signed in.</summary>
+/// <param name="Database">In the name of that account.</param>
+/// <param name="Stay">Leaves the present account for this one. It takes no network.</param>
+public sealed record AccountVisit(Account Account, IRealtimeDatabase Database, Action Stay);

@@ -44,12 +44,13 @@ public sealed class ServiceHostTests : IDisposable
         _game.Await(services.Accounts.SignInAsGuestAsync());
         BeginSave(services, gold: 40);
 
-        var asGuest = _game.Await(services.KeepDatabaseAsync());
-        _game.Await(services.Accounts.SignInAsync("mira@mill.example", "blue door"));
+        var visit = _game.Await(services.VisitAsync("mira@mill.example", "blue door"));
+        Assert.False(_game.Await(visit.Database.Root().Child($"users/{friend.Id}").ReadAsync()).Exists);
+        _game.Await(services.Database.Root().Child($"accountOwners/{Guid}").SetValueAsync(friend.Id));
         var gold = services.Database.Root().Child($"users/{Guid}/Gold");
         Assert.Equal(DatabaseError.PermissionDenied, Assert.Throws<DatabaseException>(() => _game.Await(gold.ReadAsync())).Error);
-        _game.Await(asGuest.Root().Child($"accountOwners/{Guid}").SetValueAsync(friend.Id));
 
+        visit.Stay();
         Assert.Equal(40L, _game.Await(gold.ReadAsync()).Value);
     }
 

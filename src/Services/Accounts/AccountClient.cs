@@ -58,6 +58,12 @@ public sealed class AccountClient : IAccounts, IIdTokens
         return Enter(await AskAsync<SignedIn>("signInWithPassword", Credentials(email, password)), email);
     }
 
+    /// <summary>A client for another account of the same service. It forgets its sign-in with the process.</summary>
+    internal AccountClient OpenAnother() => new(_http, _addresses, _time, sessionFile: null, _report);
+
+    /// <summary>Takes over another client's sign-in.</summary>
+    internal void Become(AccountClient other) => Enter(other._session!);
+
     public async Task SendPasswordResetAsync(string email, string? language = null)
     {
         SameThread.FromHere();
@@ -154,11 +160,15 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private Account Enter(SignedIn answer, string? email)
     {
         var account = new Account(answer.LocalId, answer.Email ?? email);
-        var session = new Session(account, answer.RefreshToken, answer.IdToken, _time.GetUtcNow());
+        Enter(new Session(account, answer.RefreshToken, answer.IdToken, _time.GetUtcNow()));
+        return account;
+    }
+
+    private void Enter(Session session)
+    {
         Keep(session);
         lock (_gate)
             _session = session;
-        return account;
     }
 
     private void Leave()
