@@ -2,6 +2,7 @@ using System.Globalization;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Text;
+using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Ui;
 
@@ -16,6 +17,7 @@ public class TextInput : Touchable
     private string _text = "";
     private int _caret;
     private int _anchor; // where the selection began
+    private int _firstFrame;
     private Image? _caretLine;
     private Image? _selectionArea;
 
@@ -23,6 +25,9 @@ public class TextInput : Touchable
 
     /// <summary>The player is done with it.</summary>
     public EventList<string> OnEndEdit { get; } = new();
+
+    /// <summary>Enter has ended it, and there is no next one.</summary>
+    public EventList OnEntered { get; } = new();
 
     /// <summary>Shows the text. Its parent is the window through which a long one is seen.</summary>
     public required Label Label { get; set; }
@@ -34,6 +39,12 @@ public class TextInput : Touchable
 
     /// <summary>The most characters it takes; 0 for any number.</summary>
     public int MaxLength { get; set; }
+
+    /// <summary>Shows dots, and lets nobody copy what is behind them.</summary>
+    public bool IsSecret { get; set; }
+
+    /// <summary>Takes the keys after Tab or Enter.</summary>
+    public TextInput? Next { get; set; }
 
     public string Text
     {
@@ -63,6 +74,7 @@ public class TextInput : Touchable
             return;
         _writing?.EndEdit();
         _writing = this;
+        _firstFrame = Time.Frame;
         Controls.IsTyping = true;
         SelectAll();
     }
@@ -122,9 +134,15 @@ public class TextInput : Touchable
 
     protected override void OnFrameUpdate()
     {
-        if (!IsWriting)
+        if (!IsWriting || Time.Frame == _firstFrame) // the key that led here is not for this one
             return;
-        if (!IsInteractable || IsTyped(Key.Enter) || IsTyped(Key.PadEnter) || Controls.KeyOfWriter(Key.Escape).WasReleased || IsTouchedElsewhere())
+        if (IsTyped(Key.Tab) || IsTyped(Key.Enter) || IsTyped(Key.PadEnter))
+        {
+            GoOn();
+            return;
+        }
+
+        if (!IsInteractable || Controls.KeyOfWriter(Key.Escape).WasReleased || IsTouchedElsewhere())
         {
             EndEdit();
             return;
@@ -138,6 +156,15 @@ public class TextInput : Touchable
             MoveOrErase();
     }
 
+    private void GoOn()
+    {
+        EndEdit();
+        if (Next is not null)
+            Next.Activate();
+        else if (!IsTyped(Key.Tab))
+            OnEntered.Invoke();
+    }
+
     private static bool IsTyped(Key key) => Controls.KeyOfWriter(key).WasRepeated;
 
     private bool IsTouchedElsewhere() => Controls.Mouse.WasPressed() && !Box.Contains(Controls.Mouse.Position);
@@ -148,7 +175,7 @@ public class TextInput : Touchable
             SelectAll();
         if (IsTyped(Key.V))
             Write(Clipboard.Text);
-        if (SelectedText.Length == 0 || !(IsTyped(Key.C) || IsTyped(Key.X)))
+        if (IsSecret || SelectedText.Length == 0 || !(IsTyped(Key.C) || IsTyped(Key.X)))
             return;
         Clipboard.Text = SelectedText;
         if (IsTyped(Key.X))
@@ -229,7 +256,7 @@ public class TextInput : Touchable
     /// <summary>Shows text, caret and selection, moved so far that the caret is in sight.</summary>
     private void Redraw()
     {
-        Label.Text = _text;
+        Label.Text = IsSecret ? new string('•', _text.Length) : _text;
         Placeholder?.Object.Active = _text.Length == 0;
         _caretLine?.Object.Active = IsWriting;
         _selectionArea?.Object.Active = IsWriting && _caret != _anchor;

@@ -120,6 +120,36 @@ public class WidgetsAtWork
     }
 
     [Fact]
+    public void Enter_goes_from_field_to_field_and_nobody_reads_the_secret()
+    {
+        using var game = new GameHost();
+        var screen = NewScreen();
+        var password = NewField("Password");
+        var name = NewField("Name");
+        (name.Next, password.IsSecret) = (password, true);
+        var entered = 0;
+        password.OnEntered.Add(() => entered++);
+
+        name.Activate();
+        Write("Mira", Key.Enter);
+        Write("blue", Key.Enter);
+        Assert.Equal(("Mira", "blue", "••••", 1), (name.Text, password.Text, password.Label.Text, entered));
+
+        TextInput NewField(string field) => screen.AddChild(field, new Image()).Object
+            .Add(new TextInput { Label = screen.FindChild(field)!.AddChild("Text", new Label()) });
+
+        void Write(string text, Key key)
+        {
+            game.Step();
+            Controls.Type(text);
+            game.Step();
+            Controls.Press(key);
+            game.Step();
+            Controls.Release(key);
+        }
+    }
+
+    [Fact]
     public void Thumb_and_keys_move_the_same_stick()
     {
         using var game = new GameHost();
