@@ -57,7 +57,7 @@ using var game = new GameHost(new GameOptions
     Begin = game =>
     {
         Log.Listen(Print);
-        HostedServices.Connect(services, time: window is null ? game.Clock : TimeProvider.System);
+        HostedServices.Connect(services, time: window is null || options.Screenshot is not null ? game.Clock : TimeProvider.System); // pictures are played in steps, too
         SaveHandler.InitializeInMemory(); // until the game has its own start-up
         window?.Equip(game);
         Scene.Load(scene);

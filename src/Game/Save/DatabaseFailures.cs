@@ -10,8 +10,10 @@ public static class DatabaseFailures
     public static bool IsTimeoutFailure(Exception? failure) => Chain(failure).Any(static cause => cause is TimeoutException);
 
     /// <summary>Such as "DB-PERMISSION".</summary>
-    public static string GetDatabaseFailureSupportCode(Exception? failure) =>
-        IsTimeoutFailure(failure) ? "DB-NETWORK-TIMEOUT" : $"DB-{GetDatabaseFailureCategory(failure)}";
+    public static string GetDatabaseFailureSupportCode(Exception? failure) => GetCode("DB", failure);
+
+    /// <summary>Such as "SESSION-NETWORK-TIMEOUT".</summary>
+    public static string GetSessionDiagnosticCode(Exception? failure) => GetCode("SESSION", failure);
 
     /// <summary>NETWORK, AUTH-TOKEN, PERMISSION or READ.</summary>
     public static string GetDatabaseFailureCategory(Exception? failure)
@@ -44,6 +46,9 @@ public static class DatabaseFailures
     public static string FormatDatabaseErrorCode(Exception? failure) => FindFirebaseException(failure) is { } answer
         ? string.Create(CultureInfo.InvariantCulture, $"{Describe(answer.Error).Name} ({answer.Code})")
         : "n/a";
+
+    private static string GetCode(string what, Exception? failure) =>
+        IsTimeoutFailure(failure) ? $"{what}-NETWORK-TIMEOUT" : $"{what}-{GetDatabaseFailureCategory(failure)}";
 
     private static (string Category, string Name) Describe(DatabaseError error) => error switch
     {

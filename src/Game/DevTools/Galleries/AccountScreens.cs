@@ -1,0 +1,63 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Save;
+using Velmoor.Game.Save.Rows;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.DevTools.Galleries;
+
+/// <summary>
+/// The screens of the account, at work: <c>account</c> begins like the game, <c>account:login</c> asks for a password and
+/// <c>account:bind</c> shows who plays.
+/// </summary>
+public sealed class AccountScreens : Component
+{
+    /// <summary>None enters at once.</summary>
+    public string? FirstScreen { get; init; }
+
+    protected override void OnActivated() => GameManager.OnAllSaveLoadedCompleted += ShowAccount;
+
+    protected override void OnStarted()
+    {
+        Get<GameDataManager>().Initialize();
+        Get<GameDataManager>().LoadGameData<GameTimerData>("GameTimerData");
+        Template.Named("GameUi").Instantiate();
+        if (FirstScreen is null)
+            GameManager.LoadFirebaseSaveData().Forget();
+        else
+            UIController.PopupUI(Template.Named(FirstScreen), layer: 11);
+    }
+
+    protected override void OnDeactivated() => GameManager.OnAllSaveLoadedCompleted -= ShowAccount;
+
+    private static void ShowAccount()
+    {
+        // As much of a party as a save needs before it can move to a login.
+        HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").UpdateAsync(new Dictionary<string, object?>
+        {
+            ["PartySave/PartySave/LeaderHeroID"] = 101,
+            ["HeroSaves/101/Level"] = 1,
+        }).Forget();
+        UIController.PopupUI(Template.Named("AccountBind"), layer: 9);
+    }
+
+    [Template("account", Labels = "Scene")]
+    private static void BuildStart(SceneObject root) => Build(root, "SplashScreen");
+
+    [Template("account:login", Labels = "Scene")]
+    private static void BuildLogin(SceneObject root) => Build(root, "LoginView");
+
+    [Template("account:bind", Labels = "Scene")]
+    private static void BuildBinding(SceneObject root) => Build(root, firstScreen: null);
+
+    private static void Build(SceneObject root, string? firstScreen)
+    {
+        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
+        root.Add(new GameDataManager());
+        root.Add(new AccountScreens { FirstScreen = firstScreen });
+    }
+}

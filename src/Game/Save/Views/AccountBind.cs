@@ -1,0 +1,165 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+using Velmoor.Services;
+using Velmoor.Services.Accounts;
+
+namespace Velmoor.Game.Save.Views;
+
+/// <summary>Binds the player's save to an e-mail address, so that it can be played on any device.</summary>
+public sealed class AccountBind : AccountBindBase
+{
+    [ThreadStatic] private static Task<bool>? _binding;
+
+    public required Button BindButton { get; init; }
+    public required Label LinkedEmail { get; init; }
+
+    /// <summary>Seen while the save belongs to nobody else than this device.</summary>
+    public required SceneObject Unlinked { get; init; }
+
+    public required SceneObject Linked { get; init; }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        PasswordInput.OnEntered.Add(BindAccount);
+        BindButton.OnClick.Add(BindAccount);
+        RefreshConnectionState();
+    }
+
+    private static string FindLinkedEmail() =>
+        HostedServices.Accounts.Current is { Email: { } email } account && account.Id == SaveHandler.UserGuid
+            ? email
+            : PlayerSaveData.GetPlayerSaveData()?.Email ?? "";
+
+    /// <returns>False when the address has a save of its own, which nobody may overwrite.</returns>
+    private static async Task<bool> BindAsync(string email, string password)
+    {
+        if (await CreateOrRecoverAsync(email, password) is not { } account)
+            return false;
+
+        AccountSessionManager.StopMonitoring(); // the copy would look like another device
+        try
+        {
+            if (account.Id != SaveHandler.UserGuid)
+                await SaveHandler.CloneSaveDataToNewUID(account.Id);
+            PlayerSaveData.GetPlayerSaveData()?.BindAccount(email);
+            return true;
+        }
+        finally
+        {
+            await SessionGuard.RebindActiveAccountSessionAsync();
+        }
+    }
+
+    private static async Task<Account?> CreateOrRecoverAsync(string email, string password)
+    {
+        var (accounts, services) = (HostedServices.Accounts, HostedServices.Host);
+        var isGuest = accounts.Current is { IsGuest: true };
+        AccountVisit visit;
+        try
+        {
+            if (isGuest)
+                return await accounts.SignUpAsync(email, password); // the guest becomes this account
+            visit = await services.VisitAsync(email, password, isNew: true);
+        }
+        catch (AccountException refusal) when (refusal.Error == AccountError.EmailAlreadyInUse)
+        {
+            Log.Info("Account bind: the e-mail address has an account already; signing in to it.");
+            visit = await services.VisitAsync(email, password);
+        }
+
+        var id = visit.Account.Id;
+        if (id == SaveHandler.UserGuid)
+            return visit.Account;
+        if ((await visit.Database.Root().Child($"users/{id}/PlayerSave/Player").ReadAsync()).Exists)
+            return null;
+
+        await HostedServices.Database.Root().Child($"accountOwners/{SaveHandler.UserGuid}").SetValueAsync(id);
+        visit.Stay();
+        return visit.Account;
+    }
+
+    private void BindAccount() => BindAccountAsync().Forget();
+
+    private async Task BindAccountAsync()
+    {
+        if (!BindButton.Interactable)
+            return;
+
+        BindButton.Interactable = false;
+        UIController.ShowGeneralBlackScreen(true);
+        var hint = await TryBindAsync();
+        UIController.ShowGeneralBlackScreen(false);
+        HintViewManager.Instance?.PlayMessage(hint);
+        if (!this.Exists())
+            return;
+        BindButton.Interactable = true;
+        RefreshConnectionState();
+    }
+
+    /// <returns>What to tell the player.</returns>
+    private async Task<string> TryBindAsync()
+    {
+        if (NotReadyCode is not null)
+            return "Unknown";
+        if (Email.Length == 0 || PasswordInput.Text.Length == 0)
+            return "AccountBindFailed_EmptyFields";
+
+        try
+        {
+            if (_binding is not { IsCompleted: false }) // one that takes long goes on, and the player waits for it again
+                _binding = BindAsync(Email, PasswordInput.Text);
+            return await _binding.Within(PatienceSeconds, "bind account") ? "AccountBindSuccess" : "EmailAlreadyRegisted";
+        }
+        catch (AccountException refusal)
+        {
+            return GetHintKey(refusal);
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Account bind unexpected error: {failure.Message}");
+            return "Unknown";
+        }
+    }
+
+    private void RefreshConnectionState()
+    {
+        var email = FindLinkedEmail();
+        LinkedEmail.Text = Translate.T("Account/Linked", email);
+        Linked.Active = email.Length > 0;
+        Unlinked.Active = email.Length == 0;
+    }
+
+    [Template("AccountBind")]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Account/Title");
+
+        var unlinked = window.Column("Unlinked", spacing: 24f);
+        unlinked.Text("Account/BindWhy");
+        var (email, password) = AddFields(unlinked);
+        var bind = unlinked.Button("Bind", "Account/Bind", Meaning.Spend, icon: "Link");
+
+        var linked = window.Column("Linked", spacing: 24f);
+        var row = linked.ListRow("Connected", "Check", "Account/Connected", " ");
+        var linkedEmail = row.Object.FindByName("Note")!.Get<Label>();
+
+        var id = window.Row("Id");
+        id.Text("Account/Id", style: Letters.Small, color: Palette.FadedInk);
+        id.Text("", "Guid", Letters.Small).Object.Add(new FirebaseUDIDView());
+
+        root.Add(new AccountBind
+        {
+            CloseButtons = [window.Close],
+            EmailInput = email,
+            PasswordInput = password,
+            BindButton = bind,
+            LinkedEmail = linkedEmail,
+            Unlinked = unlinked.Object,
+            Linked = linked.Object,
+        });
+    }
+}

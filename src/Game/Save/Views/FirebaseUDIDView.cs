@@ -1,0 +1,17 @@
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
+
+namespace Velmoor.Game.Save.Views;
+
+/// <summary>Shows the account's id on its label, for a player to read out to support.</summary>
+public sealed class FirebaseUDIDView : Component
+{
+    protected override void OnActivated() => Start(Show());
+
+    private IEnumerator<Wait> Show()
+    {
+        while (SaveHandler.UserGuid.Length == 0)
+            yield return Wait.RealSeconds(0.1f);
+        Get<Label>().Text = SaveHandler.UserGuid;
+    }
+}

@@ -1,0 +1,84 @@
+using Velmoor.Engine.Storage;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Save;
+using Velmoor.Game.Save.Views;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Startup.Views;
+
+/// <summary>The way into the game: with this device's account, or with one that is bound to an e-mail address.</summary>
+public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
+{
+    private const int Layer = 11, LoginLayer = 12;
+
+    public required Label Message { get; init; }
+    public required Button StartButton { get; init; }
+    public required Button LoginButton { get; init; }
+
+    public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), Layer);
+
+    /// <summary>There is nothing behind it yet.</summary>
+    public bool CanCloseWithBackNavigation() => false;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        GameManager.OnAllSaveLoadedCompleted += Leave;
+        GameManager.OnEntryBlocked += ShowEntryBlockedMessage;
+        LoginView.OnLoginSuccess += HideStartPanel;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        StartButton.OnClick.Add(() => StartAsync().Forget());
+        LoginButton.OnClick.Add(() => UIController.PopupUI(Template.Named("LoginView"), LoginLayer, fadeOtherUIs: true));
+        LoginButton.Object.Active = Preferences.GetText(SaveHandler.UserGuidKey).Length == 0;
+        if (SessionGuard.IsAwaitingRemoteKickResume)
+            LocalizedText.Write(Message, "HintMessage/RemoteLoginKicked");
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        GameManager.OnAllSaveLoadedCompleted -= Leave;
+        GameManager.OnEntryBlocked -= ShowEntryBlockedMessage;
+        LoginView.OnLoginSuccess -= HideStartPanel;
+    }
+
+    private async Task StartAsync()
+    {
+        if (!SessionGuard.IsAwaitingRemoteKickResume)
+        {
+            HideStartPanel();
+            await GameManager.LoadFirebaseSaveData();
+        }
+        else if (await SessionGuard.ResumeAfterRemoteKickAsync())
+        {
+            Leave();
+        }
+    }
+
+    private void HideStartPanel()
+    {
+        StartButton.Object.Active = false;
+        LoginButton.Object.Active = false;
+    }
+
+    private void ShowEntryBlockedMessage(string message) => LocalizedText.Write(Message, message);
+
+    private void Leave() => UIController.CloseUIImmediately(Object);
+
+    [Template("SplashScreen")]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Velmoor");
+        window.Close.Object.Active = false;
+        var message = window.Text("Account/Welcome", "Message", Letters.Text with { Align = TextAlign.Center });
+        var start = window.Button("Start", "Account/Start", Meaning.Go);
+        var login = window.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain);
+        root.Add(new SplashScreen { Message = message, StartButton = start, LoginButton = login });
+    }
+}
