@@ -2,6 +2,7 @@ using Velmoor.Engine.Timing;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Save.Records;
+using Velmoor.Game.Save.Timers;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 
@@ -57,6 +58,7 @@ public static class SessionGuard
 
         AccountSessionManager.ResumeWrites();
         IsAwaitingRemoteKickResume = false;
+        LocalTimerNotificationService.SyncTrackedTimers();
         CurrencySaveData.NotifyAmountChanged();
         GameTimerSaveData.NotifyGameTimerSaveDataChanged();
         return true;

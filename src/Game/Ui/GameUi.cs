@@ -13,7 +13,7 @@ public static class GameUi
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UIController.LayerCount; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
-        root.AddChild("Hints", new HintViewManager());
+        root.AddChild("Hints", new HintViewManager()).Filling();
 
         var cover = root.AddChild("BlackScreen", new Image { Color = Color.Black });
         cover.Box.CoversWindow = true;

@@ -56,6 +56,95 @@ public sealed class LoginTests : IDisposable
         Assert.True(desk.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
     }
 
+    [Fact]
+    public void A_save_moves_to_an_address_that_has_none_yet()
+    {
+        MakeAccount(hasSave: false);
+        using var game = StartNew();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
+        Bind(game, Email, Password);
+        Assert.Equal((Hint("AccountBindSuccess"), Email), (Message(), HostedServices.Accounts.Current!.Email));
+        Assert.Equal(100, Shop.Stored(game, HostedServices.Accounts.Current.Id).Gold);
+    }
+
+    [Fact]
+    public void A_binding_that_takes_long_lets_the_player_go_on_and_still_ends_well()
+    {
+        using var game = StartNew();
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(6);
+        game.Expect("bind account: no answer within 20 s");
+        game.Expect("key='Unknown'");
+        Bind(game, Email, Password);
+        Assert.False(game.Get<UIController>().GeneralBlackScreen.Active);
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
+
+        game.RunUntil(() => game.Get<AccountBind>().Linked.Active, withinSeconds: 120f);
+        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
+        Assert.Equal(7, Shop.Stored(game, HostedServices.Accounts.Current!.Id).Gold);
+    }
+
+    [Theory]
+    [InlineData("", Password, "AccountBindFailed_EmptyFields")]
+    [InlineData(Email, " ", "AccountBindFailed_EmptyFields")]
+    [InlineData("mira at the mill", Password, "InvalidEmailFormat")]
+    [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
+    [InlineData(Email, "red door", "WrongPassword")]
+    [InlineData(Email, Password, "EmailAlreadyRegisted")] // its own save stays as it is
+    [InlineData("pim@mill.example", Password, "Unknown", true)]
+    public void Whoever_cannot_bind_their_save_hears_why_and_plays_on(string email, string password, string hint, bool isOffline = false)
+    {
+        MakeAccount(hasSave: true);
+        using var game = StartNew();
+        if (hint is "Unknown" or "WrongPassword")
+            game.Expect(hint);
+        HostedServices.Host.Faults.IsOffline = isOffline;
+        Bind(game, email, password);
+        Assert.Equal(Hint(hint), Message());
+        Assert.False(game.Get<UIController>().GeneralBlackScreen.Active);
+
+        HostedServices.Host.Faults.IsOffline = false;
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
+        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
+        Assert.Equal(7, Shop.Stored(game).Gold);
+    }
+
+    [Theory]
+    [InlineData("", Password, "PleaseEnterEmail")]
+    [InlineData(Email, "", "AccountBindFailed_EmptyFields")]
+    [InlineData("mira at the mill", Password, "InvalidEmailFormat", "AUTH-INVALID-EMAIL", "InvalidEmail (11)")]
+    [InlineData(Email, "blue door", "WrongPassword", "AUTH-CREDENTIAL", "WrongPassword (12)")]
+    [InlineData("pim@mill.example", Password, "WrongPassword", "AUTH-CREDENTIAL", "UserNotFound (14)")]
+    [InlineData(Email, Password, "Unknown", "AUTH-NETWORK", "NetworkRequestFailed (19)")]
+    [InlineData(Email, Password, "Unknown", "AUTH-NETWORK-TIMEOUT", "n/a")]
+    public void Whoever_cannot_log_in_hears_why_and_what_support_asks_for(string email, string password, string hint, string code = "", string answer = "")
+    {
+        MakeAccount(hasSave: true);
+        using var game = Open();
+        if (code.Length > 0)
+            game.Expect(code);
+        HostedServices.Host.Faults.IsOffline = code == "AUTH-NETWORK";
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(code == "AUTH-NETWORK-TIMEOUT" ? 25 : 0);
+        game.Tap("HaveAccount");
+        game.Run(0.5f);
+        LogIn(game, email, password);
+        game.RunUntil(() => Scene.Find<HintMessage>() is not null);
+
+        Assert.StartsWith(Hint(hint), Message());
+        Assert.Contains(code.Length > 0 ? $"Support: {code} / 20260504-12" : "", Message());
+        Assert.Contains(answer, Message());
+        Assert.True(Scene.Get<LoginView>().LoginButton.Interactable);
+    }
+
+    /// <summary>Somebody else has registered the address.</summary>
+    private void MakeAccount(bool hasSave)
+    {
+        using var game = hasSave ? StartNew() : Open();
+        if (hasSave)
+            Bind(game, Email, Password);
+        else
+            game.Await(HostedServices.Accounts.SignUpAsync(Email, Password));
+    }
+
     private static string Hint(string key) => Translate.T("HintMessage/" + key);
 
     private static string Message() => Scene.FindAll<HintMessage>()[^1].Message;
@@ -83,11 +172,7 @@ public sealed class LoginTests : IDisposable
         var game = Open();
         game.Tap("Start");
         game.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
-        game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").UpdateAsync(new Dictionary<string, object?>
-        {
-            ["PartySave/PartySave/LeaderHeroID"] = 101,
-            ["HeroSaves/101/Level"] = 1,
-        }));
+        Shop.Open(game, gold: 0);
         return game;
     }
 

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -20,6 +21,7 @@ public sealed class AccountBind : AccountBindBase
     public required SceneObject Unlinked { get; init; }
 
     public required SceneObject Linked { get; init; }
+    public required Label SaveId { get; init; }
 
     protected override void OnStarted()
     {
@@ -35,7 +37,7 @@ public sealed class AccountBind : AccountBindBase
             : PlayerSaveData.GetPlayerSaveData()?.Email ?? "";
 
     /// <returns>False when the address has a save of its own, which nobody may overwrite.</returns>
-    private static async Task<bool> BindAsync(string email, string password)
+    private async Task<bool> BindAsync(string email, string password)
     {
         if (await CreateOrRecoverAsync(email, password) is not { } account)
             return false;
@@ -51,17 +53,18 @@ public sealed class AccountBind : AccountBindBase
         finally
         {
             await SessionGuard.RebindActiveAccountSessionAsync();
+            if (this.Exists())
+                RefreshConnectionState();
         }
     }
 
     private static async Task<Account?> CreateOrRecoverAsync(string email, string password)
     {
         var (accounts, services) = (HostedServices.Accounts, HostedServices.Host);
-        var isGuest = accounts.Current is { IsGuest: true };
         AccountVisit visit;
         try
         {
-            if (isGuest)
+            if (accounts.Current is { IsGuest: true })
                 return await accounts.SignUpAsync(email, password); // the guest becomes this account
             visit = await services.VisitAsync(email, password, isNew: true);
         }
@@ -94,10 +97,8 @@ public sealed class AccountBind : AccountBindBase
         var hint = await TryBindAsync();
         UIController.ShowGeneralBlackScreen(false);
         HintViewManager.Instance?.PlayMessage(hint);
-        if (!this.Exists())
-            return;
-        BindButton.Interactable = true;
-        RefreshConnectionState();
+        if (this.Exists())
+            BindButton.Interactable = true;
     }
 
     /// <returns>What to tell the player.</returns>
@@ -105,7 +106,7 @@ public sealed class AccountBind : AccountBindBase
     {
         if (NotReadyCode is not null)
             return "Unknown";
-        if (Email.Length == 0 || PasswordInput.Text.Length == 0)
+        if (Email.Length == 0 || string.IsNullOrWhiteSpace(PasswordInput.Text))
             return "AccountBindFailed_EmptyFields";
 
         try
@@ -131,6 +132,7 @@ public sealed class AccountBind : AccountBindBase
         LinkedEmail.Text = Translate.T("Account/Linked", email);
         Linked.Active = email.Length > 0;
         Unlinked.Active = email.Length == 0;
+        SaveId.Text = SaveHandler.UserGuid;
     }
 
     [Template("AccountBind")]
@@ -139,7 +141,7 @@ public sealed class AccountBind : AccountBindBase
         var window = Kit.Window(root, "Account/Title");
 
         var unlinked = window.Column("Unlinked", spacing: 24f);
-        unlinked.Text("Account/BindWhy");
+        unlinked.Text("Account/BindWhy", style: Letters.Text with { Align = TextAlign.Center });
         var (email, password) = AddFields(unlinked);
         var bind = unlinked.Button("Bind", "Account/Bind", Meaning.Spend, icon: "Link");
 
@@ -149,17 +151,15 @@ public sealed class AccountBind : AccountBindBase
 
         var id = window.Row("Id");
         id.Text("Account/Id", style: Letters.Small, color: Palette.FadedInk);
-        id.Text("", "Guid", Letters.Small).Object.Add(new FirebaseUDIDView());
-
-        root.Add(new AccountBind
+        window.AsPopup(new AccountBind
         {
-            CloseButtons = [window.Close],
             EmailInput = email,
             PasswordInput = password,
             BindButton = bind,
             LinkedEmail = linkedEmail,
             Unlinked = unlinked.Object,
             Linked = linked.Object,
+            SaveId = id.Text("", style: Letters.Small),
         });
     }
 }

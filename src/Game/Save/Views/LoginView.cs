@@ -1,4 +1,5 @@
 using System.Net.Mail;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -154,13 +155,12 @@ public sealed class LoginView : AccountBindBase
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Account/Login_Title");
-        window.Text("Account/LoginWhy");
+        window.Text("Account/LoginWhy", style: Letters.Text with { Align = TextAlign.Center });
         var (email, password) = AddFields(window);
         var login = window.Button("Login", "Account/Login", Meaning.Go);
         var forgot = window.Button("Forgot", "Account/Forgot", Meaning.Plain);
-        root.Add(new LoginView
+        window.AsPopup(new LoginView
         {
-            CloseButtons = [window.Close],
             EmailInput = email,
             PasswordInput = password,
             LoginButton = login,

@@ -19,7 +19,6 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
 
     public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), Layer);
 
-    /// <summary>There is nothing behind it yet.</summary>
     public bool CanCloseWithBackNavigation() => false;
 
     protected override void OnActivated()
@@ -75,10 +74,11 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Velmoor");
-        window.Close.Object.Active = false;
         var message = window.Text("Account/Welcome", "Message", Letters.Text with { Align = TextAlign.Center });
         var start = window.Button("Start", "Account/Start", Meaning.Go);
         var login = window.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain);
-        root.Add(new SplashScreen { Message = message, StartButton = start, LoginButton = login });
+        window.Text("", "SaveId", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk).Object.Add(new FirebaseUDIDView());
+        window.AsPopup(new SplashScreen { Message = message, StartButton = start, LoginButton = login });
+        window.Close.Object.Active = false; // there is nothing behind it yet
     }
 }

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Ui.Widgets;
 
@@ -21,7 +22,8 @@ public sealed class Countdown : Component
 
     protected override void OnFrameUpdate()
     {
-        var seconds = Math.Max(0L, ((Until - Time.UtcNow).Ticks + TimeSpan.TicksPerSecond - 1) / TimeSpan.TicksPerSecond); // a begun one counts
+        var now = GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow;
+        var seconds = Math.Max(0L, ((Until - now).Ticks + TimeSpan.TicksPerSecond - 1) / TimeSpan.TicksPerSecond); // a begun one counts
         if (seconds == _shownSeconds)
             return;
         var isOver = seconds == 0 && _shownSeconds > 0;
