@@ -17,7 +17,7 @@ namespace Velmoor.Engine.Hosting;
 public sealed class GameHost : IDisposable
 {
     private const int MostStepsAFrame = 8;
-    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(20); // of a worker thread on a busy machine
 
     [ThreadStatic] private static GameHost? _current;
 
@@ -168,7 +168,7 @@ public sealed class GameHost : IDisposable
             {
                 if (watch.Elapsed > LongestWork)
                     throw new TimeoutException($"The task did not end within {withinSeconds} s of play");
-                Thread.Yield(); // a stepped clock outruns the worker threads that the task may wait for
+                Task.WaitAny([task], 1); // a stepped clock outruns the worker threads that the task may wait for
             }
 
             Step();
