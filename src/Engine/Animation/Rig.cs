@@ -129,10 +129,7 @@ public sealed class Rig : Component
     {
         var place = Bones[bone];
         anchor.Transform.LocalPosition = place.Translation * Plan.Scale;
-        if (Matrix4x4.Decompose(place, out var scale, out var turn, out _))
-        {
+        if (Matrix4x4.Decompose(place, out _, out var turn, out _))
             anchor.Transform.LocalRotation = turn;
-            anchor.Transform.LocalScale = scale * Plan.Scale; // a large hand holds a large sword, as if it were worn
-        }
     }
 }

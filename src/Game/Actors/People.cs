@@ -12,7 +12,7 @@ namespace Velmoor.Game.Actors;
 /// var animator = People.AddBody(root, "Wolf");           // as a part of an actor's template
 /// animator.SetFloat("y", 1f);                            // runs; x: sideways, both -1 to 1
 /// animator.Play("Attack");                               // the blow lands at normalized time 0.5
-/// animator.Get&lt;Rig&gt;().Anchor("gripRight");               // an object that follows the hand
+/// animator.Get&lt;Rig&gt;().Anchor("gripRight");               // an object that follows the hand; mounts have a "seat"
 /// </code>
 /// Everybody has the states Default, Attack, Cast, TakeDamage, Stun, Death, Cheer and InventoryView, and one for each
 /// kind of a foe's attack: Hit, Shot, Lob, Dash, Jump, Field, Pull, Call and Song. Weapons and clothes are put on with

@@ -44,12 +44,18 @@ internal sealed class Stage
             stand.Add(new Model { Recipe = name });
         else
             Arm(People.AddBody(stand, name), name);
+        var top = plan.Height;
+        if (stand.Find<Rig>()?.Anchor("seat") is { } seat)
+        {
+            Seat(People.AddBody(seat, "Pim"));
+            top += 0.7f;
+        }
 
         var width = MathF.Min(plan.Reach, plan.Height * 0.6f); // a lance may point out of the picture
         foreach (var side in new[] { -width, width })
         {
             _corners.Add(place + new Vector3(side, 0f, -width * 0.5f));
-            _corners.Add(place + new Vector3(side, plan.Height, 0f));
+            _corners.Add(place + new Vector3(side, top, 0f));
         }
 
         return stand;
@@ -77,6 +83,15 @@ internal sealed class Stage
     {
         var place = RecipeBook.NamesIn("gear/worn").ToList().IndexOf(name);
         return place < 0 ? null : RecipeBook.NamesIn("people/heroes").ElementAt(place % 4);
+    }
+
+    private static void Seat(Animator rider)
+    {
+        foreach (var layer in new[] { rider.LayerIndex("RidingUpper"), rider.LayerIndex("RidingBottom") })
+        {
+            rider.Play("Mount", layer);
+            rider.SetLayerWeight(layer, 1f);
+        }
     }
 
     /// <summary>Gives heroes the weapon they come with.</summary>
