@@ -135,8 +135,20 @@ public sealed class Box : Component
     /// <summary>What its content likes.</summary>
     public Vector2 PreferredSize => new(WidthWish.Preferred, HeightWish(WidthWish.Preferred).Preferred);
 
-    /// <summary>The box it lies in.</summary>
-    public Box? Above => IsOnObject ? Object.Parent?.Transform.Box : null;
+    /// <summary>The box it lies in: that of the nearest object above that has one.</summary>
+    public Box? Above
+    {
+        get
+        {
+            for (var at = IsOnObject ? Object.Parent : null; at is not null; at = at.Parent)
+            {
+                if (at.Transform.Box is { } box)
+                    return box;
+            }
+
+            return null;
+        }
+    }
 
     internal Canvas? Canvas { get; set; }
     internal CanvasGroup? Fader { get; set; }
@@ -158,7 +170,7 @@ public sealed class Box : Component
     /// <summary>Its size where a group leaves it to the box.</summary>
     internal float OwnWidth => FitsWidth ? WidthWish.Preferred : MathF.Max(0f, _sizeDelta.X);
 
-    private LayoutGroup? GroupAround => Above?.Group is { IsGone: false, Enabled: true } group ? group : null;
+    private LayoutGroup? GroupAround => IsOnObject && Object.Parent?.Transform.Box?.Group is { IsGone: false, Enabled: true } group ? group : null;
     private bool IsGrouped => !IgnoresLayout && GroupAround is not null;
 
     /// <summary>The box of an object, which gets one if it has none.</summary>

@@ -8,7 +8,8 @@ public sealed class ColumnLayout() : LineLayout(isRow: false);
 
 /// <summary>
 /// What rows and columns share. Unless told otherwise they stretch their children across, and give them the length they
-/// like; what room is left goes to the flexible ones, and what is missing is taken from all down to their least.
+/// like. What room is left makes the flexible ones equally long, as far as they don't like more; what is missing is taken
+/// from all down to their least.
 /// </summary>
 public abstract class LineLayout : LayoutGroup
 {
@@ -62,7 +63,7 @@ public abstract class LineLayout : LayoutGroup
             return;
 
         var align = new Vector2(Alignment.Share().X, 1f - Alignment.Share().Y);
-        var spread = _isRow ? _widths : Spread.Of(slots[^1].AllHeights, slots[^1].AllShares, room.Y);
+        var spread = _isRow ? _widths : ShareOut(slots, room.Y);
         var left = _isRow ? room.X - slots[^1].AllWidths.Preferred : room.Y - slots[^1].AllHeights.Preferred;
         var lead = slots[^1].AllShares > 0f ? 0f : MathF.Max(0f, left) * (_isRow ? align.X : align.Y);
         var with = (spread, lead, _isRow ? room.Y : room.X);
@@ -100,7 +101,7 @@ public abstract class LineLayout : LayoutGroup
     {
         Collect();
         var slots = Slots;
-        var widths = _isRow && slots.Length > 0 ? Spread.Of(slots[^1].AllWidths, slots[^1].AllShares, width) : default;
+        var widths = _isRow && slots.Length > 0 ? ShareOut(slots, width) : default;
         if (widths != _widths || (!_isRow && _roomAcross != width))
             Measured = Placed = 0;
         (_widths, _roomAcross) = (widths, width);
@@ -129,21 +130,36 @@ public abstract class LineLayout : LayoutGroup
     private static float Across(Extent wish, float room, bool expands) =>
         expands || wish.Flexible > 0f ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
 
-    /// <summary>What each child gets beyond, or must give of, the length it likes.</summary>
-    private readonly record struct Spread(float MoreAShare, float Shrink)
+    /// <summary>Finds how much a share of the flexible children is. One that likes more than its own leaves less to the others.</summary>
+    private Spread ShareOut(ReadOnlySpan<Slot> slots, float room)
     {
-        private const float Unnoticed = 0.01f;
+        const float unnoticed = 0.01f;
+        var all = _isRow ? slots[^1].AllWidths : slots[^1].AllHeights;
+        var left = room - all.Preferred;
+        if (left < -unnoticed && all.Preferred > all.Min)
+            return new Spread(0f, MathF.Min(1f, -left / (all.Preferred - all.Min)));
+        if (left <= unnoticed || slots[^1].AllShares <= 0f)
+            return default;
 
-        public static Spread Of(Extent all, float shares, float room)
+        for (var share = float.MaxValue; ;)
         {
-            var left = room - all.Preferred;
-            if (left > Unnoticed && shares > 0f)
-                return new Spread(left / shares, 0f);
-            return left < -Unnoticed && all.Preferred > all.Min
-                ? new Spread(0f, MathF.Min(1f, -left / (all.Preferred - all.Min)))
-                : default;
-        }
+            var (length, shares) = (left, 0f);
+            foreach (ref readonly var slot in slots)
+            {
+                var wish = _isRow ? slot.Width : slot.Height;
+                if (ShareOf(wish) is > 0f and var own && wish.Preferred <= own * share)
+                    (length, shares) = (length + wish.Preferred, shares + own);
+            }
 
-        public float LengthOf(Extent wish, float share) => wish.Preferred + share * MoreAShare - (wish.Preferred - wish.Min) * Shrink;
+            if (!(length / shares < share))
+                return new Spread(share, 0f);
+            share = length / shares;
+        }
+    }
+
+    /// <summary>How long a share is, and which part of what it can spare each child gives.</summary>
+    private readonly record struct Spread(float Share, float Shrink)
+    {
+        public float LengthOf(Extent wish, float shares) => MathF.Max(wish.Preferred, shares * Share) - (wish.Preferred - wish.Min) * Shrink;
     }
 }

@@ -16,6 +16,9 @@ public class PlacesOnScreen
         Assert.Equal(new Vector2(360f, 60f), title.Box.Size);
         Assert.Equal(new Vector3(300f, 320f, 0f), title.Transform.Position); // the middle, in pixels of the window
 
+        var corner = panel.Object.AddChild("Extras").AddChild("Corner", new Image()).Sized(10f, 10f).At(Spot.TopRight); // what lies between has no box
+        Assert.Equal(new Vector3(500f, 350f, 0f), corner.Transform.Position);
+
         panel.Box.Resize(width: 600f);
         Assert.Equal(560f, title.Box.Width);
         panel.Transform.LocalScale = new Vector3(2f);
@@ -93,6 +96,20 @@ public class PlacesOnScreen
             row.Box.PreferredHeight = 100f;
             return row;
         }
+    }
+
+    [Fact]
+    public void What_is_flexible_is_equally_long_unless_it_needs_more()
+    {
+        using var game = new GameHost();
+        var row = NewScreen().AddChild("Buttons", new RowLayout { Spacing = 10f }).Sized(620f, 100f);
+        var widths = new[] { 100f, 250f, 50f, 120f }.Select((width, i) =>
+        {
+            var button = row.Object.AddChild("Button", new Image()).Flexible(width: i < 3 ? 1f : 0f);
+            button.Box.PreferredWidth = width;
+            return button.Box;
+        }).ToList();
+        Assert.Equal([110f, 250f, 110f, 120f], widths.Select(box => box.Width));
     }
 
     [Fact]

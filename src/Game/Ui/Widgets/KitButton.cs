@@ -73,7 +73,7 @@ public sealed class KitButton : Button
     private void Sink(float depth)
     {
         _sunk = Panel.Sunk = depth;
-var down = 0.8f * depth * PanelLook.LipHeight;
+        var down = 0.8f * depth * PanelLook.LipHeight;
         Face.Padding = new Margins(Side, down, Side, PanelLook.LipHeight - down);
     }
 }
