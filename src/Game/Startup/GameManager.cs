@@ -50,6 +50,8 @@ public static class GameManager
         try
         {
             await SessionGuard.RebindActiveAccountSessionAsync();
+            if (HostedServices.Accounts.Current?.Id == SaveHandler.UserGuid)
+                await SaveHandler.ReloadAllDataAsync(); // another device may have played this login up to now
         }
         catch (Exception refusal)
         {
@@ -67,6 +69,6 @@ public static class GameManager
     {
         var block = SupportBlock.Write(supportCode, failure);
         Log.Error($"[AccountIntegrityDebug] action='blocked_no_write' {block.ReplaceLineEndings(" ")}\n{failure}");
-        OnEntryBlocked?.Invoke($"{Translate.T("Account/EntryBlocked")}\n\n{block}");
+        OnEntryBlocked?.Invoke($"{Translate.T("Account/EntryBlocked")}\n\n<size=80%>{block}</size>");
     }
 }

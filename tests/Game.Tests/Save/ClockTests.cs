@@ -1,3 +1,4 @@
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -125,6 +126,24 @@ public sealed class ClockTests : IDisposable
         game.Run(302f);
         Assert.Equal(25, stamina.amount);
         Assert.Null(SaveHandler.GetWithKey<GameTimerSaveData>("StaminaRefill"));
+    }
+
+    [Theory]
+    [InlineData("CommonChest", 1, 3600, "0/1 3h ")]
+    [InlineData("CommonChest", 1, 4 * 3600, "1/1 ")]
+    [InlineData("EndlessDungeonEntry", 1, 11 * 3600, "1/2 1h ")]
+    [InlineData("EndlessDungeonEntry", 2, 13 * 3600, "2/2 ")] // a new day brings back both
+    public void What_was_used_comes_back_in_its_time(string key, int uses, int seconds, string expected)
+    {
+        using var game = Open(new DateTime(2026, 5, 26, 12, 0, 0, DateTimeKind.Utc));
+        var (counter, time) = (new SceneObject("Counter").Add(new Label()), new SceneObject("Time").Add(new Label()));
+        new SceneObject("Timer").Add(new GameTimerControllerBase { KEY = key, CounterText = counter, TimerText = time });
+        var timer = GameTimerManager.CreateNewGameTimerKey(key, RowOf(key));
+        timer.ChangeCountAmount(1 - uses);
+
+        game.Step(seconds);
+        game.Run(0.1f);
+        Assert.Equal(expected, $"{counter.Text} {time.Text}");
     }
 
     [Fact]
