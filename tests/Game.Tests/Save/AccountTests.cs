@@ -9,6 +9,7 @@ using Velmoor.Services;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Database;
 using Velmoor.Services.Embedded;
+using Velmoor.Game.Tests.Startup;
 
 namespace Velmoor.Game.Tests.Save;
 
@@ -133,12 +134,12 @@ public sealed class AccountTests : IDisposable
 
         HostedServices.Host.Faults.IsOffline = true;
         Shop.BuyGem();
-        desk.Await(Task.Run(() =>
+        Devices.PlayOnAnother(() =>
         {
             using var phone = OpenShared(server, accounts => accounts.SignInAsync("mira@mill.example", "blue door"));
             for (var i = 0; i < 60; i++)
                 Shop.BuyGem();
-        }));
+        });
         HostedServices.Host.Faults.IsOffline = false;
         desk.Expect("Firebase write failed for path 'Currency/Gold'");
         desk.Expect("Firebase write failed for path 'Currency/Gem'");
@@ -212,7 +213,7 @@ public sealed class AccountTests : IDisposable
 
     private static GameHost OpenShared(EmbeddedServer server, Func<IAccounts, Task<Account>> signIn)
     {
-        var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: server) });
+        var game = new GameHost(Devices.On(server));
         var account = game.Await(signIn(HostedServices.Accounts));
         game.Await(SaveHandler.InitializeAsync(account.Id));
         Assert.Empty(SaveHandler.GetInitialLoadFailures());

@@ -10,6 +10,7 @@ using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
+using Velmoor.Game.Tests.Startup;
 
 namespace Velmoor.Game.Tests.Save;
 
@@ -33,7 +34,7 @@ public sealed class LoginTests : IDisposable
         Assert.Equal(HostedServices.Accounts.Current!.Id, SaveHandler.UserGuid);
         Scene.Get<AccountBind>().CloseView();
 
-        desk.Await(Task.Run(() =>
+        Devices.PlayOnAnother(() =>
         {
             using var phone = Open();
             phone.Tap("HaveAccount");
@@ -42,7 +43,7 @@ public sealed class LoginTests : IDisposable
             phone.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
             Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(50);
-        }));
+        });
         desk.RunUntil(() => UIController.IsShowing("SplashScreen"), withinSeconds: 5f);
         Assert.Equal(Hint("RemoteLoginKicked"), Scene.Get<SplashScreen>().Message.Text);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-1); // too late

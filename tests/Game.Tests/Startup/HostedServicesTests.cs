@@ -1,6 +1,5 @@
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
-using Velmoor.Services;
 using Velmoor.Services.Database;
 using Velmoor.Services.Embedded;
 
@@ -55,29 +54,26 @@ public class HostedServicesTests
     }
 
     [Fact]
-    public void The_first_device_hears_that_a_second_one_took_the_account()
+    public void The_first_device_hears_at_once_that_a_second_one_took_the_account()
     {
         using var server = new EmbeddedServer(TimeProvider.System);
-        using var game = new GameHost(Device(server));
+        using var game = new GameHost(Devices.On(server));
         var account = game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door"));
         var session = HostedServices.Database.Root().Child($"users/{account.Id}/Session/Current/SessionId");
         game.Await(session.SetValueAsync("phone"));
         var heard = new List<object?>();
         using var watch = session.Listen(now => MainThreadQueue.Post(() => heard.Add(now.Value)));
 
-        game.Await(Task.Run(() =>
+        Devices.PlayOnAnother(() =>
         {
-            using var game = new GameHost(Device(server));
+            using var game = new GameHost(Devices.On(server));
             var account = game.Await(HostedServices.Accounts.SignInAsync("mira@mill.example", "blue door"));
             game.Await(HostedServices.Database.Root().Child($"users/{account.Id}/Session/Current/SessionId").SetValueAsync("desk"));
-        }));
+        });
+        game.Step();
 
-        game.RunUntil(() => heard.Count > 1);
         Assert.Equal(["phone", "desk"], heard);
     }
-
-    private static GameOptions Device(EmbeddedServer server) =>
-        new() { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: server) };
 
     /// <summary>Before the first save, a guest makes the GUID theirs: knowing it opens nothing.</summary>
     private static async Task ClaimSaveAsync()
