@@ -21,6 +21,9 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     public void Build()
     {
+        foreach (var mistake in plan.Mistakes)
+            Log.Error(mistake);
+
         root.Add(new AreaInPlay(plan));
         root.Add(new Daylight { Mood = plan.Mood });
         AddGround();

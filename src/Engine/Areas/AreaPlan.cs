@@ -23,17 +23,22 @@ internal sealed class AreaPlan
         Undergrowth = new Undergrowth(land, Terrain, Painter);
         Mood = MoodOf(land.Mood, area.Mood);
         Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
-        Props = [.. area.Props.SelectMany(entry => entry.Value.SelectMany(placement => Find(entry.Key, placement)))];
+        Props = [.. area.Props.Where(entry => land.Groups.ContainsKey(entry.Key) || IsProp(entry.Key, "props")).SelectMany(entry => entry.Value.SelectMany(placement => Find(entry.Key, placement)))];
         Rows =
         [
-            .. area.Walls.SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.StandHeight))),
-            .. area.Ground.Where(ground => ground.Deck is not null).Select(ground => new PropRow(ground.Deck!, ground.Way, Terrain.WalkHeight, ground.Width)),
+            .. area.Walls.Where(entry => IsProp(entry.Key, "walls")).SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.StandHeight))),
+            .. Decks(area.Ground.Where(ground => ground.Deck is not null && IsProp(ground.Deck, "ground, deck")).ToArray()),
         ];
+        foreach (var paint in area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct().Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
+            Mistakes.Add($"{path}, \"{paint}\": lands/{area.Land}.json has no such paint; it has {string.Join(", ", land.Paints.Keys)}");
         Obstacles = [.. Props.Where(prop => prop.Traits.Blocks.Length > 0).Select(FootOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
     }
 
     /// <summary>The file, for messages.</summary>
     public string Path { get; }
+
+    /// <summary>What is wrong in it, for its author.</summary>
+    public List<string> Mistakes { get; } = [];
 
     public AreaFile File { get; }
     public Land Land { get; }
@@ -57,6 +62,21 @@ internal sealed class AreaPlan
         var values = land.DeepClone().AsObject();
         values.Merge(area);
         return values.Deserialize<Mood>(DesignFile.Options)!;
+    }
+
+    /// <summary>Decks end a step onto firm ground. Where they cross, the first one goes through.</summary>
+    private IEnumerable<PropRow> Decks(Ground[] decks) =>
+        from entry in decks.Index()
+        let deck = entry.Item
+        let earlier = decks[..entry.Index]
+        select new PropRow(deck.Deck!, deck.Way, Terrain.WalkHeight, deck.Width, place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
+
+    private bool IsProp(string name, string where)
+    {
+        if (RecipeBook.Has(name))
+            return true;
+        Mistakes.Add($"{Path}, {where}, \"{name}\": there is no such prop");
+        return false;
     }
 
     /// <summary>A single prop, or all of a group.</summary>

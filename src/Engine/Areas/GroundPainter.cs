@@ -9,7 +9,8 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
     private const int Steps = 48;
 
     private readonly Ground[] _decks = [.. area.Ground.Where(ground => ground.Deck is not null)];
-    private readonly StretchMap<PaintedStretch> _paints = new([.. area.Ground.Where(ground => ground.Deck is null), .. area.Paints]);
+    private readonly StretchMap<PaintedStretch> _paints = new(
+        [.. area.Ground.Where(ground => ground.Deck is null).Concat(area.Paints).Where(stretch => land.Paints.ContainsKey(stretch.Paint))]);
 
     /// <summary>Metres along a side of a square.</summary>
     public const float Side = 16f;
@@ -55,7 +56,8 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         var (name, most) = ((string?)null, 0f);
         foreach (var stretch in _paints.Near(place))
         {
-            if (stretch.Paint.Length > 0 && CoverAt(stretch, place) is var cover && LiesOnTop(cover, most))
+            var cover = CoverAt(stretch, place);
+            if (LiesOnTop(cover, most))
                 (name, most) = (stretch.Paint, cover);
         }
 
@@ -83,8 +85,6 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         var (grain, most) = (Grain.None, -1f);
         foreach (var stretch in _paints.Near(place))
         {
-            if (stretch.Paint.Length == 0)
-                continue;
             var paint = land.Paints[stretch.Paint];
             var cover = CoverAt(stretch, place);
             colour = Color.Lerp(colour, Color.Lerp(paint.Colours[0], paint.Colours[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);

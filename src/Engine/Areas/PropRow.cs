@@ -5,10 +5,15 @@ namespace Velmoor.Engine.Areas;
 /// <summary>Pieces that stand in a row: a fence, or the planks of a jetty.</summary>
 internal sealed class PropRow
 {
-    public PropRow(string recipe, Spot[] line, Func<Vector2, float> heightAt, float width = 1f)
+    /// <param name="recipe">One piece of it, which runs along x.</param>
+    /// <param name="line">From corner to corner.</param>
+    /// <param name="heightAt">The ground on which it stands.</param>
+    /// <param name="width">Metres across, for what lies across a way.</param>
+    /// <param name="isFree">Tells whether there is room for a piece.</param>
+    public PropRow(string recipe, Spot[] line, Func<Vector2, float> heightAt, float width = 1f, Func<Vector2, bool>? isFree = null)
     {
         Recipe = recipe;
-        Pieces = [.. PlacedProp.Row(recipe, line, heightAt, width)];
+        Pieces = [.. PlacedProp.Row(recipe, line, heightAt, width).Where(piece => isFree?.Invoke(new Vector2(piece.At.X, piece.At.Z)) ?? true)];
         var plan = RecipeBook.Plan(recipe, []);
         var corners = Array.ConvertAll(line, spot => new Vector3(spot.Place.X, heightAt(spot.Place), spot.Place.Y));
         Middle = corners.Aggregate((sum, corner) => sum + corner) / corners.Length;

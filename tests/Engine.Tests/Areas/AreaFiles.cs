@@ -50,6 +50,18 @@ public class AreaFiles
         game.Step();
     }
 
+    [Theory]
+    [InlineData(""" "ground": [{ "way": [[0, 0]], "paint": "sand" }] """, "\"sand\": lands/Meadow.json has no such paint; it has trail")]
+    [InlineData(""" "ground": [{ "way": [[0, 0]] }], "props": { "Oke": [[1, 1]], "Oak": [[5, 5]] } """, "props, \"Oke\": there is no such prop")]
+    [InlineData(""" "ground": [{ "way": [[0, 0]] }], "walls": { "Fence": [[[1, 1], [5, 5]]] } """, "walls, \"Fence\": there is no such prop")]
+    public void So_is_a_name_that_nobody_knows(string ground, string told)
+    {
+        using var game = new GameHost();
+        game.Expect("areas/Test.json, " + told);
+        Build("", ground);
+        game.Step();
+    }
+
     [Fact]
     public void Ways_fences_and_props_make_the_walkable_ground()
     {

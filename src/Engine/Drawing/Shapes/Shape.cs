@@ -25,4 +25,5 @@ public enum Shape
     Crystal,
     Blade,
     Gable,
+    Beam,
 }

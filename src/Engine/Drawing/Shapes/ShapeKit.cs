@@ -30,6 +30,7 @@ public static class ShapeKit
         Shape.Cape => Smooth(level, 0.3f, 0.4f, at => Draped(at)),
         Shape.Blade => Smooth(level, 0.8f, 1f, at => Bent(Taper(0.85f)(at))),
         Shape.Gable => Smooth(level, 0.2f, 0.2f, at => at with { Z = at.Z * (0.98f - at.Y * 1.9f) * 0.5f }), // its ridge runs along x
+        Shape.Beam => Beam(),
         Shape.Ring => Torus(level),
         Shape.Rock => Crumpled(9, 6, 0.8f, 0.9f, 0.15f, 0.28f, seed: 3),
         Shape.Stone => Crumpled(8, 6, 0.8f, 0.9f, 0.1f, 0.32f, seed: 8),
@@ -102,6 +103,26 @@ public static class ShapeKit
 
     private static float Powered(float value, float exponent) =>
         MathF.Abs(value) < 1e-6f ? 0f : MathF.CopySign(MathF.Pow(MathF.Abs(value), exponent), value);
+
+    /// <summary>Sharp edges and straight ends, however long it is made.</summary>
+    private static MeshData Beam()
+    {
+        ReadOnlySpan<Vector3> sides = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
+        var positions = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var triangles = new List<int>();
+        foreach (var side in sides)
+        {
+            var right = new Vector3(side.Y, side.Z, side.X);
+            var up = Vector3.Cross(right, side);
+            var first = positions.Count;
+            triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            positions.AddRange([(side - right - up) * 0.5f, (side - right + up) * 0.5f, (side + right + up) * 0.5f, (side + right - up) * 0.5f]);
+            normals.AddRange([side, side, side, side]);
+        }
+
+        return new MeshData { Positions = [.. positions], Normals = [.. normals], Triangles = [.. triangles] };
+    }
 
     private static MeshData Torus(int level)
     {
