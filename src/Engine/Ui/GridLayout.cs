@@ -5,7 +5,9 @@ public sealed class GridLayout : LayoutGroup
 {
     private GridPlan _placedWith;
 
+    /// <summary>A width of 0 shares the grid's among its columns; a height of 0 is that of the highest child.</summary>
     public Vector2 CellSize { get; set => Change(ref field, value); } = new(100f);
+
     public Vector2 Spacing { get; set => Change(ref field, value); }
 
     /// <summary>How many stand side by side; 0 as many as fit.</summary>
@@ -41,7 +43,7 @@ public sealed class GridLayout : LayoutGroup
             Placed = 0;
         _placedWith = plan;
         for (var i = Placed; i < slots.Length; i++)
-            slots[i].Box.PutAt(plan.CornerOf(i), CellSize);
+            slots[i].Box.PutAt(plan.CornerOf(i), plan.Cell);
         Placed = slots.Length;
     }
 
@@ -53,26 +55,30 @@ public sealed class GridLayout : LayoutGroup
             : new Extent(CellSize.X + Padding.Across, LengthOf((int)MathF.Ceiling(MathF.Sqrt(count)), CellSize.X, Spacing.X) + Padding.Across);
     }
 
-    internal Extent HeightOf(int count, float width) =>
-        Extent.Fixed(LengthOf(Ceiling(count, ColumnsIn(count, width)), CellSize.Y, Spacing.Y) + Padding.Down);
+    internal Extent HeightOf(int count, float width)
+    {
+        var columns = ColumnsIn(count, width);
+        return Extent.Fixed(LengthOf(Ceiling(count, columns), CellIn(width, columns).Y, Spacing.Y) + Padding.Down);
+    }
 
     /// <summary>How so many cells stand in a box of this size.</summary>
     internal GridPlan PlanFor(int count, Vector2 size)
     {
         var columns = ColumnsIn(count, size.X);
+        var cell = CellIn(size.X, columns);
         var used = new Vector2(
-            LengthOf(Math.Min(columns, count), CellSize.X, Spacing.X),
-            LengthOf(Ceiling(count, columns), CellSize.Y, Spacing.Y));
+            LengthOf(Math.Min(columns, count), cell.X, Spacing.X),
+            LengthOf(Ceiling(count, columns), cell.Y, Spacing.Y));
         var room = size - new Vector2(Padding.Across, Padding.Down);
         var align = Alignment.Share();
         var start = new Vector2(Padding.Left, Padding.Top) + (room - used) * new Vector2(align.X, 1f - align.Y);
-        var step = CellSize + Spacing;
+        var step = cell + Spacing;
         var corner = StartCorner.Share();
         if (corner.X > 0.5f)
-            (start.X, step.X) = (start.X + used.X - CellSize.X, -step.X);
+            (start.X, step.X) = (start.X + used.X - cell.X, -step.X);
         if (corner.Y < 0.5f)
-            (start.Y, step.Y) = (start.Y + used.Y - CellSize.Y, -step.Y);
-        return new GridPlan(columns, start, step);
+            (start.Y, step.Y) = (start.Y + used.Y - cell.Y, -step.Y);
+        return new GridPlan(columns, start, step, cell);
     }
 
     /// <summary>How many of so many cells stand side by side.</summary>
@@ -82,7 +88,21 @@ public sealed class GridLayout : LayoutGroup
             return Columns;
         if (Rows > 0)
             return Math.Max(1, Ceiling(count, Rows));
+        if (CellSize.X <= 0f)
+            return 1;
         return Math.Max(1, (int)((width - Padding.Across + Spacing.X + 0.01f) / (CellSize.X + Spacing.X)));
+    }
+
+    private Vector2 CellIn(float width, int columns)
+    {
+        var cell = CellSize;
+        if (cell.X <= 0f)
+            cell.X = MathF.Max(0f, (width - Padding.Across + Spacing.X) / columns - Spacing.X);
+        if (cell.Y > 0f)
+            return cell;
+        foreach (ref readonly var slot in Slots)
+            cell.Y = MathF.Max(cell.Y, slot.Box.HeightWish(cell.X).Preferred);
+        return cell;
     }
 
     private static int Ceiling(int count, int by) => (count + by - 1) / by;
@@ -91,7 +111,7 @@ public sealed class GridLayout : LayoutGroup
 }
 
 /// <summary>Where the cells of a grid stand: corners from its upper left one, y down.</summary>
-internal readonly record struct GridPlan(int Columns, Vector2 Start, Vector2 Step)
+internal readonly record struct GridPlan(int Columns, Vector2 Start, Vector2 Step, Vector2 Cell)
 {
     public Vector2 CornerOf(int index) => Start + Step * new Vector2(index % Columns, index / Columns);
 }

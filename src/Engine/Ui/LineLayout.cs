@@ -125,10 +125,11 @@ public abstract class LineLayout : LayoutGroup
         isFirst ? next : isAlong ? before + Extent.Fixed(Spacing) + next : Extent.Max(before, next);
 
     /// <summary>A child's share of the room that is left along the group.</summary>
-    private float ShareOf(Extent wish) => (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, wish.Flexible) : wish.Flexible;
+    private float ShareOf(Extent wish) =>
+        wish.Flexible < 0f ? 0f : (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, wish.Flexible) : wish.Flexible;
 
     private static float Across(Extent wish, float room, bool expands) =>
-        expands || wish.Flexible > 0f ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
+        wish.Flexible > 0f || (expands && wish.Flexible >= 0f) ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
 
     /// <summary>Finds how much a share of the flexible children is. One that likes more than its own leaves less to the others.</summary>
     private Spread ShareOut(ReadOnlySpan<Slot> slots, float room)

@@ -5,7 +5,7 @@ namespace Velmoor.Engine.Ui;
 /// <summary>Places things while a screen is written: <c>window.AddChild("Gold", new Label()).Sized(200, 60).At(Spot.TopLeft, 20, -20)</c>.</summary>
 public static class Placing
 {
-    /// <summary>Gives a thing a size of its own, which groups respect. What is left out fits the content.</summary>
+    /// <summary>Gives a thing a size of its own, to which groups don't add. What is left out fits the content.</summary>
     public static T Sized<T>(this T thing, float? width = null, float? height = null) where T : Component
     {
         var box = Box.Of(thing.Object);
@@ -13,6 +13,7 @@ public static class Placing
         box.SizeDelta = new Vector2(width ?? 0f, height ?? 0f);
         (box.MinWidth, box.MinHeight) = (width, height);
         (box.PreferredWidth, box.PreferredHeight) = (width, height);
+        (box.FlexibleWidth, box.FlexibleHeight) = (width is null ? null : Extent.Stiff, height is null ? null : Extent.Stiff);
         (box.FitsWidth, box.FitsHeight) = (width is null, height is null);
         return thing;
     }
@@ -42,11 +43,11 @@ public static class Placing
         return thing;
     }
 
-    /// <summary>Its share of the room that is left in the row or column around it.</summary>
-    public static T Flexible<T>(this T thing, float width = 0f, float height = 0f) where T : Component
+    /// <summary>Its share of the room in the row or column around it. What is left out stays as it is.</summary>
+    public static T Flexible<T>(this T thing, float? width = null, float? height = null) where T : Component
     {
         var box = Box.Of(thing.Object);
-        (box.FlexibleWidth, box.FlexibleHeight) = (width, height);
+        (box.FlexibleWidth, box.FlexibleHeight) = (width ?? box.FlexibleWidth, height ?? box.FlexibleHeight);
         return thing;
     }
 }

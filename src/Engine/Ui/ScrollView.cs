@@ -5,14 +5,16 @@ using Velmoor.Engine.Timing;
 namespace Velmoor.Engine.Ui;
 
 /// <summary>
-/// Lets a finger or the wheel move a content that is larger than its viewport. It runs on when thrown and yields a little
-/// beyond its ends.
+/// Lets a finger or the wheel move a content that is larger than its viewport; one that fits in rests at its top. It runs
+/// on when thrown and yields a little beyond its ends.
 /// </summary>
 public class ScrollView : UiComponent
 {
     private const float SpeedLeftAfterASecond = 0.135f;
     private const float Pull = 14f;      // back from beyond an end, and to where the wheel leads: the share a second
     private const float Still = 0.1f;
+    private const float Unnoticed = 1f; // so much may stick out of what fits in
+    private const float Fast = 200f;
 
     private Vector2 _dragPoint;
     private Vector2 _contentAtDrag;
@@ -70,6 +72,9 @@ public class ScrollView : UiComponent
 
     internal Box Window => Viewport ?? Box;
 
+    /// <summary>It was thrown, and a finger that comes down on it means to stop it.</summary>
+    internal bool IsRunning => !_isDragging && Velocity.Length() > Fast;
+
     public void StopMovement() => Velocity = _wheelWay = Vector2.Zero;
 
     /// <summary>Moves it just so far that a thing below the content is seen, with some room around it.</summary>
@@ -87,6 +92,9 @@ public class ScrollView : UiComponent
     /// <summary>After the content has become smaller.</summary>
     internal void StayInside() => MoveBy(BackInside());
 
+    /// <summary>Whether there is more to see along the main direction of a movement.</summary>
+    internal bool CanMove(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? Loose.X > 0f : Loose.Y > 0f;
+
     protected override void OnDragBegin(PointerEvent pointer)
     {
         if (pointer.Button != 0 || Content is null)
@@ -103,7 +111,7 @@ public class ScrollView : UiComponent
         if (!_isDragging || Content is null)
             return;
         Content.AnchoredPosition = _contentAtDrag;
-        MoveBy(Window.FromWindow(pointer.Position) - _dragPoint);
+        MoveBy((Window.FromWindow(pointer.Position) - _dragPoint) * Loose);
         var back = BackInside();
         MoveBy(IsClamped ? back : back - new Vector2(Yield(back.X, Window.Width), Yield(back.Y, Window.Height)));
     }
@@ -170,6 +178,17 @@ public class ScrollView : UiComponent
         way = new Vector2(Horizontal ? way.X : 0f, Vertical ? way.Y : 0f);
         if (way != Vector2.Zero)
             Content!.AnchoredPosition += way;
+    }
+
+    /// <summary>1 in a direction in which the content is longer than the viewport, else 0.</summary>
+    private Vector2 Loose
+    {
+        get
+        {
+            var (content, window) = Look();
+            var hidden = content.Size - window.Size;
+            return new Vector2(Horizontal && hidden.X > Unnoticed ? 1f : 0f, Vertical && hidden.Y > Unnoticed ? 1f : 0f);
+        }
     }
 
     /// <summary>What is missing for the content to fill the viewport again, or to stand at its upper left corner.</summary>

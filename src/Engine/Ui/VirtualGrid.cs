@@ -137,13 +137,13 @@ public sealed class VirtualGrid : UiComponent, IContent
                 _show!(card, index);
             }
 
-            Box.Of(card.Object).PutAt(plan.CornerOf(index), Grid.CellSize);
+            Box.Of(card.Object).PutAt(plan.CornerOf(index), plan.Cell);
         }
 
         foreach (var (card, index) in _pins)
         {
             card.Object.Active = index >= 0 && index < Count;
-            Box.Of(card.Object).PutAt(plan.CornerOf(Math.Max(index, 0)), Grid.CellSize);
+            Box.Of(card.Object).PutAt(plan.CornerOf(Math.Max(index, 0)), plan.Cell);
         }
 
         foreach (var card in _free)

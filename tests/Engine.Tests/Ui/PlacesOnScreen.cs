@@ -143,6 +143,24 @@ public class PlacesOnScreen
     }
 
     [Fact]
+    public void Cells_without_a_size_share_the_width_and_are_as_high_as_the_highest()
+    {
+        using var game = new GameHost();
+        var grid = NewScreen().AddChild("Offers", new GridLayout { CellSize = Vector2.Zero, Spacing = new Vector2(10f), Columns = 3 }).Sized(width: 620f).At(Spot.Top);
+        var offers = new[] { 40f, 70f, 50f, 60f }.Select(height =>
+        {
+            var offer = grid.Object.AddChild("Offer", new ColumnLayout { Alignment = Spot.Top });
+            offer.Object.AddChild("Icon", new Image()).Sized(30f, height);
+            return offer.Box;
+        }).ToList();
+        Assert.Equal((new Vector2(200f, 70f), 150f), (offers[3].Size, grid.Box.Height));
+        Assert.Equal(new Vector2(30f, 60f), offers[3].Object.GetInChildren<Image>().Box.Size); // nobody stretches what has a size
+
+        offers[1].Object.Destroy();
+        Assert.Equal(60f, offers[3].Height);
+    }
+
+    [Fact]
     public void A_copy_stands_like_its_original()
     {
         using var game = new GameHost();

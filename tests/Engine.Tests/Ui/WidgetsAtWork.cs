@@ -40,6 +40,56 @@ public class WidgetsAtWork
     }
 
     [Fact]
+    public void Of_lists_in_lists_the_one_moves_that_has_more_to_show_that_way()
+    {
+        using var game = new GameHost();
+        var (list, content) = NewScroll();
+        content.Object.Add(new ColumnLayout());
+        var strip = content.Object.AddChild("Strip", new Image()).Sized(height: 200f).Object;
+        var offers = strip.AddChild("Offers", new RowLayout()).Sized(height: 200f).At(Spot.Left);
+        var strips = strip.Add(new ScrollView { Content = offers.Box, Horizontal = true, Vertical = false });
+        for (var i = 0; i < 8; i++)
+            offers.Object.AddChild("Offer", new Image()).Sized(100f, 200f);
+
+        game.Drag("Strip", new Vector2(0f, 100f));
+        Assert.Equal((1f, 0f), (list.VerticalPosition, strips.HorizontalPosition)); // all of the list is in sight
+        content.Object.AddChild("More", new Image()).Sized(height: 2000f);
+        game.Drag("Strip", new Vector2(20f, 100f));
+        Assert.Equal((true, 0f), (list.VerticalPosition < 1f, strips.HorizontalPosition));
+        game.Run(2f);
+        list.VerticalPosition = 1f;
+        game.Drag("Strip", new Vector2(-100f, 20f));
+        Assert.Equal((1f, true), (list.VerticalPosition, strips.HorizontalPosition > 0f));
+    }
+
+    [Fact]
+    public void A_finger_that_stops_a_list_taps_nothing_on_it()
+    {
+        using var game = new GameHost();
+        var (list, content) = NewScroll();
+        content.Object.Add(new ColumnLayout());
+        var taps = 0;
+        for (var i = 0; i < 90; i++)
+            content.Object.AddChild("Row" + i, new Image()).Sized(height: 100f).Object.Add(new Button()).OnClick.Add(() => taps++);
+
+        game.Drag("Row3", new Vector2(0f, 300f), seconds: 0.1f);
+        Tap();
+        var stopped = list.VerticalPosition;
+        game.Run(1f);
+        Assert.Equal((0, stopped), (taps, list.VerticalPosition));
+        Tap();
+        Assert.Equal(1, taps);
+
+        void Tap()
+        {
+            Controls.Touch(new Vector2(540f, 960f));
+            game.Step();
+            Controls.Lift();
+            game.Step();
+        }
+    }
+
+    [Fact]
     public void A_long_grid_keeps_few_cards_and_pinned_ones_stay()
     {
         using var game = new GameHost();

@@ -33,8 +33,24 @@ internal sealed class Contact(Finger finger)
                 End(button);
         }
 
-        if (finger.Id == 0 && Controls.Scroll != Vector2.Zero && Hits.TopAt(_position) is { } hit)
-            NewEvent(0, hit.Object, Controls.Scroll).SendTo(hit.Object, PointerAct.ScrollWheel);
+        if (finger.Id == 0 && Controls.Scroll != Vector2.Zero && Hits.TopAt(_position) is { } hit
+            && ScrollerOf(PointerAct.ScrollWheel, hit.Object, Controls.Scroll) is { } scroller)
+        {
+            NewEvent(0, hit.Object, Controls.Scroll).SendTo(scroller, PointerAct.ScrollWheel);
+        }
+    }
+
+    /// <summary>Who gets a drag or a turn of the wheel: of lists in lists the one that can move that way.</summary>
+    private static SceneObject? ScrollerOf(PointerAct act, SceneObject? thing, Vector2 way)
+    {
+        var nearest = PointerEvent.ReceiverOf(act, thing);
+        for (var at = nearest; at is not null; at = PointerEvent.ReceiverOf(act, at.Parent))
+        {
+            if (at.Find<ScrollView>() is not { } list || list.CanMove(way))
+                return at;
+        }
+
+        return nearest;
     }
 
     private void Hover()
@@ -56,11 +72,12 @@ internal sealed class Contact(Finger finger)
     {
         if (Hits.TopAt(_position)?.Object is not { } target)
             return;
+        if (target.FindInParents<ScrollView>() is { IsRunning: true } list)
+            target = list.Object; // whoever stops a list does not mean what runs past
         var press = new Press(NewEvent(button, target))
         {
             Up = PointerEvent.ReceiverOf(PointerAct.Up, target),
             Click = PointerEvent.ReceiverOf(PointerAct.Click, target),
-            Drag = PointerEvent.ReceiverOf(PointerAct.DragMove, target) ?? PointerEvent.ReceiverOf(PointerAct.DragBegin, target),
         };
         _presses[button] = press;
         press.Event.SendTo(target, PointerAct.Down);
@@ -73,7 +90,10 @@ internal sealed class Contact(Finger finger)
         {
             var way = _position - press.Event.PressPosition;
             var unnoticed = DragDistance * Canvas.PixelsPerUnit;
-            if (!press.Drag.Exists() || way.Length() < unnoticed)
+            if (way.Length() < unnoticed || !press.Event.Target.Exists())
+                return;
+            press.Drag ??= ScrollerOf(PointerAct.DragMove, press.Event.Target, way) ?? ScrollerOf(PointerAct.DragBegin, press.Event.Target, way);
+            if (press.Drag is null)
                 return;
             press.Event.Position = press.Event.PressPosition + way.Normalized() * unnoticed;
             press.Event.IsDragging = true;
