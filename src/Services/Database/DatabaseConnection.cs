@@ -13,6 +13,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     private static readonly TimeSpan _answerLimit = TimeSpan.FromSeconds(60);
 
     private readonly ServerClock _serverClock = new();
+    private TaskCompletionSource? _contact; // for those who can't wait to hear from the server again
 
     public WriteQueue Writes { get; } = new();
     public TimeProvider Time => time;
@@ -34,6 +35,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             {
                 var token = await tokens.GetAsync(refusedToken);
                 var answer = await SendAsync(call, token);
+                HearServer();
                 if (answer.Status is < HttpStatusCode.BadRequest or HttpStatusCode.PreconditionFailed)
                     return answer;
 
@@ -61,8 +63,15 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
             if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + pause.Next > call.Patience)
                 throw trouble;
-            await pause.WaitAsync();
+            await (trouble.InnerException == null ? pause.WaitAsync() : Task.WhenAny(pause.WaitAsync(), NextContact()));
         }
+    }
+
+    /// <summary>The network is back, wherever that was noticed: nobody waits any longer than needed.</summary>
+    public void HearServer()
+    {
+        if (Interlocked.Exchange(ref _contact, null) is { } waiting)
+            SameThread.Run(waiting.SetResult);
     }
 
     /// <summary>Opens the stream of a node's changes. Whoever reads it disposes of it.</summary>
@@ -93,6 +102,12 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         }
 
         return _serverClock.Offset ?? throw new DatabaseException(DatabaseError.OperationFailed, "The server does not tell the time.");
+    }
+
+    private Task NextContact()
+    {
+        var first = new TaskCompletionSource(TaskCreationOptions.None); // they go on inside the call
+        return (Interlocked.CompareExchange(ref _contact, first, null) ?? first).Task;
     }
 
     private string Node(string path, string options, string? token)

@@ -75,6 +75,7 @@ internal sealed class ValueListener : IDisposable
         {
             silence.Change(_longestSilence, Timeout.InfiniteTimeSpan);
             _pause.Reset();
+            _connection.HearServer();
             switch (news.EventType)
             {
                 case "put":

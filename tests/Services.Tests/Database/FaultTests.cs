@@ -50,6 +50,17 @@ public sealed class FaultTests : IDisposable
         Assert.Equal(7L, _game.Await(read).Value);
     }
 
+    [Fact]
+    public void What_waits_is_sent_as_soon_as_anything_gets_through()
+    {
+        _line.Faults.IsOffline = true;
+        var write = _account.Child("Gold").SetValueAsync(1);
+        _game.Run(70); // by now it pauses for a minute
+        _line.Faults.IsOffline = false;
+        _game.Await(_account.Child("Gems").ReadAsync());
+        Assert.True(write.IsCompleted);
+    }
+
     [Theory]
     [InlineData(HttpStatusCode.ServiceUnavailable)]
     [InlineData(HttpStatusCode.InternalServerError)]
