@@ -6,5 +6,5 @@ public sealed class HintHandler : Component
     /// <summary>The key of a hint.</summary>
     public required string Message { get; set; }
 
-    public void SendHint() => HintViewManager.Instance?.PlayMessage(Message);
+    public void SendHint() => HintViewManager.PlayMessage(Message);
 }

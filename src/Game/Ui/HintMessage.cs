@@ -11,6 +11,7 @@ public sealed class HintMessage : Component
     private const float MoveDurationSeconds = 0.5f;
     private const float FadeDurationSeconds = 0.5f;
     private const float RiseHeight = 10f;
+    private const float Side = 48f;
 
     private Tween? _life;
     private float _shownAt;
@@ -26,8 +27,10 @@ public sealed class HintMessage : Component
     public void SetMessage(string text, bool expandToFit)
     {
         Label.Text = text;
+        var box = Box.Of(Object);
+        box.Resize(width: Math.Clamp(Label.Width.Preferred + 2f * Side, 420f, 860f));
         if (expandToFit)
-            Box.Of(Object).Resize(height: MathF.Max(80f, Label.HeightFor(Label.Box.Width).Preferred + 24f));
+            box.Resize(height: MathF.Max(80f, Label.HeightFor(Label.Box.Width).Preferred + 24f));
     }
 
     /// <summary>Begins anew and lasts so long, at least a second.</summary>
@@ -50,9 +53,9 @@ public sealed class HintMessage : Component
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        var panel = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 120f);
+        var panel = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f);
         panel.Box.AnchorMin = panel.Box.AnchorMax = new Vector2(0.5f, 0.8f); // above most of what it speaks of
-        var label = Kit.Label(root, "Text", "", Letters.Text with { Align = TextAlign.Center }, Palette.Cream, outline: 3f).Filling(new Margins(30f, 12f));
+        var label = Kit.Label(root, "Text", "", Letters.Text with { Align = TextAlign.Center }, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }
 }

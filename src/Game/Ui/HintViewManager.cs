@@ -4,7 +4,10 @@ using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Ui;
 
-/// <summary>Shows short messages that rise and fade over everything without being in the way: refusals, errors, small news.</summary>
+/// <summary>
+/// Shows short messages that rise and fade over everything without being in the way: refusals, errors, small news. Before
+/// the interface is up nobody sees them.
+/// </summary>
 public sealed class HintViewManager : Component
 {
     private const float UsualSeconds = 1.5f;
@@ -15,11 +18,8 @@ public sealed class HintViewManager : Component
     private readonly List<HintMessage> _hints = [];
     private HintMessage? _diagnostic;
 
-    /// <summary>Null where no interface is up, as during start and login.</summary>
-    public static HintViewManager? Instance => _instance.OrNull();
-
     /// <summary>Shows the text of the term "HintMessage/" + key, with up to three values in its gaps.</summary>
-    public void PlayMessage(string key, object? first = null, object? second = null, object? third = null)
+    public static void PlayMessage(string key, object? first = null, object? second = null, object? third = null)
     {
         var term = "HintMessage/" + key;
         var text = Translate.T(term, first, second, third);
@@ -31,31 +31,32 @@ public sealed class HintViewManager : Component
     /// <summary>Shows a text as it is.</summary>
     /// <param name="expandToFit">Makes room for many lines.</param>
     /// <param name="replaceActiveDiagnostic">For what a player reads out to support: it takes the place of the one before.</param>
-    public void PlayRawMessage(string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
+    public static void PlayRawMessage(string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
     {
-        _hints.RemoveAll(static hint => !hint.Exists());
-        if (string.IsNullOrWhiteSpace(message) || (!replaceActiveDiagnostic && _hints.Exists(IsRepeat)))
+        if (_instance.OrNull() is not { } manager || string.IsNullOrWhiteSpace(message))
+            return;
+        manager._hints.RemoveAll(static hint => !hint.Exists());
+        if (!replaceActiveDiagnostic && manager._hints.Exists(IsRepeat))
             return;
 
-        Object.MoveToFront();
-        var hint = Template.Named("HintMessage").Instantiate(Object).Get<HintMessage>();
+        var hint = Template.Named("HintMessage").Instantiate(manager.Object).Get<HintMessage>();
         hint.SetMessage(message, expandToFit);
         hint.SetDisplayDuration(displayDurationSeconds);
         if (replaceActiveDiagnostic)
         {
-            _diagnostic.OrNull()?.Object.Destroy();
-            _diagnostic = hint;
+            manager._diagnostic.OrNull()?.Object.Destroy();
+            manager._diagnostic = hint;
         }
         else
         {
-            _hints.Add(hint);
+            manager._hints.Add(hint);
         }
 
         bool IsRepeat(HintMessage earlier) => earlier.Message == message && earlier.Progress < SameMessageRepeatProgress;
     }
 
     /// <summary>The player can't pay.</summary>
-    public void PlayNotEnoughCurrency(CurrencyType currency) => PlayMessage("NotEnough", Terms.Find($"Items/{currency}") ?? currency.ToString());
+    public static void PlayNotEnoughCurrency(CurrencyType currency) => PlayMessage("NotEnough", new CurrencyItem { currencyType = currency }.GetItemName());
 
     protected override void OnCreated() => _instance = this;
 }

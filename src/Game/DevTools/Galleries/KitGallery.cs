@@ -70,7 +70,7 @@ public static class KitGallery
         buttons.Button("Later", "Later", Meaning.Plain).OnClick.Wire(popup.CloseView);
         buttons.Button("Wish", "Make a wish", Meaning.Spend, note: "250 <sprite name=\"Gold\">").OnClick.Add(Refuse);
 
-        static void Refuse() => HintViewManager.Instance!.PlayNotEnoughCurrency(CurrencyType.Gold);
+        static void Refuse() => HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
     }
 
     /// <summary>A whole screen: what somebody wears, and what is in the bag.</summary>
@@ -143,7 +143,7 @@ public static class KitGallery
         {
             Template.Named("GameUi").Instantiate();
             UIController.PopupUI(Template.Named("WishView"), 9);
-            HintViewManager.Instance!.PlayNotEnoughCurrency(CurrencyType.Gold);
+            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
         }
     }
 }

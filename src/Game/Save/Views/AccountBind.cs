@@ -96,7 +96,7 @@ public sealed class AccountBind : AccountBindBase
         UIController.ShowGeneralBlackScreen(true);
         var hint = await TryBindAsync();
         UIController.ShowGeneralBlackScreen(false);
-        HintViewManager.Instance?.PlayMessage(hint);
+        HintViewManager.PlayMessage(hint);
         if (this.Exists())
             BindButton.Interactable = true;
     }

@@ -32,7 +32,7 @@ public sealed class LoginView : AccountBindBase
     {
         var block = SupportBlock.Write(supportCode, failure);
         Log.Error($"[LoginView] {hintKey}: {block.ReplaceLineEndings(" ")} {failure?.Message}");
-        HintViewManager.Instance?.PlayRawMessage(
+        HintViewManager.PlayRawMessage(
             $"{Translate.T("HintMessage/" + hintKey)}\n\n<size=70%><color=#E8C69A>{block}</color></size>",
             FailureSeconds,
             expandToFit: true,
@@ -128,14 +128,14 @@ public sealed class LoginView : AccountBindBase
 
         if (!HostedServices.Accounts.SendsMail)
         {
-            HintViewManager.Instance?.PlayMessage("NobodySendsMail");
+            HintViewManager.PlayMessage("NobodySendsMail");
             return;
         }
 
         try
         {
             await HostedServices.Accounts.SendPasswordResetAsync(Email, Terms.Language).Within(PatienceSeconds, "reset password");
-            HintViewManager.Instance?.PlayMessage("CheckYourEmail");
+            HintViewManager.PlayMessage("CheckYourEmail");
         }
         catch (Exception failure)
         {
@@ -146,7 +146,7 @@ public sealed class LoginView : AccountBindBase
     /// <summary>Tells what is missing and leads there.</summary>
     private static void ShowMistake(string hintKey, TextInput input)
     {
-        HintViewManager.Instance?.PlayMessage(hintKey);
+        HintViewManager.PlayMessage(hintKey);
         input.Activate();
         input.MoveToEnd();
     }
