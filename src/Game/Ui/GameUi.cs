@@ -1,26 +1,41 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.Motion;
+using Velmoor.Game.Ui.Steering;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Ui;
 
-/// <summary>The interface as a whole: layers, short messages above them, and the black screen above all.</summary>
+/// <summary>The interface as a whole: the stick at the bottom, then the layers, the black screen, and short messages above all.</summary>
 public static class GameUi
 {
     [Template("GameUi")]
     private static void Build(SceneObject root)
     {
         root.Add(new Canvas { Order = 10 });
+        AddStick(root);
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UIController.LayerCount; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
-        root.AddChild("Hints", new HintViewManager()).Filling();
 
-        var cover = root.AddChild("BlackScreen", new Image { Color = Color.Black });
-        cover.Box.CoversWindow = true;
+        var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
+        Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
+        root.AddChild("Hints", new HintViewManager()); // also over the black screen
 
         root.Add(new UIController { Layers = layers, GeneralBlackScreen = cover.Object });
         root.Add<UICleanup>();
         root.SurvivesSceneLoads = true;
+    }
+
+    /// <summary>It stands wherever the thumb comes down beside everything else.</summary>
+    private static void AddStick(SceneObject root)
+    {
+        var area = root.AddChild("PlayArea", new Image { Color = Engine.Color.Clear });
+        area.Box.CoversWindow = true;
+        var ring = area.Object.AddChild("Ring", new Panel { Look = Palette.StickRing, CatchesPointer = false }).Sized(330f, 330f);
+        var knob = ring.Object.AddChild("Knob", new Panel { Look = Palette.Knob with { Radius = 60f }, CatchesPointer = false }).Sized(120f, 120f);
+        var stick = area.Object.Add(new ScreenStick { Ring = ring.Box, Knob = knob.Box });
+        var controller = area.Object.Add(new InputController { Stick = stick });
+        area.Object.Add(new InputManager { Controller = controller });
     }
 }

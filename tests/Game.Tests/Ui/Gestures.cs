@@ -14,7 +14,7 @@ public class Gestures
     public void A_press_is_a_tap_or_a_hold_by_its_length(float seconds, string expected)
     {
         using var game = Start(out var hero);
-        game.Press("Stick");
+        game.Press("PlayArea");
         game.Run(seconds);
         Controls.Lift();
         game.Step();
@@ -25,7 +25,7 @@ public class Gestures
     public void Thumb_and_keys_steer_alike()
     {
         using var game = Start(out var hero);
-        game.Press("Stick");
+        game.Press("PlayArea");
         Controls.Move(Controls.Mouse.Position + new Vector2(300f, 0f));
         game.Run(0.6f);
         Controls.Lift();
@@ -46,7 +46,7 @@ public class Gestures
         using var game = Start(out var hero);
         var manager = InputManager.Instance!;
         manager.SetControlReady(false);
-        game.Press("Stick");
+        game.Press("PlayArea");
         game.Run(0.1f);
         Assert.Equal("", hero.Heard);
         manager.SetControlReady(true);
@@ -60,11 +60,9 @@ public class Gestures
     {
         var game = new GameHost();
         new SceneObject("Camera").Add<Camera>();
-        var panel = new SceneObject("Screen").Add(new Canvas()).Object.AddChild("Stick", new Image());
-        var stick = panel.Object.Add<ScreenStick>();
-        panel.Object.Add(new InputController { Stick = stick });
+        game.Instantiate("GameUi");
         hero = new SceneObject("Hero").Add<Hero>();
-        var manager = new SceneObject("Input").Add<InputManager>();
+        var manager = InputManager.Instance!;
         manager.SetIControllable(hero.Object);
         manager.SetControlReady(true);
         return game;

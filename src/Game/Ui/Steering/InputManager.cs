@@ -13,6 +13,9 @@ public sealed class InputManager : Component
 
     public bool IsControlReady { get; private set; }
 
+    /// <summary>Tells it what the player does. Switched off, it lets go and tells nothing.</summary>
+    public required InputController Controller { get; set; }
+
     /// <summary>Takes the stick from one thing and gives it to another, which gets to feel it once it is ready.</summary>
     public void SetIControllable(SceneObject? thing)
     {

@@ -23,6 +23,7 @@ public static class Palette
     public static readonly PanelLook Frame = new(0xA9D2E8, 0x5F8FB4, 0x3C5A78) { Radius = 39f, EdgeWidth = 6f };
     public static readonly PanelLook TrackOn = new(0x9BE05A, 0x4FA93A, 0x2A1C24) { Radius = 36f };
     public static readonly PanelLook Knob = new(0xFFFBEA, 0xEBD3A3, 0x2A1C24) { Radius = 39f, HasShadow = true };
+    public static readonly PanelLook StickRing = new(Shade.Down(Color.Hex(0x3A3150, 90), Color.Hex(0x2B2340, 90)), Color.Hex(0xFFF6E0, 120)) { Radius = 165f, EdgeWidth = 6f, HasShine = false };
     public static readonly PanelLook EmptyCard = new(0xD9C39A, 0xCBB284, 0xA98C60) { Radius = 27f };
     public static readonly PanelLook Tab = new(0xE2C794, 0xD6B67E, 0xB08F5E) { Radius = 27f };
     public static readonly PanelLook ChosenTab = new(0xF5A94A, 0xDE7F2A, 0x6B4630) { Radius = 27f };
