@@ -20,7 +20,7 @@ public sealed class Backdrop : Graphic
         {
             var most = 0f;
             foreach (var backdrop in CollectionsMarshal.AsSpan(_inPlay))
-                most = MathF.Max(most, backdrop._share);
+                most = MathF.Max(most, backdrop._share * CanvasGroup.AlphaOver(backdrop.Object)); // it leaves with its window
             return most;
         }
     }

@@ -23,10 +23,10 @@ public class PopUpView : Component
     /// <summary>What moves when it opens and closes; all of it when null.</summary>
     public Box? AnimatedRoot { get; set; }
 
-    public float PopupShowDuration { get; set; } = 0.16f;
+    public float PopupShowDuration { get; set; } = 0.25f;
 
-    /// <summary>0 closes it at once.</summary>
-    public float PopupHideDuration { get; set; } = 0.1f;
+    /// <summary>0 closes it at once. Not shorter than two closes must lie apart, or the second of two in a row would be refused.</summary>
+    public float PopupHideDuration { get; set; } = 0.15f;
 
     public bool PausesGame { get; set; } = true;
     public UICleanupPolicy CleanupPolicy { get; set; } = UICleanupPolicy.Auto;
@@ -34,12 +34,21 @@ public class PopUpView : Component
     /// <summary>What it leaves behind. <see cref="UICleanupPolicy.Auto"/> becomes an answer by its present size.</summary>
     public virtual UICleanupPolicy CleanupPolicyOnClose => CleanupPolicy == UICleanupPolicy.Auto ? UICleanup.Judge(Object) : CleanupPolicy;
 
+    /// <summary>On its way out.</summary>
+    internal bool IsClosing => _isClosing;
+
     protected virtual bool ShouldPauseGame => PausesGame;
 
     /// <summary>Grows into place and shrinks away, in place of sliding.</summary>
     protected virtual bool UsePopupOpenBounce => false;
 
     private Box Root => AnimatedRoot ?? Box.Of(Object);
+
+    private float Alpha
+    {
+        get => Find<CanvasGroup>()?.Alpha ?? 1f;
+        set => Find<CanvasGroup>()?.Alpha = value;
+    }
 
     /// <summary>Closes this very popup, after its animation.</summary>
     public virtual void CloseView()
@@ -78,7 +87,7 @@ public class PopUpView : Component
     }
 
     /// <param name="onEnd">Closes it; runs at once where nothing moves, and not at all when it is closing already.</param>
-    protected void PlayPopupCloseAnimation(Action onEnd)
+    protected internal void PlayPopupCloseAnimation(Action onEnd)
     {
         if (_isClosing)
             return;
@@ -91,44 +100,36 @@ public class PopUpView : Component
         _isClosing = true;
         KillPopupTween();
         SetReachable(false);
-        var leave = new Sequence();
-        if (UsePopupOpenBounce)
-        {
-            leave.Append(Root.Transform.ScaleTo(Vector3.One * 0.92f, PopupHideDuration).With(Ease.InBack));
-        }
-        else
-        {
-            leave.Append(Slide(_shownPosition!.Value, _shownPosition.Value - Vector2.UnitY * SlideWay, PopupHideDuration).With(Ease.InCubic));
-            if (Find<CanvasGroup>() is { } group)
-                leave.Join(Tween.To(() => group.Alpha, alpha => group.Alpha = alpha, 0f, PopupHideDuration));
-        }
-
-        _motion = leave.On(this).Unscaled().OnEnd(onEnd);
+        var leave = UsePopupOpenBounce
+            ? Root.Transform.ScaleTo(Vector3.One * 0.92f, PopupHideDuration).With(Ease.InBack)
+            : SlideTo(_shownPosition!.Value - Vector2.UnitY * SlideWay, PopupHideDuration).With(Ease.InCubic);
+        _motion = new Sequence().Append(leave).Join(FadeTo(0f, PopupHideDuration)).On(this).Unscaled().OnEnd(onEnd);
     }
 
     protected void KillPopupTween() => _motion?.Kill();
 
     private void PlayPopupOpenAnimation()
     {
-        var root = Root.Transform;
-        if (!UsePopupOpenBounce)
+        var come = new Sequence();
+        if (UsePopupOpenBounce)
         {
-            var shown = _shownPosition!.Value;
-            Root.AnchoredPosition = shown - Vector2.UnitY * SlideWay;
-            _motion = Slide(Root.AnchoredPosition, shown, PopupShowDuration).With(Ease.OutCubic).On(this).Unscaled();
-            return;
+            Root.Transform.LocalScale = Vector3.One * SmallScale;
+            come.Append(Root.Transform.ScaleTo(Vector3.One * LargeScale, 0.11f).With(Ease.OutBack)).Append(Root.Transform.ScaleTo(Vector3.One, 0.05f));
+        }
+        else
+        {
+            Root.AnchoredPosition -= Vector2.UnitY * SlideWay;
+            come.Append(SlideTo(_shownPosition!.Value, PopupShowDuration).With(Ease.OutBack));
         }
 
-        root.LocalScale = Vector3.One * SmallScale;
-        _motion = new Sequence()
-            .Append(root.ScaleTo(Vector3.One * LargeScale, 0.11f).With(Ease.OutBack))
-            .Append(root.ScaleTo(Vector3.One, 0.05f))
-            .On(this)
-            .Unscaled();
+        Alpha = 0f;
+        _motion = come.Insert(0f, FadeTo(1f, 0.1f)).On(this).Unscaled();
     }
 
-    private Tween Slide(Vector2 from, Vector2 to, float seconds) =>
-        Tween.Value(0f, 1f, seconds, part => Root.AnchoredPosition = Vector2.Lerp(from, to, part));
+    private Tween SlideTo(Vector2 place, float seconds) =>
+        Tween.Value(Root.AnchoredPosition, place, seconds, value => Root.AnchoredPosition = value);
+
+    private Tween FadeTo(float alpha, float seconds) => Tween.To(() => Alpha, value => Alpha = value, alpha, seconds);
 
     /// <summary>Stands in its place, seen and within reach.</summary>
     private void ComeBack()
@@ -137,7 +138,7 @@ public class PopUpView : Component
         _shownPosition ??= Root.AnchoredPosition;
         Root.AnchoredPosition = _shownPosition.Value;
         Root.Transform.LocalScale = Vector3.One;
-        Find<CanvasGroup>()?.Alpha = 1f;
+        Alpha = 1f;
         SetReachable(true);
     }
 

@@ -21,8 +21,17 @@ public abstract class TimedPopupBase : Component
     public required CanvasGroup CanvasGroup { get; set; }
     public required Button CloseButton { get; set; }
 
-    public static T? InstantiatePopup<T>(Template? template, SceneObject? layer) where T : TimedPopupBase =>
-        layer is null ? null : template?.Instantiate(layer).Find<T>();
+    /// <returns>Null when there is nothing to show: one that switches itself off while it wakes is taken away again.</returns>
+    public static T? InstantiatePopup<T>(Template? template, SceneObject? layer) where T : TimedPopupBase
+    {
+        if (template is null || layer is null)
+            return null;
+        var copy = template.Instantiate(layer);
+        if (copy.Active && copy.Find<T>() is { } popup)
+            return popup;
+        copy.Destroy();
+        return null;
+    }
 
     public void CloseImmediately()
     {

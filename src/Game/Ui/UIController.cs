@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
@@ -25,6 +26,16 @@ public sealed class UIController : Component
     private readonly List<SceneObject> _views = [];
     private float _nextCloseAt;
     private int _covers;
+
+    /// <summary>What a step back closes: the popup that was opened last, else the view.</summary>
+    private SceneObject? Top
+    {
+        get
+        {
+            Prune();
+            return _popups.Count > 0 ? _popups[^1].Popup : _views.LastOrDefault();
+        }
+    }
 
     /// <summary>Hears the name of a popup that has opened or a view that was shown.</summary>
     [field: ThreadStatic]
@@ -112,14 +123,8 @@ public sealed class UIController : Component
     /// <summary>Goes one step back, unless a blocker, a guard in the popup or a close a moment ago is against it.</summary>
     public static void PressBack(UICleanupPolicy policy = UICleanupPolicy.None)
     {
-        if (Instance is not { } controller)
-            return;
-        controller.Prune();
-        _blockers?.RemoveWhere(static blocker => !blocker.Exists());
-        var top = controller._popups.Count > 0 ? controller._popups[^1].Popup : controller._views.LastOrDefault();
-        if (top is null || _blockers is { Count: > 0 } || (controller.IsPopup(top) && !CanGoBackFrom(top)) || !controller.PassesCloseGuard())
-            return;
-        controller.Close(top, UICloseSource.BackNavigation, policy);
+        if (Instance is { } controller && controller.CanGoBackFrom(controller.Top) && controller.PassesCloseGuard())
+            controller.Close(controller.Top, UICloseSource.BackNavigation, policy);
     }
 
     /// <summary>Closes a popup or view wherever it stands; blockers and guards are for the way back only.</summary>
@@ -195,18 +200,15 @@ public sealed class UIController : Component
             UICleanup.FlushPendingCloseCleanup();
     }
 
-    internal static bool IsOnTop(SceneObject popup)
-    {
-        _instance?.Prune();
-        return _instance is { _popups: [.., var top] } && top.Popup == popup;
-    }
+    /// <summary>Whether it is what a step back would close.</summary>
+    internal static bool IsOnTop(SceneObject screen) => _instance?.Top == screen;
 
     protected override void OnCreated() => _instance = this;
 
     protected override void OnFrameUpdate()
     {
-        if (Controls.WasReleased(Key.Escape))
-            PressBack();
+        if (Controls.WasReleased(Key.Escape) && !GeneralBlackScreen.Active) // nobody closes what they can't see
+            GoBackInSight();
     }
 
     protected override void OnDeactivated()
@@ -227,9 +229,6 @@ public sealed class UIController : Component
         _instance.Close(target, UICloseSource.Direct, policy ?? target.Find<PopUpView>()?.CleanupPolicyOnClose ?? UICleanupPolicy.None);
         return true;
     }
-
-    private static bool CanGoBackFrom(SceneObject popup) =>
-        popup.FindAllInChildren<IUIBackNavigationGuard>(includeInactive: true).TrueForAll(static guard => guard.CanCloseWithBackNavigation());
 
     private static bool IsWithin(SceneObject thing, SceneObject whole)
     {
@@ -257,7 +256,27 @@ public sealed class UIController : Component
         }
     }
 
-    private bool IsPopup(SceneObject thing) => _popups.Exists(open => open.Popup == thing);
+    /// <summary>A step back like <see cref="PressBack"/>, but the player sees the popup leave.</summary>
+    private void GoBackInSight()
+    {
+        var top = Top;
+        var view = IsPopup(top) ? top!.Find<PopUpView>() : null;
+        if (view is { IsClosing: true } || !CanGoBackFrom(top) || !PassesCloseGuard())
+            return;
+        if (view is null)
+            Close(top, UICloseSource.BackNavigation, UICleanupPolicy.None);
+        else
+            view.PlayPopupCloseAnimation(() => Close(top, UICloseSource.BackNavigation, UICleanupPolicy.None));
+    }
+
+    private bool CanGoBackFrom([NotNullWhen(true)] SceneObject? top)
+    {
+        _blockers?.RemoveWhere(static blocker => !blocker.Exists());
+        return top is not null && _blockers is not { Count: > 0 }
+            && (!IsPopup(top) || top.FindAllInChildren<IUIBackNavigationGuard>(includeInactive: true).TrueForAll(static guard => guard.CanCloseWithBackNavigation()));
+    }
+
+    private bool IsPopup(SceneObject? thing) => _popups.Exists(open => open.Popup == thing);
 
     private bool PassesCloseGuard()
     {

@@ -21,10 +21,10 @@ public class Popups
 
         Escape(game);
         Escape(game); // within the same moment: the letter stays
+        game.Run(0.15f);
         Assert.False(UIController.IsShowing("Notice"));
         Assert.True(UIController.IsShowing("Letter"));
 
-        game.Run(0.2f);
         game.Tap("Letter/Close");
         Scene.Get<PopUpView>().CloseView(); // it is leaving already
         game.Run(0.5f);
@@ -104,20 +104,19 @@ public class Popups
     {
         using var game = Start();
         UIController.PopupUI(Template.Named("Letter"), 9);
-        var hints = HintViewManager.Instance!;
-        hints.PlayRawMessage("Too far away");
+        HintViewManager.PlayRawMessage("Too far away");
         game.Run(0.4f);
-        hints.PlayRawMessage("Too far away");
-        hints.PlayRawMessage("too far away", 0.2f);
+        HintViewManager.PlayRawMessage("Too far away");
+        HintViewManager.PlayRawMessage("too far away", 0.2f);
         Assert.Equal(2, Count());
         game.Run(0.1f);
-        hints.PlayRawMessage("Too far away");
+        HintViewManager.PlayRawMessage("Too far away");
         Assert.Equal(3, Count());
         game.Run(1.05f); // the first two are gone
         Assert.Equal(1, Count());
 
-        hints.PlayRawMessage("Support: A", 12f, expandToFit: true, replaceActiveDiagnostic: true);
-        hints.PlayRawMessage("Support: B", 12f, expandToFit: true, replaceActiveDiagnostic: true);
+        HintViewManager.PlayRawMessage("Support: A", 12f, expandToFit: true, replaceActiveDiagnostic: true);
+        HintViewManager.PlayRawMessage("Support: B", 12f, expandToFit: true, replaceActiveDiagnostic: true);
         game.Run(11f);
         Assert.Equal("Support: B", Scene.Get<HintMessage>().Message);
         game.Run(1.1f);
