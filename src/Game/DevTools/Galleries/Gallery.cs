@@ -5,12 +5,15 @@ namespace Velmoor.Game.DevTools.Galleries;
 
 /// <summary>
 /// Shows what the game is made of, for judging its look: <c>gallery</c> turns one page after the other,
-/// <c>gallery:people/heroes</c> is one page, <c>gallery:Wolf</c> one thing from near, <c>gallery:Wolf/moves</c> all that it
-/// can do, and <c>gallery:Wolf/attack</c> the moments of its blow.
+/// <c>gallery:people/heroes</c> is one page and <c>gallery:Wolf</c> one thing from near, both with <c>/sides</c> behind from
+/// all sides at once; <c>gallery:Wolf/moves</c> is all that it can do, and <c>gallery:Wolf/attack</c> the moments of its blow.
 /// </summary>
 public static class Gallery
 {
     private const float Gap = 0.2f;
+
+    private static readonly float[] Front = [180f];
+    private static readonly float[] AllSides = [180f, 130f, 70f, 0f];
 
     [TemplateFamily]
     private static IEnumerable<Template> All()
@@ -21,31 +24,38 @@ public static class Gallery
         yield return new Template("gallery:signs", EffectSheet.BuildSigns, "Scene");
         foreach (var folder in folders)
         {
-            yield return new Template($"gallery:{folder}", root => BuildPage(root, RecipeBook.NamesIn(folder).ToArray()), "Scene");
+            yield return new Template($"gallery:{folder}", root => BuildPage(root, Front, RecipeBook.NamesIn(folder).ToArray()), "Scene");
+            yield return new Template($"gallery:{folder}/sides", root => BuildPage(root, AllSides, RecipeBook.NamesIn(folder).ToArray()));
             foreach (var name in RecipeBook.NamesIn(folder))
             {
-                yield return new Template($"gallery:{name}", root => BuildPage(root, name));
+                yield return new Template($"gallery:{name}", root => BuildPage(root, Front, name));
+                yield return new Template($"gallery:{name}/sides", root => BuildPage(root, AllSides, name));
                 yield return new Template($"gallery:{name}/moves", root => MoveSheet.BuildAll(root, name));
                 yield return new Template($"gallery:{name}/attack", root => MoveSheet.BuildAttack(root, name));
             }
         }
     }
 
-    private static void BuildPage(SceneObject root, params string[] names)
+    private static void BuildPage(SceneObject root, float[] sides, params string[] names)
     {
         var stage = new Stage(root);
         var z = 0f;
-        foreach (var row in names.OrderBy(name => Stage.PlanOf(name).Height).Chunk(ColumnsFor(names, stage.Aspect)))
+        foreach (var row in names.OrderBy(name => Stage.PlanOf(name).Height).Chunk(ColumnsFor(names, stage.Aspect / sides.Length)))
         {
-            var x = -row.Sum(WidthOf) * 0.5f;
+            var x = -row.Sum(WidthOf) * sides.Length * 0.5f;
             foreach (var name in row)
             {
-                x += WidthOf(name) * 0.5f;
-                var stand = stage.Put(name, new Vector3(x, 0f, z));
-                x += WidthOf(name) * 0.5f;
-                stand.Add(new Turntable());
-                if (stand.Find<Animator>() is not null)
-                    stand.Add(new Performer());
+                foreach (var side in sides)
+                {
+                    var stand = stage.Put(name, new Vector3(x + WidthOf(name) * 0.5f, 0f, z));
+                    stand.Transform.LocalAngles = new Vector3(0f, side, 0f);
+                    x += WidthOf(name);
+                    if (sides != Front)
+                        continue;
+                    stand.Add(new Turntable());
+                    if (stand.Find<Animator>() is not null)
+                        stand.Add(new Performer());
+                }
             }
 
             z += row.Max(name => Stage.PlanOf(name).Height) * 1.5f;
