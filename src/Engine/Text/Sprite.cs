@@ -11,6 +11,9 @@ public abstract record Sprite
     /// <summary>A white spot without an edge, for plain areas.</summary>
     public static Sprite White { get; } = new PlainSprite();
 
+    /// <summary>Nothing to be seen, where a picture may come later.</summary>
+    public static Sprite None { get; } = new EmptySprite();
+
     /// <summary>White in the middle, fading out towards a circle.</summary>
     public static Sprite Glow { get; } = new GlowSprite();
 
@@ -19,6 +22,10 @@ public abstract record Sprite
 
     /// <summary>How far its corners reach, which keep their shape when it is sliced.</summary>
     public virtual float Border => 0f;
+
+    /// <summary>An icon by the name that code gives it. A name from data goes to <see cref="Icons.Find"/>, which may know none.</summary>
+    public static implicit operator Sprite(string icon) =>
+        Icons.Find(icon) ?? throw new ArgumentException($"There is no icon \"{icon}\"", nameof(icon));
 }
 
 /// <summary>An icon from content/icons.</summary>
@@ -51,6 +58,11 @@ public sealed record CameraSprite(CameraPicture Picture) : Sprite
 internal sealed record PlainSprite : Sprite
 {
     public override Vector2 Size => Vector2.One;
+}
+
+internal sealed record EmptySprite : Sprite
+{
+    public override Vector2 Size => Vector2.Zero;
 }
 
 internal sealed record GlowSprite : Sprite

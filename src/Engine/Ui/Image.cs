@@ -28,7 +28,7 @@ public sealed class Image : Graphic, IContent
 
     protected internal override void Draw(UiPainter painter, Vector2 size)
     {
-        if (Color.A == 0)
+        if (Color.A == 0 || Sprite == Sprite.None)
             return;
         var sprite = Sprite ?? Sprite.White;
         var area = new Rect(0f, 0f, size.X, size.Y);

@@ -45,13 +45,12 @@ public static class Kit
     }
 
     /// <summary>An icon for coloured ground. On paper, those without colours of their own are brown.</summary>
-    public static Image Icon(SceneObject parent, string name, string icon, float size, bool isOnPaper = false)
+    public static Image Icon(SceneObject parent, string name, Sprite? icon, float size, bool isOnPaper = false)
     {
-        var sprite = Icons.Find(icon);
-        var isBrown = isOnPaper && sprite is { IsColored: false };
+        var isBrown = isOnPaper && icon is IconSprite { IsColored: false };
         return parent.AddChild(name, new Image
         {
-            Sprite = sprite,
+            Sprite = icon ?? Sprite.None,
             Color = isBrown ? Palette.FadedInk : Color.White,
             Shadow = isBrown ? Color.Clear : Palette.IconShadow,
             KeepsAspect = true,
@@ -59,7 +58,7 @@ public static class Kit
         }).Sized(size, size);
     }
 
-    public static KitButton Button(SceneObject parent, string name, string text, Meaning meaning, string? icon = null, string? note = null)
+    public static KitButton Button(SceneObject parent, string name, string text, Meaning meaning, Sprite? icon = null, string? note = null)
     {
         var panel = parent.AddChild(name, new Panel { Look = Palette.Of(meaning), UnusableLook = Palette.Unusable }).Sized(height: 108f);
         var face = panel.Object.Add(new RowLayout { Alignment = Spot.Center, Spacing = 12f });
@@ -67,15 +66,15 @@ public static class Kit
         var (color, outline) = isPaper ? (Palette.Ink, 0f) : (Palette.Cream, 3.5f);
         if (icon is not null)
             Icon(face.Object, "Icon", icon, 60f, isPaper);
-        Label? caption = null;
+        Label? caption = null, line = null;
         if (text.Length > 0)
         {
             var lines = note is null ? face.Object : face.Object.AddChild("Lines", new ColumnLayout { Alignment = Spot.Center }).Object;
             caption = Label(lines, "Caption", text, Letters.Caption, color, outline);
             if (note is not null)
-                Label(lines, "Note", note, Letters.Small with { Align = TextAlign.Center }, isPaper ? Palette.FadedInk : Palette.Gold, outline * 0.8f);
+                line = Label(lines, "Note", note, Letters.Small with { Align = TextAlign.Center }, isPaper ? Palette.FadedInk : Palette.Gold, outline * 0.8f);
         }
 
-        return panel.Object.Add(new KitButton { Panel = panel, TargetGraphic = panel, Face = face, Caption = caption, Side = text.Length > 0 ? 24f : 0f });
+        return panel.Object.Add(new KitButton { Panel = panel, TargetGraphic = panel, Face = face, Caption = caption, Note = line, Side = text.Length > 0 ? 24f : 0f });
     }
 }

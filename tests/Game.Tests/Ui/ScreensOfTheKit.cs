@@ -11,6 +11,7 @@ public class ScreensOfTheKit
     {
         using var game = new GameHost();
         Scene.Load("kit:equipment");
+        game.Step();
         var bag = game.Get<CardGrid>();
         game.Tap("Content/Card"); // the first one in sight
         Assert.Equal(0, bag.Chosen);
@@ -50,6 +51,24 @@ public class ScreensOfTheKit
         button.Interactable = false;
         game.Tap("Make/Caption");
         Assert.Equal(["made", "too poor"], heard);
+    }
+
+    [Fact]
+    public void Tabs_turn_pages_from_the_one_that_was_chosen_first()
+    {
+        using var game = new GameHost();
+        var window = NewWindow();
+        var tabs = window.Tabs("Pages", "Chests", "Gems");
+        tabs.Pages = [window.Panel("ChestPage").Object, window.Panel("GemPage").Object];
+        var heard = new List<int>();
+        tabs.OnChosen.Add(heard.Add);
+        tabs.Choose(1); // whoever opens the shop may lead to a page
+        game.Step();
+        Assert.Equal((false, true), (tabs.Pages[0].Active, tabs.Pages[1].Active));
+
+        game.Tap("Chests");
+        Assert.Equal((true, false), (tabs.Pages[0].Active, tabs.Pages[1].Active));
+        Assert.Equal([1, 0], heard);
     }
 
     [Fact]

@@ -1,13 +1,11 @@
 using Velmoor.Engine;
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Text;
-using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Widgets;
 
 /// <summary>An item, skill or hero: icon, rarity, stars, a line at the foot, a dot when it is new.</summary>
-public sealed class Card : Button
+public sealed class Card : TapButton
 {
     private static readonly Color StarColor = Color.Hex(0xFFE15A);
     private static readonly Color ChosenColor = Color.Hex(0xFFF3B0);
@@ -25,11 +23,10 @@ public sealed class Card : Button
     public bool IsChosen { get => Mark.Active; set => Mark.Active = value; }
 
     /// <param name="rarity">0 is common.</param>
-    public void Show(string icon, int rarity, string foot = "", int stars = 0, bool isNew = false)
+    public void Show(Sprite? icon, int rarity, string foot = "", int stars = 0, bool isNew = false)
     {
         Panel.Look = Palette.Cards[Math.Clamp(rarity, 0, Palette.Cards.Count - 1)];
-        Icon.Sprite = Icons.Find(icon);
-        Icon.Object.Active = true;
+        Icon.Sprite = icon ?? Sprite.None;
         Foot.Text = foot;
         Stars.Text = string.Concat(Enumerable.Repeat("<sprite name=\"Star\">", stars));
         New.Active = isNew;
@@ -38,44 +35,26 @@ public sealed class Card : Button
     public void ShowEmpty()
     {
         Panel.Look = Palette.EmptyCard;
-        Icon.Object.Active = New.Active = false;
+        Icon.Sprite = Sprite.None;
+        New.Active = false;
         Foot.Text = Stars.Text = "";
     }
 
-    protected override void OnPointerDown(PointerEvent pointer)
+    internal static Card Add(SceneObject parent, string name, float side = 150f)
     {
-        base.OnPointerDown(pointer);
-        if (IsInteractable && Icon.Object.Active)
-            ScaleTo(0.94f);
-    }
-
-    protected override void OnPointerUp(PointerEvent pointer)
-    {
-        base.OnPointerUp(pointer);
-        ScaleTo(1f);
-    }
-
-    public static Card Add(SceneObject parent, string name)
-    {
-        var panel = parent.AddChild(name, new Panel { Look = Palette.EmptyCard }).Sized(150f, 150f);
+        var panel = parent.AddChild(name, new Panel { Look = Palette.EmptyCard }).Sized(side, side);
         var thing = panel.Object;
         var card = new Card
         {
             Panel = panel,
             TargetGraphic = panel,
             Mark = thing.AddChild("Mark", new Image { Sprite = new PanelSprite(33f, Line: 7.5f), Color = ChosenColor, CatchesPointer = false }).Filling(-6f).Object,
-            Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.17f, 0.22f, 0.83f, 0.9f),
+            Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.17f, 0.24f, 0.83f, 0.86f),
             Foot = Kit.Label(thing, "Foot", "", Letters.Caption with { Size = 29f, Wrap = false }, Color.White, outline: 3f).Between(0f, 0f, 1f, 0.32f, new Margins(6f, 0f, 6f, 4f)),
             Stars = Kit.Label(thing, "Stars", "", Letters.Small with { Size = 19f, MinSize = 0f }, StarColor, outline: 0f).Between(0f, 0.78f, 1f, 1f, new Margins(9f, 4f, 9f, 0f)),
             New = Badge.Add(thing, "New"),
         };
         (card.Mark.Active, card.New.Active) = (false, false);
         return thing.Add(card);
-    }
-
-    private void ScaleTo(float scale)
-    {
-        Tween.KillAll(this);
-        Tween.To(() => Transform.LocalScale, value => Transform.LocalScale = value, new Vector3(scale, scale, 1f), 0.08f).Unscaled().On(this);
     }
 }

@@ -11,8 +11,13 @@ public sealed class CardGrid : Component
     private const float CardSide = 150f;
 
     private int _count;
+    private Action<Card, int>? _show;
+    private float _height; // that the empty places fill
 
     public required VirtualGrid Grid { get; set; }
+
+    /// <summary>Says in the middle why there is nothing, or nothing yet.</summary>
+    public required Label Note { get; set; }
 
     /// <summary>Hears the place of the card that was tapped.</summary>
     public EventList<int> OnTapped { get; } = new();
@@ -31,21 +36,20 @@ public sealed class CardGrid : Component
 
     public void Fill(int count, Action<Card, int> show)
     {
-        _count = count;
-        Grid.Fill(WithEmptyPlaces(count), MakeCard, (card, index) =>
-        {
-            card.Place = index;
-            card.IsChosen = index == Chosen;
-            if (index < _count)
-                show(card, index);
-            else
-                card.ShowEmpty();
-        });
+        (_count, _show, _height) = (count, show, Grid.Box.Above!.Height);
+        Grid.Fill(WithEmptyPlaces(count), MakeCard, ShowPlace);
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (_show is not null && _height != Grid.Box.Above!.Height) // the player has stretched the window
+            Fill(_count, _show);
     }
 
     internal static CardGrid Add(SceneObject parent, string name, int columns)
     {
-        var content = ScrollPane.Hollow(parent, name).Object.AddChild("Content", new GridLayout
+        var window = ScrollPane.Hollow(parent, name);
+        var content = window.Object.AddChild("Content", new GridLayout
         {
             CellSize = new Vector2(CardSide),
             Spacing = new Vector2(27f, 24f),
@@ -54,24 +58,31 @@ public sealed class CardGrid : Component
             Columns = columns,
         });
         var grid = ScrollPane.Attach(content.Object.Add(new VirtualGrid { Grid = content }));
-        return grid.Object.Parent!.Parent!.Add(new CardGrid { Grid = grid });
+        return window.Object.Parent!.Add(new CardGrid { Grid = grid, Note = ScrollPane.AddNote(window) });
     }
 
     private Card MakeCard()
     {
         var card = Card.Add(Grid.Object, "Card");
-        card.OnClick.Add(() =>
-        {
-            if (card.Place < _count)
-                OnTapped.Invoke(card.Place);
-        });
+        card.OnClick.Add(() => OnTapped.Invoke(card.Place));
         return card;
+    }
+
+    private void ShowPlace(Card card, int index)
+    {
+        card.Place = index;
+        card.IsChosen = index == Chosen;
+        card.Panel.CatchesPointer = index < _count;
+        if (index < _count)
+            _show!(card, index);
+        else
+            card.ShowEmpty();
     }
 
     private int WithEmptyPlaces(int count)
     {
         var columns = Grid.Grid.ColumnsIn(count, Grid.Box.Width);
-        var rows = (int)MathF.Ceiling((Grid.Box.Above!.Height - Grid.Grid.Padding.Top) / (CardSide + Grid.Grid.Spacing.Y));
+        var rows = (int)MathF.Ceiling((_height - Grid.Grid.Padding.Top) / (CardSide + Grid.Grid.Spacing.Y));
         return Math.Max(Math.Max(rows, 1), (count + columns - 1) / columns) * columns;
     }
 }

@@ -41,7 +41,7 @@ public sealed class Chip : Component
 
     protected override void OnActivated() => Show(_amount);
 
-    internal static Chip Add(SceneObject parent, string name, string icon)
+    internal static Chip Add(SceneObject parent, string name, Sprite icon)
     {
         var panel = parent.AddChild(name, new Panel { Look = Palette.Chip }).Sized(height: 66f).Object;
         panel.Add(new RowLayout { Padding = new Margins(9f, 0f, 24f, 0f), Spacing = 9f, Alignment = Spot.Left });

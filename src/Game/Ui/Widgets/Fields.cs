@@ -6,10 +6,17 @@ namespace Velmoor.Game.Ui.Widgets;
 /// <summary>Dresses the engine's sliders and inputs.</summary>
 internal static class Fields
 {
-    public static Slider AddSlider(SceneObject parent, string name)
+    public static Slider AddSlider(SceneObject parent, string name, string text)
     {
         const float handle = 78f;
-        var slider = parent.AddChild(name, new Image { Color = Color.Clear }).Sized(height: handle).Object;
+        if (text.Length > 0)
+        {
+            var row = new Pane(parent).Row(name + "Row");
+            row.Text(text).Flexible(width: 1f);
+            parent = row.Object;
+        }
+
+        var slider = parent.AddChild(name, new Image { Color = Color.Clear }).Sized(height: handle).Flexible(width: 2f).Object;
         var track = slider.AddChild("Track", new Panel { Look = Palette.Track, CatchesPointer = false }).Between(0f, 0.5f, 1f, 0.5f, new Margins(0f, -18f));
         var filling = track.Object.AddChild("Filling", new Panel { Look = Palette.TrackOn, CatchesPointer = false });
         var way = slider.AddChild("Way", new Box()).Filling(new Margins(handle / 2f, 0f));

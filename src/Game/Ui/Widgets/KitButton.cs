@@ -1,16 +1,11 @@
-using Velmoor.Engine.Input;
-using Velmoor.Engine.Sound;
-using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Widgets;
 
 /// <summary>A button that sinks into its lip when it is pressed.</summary>
-public sealed class KitButton : Button
+public sealed class KitButton : TapButton
 {
-    private const float SinkSeconds = 0.06f;
-
-    private float _sunk;
+    private const float Rim = 6f; // above and below the text
 
     public required Panel Panel { get; set; }
 
@@ -23,57 +18,19 @@ public sealed class KitButton : Button
     /// <summary>What it says; null for an icon alone.</summary>
     public Label? Caption { get; set; }
 
-    /// <summary>A tap while it can't be used: the place to tell why.</summary>
-    public EventList OnRefused { get; } = new();
-
-    public string Sound { get; set; } = "interface/Tap";
+    /// <summary>The smaller line below, such as the price; null when it was made without one.</summary>
+    public Label? Note { get; set; }
 
     protected override void OnActivated()
     {
         base.OnActivated();
-        Sink(0f);
+        ShowDepth(0f);
     }
 
-    protected override void OnPointerDown(PointerEvent pointer)
+    protected override void ShowDepth(float depth)
     {
-        base.OnPointerDown(pointer);
-        if (IsInteractable)
-            SinkTo(1f);
-    }
-
-    protected override void OnPointerUp(PointerEvent pointer)
-    {
-        base.OnPointerUp(pointer);
-        SinkTo(0f);
-    }
-
-    protected override void OnPointerClick(PointerEvent pointer)
-    {
-        if (pointer.Button != 0)
-            return;
-        Audio.Play(IsInteractable ? Sound : "interface/Refused");
-        if (IsInteractable)
-            base.OnPointerClick(pointer);
-        else
-            OnRefused.Invoke();
-    }
-
-    protected override void OnDeactivated()
-    {
-        Sink(0f);
-        base.OnDeactivated();
-    }
-
-    private void SinkTo(float depth)
-    {
-        Tween.KillAll(this);
-        Tween.Value(_sunk, depth, SinkSeconds, Sink).Unscaled().On(this);
-    }
-
-    private void Sink(float depth)
-    {
-        _sunk = Panel.Sunk = depth;
+        Panel.Sunk = depth;
         var down = 0.8f * depth * PanelLook.LipHeight;
-        Face.Padding = new Margins(Side, down, Side, PanelLook.LipHeight - down);
+        Face.Padding = new Margins(Side, Rim + down, Side, Rim + PanelLook.LipHeight - down);
     }
 }

@@ -17,6 +17,7 @@ public static class Palette
     public static readonly PanelLook Paper = new(0xFFF4D8, 0xEBD3A3, 0x6B4630) { Radius = 50f, EdgeWidth = 7f, HasShadow = true };
     public static readonly PanelLook Banner = new(0xC9633F, 0x9A3F2C, 0x4A241C) { Radius = 38f, EdgeWidth = 6f, HasShadow = true };
     public static readonly PanelLook Panel = new(0xFFFBEA, 0xF6E6C2, 0xC9A874) { Radius = 27f };
+    public static readonly PanelLook MarkedPanel = new(0xFFF3B8, 0xF9D77E, 0xDE8F2A) { Radius = 27f };
     public static readonly PanelLook Hollow = new(0xDCC293, 0xD2B582, 0xB08F5E) { Radius = 36f };
     public static readonly PanelLook Chip = new(0x3A3150, 0x2B2340, 0x5B4E78) { Radius = 30f };
     public static readonly PanelLook Track = new(0x2A1C24, 0x3A2A34, 0x2A1C24) { Radius = 36f, HasShine = false };
@@ -86,6 +87,7 @@ public static class Letters
     public static readonly TextStyle Title = new() { Size = 56f, Weight = 900, MinSize = Smallest, Align = TextAlign.Center, VerticalAlign = TextAlign.Center };
     public static readonly TextStyle Heading = new() { Size = 40f, Weight = 900, MinSize = Smallest, VerticalAlign = TextAlign.Center };
     public static readonly TextStyle Text = new() { Size = 34f, MinSize = Smallest, VerticalAlign = TextAlign.Center };
+    public static readonly TextStyle Centered = Text with { Align = TextAlign.Center };
     public static readonly TextStyle Small = new() { Size = 28f, MinSize = Smallest, VerticalAlign = TextAlign.Center };
 
     /// <summary>On buttons, tabs and cards.</summary>

@@ -14,7 +14,7 @@ public class Pane
     {
         Object = thing;
         if (thing.Find<LayoutGroup>() is null)
-            thing.Add(new ColumnLayout { Spacing = 18f });
+            thing.Add(new ColumnLayout { Spacing = 18f, Alignment = Spot.Top });
     }
 
     public SceneObject Object { get; }
@@ -31,9 +31,16 @@ public class Pane
     public Pane Panel(string name = "Panel", PanelLook? look = null, float padding = 24f)
     {
         var panel = Object.AddChild(name, new Panel { Look = look ?? Palette.Panel }).Object;
-        panel.Add(new ColumnLayout { Spacing = 12f, Padding = padding });
+        panel.Add(new ColumnLayout { Spacing = 12f, Padding = padding, Alignment = Spot.Top });
         return new Pane(panel);
     }
+
+    /// <summary>Things of one size, so many side by side. They share the width and are as high as the highest.</summary>
+    public Pane Grid(string name, int columns, float spacing = 12f) =>
+        new(Object.AddChild(name, new GridLayout { Columns = columns, CellSize = Vector2.Zero, Spacing = new Vector2(spacing) }).Object);
+
+    /// <summary>Makes all of a panel a button. It yields under the finger.</summary>
+    public TapButton AsButton() => Object.Add(new TapButton { TargetGraphic = Object.Find<Panel>() });
 
     /// <summary>Takes what room is left.</summary>
     public Pane Fill()
@@ -47,9 +54,9 @@ public class Pane
 
     public Label Heading(string text, string name = "Heading") => Kit.Label(Object, name, text, Letters.Heading);
 
-    public Image Icon(string icon, float size = 72f, string name = "Icon") => Kit.Icon(Object, name, icon, size, isOnPaper: true);
+    public Image Icon(Sprite? icon, float size = 72f, string name = "Icon") => Kit.Icon(Object, name, icon, size, isOnPaper: true);
 
-    public KitButton Button(string name, string text, Meaning meaning, string? icon = null, string? note = null) =>
+    public KitButton Button(string name, string text, Meaning meaning, Sprite? icon = null, string? note = null) =>
         Kit.Button(Object, name, text, meaning, icon, note).Flexible(width: 1f);
 
     public TabBar Tabs(string name, params ReadOnlySpan<string> texts) => TabBar.Add(Object, name, texts);
@@ -61,12 +68,16 @@ public class Pane
     /// <summary>A switch with a text before it.</summary>
     public Switch Switch(string name, string text) => Widgets.Switch.Add(Object, name, text);
 
-    public Slider Slider(string name) => Fields.AddSlider(Object, name);
+    /// <summary>A slider, with a text before it unless that is empty.</summary>
+    public Slider Slider(string name, string text = "") => Fields.AddSlider(Object, name, text);
 
     /// <summary>A line that the player writes.</summary>
     public TextInput Input(string name, string placeholder = "", int maxLength = 0) => Fields.AddInput(Object, name, placeholder, maxLength);
 
-    public Chip Chip(string name, string icon) => Widgets.Chip.Add(Object, name, icon);
+    public Chip Chip(string name, Sprite icon) => Widgets.Chip.Add(Object, name, icon);
+
+    /// <summary>A single card, such as one of a few rewards.</summary>
+    public Card Card(string name, float side = 150f) => Widgets.Card.Add(Object, name, side);
 
     /// <summary>A clock and the time left until a moment.</summary>
     public Countdown Countdown(string name = "Countdown")
@@ -78,19 +89,7 @@ public class Pane
     }
 
     /// <summary>An entry of a list: icon, title and a smaller line. What is added to it stands at its end.</summary>
-    public Pane ListRow(string name, string icon, string title, string? note = null)
-    {
-        var panel = Object.AddChild(name, new Panel { Look = Palette.Panel }).Object;
-        panel.Add(new RowLayout { Spacing = 18f, Padding = new Margins(18f, 15f), Alignment = Spot.Left, ExpandsHeight = false });
-        var row = new Pane(panel);
-        row.Icon(icon, 84f);
-        var lines = row.Column("Lines", spacing: 0f, alignment: Spot.Left);
-        lines.Box.FlexibleWidth = 1f;
-        lines.Text(title, "Title", Letters.Text with { Weight = 900 });
-        if (note is not null)
-            lines.Text(note, "Note", Letters.Small, Palette.FadedInk);
-        return row;
-    }
+    public ListRow ListRow(string name, Sprite? icon, string title, string? note = null) => new(Object, name, icon, title, note);
 
     /// <summary>A hollow in which a column of any length scrolls. It takes what height is left.</summary>
     public ScrollPane Scroll(string name) => new(Object, name);

@@ -8,13 +8,21 @@ public sealed class ScrollPane : Pane
 {
     private const float Rim = 6f;
 
-    public ScrollPane(SceneObject parent, string name) : base(AddContent(parent, name)) { }
+    public ScrollPane(SceneObject parent, string name) : base(AddContent(parent, name))
+    {
+        View = Object.FindInParents<ScrollView>(includeInactive: true)!;
+        Note = AddNote(View.Viewport!);
+    }
 
-    public ScrollView View => Object.FindInParents<ScrollView>(includeInactive: true)!;
+    /// <summary>The hollow itself; <see cref="Pane.Object"/> is the column in it.</summary>
+    public ScrollView View { get; }
+
+    /// <summary>Says in the middle why there is nothing, or nothing yet.</summary>
+    public Label Note { get; }
 
     private static SceneObject AddContent(SceneObject parent, string name)
     {
-        var content = Hollow(parent, name).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f });
+        var content = Hollow(parent, name).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f, Alignment = Spot.Top });
         return Attach(content).Object;
     }
 
@@ -28,6 +36,9 @@ public sealed class ScrollPane : Pane
         hollow.Object.Add(new ScrollView { Viewport = window.Box });
         return window;
     }
+
+    internal static Label AddNote(Component window) =>
+        Kit.Label(window.Object, "Note", "", Letters.Centered, Palette.FadedInk).Filling(48f);
 
     /// <summary>Lets something as wide as the hollow, and as high as it likes, be scrolled.</summary>
     internal static T Attach<T>(T content) where T : UiComponent

@@ -27,7 +27,7 @@ public sealed class Window : Pane
 
     private static Engine.Scenes.SceneObject WithColumn(Panel paper)
     {
-        paper.Object.Add(new ColumnLayout { Spacing = 24f, Padding = new Margins(36f, 96f, 36f, 42f) });
+        paper.Object.Add(new ColumnLayout { Spacing = 24f, Padding = new Margins(36f, 96f, 36f, 42f), Alignment = Spot.Top });
         return paper.Object;
     }
 }
