@@ -82,17 +82,24 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         var colour = Color.Lerp(land.Ground[0], land.Ground[1], (patch - 0.4f) * 4f);
         colour = Color.Lerp(colour, land.Ground[2], (0.42f - patch) * 6f);
         colour = Color.Lerp(colour, land.Beyond, Terrain.Smooth(terrain.Beyond(place) / 2.5f) * 0.8f + (1f - upright) * 1.5f);
-        var (grain, most) = (Grain.None, -1f);
+        var (grain, most, strength) = (Grain.None, -1f, 0f);
         foreach (var stretch in _paints.Near(place))
         {
             var paint = land.Paints[stretch.Paint];
             var cover = CoverAt(stretch, place);
             colour = Color.Lerp(colour, Color.Lerp(paint.Colours[0], paint.Colours[^1], Noise.Patches(place.X * 6f, place.Y * 6f)), cover);
-            if (LiesOnTop(cover, most))
-                (grain, most) = (paint.Grain, cover);
+
+            // One pattern fades out before another fades in: only one has room in a colour.
+            if (paint.Grain == grain)
+                strength = MathF.Max(strength, cover);
+            else if (LiesOnTop(cover, most))
+                (grain, strength) = (paint.Grain, most < 0.5f ? cover : 2f * cover - 1f);
+            else
+                strength = MathF.Min(strength, 1f - 2f * cover);
+            most = MathF.Max(most, cover);
         }
 
-        return Surface.Painted(Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f), grain, most);
+        return Surface.Painted(Color.Lerp(land.Water.Shore, colour, terrain.ToWater(place) / 1.2f + 0.1f), grain, strength);
     }
 
     /// <summary>Later paints lie on earlier ones.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Clipper2Lib;
 
 namespace Velmoor.Engine.Areas;
@@ -28,6 +29,7 @@ public record Stretch
     }
 
     /// <summary>Metres to its edge, negative inside, and the height of its ground there.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)] // asked a hundred thousand times while an area opens
     internal float DistanceTo(Vector2 point, out float height)
     {
         var nearest = float.PositiveInfinity;

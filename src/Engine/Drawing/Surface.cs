@@ -3,13 +3,14 @@ using Velmoor.Engine.Drawing.Shapes;
 namespace Velmoor.Engine.Drawing;
 
 /// <summary>A mesh made for one place: ground, walls, water.</summary>
-public sealed class Surface : Renderer
+public sealed class Surface : Renderer, IPreparesItself
 {
+    private MadeWhenSeen<MeshData>? _made;
     private MeshData? _mesh;
 
     public MeshData? Mesh
     {
-        get => _mesh ??= Make?.Invoke();
+        get => _mesh ??= _made?.Value;
         set
         {
             _mesh = value;
@@ -17,8 +18,19 @@ public sealed class Surface : Renderer
         }
     }
 
-    /// <summary>Makes the mesh when it is first seen. Whoever leaves it to that says how far the mesh will reach.</summary>
-    public Func<MeshData>? Make { get; set; }
+    /// <summary>
+    /// Makes the mesh when it is first seen, on another thread: it may only use what never changes. Whoever leaves it to
+    /// that says how far the mesh will reach.
+    /// </summary>
+    public Func<MeshData>? Make
+    {
+        get;
+        set
+        {
+            field = value;
+            _made = value is null ? null : new MadeWhenSeen<MeshData>(value);
+        }
+    }
 
     /// <summary>Metres from the object to the farthest corner.</summary>
     public float Reach { get; set; }
@@ -27,6 +39,8 @@ public sealed class Surface : Renderer
 
     /// <summary>What ground looks like from near where nothing is painted on it.</summary>
     public Grain Grain { get; set; }
+
+    void IPreparesItself.Prepare() => _made?.Prepare();
 
     /// <summary>Colours of ground and water carry more in place of a cover: what is painted there and how thickly, or how near the bank is.</summary>
     public static Color Painted(Color colour, Grain grain, float cover) =>

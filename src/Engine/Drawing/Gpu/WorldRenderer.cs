@@ -12,6 +12,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 public sealed class WorldRenderer : EngineSystem
 {
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
+    private const float Foresight = 7f; // metres outside the picture in which ground gets ready
 
     private readonly Painter _painter = new();
     private readonly PartCollector _parts;

@@ -4,17 +4,21 @@ namespace Velmoor.Engine.Drawing.Models;
 /// Many small things that stand still and stop nobody: grass, flowers, pebbles. They cost far less than an object each,
 /// and nothing at all until they are seen.
 /// </summary>
-public sealed class Scenery : Renderer
+public sealed class Scenery : Renderer, IPreparesItself
 {
-    private Still[]? _parts;
+    private readonly MadeWhenSeen<Still[]> _made;
 
-    /// <summary>Tells what stands where, in the object's own space. Asked once.</summary>
+    public Scenery() => _made = new MadeWhenSeen<Still[]>(Build);
+
+    /// <summary>Tells what stands where, in the object's own space. Asked once, on another thread: it may only use what never changes.</summary>
     public required Func<IEnumerable<(string Recipe, Matrix4x4 Place)>> Things { get; init; }
 
     /// <summary>Metres from the middle to the farthest thing.</summary>
     public required float Reach { get; init; }
 
-    internal Still[] Parts => _parts ??= Build();
+    internal Still[] Parts => _made.Value;
+
+    void IPreparesItself.Prepare() => _made.Prepare();
 
     private Still[] Build()
     {

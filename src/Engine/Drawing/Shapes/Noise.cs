@@ -1,8 +1,14 @@
+using System.Runtime.CompilerServices;
+
 namespace Velmoor.Engine.Drawing.Shapes;
 
 /// <summary>Repeatable unevenness between 0 and 1, for paint on the ground, crumpled rocks and flickering lights.</summary>
 public static class Noise
 {
+    // Ground is painted as soon as an area opens: there is no time for the compiler to warm up.
+    private const MethodImplOptions FastAtOnce = MethodImplOptions.AggressiveOptimization;
+
+    [MethodImpl(FastAtOnce)]
     public static float Hash(int x, int y, int salt)
     {
         unchecked
@@ -17,6 +23,7 @@ public static class Noise
     }
 
     /// <summary>Soft patches, some three metres across, with finer ones on top.</summary>
+    [MethodImpl(FastAtOnce)]
     public static float Patches(float x, float y)
     {
         var sum = 0f;
@@ -32,6 +39,7 @@ public static class Noise
         return sum / 1.875f;
     }
 
+    [MethodImpl(FastAtOnce)]
     private static float Smooth(float x, float y, int salt)
     {
         var column = (int)MathF.Floor(x);

@@ -1,0 +1,30 @@
+namespace Velmoor.Engine.Drawing;
+
+/// <summary>
+/// Something drawn that takes a while to make, such as a piece of ground. Another thread makes it when a camera comes
+/// near, so that it is there in time; a game without a window never makes it.
+/// </summary>
+/// <param name="make">Runs on another thread: it may only use what never changes.</param>
+internal sealed class MadeWhenSeen<T>(Func<T> make)
+{
+    private Task<T>? _making;
+
+    public T Value
+    {
+        get
+        {
+            Prepare();
+            return _making!.GetAwaiter().GetResult();
+        }
+    }
+
+    public void Prepare() => _making ??= Task.Run(make);
+}
+
+/// <summary>A renderer that gets ready shortly before it is seen.</summary>
+internal interface IPreparesItself
+{
+    float Reach { get; }
+
+    void Prepare();
+}
