@@ -25,8 +25,6 @@ public sealed class PieceSaveData : ISaveDataInstance
 /// <summary>What saving costs the frames of a game in a window, and how long its start waits for the account.</summary>
 public static class Accounts
 {
-    private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
-
     [Measurement("account")]
     private static void Run()
     {
@@ -66,7 +64,7 @@ public static class Accounts
             StartUtc = null,
             Begin = _ => HostedServices.Connect(new ServiceSettings(), TimeProvider.System),
         });
-        Play(game, SaveHandler.InitializeAsync(Guid));
+        Play(game, SaveHandler.InitializeAsync());
         return game;
     }
 

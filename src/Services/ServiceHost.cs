@@ -69,7 +69,7 @@ public sealed class ServiceHost : IDisposable
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, SendsMail: settings.AccountsUrl.Length > 0);
         var signIn = FileOf($"account-{accounts.Accounts.Host}-{accounts.Accounts.Port}.json"); // another service knows nobody from here
         Accounts = new AccountClient(_project, accounts, time, signIn, _report);
-        Database = new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), Accounts, time);
+        Database = OpenDatabase(Accounts);
 
         Reports = new ReportFile(FileOf("reports.jsonl"), time, _report) { IsOff = !settings.KeepsReports };
         Analytics = new LocalAnalytics(Reports, time);
@@ -97,17 +97,13 @@ public sealed class ServiceHost : IDisposable
         }
     }
 
-    /// <summary>
-    /// Signs in to another account while the present one stays. So one can look into it first, and a guest can still hand
-    /// their save over.
-    /// </summary>
-    /// <param name="isNew">Makes the account.</param>
-    public async Task<AccountVisit> VisitAsync(string email, string password, bool isNew = false)
+    /// <summary>Signs in to another account while the present one stays: so one can look into it first, and bring something along.</summary>
+    public async Task<AccountVisit> VisitAsync(Func<IAccounts, Task<Account>> signIn)
     {
         SameThread.FromHere();
         var visitor = Accounts.OpenAnother();
-        var account = await (isNew ? visitor.SignUpAsync(email, password) : visitor.SignInAsync(email, password));
-        return new AccountVisit(account, new RealtimeDatabase(_project, new Uri(Settings.DatabaseUrl), visitor, _time), () => Accounts.Become(visitor));
+        var account = await signIn(visitor);
+        return new AccountVisit(account, OpenDatabase(visitor), () => OpenDatabase(Accounts.Become(visitor)));
     }
 
     /// <summary>Starts work that needs nothing of the game: beside its thread, or on it where a stepped clock waits for nobody.</summary>
@@ -125,6 +121,8 @@ public sealed class ServiceHost : IDisposable
         _web.Dispose();
         _ownServer?.Dispose();
     }
+
+    private RealtimeDatabase OpenDatabase(AccountClient player) => new(_project, new Uri(Settings.DatabaseUrl), player, _time);
 
     private EmbeddedHandler Open()
     {
@@ -155,5 +153,5 @@ public enum ServiceStatus
 
 /// <summary>Another account of this player, beside the one that is signed in.</summary>
 /// <param name="Database">In the name of that account.</param>
-/// <param name="Stay">Leaves the present account for this one. It takes no network.</param>
-public sealed record AccountVisit(Account Account, IRealtimeDatabase Database, Action Stay);
+/// <param name="Stay">Leaves the present account for this one, and returns the database as the former one sees it. It takes no network.</param>
+public sealed record AccountVisit(Account Account, IRealtimeDatabase Database, Func<IRealtimeDatabase> Stay);

@@ -5,8 +5,6 @@ namespace Velmoor.Services.Tests;
 
 public sealed class ServiceHostTests : IDisposable
 {
-    private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
-
     private readonly GameThread _game = new();
     private readonly TemporaryFolder _folder = new();
 
@@ -27,7 +25,7 @@ public sealed class ServiceHostTests : IDisposable
         }
 
         using var restarted = Start("phone");
-        Assert.Equal(40L, _game.Await(restarted.Database.Root().Child($"users/{Guid}/Gold").ReadAsync()).Value);
+        Assert.Equal(40L, _game.Await(Gold(restarted.Database, restarted.Accounts.Current!).ReadAsync()).Value);
         Assert.Single(restarted.Reports.Lines);
         if (!OperatingSystem.IsWindows())
         {
@@ -37,21 +35,20 @@ public sealed class ServiceHostTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_who_signs_in_to_an_account_hands_their_save_over()
+    public void A_guest_who_looks_into_another_account_is_still_at_home_in_their_own()
     {
         using var services = Start(folder: null);
-        var friend = _game.Await(services.Accounts.SignUpAsync("mira@mill.example", "blue door"));
-        _game.Await(services.Accounts.SignInAsGuestAsync());
         BeginSave(services, gold: 40);
+        var guest = services.Accounts.Current!;
+        var visit = _game.Await(services.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
+        _game.Await(Gold(visit.Database, visit.Account).SetValueAsync(7));
+        Assert.Equal(40L, _game.Await(Gold(services.Database, guest).ReadAsync()).Value);
 
-        var visit = _game.Await(services.VisitAsync("mira@mill.example", "blue door"));
-        Assert.False(_game.Await(visit.Database.Root().Child($"users/{friend.Id}").ReadAsync()).Exists);
-        _game.Await(services.Database.Root().Child($"accountOwners/{Guid}").SetValueAsync(friend.Id));
-        var gold = services.Database.Root().Child($"users/{Guid}/Gold");
-        Assert.Equal(DatabaseError.PermissionDenied, Assert.Throws<DatabaseException>(() => _game.Await(gold.ReadAsync())).Error);
-
-        visit.Stay();
-        Assert.Equal(40L, _game.Await(gold.ReadAsync()).Value);
+        var former = visit.Stay();
+        Assert.Equal(7L, _game.Await(Gold(services.Database, services.Accounts.Current!).ReadAsync()).Value);
+        Assert.Equal(40L, _game.Await(Gold(former, guest).ReadAsync()).Value);
+        var closed = Gold(services.Database, guest).ReadAsync();
+        Assert.Equal(DatabaseError.PermissionDenied, Assert.Throws<DatabaseException>(() => _game.Await(closed)).Error);
     }
 
     [Fact]
@@ -91,8 +88,8 @@ public sealed class ServiceHostTests : IDisposable
     private void BeginSave(ServiceHost services, int gold)
     {
         var guest = _game.Await(services.Accounts.SignInAsGuestAsync());
-        var root = services.Database.Root();
-        _game.Await(root.Child($"accountOwners/{Guid}").SetValueAsync(guest.Id));
-        _game.Await(root.Child($"users/{Guid}").SetRawJsonAsync($$"""{"Gold":{{gold}}}"""));
+        _game.Await(Gold(services.Database, guest).SetValueAsync(gold));
     }
+
+    private static DatabaseReference Gold(IRealtimeDatabase database, Account player) => database.Root().Child($"users/{player.Id}/Gold");
 }

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Json;
 using Velmoor.Engine.Storage;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
@@ -7,8 +6,8 @@ using Velmoor.Services.Database;
 namespace Velmoor.Game.Save;
 
 /// <summary>
-/// One device at a time plays an account: the last that claimed it. From then on the database takes no records from any
-/// other device, and the one that played before hears of it.
+/// One game at a time plays an account: the last that claimed it. From then on the database takes no records from any
+/// other, and the one that played before hears of it.
 /// </summary>
 public static class AccountSessionManager
 {
@@ -17,9 +16,9 @@ public static class AccountSessionManager
 
     [ThreadStatic] private static DatabaseReference? _session;
     [ThreadStatic] private static IDisposable? _watch;
-    [ThreadStatic] private static int _watchNumber;
+    [ThreadStatic] private static Action? _onSessionInvalidated;
 
-    /// <summary>Null unless this game has claimed the account.</summary>
+    /// <summary>Null unless this game has claimed the account. It signs what the game writes.</summary>
     [field: ThreadStatic]
     public static string? CurrentSessionId { get; private set; }
 
@@ -29,24 +28,14 @@ public static class AccountSessionManager
 
     public static bool HasClaimedSession => CurrentSessionId is not null;
 
-    /// <summary>Signs what is written, so that the database can tell whether this device still holds the account.</summary>
-    internal static string? CurrentDeviceId => HasClaimedSession ? GetOrCreateDeviceId() : null;
-
     public static void SuspendWrites() => AreWritesSuspended = true;
 
     public static void ResumeWrites() => AreWritesSuspended = false;
 
     /// <summary>Takes the account over from whatever device played it.</summary>
     /// <param name="resumeWrites">False where the records must be read again first.</param>
-    /// <returns>The new session's id; null without an account.</returns>
-    public static async Task<string?> ClaimSessionAsync(string userGuid, bool resumeWrites = true)
+    public static async Task ClaimSessionAsync(string userGuid, bool resumeWrites = true)
     {
-        if (string.IsNullOrWhiteSpace(userGuid))
-        {
-            Log.Warning("[AccountSessionManager] Skip claiming session because userGuid is missing.");
-            return null;
-        }
-
         var now = new DateTimeOffset(Time.UtcNow).ToUnixTimeSeconds();
         var claim = new AccountSessionState
         {
@@ -56,14 +45,13 @@ public static class AccountSessionManager
             ClaimedAtUnix = now,
             LastValidatedAtUnix = now,
         };
-        var session = HostedServices.Database.Root().Child($"users/{userGuid}/Session/Current");
-        await session.SetRawJsonAsync(JsonFormat.Records.Write(claim)).Within(PatienceSeconds, "claim account session");
+        var place = Find(userGuid);
+        await place.SetValueAsync(new { Current = claim }).Within(PatienceSeconds, "claim account session");
 
-        _session = session;
+        _session = place;
         CurrentSessionId = claim.SessionId;
         AreWritesSuspended = !resumeWrites;
         Log.Info($"[AccountSessionManager] Claimed session '{claim.SessionId}' for user '{userGuid}'.");
-        return claim.SessionId;
     }
 
     /// <summary>Reads whose session is stored now. One answer is never proof: lines break, and nodes get lost.</summary>
@@ -74,8 +62,12 @@ public static class AccountSessionManager
 
         try
         {
-            var stored = await _session.Child("SessionId").ReadAsync().Within(PatienceSeconds, "validate account session state");
+            var stored = await _session.Child("Current/SessionId").ReadAsync().Within(PatienceSeconds, "validate account session state");
             return Compare(stored, CurrentSessionId);
+        }
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        {
+            return AccountSessionValidationState.Invalid; // signed out: the account is closed to this device
         }
         catch (Exception failure) when (failure is TimeoutException or DatabaseException)
         {
@@ -84,7 +76,7 @@ public static class AccountSessionManager
         }
     }
 
-    /// <summary>Tells when another device claims the account, until it is stopped or the session is claimed again.</summary>
+    /// <summary>Tells when another device seems to have claimed the account, until it is stopped or the session is claimed again.</summary>
     public static void StartMonitoring(Action onSessionInvalidated)
     {
         StopMonitoring();
@@ -94,25 +86,30 @@ public static class AccountSessionManager
             return;
         }
 
-        var (watch, session) = (_watchNumber, CurrentSessionId);
-        _watch = _session.Child("SessionId").Listen(
+        _onSessionInvalidated = onSessionInvalidated;
+        var session = CurrentSessionId;
+        _watch = _session.Child("Current/SessionId").Listen(
             stored =>
             {
                 if (Compare(stored, session) == AccountSessionValidationState.Invalid)
                     MainThreadQueue.Post(Report);
             },
-            fault => Log.Warning($"[AccountSessionManager] Session listener database error: {fault.Message}"));
+            fault =>
+            {
+                Log.Warning($"[AccountSessionManager] Session listener database error: {fault.Message}");
+                MainThreadQueue.Post(Report);
+            });
 
         void Report()
         {
-            if (watch == _watchNumber && session == CurrentSessionId)
-                onSessionInvalidated();
+            if (session == CurrentSessionId)
+                Suspect();
         }
     }
 
     public static void StopMonitoring()
     {
-        _watchNumber++;
+        _onSessionInvalidated = null;
         _watch?.Dispose();
         _watch = null;
     }
@@ -135,6 +132,19 @@ public static class AccountSessionManager
         Preferences.Save();
         return id;
     }
+
+    /// <summary>The database has refused this game's records, which is how the loss of a session shows first.</summary>
+    internal static void Suspect() => _onSessionInvalidated?.Invoke();
+
+    /// <summary>The account has moved, and its session with it.</summary>
+    internal static void MoveTo(string userGuid)
+    {
+        _session = Find(userGuid);
+        if (_onSessionInvalidated is { } watcher)
+            StartMonitoring(watcher);
+    }
+
+    private static DatabaseReference Find(string userGuid) => HostedServices.Database.Root().Child($"users/{userGuid}/Session");
 
     private static AccountSessionValidationState Compare(DatabaseSnapshot stored, string? expected)
     {

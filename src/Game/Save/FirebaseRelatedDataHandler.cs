@@ -118,7 +118,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     /// <summary>Takes over what is stored already: all of it, or what a text names.</summary>
     public void AcceptCommittedData(ISaveDataInstance committed, string? fieldJson = null)
     {
-        _changedWhileReading.Add(committed.KEY);
+        NoteChange(committed.KEY);
         if (GetWithKey(committed.KEY) is { } held)
             JsonFormat.Records.Overwrite(held, fieldJson ?? JsonFormat.Records.Write(committed));
         else
@@ -127,7 +127,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
 
     public void AcceptCommittedRemoval(ISaveDataInstance removed)
     {
-        _changedWhileReading.Add(removed.KEY);
+        NoteChange(removed.KEY);
         _records.Remove(removed.KEY);
     }
 
@@ -142,7 +142,13 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
 
     private void Keep(ISaveDataInstance record)
     {
-        _changedWhileReading.Add(record.KEY);
+        NoteChange(record.KEY);
         _records[record.KEY] = record;
+    }
+
+    private void NoteChange(string key)
+    {
+        if (!AccountSessionManager.AreWritesSuspended) // else it is stored nowhere, and what another device did counts
+            _changedWhileReading.Add(key);
     }
 }

@@ -7,7 +7,6 @@ using Velmoor.Engine.Json;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
-using Velmoor.Services.Accounts;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
@@ -20,8 +19,7 @@ internal sealed class FirebaseSaveManager : IDisposable
     private readonly ConcurrentDictionary<string, JsonNode?> _unreadable = [];
     private readonly string _asideFolder = string.Create(CultureInfo.InvariantCulture, $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/");
     private readonly SaveOutbox _outbox;
-    private readonly Task _entry;
-    private string? _device;
+    private string? _session;
     private bool _isClosing;
 
     public string UserGuid { get; private set; }
@@ -38,7 +36,6 @@ internal sealed class FirebaseSaveManager : IDisposable
     {
         _outbox = new SaveOutbox(HostedServices.Host, SendAsync);
         ChangeSaveManagerGUID(userGuid);
-        _entry = EnterAsync(userGuid, HostedServices.Accounts, HostedServices.Database);
     }
 
     /// <summary>Everything from now on goes to another account.</summary>
@@ -54,7 +51,7 @@ internal sealed class FirebaseSaveManager : IDisposable
     {
         SameThread.FromHere(); // thousands of records are read where they arrive, not within a frame
         var folder = SavePaths.GetCategoryName(recordType);
-        await Task.WhenAll(_entry, FlushPendingWritesAsync());
+        await FlushPendingWritesAsync();
         var records = new List<ISaveDataInstance>();
         foreach (var child in (await Account.Child(folder).ReadAsync()).Children)
         {
@@ -77,7 +74,7 @@ internal sealed class FirebaseSaveManager : IDisposable
     {
         if (Refusal is { } refusal)
             return Task.FromException(new OperationCanceledException(refusal));
-        _device = AccountSessionManager.CurrentDeviceId;
+        _session = AccountSessionManager.CurrentSessionId;
         return _outbox.CommitAsync(changes);
     }
 
@@ -102,15 +99,6 @@ internal sealed class FirebaseSaveManager : IDisposable
             Log.Error($"Firebase save flush failed for application quitting. {flush.Result}");
     }
 
-    /// <summary>Signs a new guest in, and makes the account theirs: to know its GUID opens nothing.</summary>
-    private static async Task EnterAsync(string userGuid, IAccounts accounts, IRealtimeDatabase database)
-    {
-        SameThread.FromHere();
-        var player = accounts.Current ?? await accounts.SignInAsGuestAsync();
-        if (player.Id != userGuid)
-            await database.Root().Child($"accountOwners/{userGuid}").SetValueAsync(player.Id);
-    }
-
     private ISaveDataInstance? Read(Type recordType, string path, string json)
     {
         try
@@ -133,24 +121,30 @@ internal sealed class FirebaseSaveManager : IDisposable
             return;
         }
 
-        _device = AccountSessionManager.CurrentDeviceId;
+        _session = AccountSessionManager.CurrentSessionId;
         _outbox.Add(path, value);
     }
 
     private async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
     {
         var update = changes.ToDictionary(change => change.Key, change => (object?)change.Value);
-        foreach (var path in changes.Keys)
+        var replaced = _unreadable.Where(record => changes.Keys.Any(path => path == record.Key || path.StartsWith(record.Key + "/", StringComparison.Ordinal))).ToList();
+        foreach (var (path, unreadable) in replaced)
+            update[_asideFolder + path] = unreadable;
+        if (_session is not null)
+            update["Session/Writer"] = _session; // the database refuses all of it once another game holds the account
+
+        try
         {
-            if (_unreadable.TryGetValue(path, out var unreadable))
-                update[_asideFolder + path] = unreadable;
+            await Account.UpdateAsync(update);
+        }
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        {
+            MainThreadQueue.Post(AccountSessionManager.Suspect);
+            throw;
         }
 
-        if (_device is not null)
-            update["Session/Writer"] = _device; // the database refuses all of it once another device holds the account
-
-        await Account.UpdateAsync(update);
-        foreach (var path in changes.Keys)
+        foreach (var (path, _) in replaced)
             _unreadable.TryRemove(path, out _);
     }
 }

@@ -1,6 +1,8 @@
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Services;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
 
@@ -10,9 +12,6 @@ namespace Velmoor.Game.Save;
 /// </summary>
 public static class SaveHandler
 {
-    /// <summary>The preference that names this device's account.</summary>
-    public const string UserGuidKey = "USERGUID";
-
     private const float PatienceSeconds = 20f;
 
     [SharedByAllGames]
@@ -21,11 +20,15 @@ public static class SaveHandler
     [ThreadStatic] private static Dictionary<Type, FirebaseRelatedDataHandler>? _handlers;
     [ThreadStatic] private static FirebaseSaveManager? _manager;
     [ThreadStatic] private static Task? _loading;
+    [ThreadStatic] private static SaveLoadFailureInfo? _entryFailure;
 
     /// <summary>Whether there are records. Before, reads find nothing and writes are refused.</summary>
     public static bool IsInitialized => _handlers is not null;
 
-    /// <summary>Names the account's node, <c>users/GUID</c>; empty before there is an account.</summary>
+    /// <summary>
+    /// Names the account's node, <c>users/GUID</c>, and is the id of whoever is signed in, guest or login; empty before the
+    /// account is loaded. To know it opens nothing.
+    /// </summary>
     public static string UserGuid => _manager?.UserGuid ?? "";
 
     /// <summary>Whether the account lies on the test server.</summary>
@@ -34,18 +37,23 @@ public static class SaveHandler
         && settings.TestDatabaseUrl.Equals(settings.DatabaseUrl, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
-    /// Reads the account, once in a game. This always ends well; then <see cref="GetInitialLoadFailures"/> tells what could
-    /// not be read, and nobody may play on.
+    /// Takes over the account of whoever is signed in, a new player's too, and reads it, once in a game. This always ends
+    /// well; then <see cref="GetInitialLoadFailures"/> tells what could not be read, and nobody may play on.
     /// </summary>
     /// <param name="onAnyHandlerLoaded">Hears the name of each kind of record when it is done, and the share that is.</param>
-    public static Task InitializeAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded = null) =>
-        _loading ??= LoadAsync(userGuid, onAnyHandlerLoaded);
+    public static Task InitializeAsync(Action<string, float>? onAnyHandlerLoaded = null)
+    {
+        if (_loading is null || (_loading.IsCompleted && !IsInitialized)) // after a failed entry the player may try again
+            _loading = LoadAsync(onAnyHandlerLoaded);
+        return _loading;
+    }
 
     /// <summary>Plays without an account, as test scenes do: records last as long as the game.</summary>
     public static void InitializeInMemory() => _handlers ??= MakeHandlers(manager: null);
 
     public static IReadOnlyList<SaveLoadFailureInfo> GetInitialLoadFailures() =>
     [
+        .. _entryFailure is null ? [] : (SaveLoadFailureInfo[])[_entryFailure],
         .. from handler in _handlers?.Values.AsEnumerable() ?? []
            let failure = handler.InitialLoadException
            where failure is not null
@@ -118,22 +126,40 @@ public static class SaveHandler
             Log.Error($"Firebase save flush failed for {reason}. {result}");
     }
 
-    /// <summary>Whether the database knows the account at all.</summary>
+    /// <summary>Whether the database holds anything of the account, be it records that no longer have a class.</summary>
     public static async Task<bool> AccountRootExistsAsync() =>
-        _manager is null || (await _manager.Account.ReadAsync().Within(PatienceSeconds, "check account root")).Exists;
+        _manager is null
+        || (await _manager.Account.ReadAsync().Within(PatienceSeconds, "check account root")).Children.Any(static node => node.Key != "Session");
 
-    /// <summary>Moves the account to another id. The device remembers it, and later changes go there.</summary>
-    public static Task CloneSaveDataToNewUID(string newUserGuid) =>
-        _manager is null || string.IsNullOrWhiteSpace(newUserGuid) ? Task.CompletedTask : AccountClone.MoveAsync(_manager, newUserGuid);
-
-    private static async Task LoadAsync(string userGuid, Action<string, float>? onAnyHandlerLoaded)
+    /// <summary>Moves the account to a login that has none. Later changes go there.</summary>
+    /// <returns>False when the login has one of its own, which stays as it is.</returns>
+    public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login)
     {
-        _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
+        if (_manager is null || await AccountClone.HasSaveAsync(login, UserGuid))
+            return false;
+        await AccountClone.MoveAsync(_manager, login);
+        return true;
+    }
+
+    private static async Task LoadAsync(Action<string, float>? onAnyHandlerLoaded)
+    {
+        _entryFailure = null;
+        try
+        {
+            _manager = GameHost.Current.Own(new FirebaseSaveManager(await EnterAsync().Within(PatienceSeconds, "enter the account")));
+        }
+        catch (Exception failure)
+        {
+            _entryFailure = new SaveLoadFailureInfo("Account", HostedServices.Accounts.NeedsPassword
+                ? new DatabaseException(DatabaseError.InvalidToken, "This device is signed out.", failure)
+                : failure);
+            return;
+        }
+
         var handlers = MakeHandlers(_manager);
         var loaded = 0;
         await Task.WhenAll(handlers.Values.Select(LoadAsync));
         _handlers = handlers; // not before: what looks new would take the place of what is there
-        AccountClone.RemoveLeftoverAsync().Forget();
 
         async Task LoadAsync(FirebaseRelatedDataHandler handler)
         {
@@ -141,6 +167,16 @@ public static class SaveHandler
             loaded++;
             onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Count);
         }
+    }
+
+    /// <summary>Signs a new player in, and takes the account over before it is read: what others did until then is there.</summary>
+    /// <returns>The account's id.</returns>
+    private static async Task<string> EnterAsync()
+    {
+        var player = HostedServices.Accounts.Current ?? await HostedServices.Accounts.SignInAsGuestAsync();
+        if (!AccountSessionManager.HasClaimedSession) // a login has
+            await AccountSessionManager.ClaimSessionAsync(player.Id);
+        return player.Id;
     }
 
     private static Dictionary<Type, FirebaseRelatedDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>

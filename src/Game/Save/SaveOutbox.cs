@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Timing;
 using Velmoor.Services;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
 
@@ -134,6 +135,11 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
             await SendAsync(changes);
             return;
         }
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied) // concerns the whole account
+        {
+            Keep(changes, refusal);
+            return;
+        }
         catch (Exception refusal)
         {
             Log.Warning($"{changes.Count} changes of the account were refused together: {refusal.Message}");
@@ -141,16 +147,25 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
         foreach (var (path, value) in changes)
         {
+            var change = new Dictionary<string, JsonNode?> { [path] = value };
             try
             {
-                await SendAsync(new Dictionary<string, JsonNode?> { [path] = value });
+                await SendAsync(change);
             }
             catch (Exception refusal)
             {
-                Log.Error($"Firebase write failed for path '{path}': {refusal.Message}");
-                lock (_gate)
-                    _refused[path] = value;
+                Keep(change, refusal);
             }
+        }
+    }
+
+    private void Keep(Dictionary<string, JsonNode?> changes, Exception refusal)
+    {
+        Log.Error($"Firebase write failed for path '{string.Join("', '", changes.Keys)}': {refusal.Message}");
+        lock (_gate)
+        {
+            foreach (var (path, value) in changes)
+                _refused[path] = value;
         }
     }
 

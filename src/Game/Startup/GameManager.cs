@@ -1,4 +1,3 @@
-using Velmoor.Engine.Storage;
 using Velmoor.Game.Save;
 using Velmoor.Game.Save.Timers;
 using Velmoor.Game.Startup.Records;
@@ -16,20 +15,10 @@ public static class GameManager
     [field: ThreadStatic]
     public static event Action<string>? OnEntryBlocked;
 
-    /// <summary>Names the account that this device plays from now on.</summary>
-    public static void StoreUserGuid(string userGuid)
-    {
-        Preferences.SetText(SaveHandler.UserGuidKey, userGuid);
-        Preferences.Save();
-    }
-
     /// <summary>Loads this device's account, or begins a new one.</summary>
     public static async Task LoadFirebaseSaveData()
     {
-        if (Preferences.GetText(SaveHandler.UserGuidKey).Length == 0)
-            StoreUserGuid(Guid.NewGuid().ToString());
-
-        await SaveHandler.InitializeAsync(Preferences.GetText(SaveHandler.UserGuidKey));
+        await SaveHandler.InitializeAsync();
         if (SaveHandler.GetInitialLoadFailures() is [var failure, ..])
         {
             BlockEntry(DatabaseFailures.GetDatabaseFailureSupportCode(failure.Exception), failure.Exception);
@@ -47,18 +36,7 @@ public static class GameManager
             SaveHandler.Set(new PlayerSaveData());
         }
 
-        try
-        {
-            await SessionGuard.RebindActiveAccountSessionAsync();
-            if (HostedServices.Accounts.Current?.Id == SaveHandler.UserGuid)
-                await SaveHandler.ReloadAllDataAsync(); // another device may have played this login up to now
-        }
-        catch (Exception refusal)
-        {
-            BlockEntry(DatabaseFailures.GetSessionDiagnosticCode(refusal), refusal);
-            return;
-        }
-
+        SessionGuard.Watch();
         await GameTimerManager.InitializeAsync();
         RoutineManager.Initialize();
         LocalTimerNotificationService.SyncTrackedTimers();

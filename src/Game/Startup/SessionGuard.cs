@@ -23,14 +23,8 @@ public static class SessionGuard
     [field: ThreadStatic]
     public static bool IsAwaitingRemoteKickResume { get; private set; }
 
-    /// <summary>Takes the account for this device, and watches over it.</summary>
-    /// <param name="resumeWrites">False where the records must be read again first.</param>
-    public static async Task RebindActiveAccountSessionAsync(bool resumeWrites = true)
-    {
-        AccountSessionManager.StopMonitoring();
-        await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites);
-        AccountSessionManager.StartMonitoring(OnRemoteLoginDetected);
-    }
+    /// <summary>Begins once the account is this device's.</summary>
+    public static void Watch() => AccountSessionManager.StartMonitoring(OnRemoteLoginDetected);
 
     /// <summary>Takes the account back, with all that the other device has done.</summary>
     /// <returns>False when that can't be done now; the player may try again.</returns>
@@ -41,7 +35,8 @@ public static class SessionGuard
         {
             // What was on its way when the other device came must not arrive once the account is ours again.
             await SaveHandler.FlushPendingWritesAsync().Within(PatienceSeconds, "finish earlier saves");
-            await RebindActiveAccountSessionAsync(resumeWrites: false);
+            await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
+            Watch();
             await SaveHandler.ReloadAllDataAsync();
         }
         catch (Exception failure)

@@ -20,6 +20,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private Task<string?>? _renewal;
 
     public Account? Current => _session?.Account;
+    public bool NeedsPassword => _session is { IsRevoked: true };
     public bool SendsMail => _addresses.SendsMail;
 
     /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
@@ -47,8 +48,8 @@ public sealed class AccountClient : IAccounts, IIdTokens
     {
         SameThread.FromHere();
         var request = Credentials(email, password);
-        if (Current is { IsGuest: true } && await OwnTokenAsync() is { } token)
-            request["idToken"] = token;
+        if (Current is { IsGuest: true })
+            request["idToken"] = await OwnTokenAsync() ?? throw new AccountException(AccountError.UserTokenExpired, "The guest is signed out.");
         return Enter(await AskAsync<SignedIn>("signUp", request), email);
     }
 
@@ -62,7 +63,14 @@ public sealed class AccountClient : IAccounts, IIdTokens
     internal AccountClient OpenAnother() => new(_http, _addresses, _time, sessionFile: null, _report);
 
     /// <summary>Takes over another client's sign-in.</summary>
-    internal void Become(AccountClient other) => Enter(other._session!);
+    /// <returns>A client that still has the former one.</returns>
+    internal AccountClient Become(AccountClient other)
+    {
+        var former = OpenAnother();
+        former._session = _session;
+        Enter(other._session!);
+        return former;
+    }
 
     public async Task SendPasswordResetAsync(string email, string? language = null)
     {
@@ -85,9 +93,9 @@ public sealed class AccountClient : IAccounts, IIdTokens
     {
         lock (_gate)
         {
-            if (_session is not { } session)
+            if (_session is not { IsRevoked: false } session)
                 return Task.FromResult<string?>(null);
-            if (session.IdToken != refused && session.IsFresh(_time.GetUtcNow()))
+            if (session.IdToken != refused && session.IsFresh(_time))
                 return Task.FromResult(session.IdToken);
             if (_renewal is null or { IsCompleted: true })
                 _renewal = RenewAsync(session); // all who ask meanwhile wait for this one
@@ -127,8 +135,12 @@ public sealed class AccountClient : IAccounts, IIdTokens
             _report($"Account {old.Account.Id} is signed out: {refusal.Message}");
             lock (_gate)
             {
-                if (_session == old)
-                    Leave();
+                if (_session != old)
+                    return null;
+                if (refusal.Error is AccountError.UserTokenExpired or AccountError.UserDisabled)
+                    _session = old with { IsRevoked = true };
+                else
+                    Leave(); // the service has never heard of this account, or no longer knows it
             }
 
             return null;
@@ -143,6 +155,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
             IdToken = answer.IdToken,
             RefreshToken = answer.RefreshToken,
             IssuedAt = _time.GetUtcNow(),
+            IssuedStamp = _time.GetTimestamp(),
         };
         lock (_gate)
         {
@@ -160,7 +173,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private Account Enter(SignedIn answer, string? email)
     {
         var account = new Account(answer.LocalId, answer.Email ?? email);
-        Enter(new Session(account, answer.RefreshToken, answer.IdToken, _time.GetUtcNow()));
+        Enter(new Session(account, answer.RefreshToken) { IdToken = answer.IdToken, IssuedAt = _time.GetUtcNow(), IssuedStamp = _time.GetTimestamp() });
         return account;
     }
 

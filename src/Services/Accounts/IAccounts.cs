@@ -9,6 +9,9 @@ public interface IAccounts
     /// <summary>The guest or e-mail account signed in here; null before the first sign-in, and once the service no longer knows it.</summary>
     Account? Current { get; }
 
+    /// <summary>The service has ended this device's sign-in, as after a change of the password. Signing in again helps.</summary>
+    bool NeedsPassword { get; }
+
     /// <summary>Without a hosted project nobody sends mails, and a player who asks for one has to be told.</summary>
     bool SendsMail { get; }
 

@@ -1,10 +1,23 @@
 namespace Velmoor.Services.Accounts;
 
 /// <summary>One sign-in. Only the refresh token outlives the process, in the <see cref="SessionFile"/>.</summary>
-internal sealed record Session(Account Account, string RefreshToken, string? IdToken = null, DateTimeOffset IssuedAt = default)
+internal sealed record Session(Account Account, string RefreshToken)
 {
-    // Tokens live an hour. A clock that was set back makes the age negative, and then nothing is known of it.
-    public bool IsFresh(DateTimeOffset now) => IdToken != null && now - IssuedAt is { Ticks: >= 0, TotalMinutes: < 55 };
+    private static readonly TimeSpan FreshFor = TimeSpan.FromMinutes(55); // of the hour that a token lives
+
+    public string? IdToken { get; init; }
+    public DateTimeOffset IssuedAt { get; init; }
+    public long IssuedStamp { get; init; }
+
+    /// <summary>The service takes this sign-in no more: the password was changed elsewhere.</summary>
+    public bool IsRevoked { get; init; }
+
+    /// <summary>The date also counts the time asleep, and the other clock can't be turned back.</summary>
+    public bool IsFresh(TimeProvider time)
+    {
+        var age = time.GetUtcNow() - IssuedAt;
+        return IdToken != null && age >= TimeSpan.Zero && age < FreshFor && time.GetElapsedTime(IssuedStamp) < FreshFor;
+    }
 
     /// <summary>Says who, and keeps the tokens out of every log.</summary>
     public override string ToString() => Account.Id;

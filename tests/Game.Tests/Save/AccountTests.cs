@@ -1,5 +1,4 @@
 using System.Net;
-using Velmoor.Engine.Storage;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -16,8 +15,6 @@ namespace Velmoor.Game.Tests.Save;
 /// <summary>What a player has earned is there again, whatever happened.</summary>
 public sealed class AccountTests : IDisposable
 {
-    public const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
-
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor");
 
     public void Dispose() => _folder.Delete(recursive: true);
@@ -87,18 +84,32 @@ public sealed class AccountTests : IDisposable
             Assert.Equal(new Shop(Gold: 1000, Gems: 0, Noted: 0), Shop.Now);
     }
 
-    [Fact]
-    public void An_account_that_cannot_be_read_tells_why_and_keeps_nobody_waiting()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the network went while it was read
+    public void An_account_that_cannot_be_read_tells_why_and_keeps_nobody_waiting(bool isOfflineFromTheStart)
     {
         Open().Dispose();
         using var game = new GameHost(new GameOptions { DataFolder = _folder.FullName, FailsOnErrors = false });
-        HostedServices.Host.Faults.IsOffline = true;
+        var faults = HostedServices.Host.Faults;
+        (faults.Delay, faults.IsOffline) = (TimeSpan.FromSeconds(1), isOfflineFromTheStart);
         var loaded = new List<float>();
-        game.Await(SaveHandler.InitializeAsync(Guid, (_, share) => loaded.Add(share)), withinSeconds: 21f);
+        var load = SaveHandler.InitializeAsync((_, share) => loaded.Add(share));
+        game.RunUntil(() => AccountSessionManager.HasClaimedSession || load.IsCompleted, withinSeconds: 21f);
+        faults.IsOffline = true;
+        game.Await(load, withinSeconds: 21f);
 
         var failures = SaveHandler.GetInitialLoadFailures();
-        Assert.Equal((loaded.Count, 1f), (failures.Count, loaded[^1]));
         Assert.Equal("DB-NETWORK-TIMEOUT", DatabaseFailures.GetDatabaseFailureSupportCode(failures[0].Exception));
+        if (!isOfflineFromTheStart)
+        {
+            Assert.Equal((loaded.Count, 1f), (failures.Count, loaded[^1]));
+            return;
+        }
+
+        faults.IsOffline = false;
+        game.Await(SaveHandler.InitializeAsync());
+        Assert.Empty(SaveHandler.GetInitialLoadFailures());
     }
 
     [Fact]
@@ -141,10 +152,8 @@ public sealed class AccountTests : IDisposable
                 Shop.BuyGem();
         });
         HostedServices.Host.Faults.IsOffline = false;
-        desk.Expect("Firebase write failed for path 'Currency/Gold'");
-        desk.Expect("Firebase write failed for path 'Currency/Gem'");
-        desk.Expect("Firebase write failed for path 'GARecords/Gem'");
-        desk.RunUntil(() => timesOvertaken == 1, withinSeconds: 120f);
+        desk.Expect("Firebase write failed for path 'Currency/Gold', 'Currency/Gem', 'GARecords/Gem'");
+        desk.RunUntil(() => timesOvertaken > 0, withinSeconds: 120f);
         Assert.Equal(AccountSessionValidationState.Invalid, desk.Await(AccountSessionManager.ValidateCurrentSessionStateAsync()));
         Assert.Equal(new Shop(Gold: 40, Gems: 60, Noted: 60), Shop.Stored(desk));
 
@@ -153,7 +162,12 @@ public sealed class AccountTests : IDisposable
         AccountSessionManager.SuspendWrites();
         Assert.True(desk.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
         desk.Await(AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false));
-        desk.Await(SaveHandler.ReloadAllDataAsync());
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1);
+        var reload = SaveHandler.ReloadAllDataAsync();
+        desk.Run(0.5f);
+        gold.ChangeAmount(5); // is stored nowhere, so it never was
+        desk.Await(reload);
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
         AccountSessionManager.ResumeWrites();
         Shop.BuyGem();
         desk.Step();
@@ -168,9 +182,12 @@ public sealed class AccountTests : IDisposable
     {
         using var game = Open();
         Shop.Open(game, gold: 100);
-        var login = game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door")).Id;
         if (!isSound)
             game.Await(Shop.Account().Child("HeroSaves").RemoveAsync());
+        var guest = HostedServices.Accounts.Current!;
+        var isOldPlaceEmpty = false;
+        using var watch = Shop.Account().Listen(now => isOldPlaceEmpty = !now.Exists);
+        var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.1);
 
         var move = SaveHandler.CloneSaveDataToNewUID(login);
@@ -182,12 +199,29 @@ public sealed class AccountTests : IDisposable
 
         HostedServices.Host.Faults.Delay = TimeSpan.Zero;
         game.Await(SaveHandler.FlushPendingWritesAsync());
-        var (home, left) = isSound ? (login, Guid) : (Guid, login);
-        Assert.Equal((isSound, home, home), (move.IsCompletedSuccessfully, SaveHandler.UserGuid, Preferences.GetText(SaveHandler.UserGuidKey)));
-        Assert.Equal((100, Shop.Now), (Shop.Now.Gold + Shop.Now.Gems, Shop.Stored(game, home)));
-        if (isSound) // the old place belongs to nobody, which is only allowed once it is empty
-            game.Await(HostedServices.Database.Root().Child($"accountOwners/{left}").SetValueAsync(login));
-        Assert.False(game.Await(Shop.Account(left).ReadAsync()).Exists);
+        var home = isSound ? login.Account : guest;
+        Assert.Equal((isSound, isSound, home, home.Id), (move.IsCompletedSuccessfully, isOldPlaceEmpty, HostedServices.Accounts.Current, SaveHandler.UserGuid));
+        Assert.Equal((100, Shop.Now), (Shop.Now.Gold + Shop.Now.Gems, Shop.Stored(game)));
+        Assert.Equal(isSound, game.Await(login.Database.Root().Child($"users/{login.Account.Id}").ReadAsync()).Exists);
+    }
+
+    [Fact]
+    public void A_game_that_was_started_twice_counts_where_it_was_started_last()
+    {
+        using var forgotten = Open();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
+        forgotten.Step();
+        Devices.PlayOnAnother(() =>
+        {
+            using var game = Open();
+            Shop.BuyGem();
+        });
+
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-50);
+        forgotten.Expect("Firebase write failed for path 'Currency/Gold'");
+        forgotten.Step();
+        Assert.Equal(new Shop(Gold: 99, Gems: 1, Noted: 1), Shop.Stored(forgotten));
+        AccountSessionManager.SuspendWrites();
     }
 
     [Theory]
@@ -214,17 +248,16 @@ public sealed class AccountTests : IDisposable
     private static GameHost OpenShared(EmbeddedServer server, Func<IAccounts, Task<Account>> signIn)
     {
         var game = new GameHost(Devices.On(server));
-        var account = game.Await(signIn(HostedServices.Accounts));
-        game.Await(SaveHandler.InitializeAsync(account.Id));
+        game.Await(signIn(HostedServices.Accounts));
+        game.Await(SaveHandler.InitializeAsync());
         Assert.Empty(SaveHandler.GetInitialLoadFailures());
-        game.Await(AccountSessionManager.ClaimSessionAsync(account.Id));
         return game;
     }
 
     private GameHost Open(bool failsOnErrors = true)
     {
         var game = new GameHost(new GameOptions { DataFolder = _folder.FullName, FailsOnErrors = failsOnErrors });
-        game.Await(SaveHandler.InitializeAsync(Guid));
+        game.Await(SaveHandler.InitializeAsync());
         Assert.Empty(SaveHandler.GetInitialLoadFailures());
         return game;
     }

@@ -13,8 +13,6 @@ namespace Velmoor.Game.Tests.Save;
 /// <summary>Time goes by while the player plays, sleeps and is away.</summary>
 public sealed class ClockTests : IDisposable
 {
-    private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
-
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor");
     private readonly List<string> _heard = [];
 
@@ -201,7 +199,7 @@ public sealed class ClockTests : IDisposable
         var tables = new SceneObject("Tables").Add(new GameDataManager());
         tables.Initialize();
         tables.LoadGameData<GameTimerData>("GameTimerData");
-        game.Await(SaveHandler.InitializeAsync(Guid));
+        game.Await(SaveHandler.InitializeAsync());
         game.Await(GameTimerManager.InitializeAsync());
         RoutineManager.OnDayPassed += () => _heard.Add("day");
         RoutineManager.OnWeekPassed += () => _heard.Add("week");

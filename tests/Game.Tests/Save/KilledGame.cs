@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.CompilerServices;
-using Velmoor.Engine.Storage;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
@@ -15,7 +14,7 @@ internal static class KilledGame
 
     private const string FolderVariable = "VELMOOR_PLAY_UNTIL_KILLED", MovesVariable = "VELMOOR_MOVES";
 
-    /// <param name="moves">Whether the save moves to another id again and again.</param>
+    /// <param name="moves">Whether the save moves to another login again and again.</param>
     /// <returns>What the game found at its start, and the gems whose arrival it heard of last.</returns>
     public static async Task<(Shop Found, long Confirmed)> RunAsync(string folder, bool moves, TimeSpan life)
     {
@@ -49,7 +48,7 @@ internal static class KilledGame
             StartUtc = null,
             Begin = _ => HostedServices.Connect(new ServiceSettings(), TimeProvider.System),
         });
-        Play(game, SaveHandler.InitializeAsync(Preferences.GetText(SaveHandler.UserGuidKey, AccountTests.Guid)));
+        Play(game, SaveHandler.InitializeAsync());
         if (Shop.Now.Gold == 0)
             Shop.Open(game, Budget);
         Play(game, SaveHandler.FlushPendingWritesAsync());
@@ -70,9 +69,8 @@ internal static class KilledGame
 
     private static async Task MoveAsync()
     {
-        var next = Guid.NewGuid().ToString();
-        await HostedServices.Database.Root().Child($"accountOwners/{next}").SetValueAsync(HostedServices.Accounts.Current!.Id);
-        await SaveHandler.CloneSaveDataToNewUID(next);
+        var login = await HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync($"{Guid.NewGuid():N}@mill.example", "blue door"));
+        await SaveHandler.CloneSaveDataToNewUID(login);
     }
 
     /// <summary>Plays in real time, as a window does.</summary>

@@ -57,15 +57,56 @@ public sealed class LoginTests : IDisposable
         Assert.True(desk.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
     }
 
-    [Fact]
-    public void A_save_moves_to_an_address_that_has_none_yet()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the game was killed as it began to move
+    public void A_save_moves_to_an_address_that_has_none_yet(bool hasBegun)
     {
         MakeAccount(hasSave: false);
         using var game = StartNew();
+        if (hasBegun)
+        {
+            var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignInAsync(Email, Password)));
+            game.Await(login.Database.Root().Child($"users/{login.Account.Id}").UpdateAsync(new Dictionary<string, object?>
+            {
+                ["PlayerSave/Player/Email"] = "",
+                ["Session/CopyOf"] = SaveHandler.UserGuid,
+            }));
+        }
+
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
         Bind(game, Email, Password);
         Assert.Equal((Hint("AccountBindSuccess"), Email), (Message(), HostedServices.Accounts.Current!.Email));
         Assert.Equal(100, Shop.Stored(game, HostedServices.Accounts.Current.Id).Gold);
+    }
+
+    [Fact]
+    public void A_player_who_never_heard_that_their_account_is_bound_finds_all_of_it_by_logging_in()
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        using (var game = StartNew(folder.FullName))
+        {
+            CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
+            game.Step();
+            HostedServices.Host.Faults.LosesAnswers = true;
+            game.Expect("Unknown");
+            Bind(game, Email, Password);
+            HostedServices.Host.Faults.LosesAnswers = false;
+        }
+
+        using (var game = Open(folder.FullName))
+        {
+            game.Expect("DB-AUTH-TOKEN");
+            game.Tap("Start");
+            game.RunUntil(() => Scene.Get<SplashScreen>().LoginButton.Object.Active);
+            game.Tap("HaveAccount");
+            game.Run(0.5f);
+            LogIn(game, Email, Password);
+            game.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
+            Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
+        }
+
+        folder.Delete(recursive: true);
     }
 
     [Fact]
@@ -168,18 +209,18 @@ public sealed class LoginTests : IDisposable
     }
 
     /// <summary>A guest who has played as far as the first hero.</summary>
-    private GameHost StartNew()
+    private GameHost StartNew(string? dataFolder = null)
     {
-        var game = Open();
+        var game = Open(dataFolder);
         game.Tap("Start");
         game.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
         Shop.Open(game, gold: 0);
         return game;
     }
 
-    private GameHost Open()
+    private GameHost Open(string? dataFolder = null)
     {
-        var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: _server) });
+        var game = new GameHost(Devices.On(_server) with { DataFolder = dataFolder });
         var tables = new SceneObject("Tables").Add(new GameDataManager());
         tables.Initialize();
         tables.LoadGameData<GameTimerData>("GameTimerData");

@@ -15,7 +15,7 @@ public sealed class RecordTests : IDisposable
 
     public RecordTests()
     {
-        _game.Await(SaveHandler.InitializeAsync(AccountTests.Guid));
+        _game.Await(SaveHandler.InitializeAsync());
         Shop.Open(_game, gold: 100);
         _game.Step();
     }

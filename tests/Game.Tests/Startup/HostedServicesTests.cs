@@ -8,16 +8,14 @@ namespace Velmoor.Game.Tests.Startup;
 /// <summary>The services as the account and its saves use them.</summary>
 public class HostedServicesTests
 {
-    private const string Guid = "6f1c2c1e-53d4-4a0e-9a39-1f9a0e6d2b77";
-
     [Fact]
     public void A_guest_finds_every_record_again_in_the_next_game()
     {
         var folder = Directory.CreateTempSubdirectory("velmoor");
         using (var game = new GameHost(new GameOptions { DataFolder = folder.FullName }))
         {
-            game.Await(ClaimSaveAsync());
-            var save = HostedServices.Database.Root().Child($"users/{Guid}");
+            game.Await(HostedServices.Accounts.SignInAsGuestAsync());
+            var save = Save();
             save.Child("HeroSaves/101").SetRawJsonAsync("""{"Level":3,"EquippedUniqueKeys":[]}""").Forget();
             save.Child("HeroSaves/101/Level").SetValueAsync(4).Forget();
             save.UpdateAsync(new Dictionary<string, object?>
@@ -29,7 +27,7 @@ public class HostedServicesTests
 
         using (var game = new GameHost(new GameOptions { DataFolder = folder.FullName }))
         {
-            var heroes = game.Await(HostedServices.Database.Root().Child($"users/{Guid}/HeroSaves").ReadAsync());
+            var heroes = game.Await(Save().Child("HeroSaves").ReadAsync());
             var hero = Assert.Single(heroes.Children);
             Assert.Equal(("101", """{"Level":4}"""), (hero.Key, hero.RawJson));
         }
@@ -41,8 +39,8 @@ public class HostedServicesTests
     public void A_change_waits_for_the_network_and_the_game_goes_on()
     {
         using var game = new GameHost();
-        game.Await(ClaimSaveAsync());
-        var gold = HostedServices.Database.Root().Child($"users/{Guid}/CurrencySaves/Gold");
+        game.Await(HostedServices.Accounts.SignInAsGuestAsync());
+        var gold = Save().Child("CurrencySaves/Gold");
 
         HostedServices.Host.Faults.IsOffline = true;
         var write = gold.SetRawJsonAsync("""{"Amount":40}""");
@@ -75,10 +73,5 @@ public class HostedServicesTests
         Assert.Equal(["phone", "desk"], heard);
     }
 
-    /// <summary>Before the first save, a guest makes the GUID theirs: knowing it opens nothing.</summary>
-    private static async Task ClaimSaveAsync()
-    {
-        var guest = await HostedServices.Accounts.SignInAsGuestAsync();
-        await HostedServices.Database.Root().Child($"accountOwners/{Guid}").SetValueAsync(guest.Id);
-    }
+    private static DatabaseReference Save() => HostedServices.Database.Root().Child($"users/{HostedServices.Accounts.Current!.Id}");
 }

@@ -102,6 +102,23 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void A_guest_who_never_heard_that_they_got_a_login_opens_it_with_the_password()
+    {
+        var phone = NewDevice("phone");
+        var guest = _game.Await(phone.SignInAsGuestAsync());
+        _line.Faults.LosesAnswers = true;
+        Assert.Equal(AccountError.NetworkRequestFailed, Refused(() => phone.SignUpAsync("mira@mill.example", "blue door")));
+        _line.Faults.LosesAnswers = false;
+
+        var restarted = NewDevice("phone");
+        Assert.Null(_game.Await(restarted.GetAsync()));
+        Assert.Equal((guest, true), (restarted.Current, restarted.NeedsPassword));
+        Assert.Equal(AccountError.UserTokenExpired, Refused(() => restarted.SignUpAsync("odo@mill.example", "red door")));
+        Assert.Equal((guest.Id, false), (_game.Await(restarted.SignInAsync("mira@mill.example", "blue door")).Id, restarted.NeedsPassword));
+        Assert.NotNull(_game.Await(restarted.GetAsync()));
+    }
+
+    [Fact]
     public void Tokens_are_renewed_before_they_expire_and_one_request_serves_all()
     {
         var phone = NewDevice("phone");

@@ -9,10 +9,9 @@ public sealed class AccessInsideTests() : AccessTests(overPort: false);
 
 public sealed class AccessOverPortTests() : AccessTests(overPort: true);
 
-/// <summary>What the game's own rules let a player do. Mira's guest save belongs to her; Odo is somebody else.</summary>
+/// <summary>What the game's own rules let a player do. Mira's save belongs to her; Odo is somebody else.</summary>
 public abstract class AccessTests : IDisposable
 {
-    private const string Guest = "0f8fad5b-d9cb-469f-a165-70867728950e";
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
 
     private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
@@ -22,9 +21,8 @@ public abstract class AccessTests : IDisposable
     protected AccessTests(bool overPort)
     {
         _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)), overPort);
-        As("mira").Child($"accountOwners/{Guest}").SetValueAsync("mira").Wait();
-        As("mira").Child($"users/{Guest}/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
-        As("mira").Child($"users/{Guest}/CampCombatMembership/{Season}").SetRawJsonAsync("""{"CampKey":"red","Sequence":4}""").Wait();
+        As("mira").Child("users/mira/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
+        As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetRawJsonAsync("""{"CampKey":"red","Sequence":4}""").Wait();
     }
 
     public void Dispose()
@@ -35,11 +33,10 @@ public abstract class AccessTests : IDisposable
     }
 
     [Theory]
-    [InlineData("mira", $"users/{Guest}/PlayerSave", true)]
-    [InlineData("odo", $"users/{Guest}/PlayerSave", false)]
-    [InlineData(Guest, $"accountOwners/{Guest}", false)] // knowing the id opens nothing
-    [InlineData("forged", $"users/{Guest}", false)]
-    [InlineData(null, $"users/{Guest}", false)]
+    [InlineData("mira", "users/mira/PlayerSave", true)]
+    [InlineData("odo", "users/mira/PlayerSave", false)]
+    [InlineData("forged", "users/mira", false)]
+    [InlineData(null, "users/mira", false)]
     [InlineData(null, "users", false)]
     [InlineData("mira", "", false)]
     [InlineData(null, "leaderboards/endless/season:1/entries", true)]
@@ -48,17 +45,14 @@ public abstract class AccessTests : IDisposable
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).ReadAsync()));
 
     [Theory]
-    [InlineData("mira", $"users/{Guest}/PlayerSave/Player/Level", "4", true)]
-    [InlineData("odo", $"users/{Guest}/PlayerSave/Player/Level", "4", false)]
-    [InlineData("odo", $"users/{Guest}", "null", false)]
-    [InlineData("odo", $"accountOwners/{Guest}", "\"odo\"", false)]
-    [InlineData("mira", $"accountOwners/{Guest}", "\"odo\"", true)] // she may hand it over
-    [InlineData("odo", "accountOwners/short", "\"odo\"", false)]
+    [InlineData("mira", "users/mira/PlayerSave/Player/Level", "4", true)]
+    [InlineData("odo", "users/mira/PlayerSave/Player/Level", "4", false)]
+    [InlineData("odo", "users/mira", "null", false)]
     [InlineData("odo", "users/odo/PlayerSave/Player", "{}", true)]
-    [InlineData("odo", $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", true)]
-    [InlineData("odo", $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":true}""", false)]
-    [InlineData("odo", $"users/{Guest}/MailSaves/gift_1", """{"KEY":"gift_1","Claimed":false}""", false)]
-    [InlineData(null, $"users/{Guest}/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", false)]
+    [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", true)]
+    [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":true}""", false)]
+    [InlineData("odo", "users/mira/MailSaves/gift_1", """{"KEY":"gift_1","Claimed":false}""", false)]
+    [InlineData(null, "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", false)]
     [InlineData("odo", "ServerStatus", "\"open\"", false)]
     [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"s"}""", true)]
     [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"other"}""", false)]
@@ -69,14 +63,14 @@ public abstract class AccessTests : IDisposable
     [Fact]
     public async Task A_mail_to_somebody_else_can_only_be_sent_once()
     {
-        var mail = As("odo").Child($"users/{Guest}/MailSaves/campcombat_1");
+        var mail = As("odo").Child("users/mira/MailSaves/campcombat_1");
         const string text = """{"KEY":"campcombat_1","Claimed":false}""";
 
         Assert.True(await IsAllowed(mail.SetRawJsonAsync(text)));
         Assert.False(await IsAllowed(mail.SetRawJsonAsync(text)));
         Assert.False(await IsAllowed(mail.RemoveAsync()));
         Assert.False(await IsAllowed(mail.ReadAsync()));
-        Assert.True((await As("mira").Child($"users/{Guest}/MailSaves/campcombat_1").ReadAsync()).Exists);
+        Assert.True((await As("mira").Child("users/mira/MailSaves/campcombat_1").ReadAsync()).Exists);
     }
 
     [Fact]
@@ -105,7 +99,7 @@ public abstract class AccessTests : IDisposable
         Assert.False(await IsAllowed(SubmitAsync(sequence: 7)));
 
         Assert.Equal($$"""{"Finalized":true,"SeasonKey":{{Season}},"blue":1,"red":60}""", (await totals.ReadAsync()).RawJson);
-        var membership = As("mira").Child($"users/{Guest}/CampCombatMembership/{Season}/Sequence");
+        var membership = As("mira").Child($"users/mira/CampCombatMembership/{Season}/Sequence");
         Assert.Equal(6L, (await membership.ReadAsync()).Value); // the refused ones left no part behind
 
         Task<bool> FinaliseAsync() => totals.TransactAsync(now => Transaction.Commit(new Dictionary<string, object?>
@@ -116,10 +110,10 @@ public abstract class AccessTests : IDisposable
 
     private Task SubmitAsync(int sequence) => As("mira").UpdateAsync(new Dictionary<string, object?>
     {
-        [$"users/{Guest}/CampCombatMembership/{Season}"] = new { CampKey = "red", Sequence = sequence },
-        [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = Guest, Sequence = sequence, Delta = 30 },
+        [$"users/mira/CampCombatMembership/{Season}"] = new { CampKey = "red", Sequence = sequence },
+        [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = "mira", Sequence = sequence, Delta = 30 },
         [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(30),
-        [$"campCombat/seasons/{Season}/entries/red/{Guest}"] = new { PlayerGuid = Guest, Score = 30 * sequence },
+        [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", Score = 30 * sequence },
     });
 
     private DatabaseReference As(string? who) => new RealtimeDatabase(_line.Http, _line.Address, new Tokens(who), _clock).Root();

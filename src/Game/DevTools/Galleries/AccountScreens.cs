@@ -2,7 +2,6 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
-using Velmoor.Game.Save;
 using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -33,16 +32,7 @@ public sealed class AccountScreens : Component
 
     protected override void OnDeactivated() => GameManager.OnAllSaveLoadedCompleted -= ShowAccount;
 
-    private static void ShowAccount()
-    {
-        // As much of a party as a save needs before it can move to a login.
-        HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").UpdateAsync(new Dictionary<string, object?>
-        {
-            ["PartySave/PartySave/LeaderHeroID"] = 101,
-            ["HeroSaves/101/Level"] = 1,
-        }).Forget();
-        UIController.PopupUI(Template.Named("AccountBind"), layer: 9);
-    }
+    private static void ShowAccount() => UIController.PopupUI(Template.Named("AccountBind"), layer: 9);
 
     [Template("account", Labels = "Scene")]
     private static void BuildStart(SceneObject root) => Build(root, "SplashScreen");

@@ -4,7 +4,6 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
-using Velmoor.Services;
 using Velmoor.Services.Accounts;
 
 namespace Velmoor.Game.Save.Views;
@@ -31,58 +30,29 @@ public sealed class AccountBind : AccountBindBase
         RefreshConnectionState();
     }
 
-    private static string FindLinkedEmail() =>
-        HostedServices.Accounts.Current is { Email: { } email } account && account.Id == SaveHandler.UserGuid
-            ? email
-            : PlayerSaveData.GetPlayerSaveData()?.Email ?? "";
+    private static string FindLinkedEmail() => HostedServices.Accounts.Current?.Email ?? "";
 
     /// <returns>False when the address has a save of its own, which nobody may overwrite.</returns>
     private async Task<bool> BindAsync(string email, string password)
     {
-        if (await CreateOrRecoverAsync(email, password) is not { } account)
-            return false;
-
-        AccountSessionManager.StopMonitoring(); // the copy would look like another device
         try
         {
-            if (account.Id != SaveHandler.UserGuid)
-                await SaveHandler.CloneSaveDataToNewUID(account.Id);
-            PlayerSaveData.GetPlayerSaveData()?.BindAccount(email);
-            return true;
-        }
-        finally
-        {
-            await SessionGuard.RebindActiveAccountSessionAsync();
-            if (this.Exists())
-                RefreshConnectionState();
-        }
-    }
-
-    private static async Task<Account?> CreateOrRecoverAsync(string email, string password)
-    {
-        var (accounts, services) = (HostedServices.Accounts, HostedServices.Host);
-        AccountVisit visit;
-        try
-        {
-            if (accounts.Current is { IsGuest: true })
-                return await accounts.SignUpAsync(email, password); // the guest becomes this account
-            visit = await services.VisitAsync(email, password, isNew: true);
+            await HostedServices.Accounts.SignUpAsync(email, password); // the guest becomes this login, and keeps everything
         }
         catch (AccountException refusal) when (refusal.Error == AccountError.EmailAlreadyInUse)
         {
             Log.Info("Account bind: the e-mail address has an account already; signing in to it.");
-            visit = await services.VisitAsync(email, password);
+            var login = await HostedServices.Host.VisitAsync(accounts => accounts.SignInAsync(email, password));
+            if (login.Account.Id == SaveHandler.UserGuid) // it worked earlier, and only the answer was lost
+                login.Stay();
+            else if (!await SaveHandler.CloneSaveDataToNewUID(login))
+                return false;
         }
 
-        var id = visit.Account.Id;
-        if (id == SaveHandler.UserGuid)
-            return visit.Account;
-        if ((await visit.Database.Root().Child($"users/{id}/PlayerSave/Player").ReadAsync()).Exists)
-            return null;
-
-        await HostedServices.Database.Root().Child($"accountOwners/{SaveHandler.UserGuid}").SetValueAsync(id);
-        visit.Stay();
-        return visit.Account;
+        PlayerSaveData.GetPlayerSaveData()?.BindAccount(email);
+        if (this.Exists())
+            RefreshConnectionState();
+        return true;
     }
 
     private void BindAccount() => BindAccountAsync().Forget();

@@ -109,7 +109,6 @@ public sealed class LoginView : AccountBindBase
             return false;
         }
 
-        GameManager.StoreUserGuid(account.Id);
         CloseView();
         GameManager.LoadFirebaseSaveData().Forget();
         OnLoginSuccess?.Invoke();

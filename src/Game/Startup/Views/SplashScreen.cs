@@ -1,4 +1,3 @@
-using Velmoor.Engine.Storage;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Save;
@@ -34,7 +33,7 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
         base.OnStarted();
         StartButton.OnClick.Add(() => StartAsync().Forget());
         LoginButton.OnClick.Add(() => UIController.PopupUI(Template.Named("LoginView"), LoginLayer, fadeOtherUIs: true));
-        LoginButton.Object.Active = Preferences.GetText(SaveHandler.UserGuidKey).Length == 0;
+        ShowStartPanel();
         if (SessionGuard.IsAwaitingRemoteKickResume)
             LocalizedText.Write(Message, "HintMessage/RemoteLoginKicked");
     }
@@ -60,13 +59,25 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
         }
     }
 
+    /// <summary>Only a new player can log in, or one who must: a guest would lose what they have.</summary>
+    private void ShowStartPanel()
+    {
+        StartButton.Object.Active = true;
+        LoginButton.Object.Active = HostedServices.Accounts is { Current: null } or { NeedsPassword: true };
+    }
+
     private void HideStartPanel()
     {
         StartButton.Object.Active = false;
         LoginButton.Object.Active = false;
     }
 
-    private void ShowEntryBlockedMessage(string message) => LocalizedText.Write(Message, message);
+    private void ShowEntryBlockedMessage(string message)
+    {
+        LocalizedText.Write(Message, message);
+        if (!SaveHandler.IsInitialized) // nobody got in yet, so it can be tried again
+            ShowStartPanel();
+    }
 
     private void Leave() => UIController.CloseUIImmediately(Object);
 
