@@ -58,7 +58,7 @@ public sealed class GameDataManager
             throw new ArgumentException($"{rowType.Name} must implement IGameData.", nameof(rowType));
         if (force || !_tables.ContainsKey(rowType))
         {
-            if (Find(path) is not { } text || JsonFormat.Rows.Read(text, rowType.MakeArrayType()) is not Array rows)
+            if (Find(path) is not { } text || RowReader.Read(text, rowType) is not { } rows)
                 return null;
             _tables[rowType] = rows;
         }
@@ -95,7 +95,7 @@ public sealed class GameDataManager
             return $"{name} does not match any loaded game data type.";
         try
         {
-            if (JsonFormat.Rows.Read(json, rowType.MakeArrayType()) is not IGameData?[] { Length: > 0 } rows)
+            if (RowReader.Read(json, rowType) is not IGameData?[] { Length: > 0 } rows)
                 return $"{name} contains no rows.";
             var ids = new HashSet<int>();
             foreach (var (index, row) in rows.Index())

@@ -69,22 +69,26 @@ public sealed class JsonFormat
             set!(target, value);
     }
 
+    /// <summary>
+    /// Where the compiler wrote the setter, it goes straight to the field: to compile a call for each of hundreds of columns
+    /// takes longer than to read them.
+    /// </summary>
+    internal static Action<object, object?> SetterOf(PropertyInfo property) => property.SetMethod!.IsDefined(typeof(CompilerGeneratedAttribute))
+        ? property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.NonPublic | BindingFlags.Instance)!.SetValue
+        : property.SetValue;
+
     private static void KeepFields(JsonTypeInfo type) => Keep(type, member => member is { AttributeProvider: FieldInfo, Set: not null });
 
     private static void KeepWhatCanBeSet(JsonTypeInfo type)
     {
         foreach (var member in type.Properties)
         {
-            if (member.AttributeProvider is PropertyInfo { SetMethod: { } setter } property)
-                member.Set = setter.IsDefined(typeof(CompilerGeneratedAttribute)) ? FieldOf(property).SetValue : property.SetValue;
+            if (member.AttributeProvider is PropertyInfo { SetMethod: not null } property)
+                member.Set = SetterOf(property);
         }
 
         Keep(type, member => member.Set is not null);
     }
-
-    /// <summary>Tables have hundreds of columns: to compile a setter for each would take half the time of reading them.</summary>
-    private static FieldInfo FieldOf(PropertyInfo property) =>
-        property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.NonPublic | BindingFlags.Instance)!;
 
     private static void Keep(JsonTypeInfo type, Func<JsonPropertyInfo, bool> isStored)
     {

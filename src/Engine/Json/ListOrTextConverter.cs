@@ -9,6 +9,8 @@ namespace Velmoor.Engine.Json;
 /// </summary>
 public class ListOrTextConverter : JsonConverter<List<string>>
 {
+    private static readonly TextConverter Entry = new();
+
     public override bool HandleNull => true;
 
     protected virtual string ErrorText => "Expected a list or a text.";
@@ -17,12 +19,20 @@ public class ListOrTextConverter : JsonConverter<List<string>>
     {
         JsonTokenType.Null => [],
         JsonTokenType.String => SplitEntries(reader.GetString()!),
-        JsonTokenType.StartArray => [.. JsonSerializer.Deserialize<string[]>(ref reader, options)!],
+        JsonTokenType.StartArray => ReadList(ref reader, options),
         _ => throw new JsonException(ErrorText),
     };
 
     public override void Write(Utf8JsonWriter writer, List<string> value, JsonSerializerOptions options) =>
         JsonSerializer.Serialize(writer, value?.ToArray() ?? [], options);
+
+    private static List<string> ReadList(ref Utf8JsonReader reader, JsonSerializerOptions options)
+    {
+        var entries = new List<string>();
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
+            entries.Add(Entry.Read(ref reader, typeof(string), options) ?? "");
+        return entries;
+    }
 
     /// <summary>Splits at each ";" outside of brackets; blank entries are dropped.</summary>
     public static List<string> SplitEntries(string text)

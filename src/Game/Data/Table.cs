@@ -46,7 +46,10 @@ internal static class Table
             return CombatDefinitions.Read(source);
         if (TableText.Find(source, tableKey) is not { } json)
             return null;
-        var rows = rowType == typeof(KivBuffData) ? BuffTable.Parse(json) : JsonFormat.Rows.Read(json, rowType.MakeArrayType()) ?? Array.CreateInstance(rowType, 0);
-        return Activator.CreateInstance(typeof(Table<>).MakeGenericType(rowType), rows);
+        return Of(rowType, rowType == typeof(KivBuffData) ? BuffTable.Parse(json) : RowReader.Read(json, rowType));
     }
+
+    /// <param name="rows">An array of this class, or null for none.</param>
+    public static object Of(Type rowType, Array? rows) =>
+        Activator.CreateInstance(typeof(Table<>).MakeGenericType(rowType), rows ?? Array.CreateInstance(rowType, 0))!;
 }

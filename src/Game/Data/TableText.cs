@@ -1,33 +1,43 @@
 using System.Text;
 using System.Text.Json;
-using System.Text.RegularExpressions;
+using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Data.Sources;
 
 namespace Velmoor.Game.Data;
 
-/// <summary>Reads the text of a table: a JSON array of rows, with a member for each column.</summary>
-internal static partial class TableText
+/// <summary>The text of a table: a JSON array of rows, with a member for each column.</summary>
+internal static class TableText
 {
-    /// <summary>The text of a table, with what spreadsheets do to the names of columns mended; null when there is none.</summary>
+    private static readonly JsonDocumentOptions Leniency = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
+    /// <summary>Null when there is none.</summary>
     public static string? Find(IGameDataSource source, string tableKey)
     {
         if (!source.TryGetText(tableKey, out var json))
             return null;
-        if (HasUntidyNames(json))
-        {
-            json = AnyString.Replace(json, static found =>
-                found.Groups["colon"].Success && found.Groups["text"].Value is var name && name.Trim() is var trimmed && trimmed != name
-                    ? $"\"{trimmed}\":"
-                    : found.Value);
-        }
-
         return tableKey.Equals("IAPData", StringComparison.OrdinalIgnoreCase)
-            ? json.Replace("\"ProductType\"", "\"StoreProductType\"")
+            ? json.Replace("\"ProductType\"", "\"StoreProductType\"") // as older sheets call it
             : json;
     }
 
     public static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
+
+    /// <summary>The cells as they are written, for tables whose rows are made from them. Null when the text is no list.</summary>
+    public static JsonArray? ReadCells(string json)
+    {
+        var rows = JsonNode.Parse(json, documentOptions: Leniency) as JsonArray;
+        foreach (var row in rows?.OfType<JsonObject>() ?? [])
+        {
+            foreach (var (name, cell) in row.Where(cell => cell.Key != cell.Key.Trim()).ToList()) // blanks that spreadsheets leave
+            {
+                row.Remove(name);
+                row[name.Trim()] = cell;
+            }
+        }
+
+        return rows;
+    }
 
     /// <summary>Why a text can't be read as rows of a published table, or null.</summary>
     public static string? FindFault(string tableKey, string text)
@@ -38,36 +48,11 @@ internal static partial class TableText
             return $"No runtime row type is registered for table '{tableKey}'.";
         try
         {
-            return JsonFormat.Rows.Read(text, rowType.MakeArrayType()) is null ? $"JSON did not deserialize to {rowType.Name}[]." : null;
+            return RowReader.Read(text, rowType) is null ? $"JSON did not deserialize to {rowType.Name}[]." : null;
         }
         catch (JsonException exception)
         {
             return exception.Message;
         }
     }
-
-    private static bool HasUntidyNames(string json)
-    {
-        var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new JsonReaderOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
-        try
-        {
-            while (reader.Read())
-            {
-                if (reader is { TokenType: JsonTokenType.PropertyName, ValueSpan: [(byte)' ' or (byte)'\t', ..] or [.., (byte)' ' or (byte)'\t'] })
-                    return true;
-            }
-        }
-        catch (JsonException)
-        {
-            // whoever reads the rows says what is wrong
-        }
-
-        return false;
-    }
-
-    /// <summary>Values match too, so that a colon inside of one is never taken for the end of a name.</summary>
-    [GeneratedRegex("""
-        "(?<text>(?:\\.|[^"\\])*)"(?<colon>\s*:)?
-        """)]
-    private static partial Regex AnyString { get; }
 }

@@ -56,9 +56,9 @@ public class JsonFormatTests
     [InlineData("""{"ID":3.0,"Key":null,"Speed":"1,5","Limit":null,"Open":1,"Metal":"1","Effects":null}""", "3 none 15  True Gold ")]
     public void A_row_reads_whatever_a_spreadsheet_made_of_its_cells(string text, string expected)
     {
-        var row = JsonFormat.Rows.Read<Row>(text)!;
-
-        Assert.Equal(expected, FormattableString.Invariant($"{row.ID} {row.Key} {row.Speed} {row.Limit} {row.Open} {row.Metal} {string.Join('|', row.Effects)}"));
+        Assert.All([JsonFormat.Rows.Read<Row>(text)!, RowReader.Read<Row>($"[{text}]")!.Single()], row => Assert.Equal(
+            expected,
+            FormattableString.Invariant($"{row.ID} {row.Key} {row.Speed} {row.Limit} {row.Open} {row.Metal} {string.Join('|', row.Effects)}")));
     }
 
     [Theory]
@@ -69,10 +69,24 @@ public class JsonFormatTests
     [InlineData("""{"Effects":5}""", "Expected a list or a text.")]
     public void A_cell_that_does_not_fit_is_an_error_with_its_place(string text, string message)
     {
-        var error = Assert.Throws<JsonException>(() => JsonFormat.Rows.Read<Row[]>($"[{{}},{text}]"));
+        Assert.All<Func<string, Row[]?>>([JsonFormat.Rows.Read<Row[]>, RowReader.Read<Row>], read =>
+        {
+            var error = Assert.Throws<JsonException>(() => read($"[{{}},{text}]"));
+            Assert.StartsWith(message, error.Message);
+            Assert.StartsWith("$[1].", error.Path);
+        });
+    }
 
-        Assert.StartsWith(message, error.Message);
-        Assert.StartsWith("$[1].", error.Path);
+    [Fact]
+    public void A_table_tells_all_cells_that_do_not_fit_and_reads_the_others()
+    {
+        var wrong = new List<WrongCell>();
+        var rows = (Row?[])RowReader.Read("""[{" ID ":"x","Speed":2,"Metal":"tin"}, null, {"Colour":{"r":[1]},"Key":"b"},]""", typeof(Row), wrong)!;
+
+        Assert.Equal(
+            ["none ID \"x\" a whole number", "none Metal \"tin\" one of Iron, Gold", "b Colour {\"r\":[1]} a column of this table"],
+            wrong.Select(cell => $"{((Row)cell.Row).Key} {cell.Column} {cell.Found} {cell.Expected}"));
+        Assert.Equal([2f, null, -1f], rows.Select(row => row?.Speed));
     }
 
     [Fact]

@@ -18,13 +18,13 @@ public static class AbilityTable
     /// <param name="hasCalls">The text is a part of a table whose other rows are rows of calls.</param>
     public static (AbilityData[] Legacy, KivAbilityData[] Canonical) Parse(string json, bool hasCalls = false)
     {
-        var entries = JsonFormat.Rows.Read<JsonArray>(json)!.Select(entry => entry as JsonObject ?? throw new ArgumentException("AbilityData entries must be objects.")).ToList();
+        var entries = TableText.ReadCells(json)!.Select(entry => entry as JsonObject ?? throw new ArgumentException("AbilityData entries must be objects.")).ToList();
         if (!(hasCalls || entries.Any(IsRowOfCalls)))
-            return (JsonFormat.Rows.Read<AbilityData[]>(json)!, []);
+            return (RowReader.Read<AbilityData>(json)!, []);
 
         foreach (var entry in entries)
             CheckColumns(entry);
-        var rows = JsonFormat.Rows.Read<KivAbilityData[]>(json)!;
+        var rows = RowReader.Read<KivAbilityData>(json)!;
         var ids = new HashSet<int>();
         var keys = new HashSet<string>();
         foreach (var row in rows)

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Data;
 using static Velmoor.Game.Abilities.Tables.BuffCells;
 
 namespace Velmoor.Game.Abilities.Tables;
@@ -37,9 +38,9 @@ public static class BuffTable
     /// <summary>The first mistake throws and names its row.</summary>
     public static KivBuffData[] Parse(string json)
     {
-        var rows = JsonFormat.Rows.Read<JsonNode>(json) as JsonArray ?? throw new ArgumentException("BuffData must be an array.");
+        var rows = TableText.ReadCells(json) ?? throw new ArgumentException("BuffData must be an array.");
         if (!Has("OnDurationExpired", "StatusEffect", "Effects", "Stacking", "Reapply", "OnReApply"))
-            return JsonFormat.Rows.Read<KivBuffData[]>(rows)!;
+            return RowReader.Read<KivBuffData>(json)!;
 
         var isPrevious = Has("Reapply");
         var hasStatus = Has("StatusEffect");
@@ -60,7 +61,7 @@ public static class BuffTable
             ShareSettings(rows, translation);
         foreach (var row in rows)
             translation.Add(row);
-        return JsonFormat.Rows.Read<KivBuffData[]>(translation.Output)!;
+        return RowReader.Read<KivBuffData>(translation.Output.ToJsonString())!;
 
         bool Has(params string[] columns) => rows.OfType<JsonObject>().Any(row => columns.Any(row.ContainsKey));
     }

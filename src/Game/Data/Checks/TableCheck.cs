@@ -19,8 +19,6 @@ namespace Velmoor.Game.Data.Checks;
 /// </summary>
 internal sealed class TableCheck
 {
-    private static readonly JsonSerializerOptions Rows = JsonFormat.Rows.Options;
-
     private readonly List<string> _mistakes = [];
     private readonly GameDataManager _tables = new();
 
@@ -35,94 +33,59 @@ internal sealed class TableCheck
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
         check.CheckPlaces();
-        return [.. check._mistakes, .. TermCheck.FindMistakes()];
+        if (check._mistakes.Count == 0)
+            check.CheckStart();
+        return [.. TermCheck.FindMistakes(), .. check._mistakes]; // without its texts, much is missing in the tables
     }
 
     private void Read(string tableKey, Type rowType, bool isRequired)
     {
         var file = FileOf(tableKey);
-        var entries = new JsonArray();
-        if (Content.Text(file) is not { } json)
-        {
-            if (isRequired)
-                _mistakes.Add($"{file}: the game needs this table");
-        }
-        else
-        {
-            try
-            {
-                entries = JsonFormat.Rows.Read<JsonArray>(json) ?? [];
-            }
-            catch (Exception exception) when (exception is JsonException or InvalidOperationException)
-            {
-                _mistakes.Add(exception is JsonException mistake ? DesignFile.Mistake(file, mistake).Message : $"{file}: expected a list of rows");
-            }
-        }
+        var json = Content.Text(file);
+        if (json is null && isRequired)
+            _mistakes.Add($"{file}: the game needs this table");
 
-        var table = rowType == typeof(KivBuffData) ? new Table<KivBuffData>(ReadBuffs(entries))
-            : rowType == typeof(AbilityData) ? ReadAbilities(entries)
-            : ReadRows(file, rowType, entries);
-        _tables.Put(rowType, table);
+        json ??= "[]";
+        var rows = Try(file, () => rowType == typeof(KivBuffData) ? ReadBuffs(file, json)
+            : rowType == typeof(AbilityData) ? ReadAbilities(file, json)
+            : ReadRows(file, json, rowType));
+        _tables.Put(rowType, Table.Of(rowType, rows));
     }
 
-    private object ReadRows(string file, Type rowType, JsonArray entries)
+    private Array? ReadRows(string file, string json, Type rowType)
     {
-        var columns = Rows.GetTypeInfo(rowType).Properties.ToDictionary(column => column.Name);
-        foreach (var entry in entries.OfType<JsonObject>())
-        {
-            foreach (var (name, cell) in entry.ToList())
-            {
-                if (columns.TryGetValue(name, out var column) && Fits(cell, column.PropertyType))
-                    continue;
-                Report(file, entry, name, cell?.ToJsonString() ?? "null", column is null ? "a column of this table" : WordFor(column.PropertyType));
-                entry.Remove(name);
-            }
-        }
-
-        var rows = Array.CreateInstance(rowType, 0);
-        if (entries.Deserialize(rowType.MakeArrayType(), Rows) is Array read)
-            rows = read;
-        return Activator.CreateInstance(typeof(Table<>).MakeGenericType(rowType), rows)!;
+        var wrong = new List<WrongCell>();
+        var rows = RowReader.Read(json, rowType, wrong);
+        foreach (var cell in wrong)
+            Report(file, ((IGameData)cell.Row).Key, cell.Column, cell.Found, cell.Expected);
+        return rows;
     }
-
-    private static bool Fits(JsonNode? cell, Type type)
-    {
-        try
-        {
-            cell.Deserialize(type, Rows);
-            return true;
-        }
-        catch (JsonException)
-        {
-            return false;
-        }
-    }
-
-    private static string WordFor(Type type) => (Nullable.GetUnderlyingType(type) ?? type) switch
-    {
-        var flag when flag == typeof(bool) => "true or false",
-        var whole when whole == typeof(int) || whole == typeof(long) => "a whole number",
-        var number when number.IsPrimitive => "a number",
-        { IsEnum: true } names => $"one of {string.Join(", ", Enum.GetNames(names))}",
-        _ => "a text",
-    };
 
     /// <summary>The rows of a buff are read together.</summary>
-    private KivBuffData[] ReadBuffs(JsonArray entries) =>
+    private KivBuffData[] ReadBuffs(string file, string json) =>
     [
-        .. entries.GroupBy(entry => entry?["Key"]?.ToString()).SelectMany(group =>
-            Try(FileOf("BuffData"), () => BuffTable.Parse(new JsonArray([.. group.Select(row => row?.DeepClone())]).ToJsonString())) ?? []),
+        .. (TableText.ReadCells(json) ?? []).GroupBy(row => (row as JsonObject)?["Key"]?.ToString())
+            .SelectMany(group => Try(file, () => BuffTable.Parse(TextOf(group))) ?? []),
     ];
 
-    private Table<AbilityData> ReadAbilities(JsonArray entries)
+    private AbilityData[] ReadAbilities(string file, string json)
     {
+        var entries = TableText.ReadCells(json) ?? [];
         var hasCalls = entries.OfType<JsonObject>().Any(AbilityTable.IsRowOfCalls);
-        var read = entries
-            .Select(entry => Try(FileOf("AbilityData"), () => AbilityTable.Parse(new JsonArray(entry?.DeepClone()).ToJsonString(), hasCalls)))
-            .ToList();
+        var read = entries.Select(entry => Try(file, () => AbilityTable.Parse(TextOf([entry]), hasCalls))).ToList();
         _tables.Put(typeof(KivAbilityData), new Table<KivAbilityData>([.. read.SelectMany(rows => rows.Canonical ?? [])]));
-        return new Table<AbilityData>([.. read.SelectMany(rows => rows.Legacy ?? [])]);
+        return [.. read.SelectMany(rows => rows.Legacy ?? [])];
     }
+
+    private static string TextOf(IEnumerable<JsonNode?> rows) => new JsonArray([.. rows.Select(row => row?.DeepClone())]).ToJsonString();
+
+    /// <summary>What only shows when the game itself reads all tables, and stops its start.</summary>
+    private void CheckStart() => Try("tables", () =>
+    {
+        var tables = new GameDataManager();
+        tables.LoadAll();
+        return tables;
+    });
 
     private void CheckCombat()
     {
@@ -156,7 +119,7 @@ internal sealed class TableCheck
         }
         catch (Exception exception) when (exception is ArgumentException or InvalidOperationException or JsonException)
         {
-            _mistakes.Add($"{file}: {exception.Message}");
+            _mistakes.Add(exception is JsonException mistake ? DesignFile.Mistake(file, mistake).Message : $"{file}: {exception.Message}");
             return default;
         }
     }
@@ -216,9 +179,6 @@ internal sealed class TableCheck
                 Report(FileOf(tableKey), row.Key, column.Name, column.PropertyType == typeof(string) ? $"\"{entry}\"" : entry, expected);
         }
     }
-
-    private void Report(string file, JsonObject row, string column, string found, string expected) =>
-        Report(file, row["Key"]?.ToString() ?? row["ID"]?.ToString() ?? "", column, found, expected);
 
     private void Report(string file, string row, string column, string found, string expected) =>
         _mistakes.Add($"{file}, row \"{row}\", {column}: found {found}, expected {expected}");
