@@ -15,6 +15,7 @@ public sealed class ContentChecks : IDisposable
         ("tables/AreaData.json", "\"ClearWaves\"", "\"Picnic\"", "tables/AreaData.json, row \"TutorialMap\", GameMode: found \"Picnic\", expected one of None, ClearWaves, TimedBoss, EndlessDungeon"),
         ("tables/UpgradeData.json", "\"ID\": 1,", "\"ID\": 0,", "tables/UpgradeData.json, row \"Health\", ID: found 0, expected a number that no other row has"),
         ("tables/GetItemsData.json", "GetSkill(102)", "GetSkill(Stompp)", "tables/GetItemsData.json, row \"TutorialCommonSkillBook\", GetItems: found \"GetSkill(Stompp)\", expected a row of SkillData"),
+        ("tables/EnemyGroupData.json", "Grubbin(1)", "Grubbin(one)", "tables/EnemyGroupData.json, row \"yard1\", EnemyGroup: found \"Grubbin(one)\", expected a foe and its weight such as Wolf(2)"),
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),

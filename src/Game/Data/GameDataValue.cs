@@ -31,11 +31,11 @@ public static partial class GameDataValue
         AnyBraces.Replace(text, found => GetAnyDataValue(found.Value, unit, owner).Display);
 
     /// <summary>As <see cref="GetFullTranslatedGameDataValue"/>, for cards: a placeholder that makes no sense stays as it is written.</summary>
-    public static string FillForDisplay(string text, string about) => AnyBraces.Replace(text, found =>
+    public static string FillForDisplay(string text, string about, CombatUnit? unit = null, CombatUnit? owner = null) => AnyBraces.Replace(text, found =>
     {
         try
         {
-            return GetAnyDataValue(found.Value, unit: null, owner: null).Display;
+            return GetAnyDataValue(found.Value, unit, owner).Display;
         }
         catch (Exception exception) when (exception is ArgumentException or InvalidOperationException)
         {

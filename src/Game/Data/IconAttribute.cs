@@ -7,5 +7,5 @@ namespace Velmoor.Game.Data;
 public sealed class IconAttribute(string folder = "") : ColumnAttribute
 {
     public override string? Expect(string entry) =>
-        Icons.Find(folder + entry) is null && !NotMadeYet.Icons.Any((folder + entry).StartsWith) ? "the name of an icon" : null;
+        Icons.Find(folder + entry) is null && !NotMadeYet.HasIcon(folder + entry) ? "the name of an icon" : null;
 }

@@ -6,5 +6,5 @@ namespace Velmoor.Game.Data;
 public sealed class MadeFromAttribute : ColumnAttribute
 {
     public override string? Expect(string entry) =>
-        Template.Find(entry) is null && !NotMadeYet.Templates.Any(entry.StartsWith) ? "the name of a template" : null;
+        Template.Find(entry) is null && !NotMadeYet.HasTemplate(entry) ? "the name of a template" : null;
 }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Collections.Frozen;
+using System.Text.Json;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
 
@@ -39,6 +40,20 @@ public static class Terms
 
     private static FrozenDictionary<string, string> In(string language) => Languages.GetOrAdd(language, static language => Content
         .List($"terms/{language}", ".json")
-        .SelectMany(file => JsonFormat.Rows.Read<Dictionary<string, string>>(Content.Text(file)!)!)
+        .SelectMany(file => Read(file, report: mistake => Log.Error(mistake)))
         .ToFrozenDictionary(StringComparer.Ordinal));
+
+    /// <summary>The texts of one file. One that can't be read is reported, and the game does without.</summary>
+    internal static Dictionary<string, string> Read(string file, Action<string> report)
+    {
+        try
+        {
+            return JsonFormat.Rows.Read<Dictionary<string, string>>(Content.Text(file)!) ?? [];
+        }
+        catch (JsonException mistake)
+        {
+            report(DesignFile.Mistake(file, mistake).Message);
+            return [];
+        }
+    }
 }

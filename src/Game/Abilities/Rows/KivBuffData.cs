@@ -8,7 +8,7 @@ namespace Velmoor.Game.Abilities.Rows;
 /// works on a copy, so that nothing of a fight gets into the table.
 /// </summary>
 [Table("BuffData", Kind = TableKind.Local)]
-public sealed class KivBuffData : QvBuffData, IGameData
+public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
 {
     /// <summary>What happens when the time of a stack is over: "RemoveBuff" or "RemoveStack".</summary>
     public string OnDurationExpired { get; init; } = "";
@@ -61,6 +61,15 @@ public sealed class KivBuffData : QvBuffData, IGameData
     internal AffixSave? GrantSave { get; private set; }
 
     public StatusEffectPosition GetStatusEffectPosition() => Names.ParseExact<StatusEffectPosition>(StatusEffectPosition);
+
+    public string? FindMistake()
+    {
+        if (IconPath.Length > 0 && new IconAttribute().Expect(IconPath) is { } icon)
+            return $"IconPath: found \"{IconPath}\", expected {icon}";
+        return BuffStartVisualPrefabPath.Length > 0 && new MadeFromAttribute().Expect(BuffStartVisualPrefabPath) is { } template
+            ? $"Visuals: found \"{BuffStartVisualPrefabPath}\", expected {template}"
+            : null;
+    }
 
     public KivBuffData CopyForGrant(KivBuffData authored, AffixSave? save)
     {

@@ -6,8 +6,13 @@ namespace Velmoor.Game.Data.Checks;
 /// </summary>
 internal static class NotMadeYet
 {
-    public static readonly string[] Icons = ["AreaView/", "EnemyPortraits/", "EquipmentIcons/", "Portraits/", "RawItemIcons/"];
+    private static readonly string[] Icons = ["AreaView/", "EnemyPortraits/", "EquipmentIcons/", "Portraits/", "RawItemIcons/"];
 
-    public static readonly string[] Templates =
+    private static readonly string[] Templates =
         ["Hero_", "Foe_", "Equipment/", "Skill_", "HitFX/", "BuffFX/", "Visitor", "ItemCards/", "PopUPMenuUI_"];
+
+    public static bool HasIcon(string name) => IsIn(Icons, name);
+    public static bool HasTemplate(string name) => IsIn(Templates, name);
+
+    private static bool IsIn(string[] families, string name) => Array.Exists(families, family => name.StartsWith(family, StringComparison.Ordinal));
 }

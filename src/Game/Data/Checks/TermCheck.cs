@@ -1,8 +1,7 @@
-using System.Text.Json;
 using System.Text.RegularExpressions;
 using QV.GameActors;
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Json;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Data.Checks;
 
@@ -15,7 +14,7 @@ internal static partial class TermCheck
         var files = new Dictionary<string, string>();
         foreach (var file in Content.List("terms", ".json"))
         {
-            foreach (var (term, text) in Read(file, mistakes))
+            foreach (var (term, text) in Terms.Read(file, mistakes.Add))
             {
                 var language = file.Split('/')[1];
                 if (!files.TryAdd($"{language} {term}", file))
@@ -26,19 +25,6 @@ internal static partial class TermCheck
         }
 
         return mistakes;
-    }
-
-    private static Dictionary<string, string> Read(string file, List<string> mistakes)
-    {
-        try
-        {
-            return JsonFormat.Rows.Read<Dictionary<string, string>>(Content.Text(file)!) ?? [];
-        }
-        catch (JsonException mistake)
-        {
-            mistakes.Add(DesignFile.Mistake(file, mistake).Message);
-            return [];
-        }
     }
 
     private static bool IsFilled(string braces)

@@ -65,6 +65,6 @@ public abstract class AffixGrantData : AffixDefinition, IGameData
             value = value.Replace("{Value}", StringConst.GetDisplayNumber(tag, amount));
         }
 
-        return GameDataValue.GetFullTranslatedGameDataValue(Translate.T(DescriptionKey).FillValue(value), unit, owner);
+        return GameDataValue.FillForDisplay(Translate.T(DescriptionKey).FillValue(value), Key, unit, owner);
     }
 }

@@ -6,6 +6,7 @@ namespace Velmoor.Game.Gear.Rows;
 [Table("EquipmentAffixData", Kind = TableKind.Local)]
 public sealed class EquipmentAffixData : AffixGrantData
 {
+    [KeyOf(typeof(EquipmentData))]
     public string EquipmentDataKey { get; init; } = "";
 
     /// <summary>The line of the piece that it stands in.</summary>

@@ -6,8 +6,10 @@ namespace Velmoor.Game.Gear.Rows;
 [Table("EquipmentSetAffixData", Kind = TableKind.Local)]
 public sealed class EquipmentSetAffixData : AffixGrantData
 {
+    [Term("Equipments/EquipmentSetName_")]
     public string SetKey { get; init; } = "";
 
     /// <summary>Pieces.</summary>
+    [Within(1)]
     public int RequiredCount { get; init; }
 }

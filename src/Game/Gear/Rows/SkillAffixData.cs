@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Gear.Rows;
 
@@ -6,5 +7,6 @@ namespace Velmoor.Game.Gear.Rows;
 [Table("SkillAffixData", Kind = TableKind.Local)]
 public sealed class SkillAffixData : AffixGrantData
 {
+    [KeyOf(typeof(SkillData))]
     public string SkillDataKey { get; init; } = "";
 }

@@ -172,7 +172,7 @@ public sealed class SkillData : IGameData
         if (SkillAffixTable.Select(skill).Length > 0)
             return string.Join('\n', SkillAffixTable.GetDescriptions(skill, unit, hero));
         return Terms.Find($"Skills/{skill.Key}_Desc") is { } text
-            ? GameDataValue.GetFullTranslatedGameDataValue(text, unit, hero)
+            ? GameDataValue.FillForDisplay(text, skill.Key, unit, hero)
             : $"ADD TRANSATIONS IN Skills/{skill.Key}_Desc".ColorChange("#B43D3D");
     }
 

@@ -6,7 +6,7 @@ namespace Velmoor.Game.Levels.Rows;
 
 /// <summary>A pack: which foes come together, and how many.</summary>
 [Table("EnemyGroupData")]
-public sealed class EnemyGroupData : IGameData
+public sealed class EnemyGroupData : IGameData, ICheckedRow
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
@@ -46,6 +46,10 @@ public sealed class EnemyGroupData : IGameData
 
         return enemies;
     }
+
+    public string? FindMistake() => DelimitedStringParser.SplitEntries(EnemyGroup).Find(entry => !TryParse(entry, out _, out _)) is { } wrong
+        ? $"EnemyGroup: found \"{wrong}\", expected a foe and its weight such as Wolf(2)"
+        : null;
 
     private static bool TryParse(string entry, out string name, out float weight)
     {

@@ -100,7 +100,7 @@ public class MissionData : IGameData, ICheckedRow
             Missions.MissionObjective.DefeatEnemy => Panel("DefeatEnemies", progress),
             Missions.MissionObjective.FindNPC => Panel("FindNPC", GetDisplayNpcName()),
             Missions.MissionObjective.ReachArea => Panel("ReachArea", AreaData.GetTranslatedAreaName(DataID)),
-            Missions.MissionObjective.DefeatSpecificEnemy => Panel("DefeatSpecificEnemies", progress, Translate.T("CharacterNames/" + DataID)),
+            Missions.MissionObjective.DefeatSpecificEnemy => Panel("DefeatSpecificEnemies", progress, GetEnemyName()),
             Missions.MissionObjective.UpgradeSpecificStat => Panel("UpgradeSpecificStat", GetUpgradeName(), targetValue),
             Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw => Panel(GetMissionObjective().ToString(), progress),
             Missions.MissionObjective.None or Missions.MissionObjective.ReachPoint or Missions.MissionObjective.PlayerDie => "",
@@ -119,7 +119,7 @@ public class MissionData : IGameData, ICheckedRow
         {
             Missions.MissionObjective.DefeatEnemy or Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw
                 or Missions.MissionObjective.LoginGame => GetMissionObjectiveText(),
-            Missions.MissionObjective.DefeatSpecificEnemy => Title("DefeatSpecificEnemies", Translate.T("CharacterNames/" + DataID)),
+            Missions.MissionObjective.DefeatSpecificEnemy => Title("DefeatSpecificEnemies", GetEnemyName()),
             Missions.MissionObjective.UpgradeSpecificStat => Title("UpgradeSpecificStat", GetUpgradeName()),
             Missions.MissionObjective.OpenAnyChest => Title("OpenAnyChest"),
             Missions.MissionObjective.CraftAnyItem => Title("CraftAnyItem"),
@@ -144,13 +144,14 @@ public class MissionData : IGameData, ICheckedRow
             Missions.MissionObjective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
             Missions.MissionObjective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
             Missions.MissionObjective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
-            Missions.MissionObjective.UnlockGate => TryGetGateID(out _),
+            Missions.MissionObjective.UnlockGate => TryGetGateID(out var number) && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
             Missions.MissionObjective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
             _ => true,
         };
         return isRight ? null : $"DataID: found \"{DataID}\", expected what {GetMissionObjective()} is about";
     }
 
+    private string GetEnemyName() => Terms.Find("CharacterNames/" + DataID) ?? DataID;
     private string? GetUpgradeName() => Terms.Find($"Upgrades/UpgradeView_{DataID}_Name");
 
     private GetItemsData? FindRewardRow() => string.IsNullOrWhiteSpace(GetItemsData) || !GameDataManager.IsInitialized

@@ -5,7 +5,7 @@ namespace Velmoor.Game.Shop.Rows;
 
 /// <summary>The companion that the pass features in a month.</summary>
 [Table("BattlePassMonthlyUniqueEquipmentData")]
-public sealed class BattlePassMonthlyUniqueEquipmentData : IGameData
+public sealed class BattlePassMonthlyUniqueEquipmentData : IGameData, ICheckedRow
 {
     /// <summary>The month, from 1 to 12.</summary>
     public int ID { get; init; }
@@ -14,4 +14,7 @@ public sealed class BattlePassMonthlyUniqueEquipmentData : IGameData
     public int UniqueEquipmentID { get; init; }
 
     public EquipmentData? GetUniqueEquipmentData() => GameDataManager.Instance.GetGameDataWithID<EquipmentData>(UniqueEquipmentID);
+
+    public string? FindMistake() =>
+        GetUniqueEquipmentData() is null ? $"UniqueEquipmentID: found {UniqueEquipmentID}, expected the ID of a row of EquipmentData" : null;
 }

@@ -8,7 +8,7 @@ namespace Velmoor.Game.Shop.Rows;
 
 /// <summary>An offer of the shop.</summary>
 [Table("IAPData")]
-public sealed class IAPData : IGameData
+public sealed class IAPData : IGameData, ICheckedRow
 {
     private const string SingleRewardPrefix = "Single_";
 
@@ -16,7 +16,7 @@ public sealed class IAPData : IGameData
     public string Key { get; init; } = "";
     public string ProductID { get; init; } = "";
 
-    /// <summary>The price: "Free", or a single reward that is taken instead of given.</summary>
+    /// <summary>The price: "Free", or a single reward such as "Single_Gems_50" that is taken instead of given.</summary>
     public string StoreProductType { get; init; } = "";
 
     /// <summary>What it gives: the key of a reward row, or a single reward such as "Single_Gems_50".</summary>
@@ -76,6 +76,16 @@ public sealed class IAPData : IGameData
         var rewards = GetItemsData.FetchGetItemList(GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardGetItemsData)?.GetItems);
         return rewards is [var only] ? Math.Max(1, only.value) : 0;
     }
+
+    public bool TryGetPrice(out CurrencyType currency, out int amount)
+    {
+        (currency, amount) = (CurrencyType.Gold, 0);
+        return StoreProductType == "Free"
+            || (TryParseSingleRewardKey(StoreProductType, out var kind, out amount) && amount > 0 && GetItemsData.TryGetCurrencyType(kind, out currency));
+    }
+
+    public string? FindMistake() =>
+        TryGetPrice(out _, out _) ? null : $"StoreProductType: found \"{StoreProductType}\", expected Free or a price such as Single_Gems_50";
 
     /// <summary>Reads "Single_Gems_50". Also true when the kind is unheard of, and then None.</summary>
     public static bool TryParseSingleRewardKey(string? rewardKey, out ItemType kind, out int amount)
