@@ -33,6 +33,20 @@ public class Recipes
         Assert.Equal(right with { X = -right.X }, left);
     }
 
+    [Fact]
+    public void A_row_of_parts_curls_the_other_way_on_the_other_side()
+    {
+        var kraken = Cook("""
+            { "from": "Body", "without": ["coat", "hands"], "parts": [
+              { "on": "hand", "shape": "Ball", "colour": "skin", "size": 0.1, "times": 4, "step": [0.1, 0, 0], "stepTurn": [0, 0, 30] }] }
+            """);
+
+        var places = kraken.Parts.Select(part => (part.Place * kraken.RestBones[part.Bone]).Translation).ToArray();
+        Assert.Equal(8, places.Length);
+        for (var i = 0; i < 4; i++)
+            Assert.True(Vector3.Distance(places[i] with { X = -places[i].X }, places[i + 4]) < 0.001f, $"{places[i]} and {places[i + 4]}");
+    }
+
     [Theory]
     [InlineData("""{ "from": "Body", "parts": [{ "on": "tail", "shape": "Soft", "colour": "skin", "size": 1 }] }""", "\"tail\", which is no bone")]
     [InlineData("""{ "from": "Body", "parts": [{ "on": "chest", "shape": "Soft", "colour": "skni", "size": 1 }] }""", "\"skni\" is neither a colour")]

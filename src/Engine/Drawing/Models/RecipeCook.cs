@@ -117,62 +117,47 @@ internal sealed class RecipeCook
 
     private int Find(string name) => _bones.FindIndex(bone => bone.Name == name);
 
-    private IEnumerable<ModelPart> BuildParts()
-    {
-        foreach (var (part, colours) in _parts)
-        {
-            var step = Matrix4x4.CreateFromQuaternion(Angle.Rotation(part.StepTurn)) * Matrix4x4.CreateTranslation(part.Step);
-            foreach (var built in BuildOnBones(part, Paint(part.Colour, colours)))
-            {
-                var next = built;
-                for (var i = 0; i < part.Times; i++, next = next with { Place = next.Place * step })
-                    yield return next;
-            }
-        }
-    }
+    private IEnumerable<ModelPart> BuildParts() =>
+        _parts.SelectMany(entry => BuildOnBones(entry.Part, Paint(entry.Part.Colour, entry.Colours)));
 
     private IEnumerable<ModelPart> BuildOnBones(RecipePart part, Color paint)
     {
         var bone = Find(part.On);
         if (bone >= 0)
         {
-            yield return Build(part, bone, paint, mirrored: false, Vector3.Zero);
-            if (part.Twice)
-                yield return Build(part, bone, paint, mirrored: true, Vector3.Zero);
+            var one = BuildRow(part, bone, paint, mirrored: false, Vector3.Zero);
+            return part.Twice ? one.Concat(BuildRow(part, bone, paint, mirrored: true, Vector3.Zero)) : one;
         }
-        else if (Find(part.On + Right) is var right and >= 0)
+
+        if (Find(part.On + Right) is var right and >= 0)
         {
-            yield return Build(part, right, paint, mirrored: false, Vector3.Zero);
-            yield return Build(part, Find(part.On + Left), paint, mirrored: true, Vector3.Zero);
+            return BuildRow(part, right, paint, mirrored: false, Vector3.Zero)
+                .Concat(BuildRow(part, Find(part.On + Left), paint, mirrored: true, Vector3.Zero));
         }
-        else if (_written.Count > 0)
-        {
+
+        if (_written.Count > 0)
             throw new FormatException($"a part sits on \"{part.On}\", which is no bone of this body");
-        }
-        else
-        {
-            // A thing by itself, on a shelf or on the ground. Only weapons and single things say which side they are for.
-            var isPair = part.On is "foot" or "hand" or "shin" or "fore";
-            var apart = isPair ? new Vector3(ApartWithoutBody, 0f, 0f) : Vector3.Zero;
-            yield return Build(part, 0, paint, mirrored: false, apart);
-            if (isPair || part.Twice)
-                yield return Build(part, 0, paint, mirrored: true, -apart);
-        }
+
+        // A thing by itself, on a shelf or on the ground. Only weapons and single things say which side they are for.
+        var isPair = part.On is "foot" or "hand" or "shin" or "fore";
+        var apart = isPair ? new Vector3(ApartWithoutBody, 0f, 0f) : Vector3.Zero;
+        var first = BuildRow(part, 0, paint, mirrored: false, apart);
+        return isPair || part.Twice ? first.Concat(BuildRow(part, 0, paint, mirrored: true, -apart)) : first;
     }
 
-    private static ModelPart Build(RecipePart part, int bone, Color paint, bool mirrored, Vector3 shift)
+    private static IEnumerable<ModelPart> BuildRow(RecipePart part, int bone, Color paint, bool mirrored, Vector3 shift)
     {
-        var turn = Angle.Rotation(part.Turn);
-        var at = part.At;
-        if (mirrored)
-        {
-            at = Mirrored(at);
-            turn = Mirrored(turn);
-        }
-
-        var place = Matrix4x4.CreateScale(part.Size) * Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(at + shift);
+        var place = Matrix4x4.CreateScale(part.Size) * Placed(part.At, part.Turn);
+        var step = Placed(part.Step, part.StepTurn);
         var length = MathF.Max(part.Size.X, MathF.Max(part.Size.Y, part.Size.Z));
-        return new ModelPart(bone, part.Shape, place, paint, Byte(part.Glow), Byte(part.Sway), Byte(part.Gloss), length);
+        for (var i = 0; i < part.Times; i++, place *= step)
+            yield return new ModelPart(bone, part.Shape, place * Matrix4x4.CreateTranslation(shift), paint, Byte(part.Glow), Byte(part.Sway), Byte(part.Gloss), length);
+
+        Matrix4x4 Placed(Vector3 at, Vector3 angles)
+        {
+            var turn = Angle.Rotation(angles);
+            return Matrix4x4.CreateFromQuaternion(mirrored ? Mirrored(turn) : turn) * Matrix4x4.CreateTranslation(mirrored ? Mirrored(at) : at);
+        }
     }
 
     private static Color Paint(string written, Dictionary<string, string> colours)
