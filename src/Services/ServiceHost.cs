@@ -66,7 +66,7 @@ public sealed class ServiceHost : IDisposable
         _project = _inside == null ? _web : new HttpClient(_inside) { Timeout = Timeout.InfiniteTimeSpan };
 
         var accounts = new AccountAddresses(
-            new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, SendsMail: settings.AccountsUrl.Length > 0);
+            new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);
         var signIn = FileOf($"account-{accounts.Accounts.Host}-{accounts.Accounts.Port}.json"); // another service knows nobody from here
         Accounts = new AccountClient(_project, accounts, time, signIn, _report);
         Database = OpenDatabase(Accounts);

@@ -47,6 +47,7 @@ public static class GameManager
     {
         var block = SupportBlock.Write(supportCode, failure);
         Log.Error($"[AccountIntegrityDebug] action='blocked_no_write' {block.ReplaceLineEndings(" ")}\n{failure}");
-        OnEntryBlocked?.Invoke($"{Translate.T("Account/EntryBlocked")}\n\n<size=80%>{block}</size>");
+        var reason = HostedServices.Accounts.NeedsPassword ? "Account/SignedOut" : "Account/EntryBlocked";
+        OnEntryBlocked?.Invoke($"{Translate.T(reason)}\n\n<size=80%>{block}</size>");
     }
 }

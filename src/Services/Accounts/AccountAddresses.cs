@@ -1,8 +1,8 @@
 namespace Velmoor.Services.Accounts;
 
 /// <summary>Where the account service answers.</summary>
-/// <param name="SendsMail">Whether a password reset reaches the player.</param>
-public sealed record AccountAddresses(Uri Accounts, Uri Tokens, string ApiKey, bool SendsMail)
+/// <param name="IsHosted">A project beyond this machine sends mails, and its sign-ins are worth sealing.</param>
+public sealed record AccountAddresses(Uri Accounts, Uri Tokens, string ApiKey, bool IsHosted)
 {
     public Uri Token => new(Tokens, $"/v1/token?key={Uri.EscapeDataString(ApiKey)}");
 

@@ -21,7 +21,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
 
     public Account? Current => _session?.Account;
     public bool NeedsPassword => _session is { IsRevoked: true };
-    public bool SendsMail => _addresses.SendsMail;
+    public bool SendsMail => _addresses.IsHosted;
 
     /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
     /// <param name="report">Hears what a player or developer should know. No secret ever reaches it.</param>
@@ -30,7 +30,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
         _http = http;
         _addresses = addresses;
         _time = time;
-        _file = new SessionFile(sessionFile, report);
+        _file = new SessionFile(sessionFile, addresses.IsHosted, report);
         _report = report;
         _session = _file.Read();
     }

@@ -7,7 +7,11 @@ namespace Velmoor.Services.Accounts;
 /// Keeps the sign-in over restarts. For a guest it is the only key to everything they have earned, so it is written
 /// before the sign-in counts. Without a path it lives in memory.
 /// </summary>
-internal sealed class SessionFile(string? path, Action<string> report)
+/// <param name="isSealed">
+/// Lets only this user of this Windows read it. Not where the accounts lie in the same folder: players take that along to
+/// another machine.
+/// </param>
+internal sealed class SessionFile(string? path, bool isSealed, Action<string> report)
 {
     public Session? Read()
     {
@@ -17,7 +21,7 @@ internal sealed class SessionFile(string? path, Action<string> report)
         try
         {
             var content = File.ReadAllBytes(path);
-            if (OperatingSystem.IsWindows())
+            if (isSealed && OperatingSystem.IsWindows())
                 content = ProtectedData.Unprotect(content, null, DataProtectionScope.CurrentUser);
             var kept = JsonSerializer.Deserialize<Kept>(content, ServiceJson.Options)!;
             return new Session(new Account(kept.Id, kept.Email), kept.RefreshToken);
@@ -37,7 +41,7 @@ internal sealed class SessionFile(string? path, Action<string> report)
             return;
 
         var content = JsonSerializer.SerializeToUtf8Bytes(new Kept(session.Account.Id, session.Account.Email, session.RefreshToken), ServiceJson.Options);
-        if (OperatingSystem.IsWindows())
+        if (isSealed && OperatingSystem.IsWindows())
             content = ProtectedData.Protect(content, null, DataProtectionScope.CurrentUser);
         OwnFile.Write(path, content, isPrecious: true);
     }

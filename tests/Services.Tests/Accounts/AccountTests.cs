@@ -179,7 +179,7 @@ public sealed class AccountTests : IDisposable
 
     private AccountClient NewDevice(string name, HttpMessageHandler? line = null)
     {
-        var addresses = new AccountAddresses(EmbeddedHandler.Address, EmbeddedHandler.Address, "", SendsMail: false);
+        var addresses = new AccountAddresses(EmbeddedHandler.Address, EmbeddedHandler.Address, "", IsHosted: false);
         return new AccountClient(new HttpClient(line ?? _line), addresses, _game.Clock, _folder.File(name), _reports.Add);
     }
 

@@ -210,7 +210,7 @@ public abstract class ContractTests : IDisposable
         Assert.Null(await phone.GetAsync(refused: await phone.GetAsync()));
 
         AccountClient NewDevice() => new(
-            _line.Http, new AccountAddresses(_line.Address, _line.Address, "", SendsMail: false), TimeProvider.System, sessionFile: null, _ => { });
+            _line.Http, new AccountAddresses(_line.Address, _line.Address, "", IsHosted: false), TimeProvider.System, sessionFile: null, _ => { });
     }
 
     private static async Task<string[]> FindAsync(DatabaseReference node, DatabaseQuery query) =>

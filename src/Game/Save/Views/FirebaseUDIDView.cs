@@ -1,5 +1,6 @@
 using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Save.Views;
 
@@ -10,8 +11,8 @@ public sealed class FirebaseUDIDView : Component
 
     private IEnumerator<Wait> Show()
     {
-        while (SaveHandler.UserGuid.Length == 0)
+        while (HostedServices.Accounts.Current is null)
             yield return Wait.RealSeconds(0.1f);
-        Get<Label>().Text = SaveHandler.UserGuid;
+        Get<Label>().Text = HostedServices.Accounts.Current.Id;
     }
 }

@@ -15,6 +15,7 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
     public required Label Message { get; init; }
     public required Button StartButton { get; init; }
     public required Button LoginButton { get; init; }
+    public required FirebaseUDIDView SaveId { get; init; }
 
     public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), Layer);
 
@@ -64,6 +65,7 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
     {
         StartButton.Object.Active = true;
         LoginButton.Object.Active = HostedServices.Accounts is { Current: null } or { NeedsPassword: true };
+        SaveId.Object.Active = HostedServices.Accounts.Current is not null;
     }
 
     private void HideStartPanel()
@@ -88,8 +90,8 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
         var message = window.Text("Account/Welcome", "Message", Letters.Text with { Align = TextAlign.Center });
         var start = window.Button("Start", "Account/Start", Meaning.Go);
         var login = window.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain);
-        window.Text("", "SaveId", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk).Object.Add(new FirebaseUDIDView());
-        window.AsPopup(new SplashScreen { Message = message, StartButton = start, LoginButton = login });
+        var id = window.Text("", "SaveId", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk).Object.Add(new FirebaseUDIDView());
+        window.AsPopup(new SplashScreen { Message = message, StartButton = start, LoginButton = login, SaveId = id });
         window.Close.Object.Active = false; // there is nothing behind it yet
     }
 }
