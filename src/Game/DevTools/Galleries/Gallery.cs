@@ -40,7 +40,7 @@ public static class Gallery
     {
         var stage = new Stage(root);
         var z = 0f;
-        foreach (var row in names.OrderBy(name => Stage.PlanOf(name).Height).Chunk(ColumnsFor(names, stage.Aspect / sides.Length)))
+        foreach (var row in names.OrderBy(Stage.HeightOf).Chunk(ColumnsFor(names, stage.Aspect / sides.Length)))
         {
             var x = -row.Sum(WidthOf) * sides.Length * 0.5f;
             foreach (var name in row)
@@ -58,7 +58,7 @@ public static class Gallery
                 }
             }
 
-            z += row.Max(name => Stage.PlanOf(name).Height) * 1.5f;
+            z += row.Max(Stage.HeightOf) * 1.5f;
         }
 
         stage.StepBack();
@@ -67,14 +67,10 @@ public static class Gallery
     /// <summary>As many as make the things largest in the picture.</summary>
     private static int ColumnsFor(string[] names, float aspect)
     {
-        var (width, height) = (names.Average(WidthOf), names.Average(name => Stage.PlanOf(name).Height) * 1.3f);
+        var (width, height) = (names.Average(WidthOf), names.Average(Stage.HeightOf) * 1.3f);
         return Enumerable.Range(1, names.Length)
             .MinBy(columns => MathF.Max(columns * width / aspect, MathF.Ceiling((float)names.Length / columns) * height));
     }
 
-    private static float WidthOf(string name)
-    {
-        var plan = Stage.PlanOf(name);
-        return MathF.Min(plan.Reach * 1.6f, plan.Height * 1.3f) + Gap;
-    }
+    private static float WidthOf(string name) => MathF.Min(Stage.PlanOf(name).Reach * 1.6f, Stage.HeightOf(name) * 1.3f) + Gap;
 }

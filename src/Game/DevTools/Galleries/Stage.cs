@@ -11,6 +11,7 @@ namespace Velmoor.Game.DevTools.Galleries;
 internal sealed class Stage
 {
     private const float Margin = 0.03f;
+    private const float Rider = 0.8f;
 
     private static readonly Mood Clear = new() { HazeStrength = 0f };
 
@@ -32,6 +33,9 @@ internal sealed class Stage
     public static ModelPlan PlanOf(string name) =>
         WearerOf(name) is { } wearer ? RecipeBook.Plan(wearer, [name]) : RecipeBook.Plan(name, []);
 
+    /// <summary>With whoever sits on it.</summary>
+    public static float HeightOf(string name) => PlanOf(name) is var plan && plan.Skeleton.Find("seat") >= 0 ? plan.Height + Rider : plan.Height;
+
     public SceneObject Put(string name, Vector3 place)
     {
         var stand = _root.AddChild(name);
@@ -44,14 +48,11 @@ internal sealed class Stage
             stand.Add(new Model { Recipe = name });
         else
             Arm(People.AddBody(stand, name), name);
-        var top = plan.Height;
         if (stand.Find<Rig>()?.Anchor("seat") is { } seat)
-        {
             Seat(People.AddBody(seat, "Pim"));
-            top += 0.7f;
-        }
 
-        var width = MathF.Min(plan.Reach, plan.Height * 0.6f); // a lance may point out of the picture
+        var top = HeightOf(name);
+        var width = MathF.Min(plan.Reach, top * 0.6f); // a lance may point out of the picture
         foreach (var side in new[] { -width, width })
         {
             _corners.Add(place + new Vector3(side, 0f, -width * 0.5f));
