@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
 
@@ -51,5 +54,37 @@ public sealed class AuctionHouseData : IGameData
     public string GetKeyPart(int index) => Key.Split('-').ElementAtOrDefault(index) ?? "";
     public bool IsAvailableForRoll() => IsAvailable ?? true;
     public string GetCostItemKey() => Cost_ItemKey.Length > 0 ? Cost_ItemKey : Cost_ItemType;
+
+    public ItemType GetCostItemType() => GetItemsData.ParseItemType(Cost_ItemType) is var type and not ItemType.None ? type
+        : FindCostMaterial() is null ? ItemType.None : ItemType.RawItem;
+
+    public bool TryGetCostCurrencyType(out CurrencyType currency) => GetItemsData.TryGetCurrencyType(GetCostItemType(), out currency);
+
+    /// <summary>The number of the currency or of the material's row; 0 without any.</summary>
+    public int GetCostItemID() => TryGetCostCurrencyType(out var currency) ? (int)currency : FindCostMaterial()?.ID ?? 0;
+
     public ItemType GetResultItemType() => GetItemsData.ParseItemType(Result_ItemType);
+
+    /// <summary>The number of the currency, or of the row of what is given; 0 without any.</summary>
+    public int GetResultItemID() => GetResultItemType() switch
+    {
+        var type when GetItemsData.TryGetCurrencyType(type, out var currency) => (int)currency,
+        ItemType.UniqueEquipment or ItemType.MonthlyUniqueEquipment or ItemType.Mount or ItemType.MonthlyMount => Find<EquipmentData>(Result_ItemKey)?.ID ?? 0,
+        ItemType.RawItem => Find<RawItemData>(Result_ItemKey)?.ID ?? 0,
+        _ => 0,
+    };
+
+    /// <summary>Tells offers apart by what they say, so that saves still know one whose row has got another number or weight.</summary>
+    public string GetOfferSignatureKey()
+    {
+        var text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{(IsRequest() ? 1 : 0)}|{GetAreaKey()}|{Key}|{GetCostItemKey()}|{CostAmount}|{Result_ItemType}|{Result_ItemKey}|{ResultAmount}|{Limited}|{(MustShow ? 1 : 0)}|{OverrideTitleKey}|{Ranking}");
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+    }
+
+    private RawItemData? FindCostMaterial() => Find<RawItemData>(GetCostItemKey());
+
+    private static T? Find<T>(string key) where T : class, IGameData =>
+        key.Length > 0 && GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<T>(key) : null;
 }

@@ -58,6 +58,60 @@ public sealed class CraftingData : IGameData
         bool Is(string key) => key.Equals(rawItemKey, StringComparison.OrdinalIgnoreCase);
     }
 
+    /// <summary>
+    /// Which material pays for what. Universal material fills gaps in the order of the slots, and each unit of an ingredient
+    /// wholly or not at all.
+    /// </summary>
+    /// <param name="getOwnedAmount">By the key of a material.</param>
+    /// <param name="getItemRarity">By the key of a material.</param>
+    public List<CraftingIngredientConsumption> BuildIngredientConsumptionPlan(
+        Func<string, int> getOwnedAmount, Func<string, int> getItemRarity, int quantity, out bool hasAllIngredients)
+    {
+        var plan = new List<CraftingIngredientConsumption>();
+        hasAllIngredients = quantity > 0;
+        var left = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase) { [UniversalRawItemKey] = Owned(UniversalRawItemKey) };
+        foreach (var (slot, (key, amount)) in new[] { (Item1Key, Item1Need), (Item2Key, Item2Need), (Item3Key, Item3Need) }.Index())
+        {
+            if (string.IsNullOrWhiteSpace(key) || amount < 1 || quantity < 1)
+                continue;
+
+            var need = (int)Math.Min(int.MaxValue, (long)amount * quantity);
+            left.TryAdd(key, Owned(key));
+            var direct = Math.Min(left[key], need);
+            left[key] -= direct;
+
+            var cost = GetUniversalMaterialCostPerItem(getItemRarity(key));
+            var replaced = IsUniversalRawItemKey(key) ? 0 : Math.Min(need - direct, left[UniversalRawItemKey] / cost);
+            left[UniversalRawItemKey] -= replaced * cost;
+            hasAllIngredients &= direct + replaced == need;
+            plan.Add(new CraftingIngredientConsumption(slot + 1, key, need, direct, replaced * cost, replaced));
+        }
+
+        return plan;
+
+        int Owned(string key) => Math.Max(0, getOwnedAmount(key));
+    }
+
+    /// <summary>How many can be made at once, up to a maximum.</summary>
+    public int GetMaxCraftableQuantity(Func<string, int> getOwnedAmount, Func<string, int> getItemRarity, long availableGold, int maximumQuantity)
+    {
+        var possible = 0;
+        var limit = Math.Max(0, maximumQuantity);
+        if (GoldNeed > 0)
+            limit = (int)Math.Min(limit, Math.Max(0, availableGold) / GoldNeed);
+        while (possible < limit)
+        {
+            var quantity = possible + (limit - possible + 1) / 2;
+            BuildIngredientConsumptionPlan(getOwnedAmount, getItemRarity, quantity, out var hasAll);
+            if (hasAll)
+                possible = quantity;
+            else
+                limit = quantity - 1;
+        }
+
+        return possible;
+    }
+
     public static bool IsUniversalRawItemKey(string? rawItemKey) => UniversalRawItemKey.Equals(rawItemKey, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>How many universal materials stand in for one of this rarity.</summary>
