@@ -1,3 +1,4 @@
+using System.Globalization;
 using QV.GameActors;
 using QV.Tests;
 using Velmoor.Game.Abilities.Rows;
@@ -74,6 +75,20 @@ public class GameValueTests
         unit.AddStat("Mana", 250.5f);
 
         Assert.Equal(expected, new SkillData { Key = "Test", BaseValue = baseValue, ValuePerLevel = valuePerLevel }.GetSkillValue(level, unit));
+    }
+
+    [Theory]
+    [InlineData("", "", 1, true)]
+    [InlineData("GameActorHealthRatioLessThan", "55", 54, true)]
+    [InlineData("GameActorHealthRatioLessThan", "55", 55, false)]
+    [InlineData("GameActorHealthRatioLessThan", "!55", 55, true)]
+    [InlineData("GameActorHealthRatioGreaterThan", "12.5", 13, true)] // 125 where a comma parts the decimals
+    [InlineData("TargetHealthRatioGreaterThan", "!12.5", 13, false)] // nobody there
+    [InlineData("RollChance", "!0", 13, false)]
+    public void Health_decides_whether_a_skill_is_cast(string condition, string value, int percent, bool expected)
+    {
+        CultureInfo.CurrentCulture = new("de-DE");
+        Assert.Equal(expected, new SkillData { InitCondition = condition, InitConditionValue = value }.ConditionCheck((percent, 100), target: null));
     }
 
     [Theory]

@@ -79,14 +79,6 @@ internal sealed class TableCheck
 
     private static string TextOf(IEnumerable<JsonNode?> rows) => new JsonArray([.. rows.Select(row => row?.DeepClone())]).ToJsonString();
 
-    /// <summary>What only shows when the game itself reads all tables, and stops its start.</summary>
-    private void CheckStart() => Try("tables", () =>
-    {
-        var tables = new GameDataManager();
-        tables.LoadAll();
-        return tables;
-    });
-
     private void CheckCombat()
     {
         var validation = new CombatTableValidation(
@@ -154,6 +146,14 @@ internal sealed class TableCheck
                 Report(FileOf("MissionData"), mission.Key, nameof(mission.GPSPoint), mission.GPSPoint.ToString(), $"one of the {places} places in {area.Key}");
         })]);
     }
+
+    /// <summary>What only shows when the game itself reads all tables, and stops its start.</summary>
+    private void CheckStart() => Try("tables", () =>
+    {
+        var tables = new GameDataManager();
+        tables.LoadAll();
+        return tables;
+    });
 
     private void CheckNames(string tableKey, IEnumerable<IGameData> rows)
     {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using QV.GameActors;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Abilities;
@@ -125,6 +126,27 @@ public sealed class SkillData : IGameData
     }
 
     public int GetSpecialValue(int level) => BaseSpecialValue + level * SpecialValuePerLevel;
+
+    /// <summary>Whether the health of its owner and of whom he fights lets it be cast.</summary>
+    public bool ConditionCheck((int Now, int Max) owner, (int Now, int Max)? target)
+    {
+        if (string.IsNullOrWhiteSpace(InitCondition))
+            return true;
+        var (isNegated, text) = AbilityData.GetConditionValue(InitConditionValue);
+        if (!float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var percent))
+            return false;
+
+        bool? isMet = AbilityData.GetCondition(InitCondition) switch
+        {
+            Condition.GameActorHealthRatioGreaterThan => Compare(owner) > 0,
+            Condition.GameActorHealthRatioLessThan => Compare(owner) < 0,
+            Condition.TargetHealthRatioGreaterThan when target is { } health => Compare(health) > 0,
+            _ => null,
+        };
+        return isMet is not null && isMet != isNegated;
+
+        int Compare((int Now, int Max) health) => (health.Now * 100f).CompareTo(percent * health.Max);
+    }
 
     /// <summary>Whole seconds.</summary>
     public int GetCooldown() => (int)MathF.Ceiling(Cooldown / 1000f);
