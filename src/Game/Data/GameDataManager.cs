@@ -50,6 +50,8 @@ public sealed class GameDataManager : Component
     /// <param name="onLoaded">Told after each table that the game needs.</param>
     public void LoadAll(Action? onLoaded = null)
     {
+        if (GetSource() is LocalTxtGameDataSource)
+            ShippedTables.ReadAll();
         Load<CharacterData>();
         LoadOptionalGameData<EnemyBehaviorData>("EnemyBehaviorData");
         Load<AttackData>();

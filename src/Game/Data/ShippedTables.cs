@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data.Sources;
 
 namespace Velmoor.Game.Data;
@@ -12,7 +13,25 @@ internal static class ShippedTables
     /// <summary>For what is made before any game runs, such as families of templates.</summary>
     public static IReadOnlyList<T> RowsOf<T>(string tableKey) where T : class, IGameData => ((Table<T>?)Find(typeof(T), tableKey))?.Rows ?? [];
 
+    /// <summary>
+    /// What the first game of a process waits for. Abilities and buffs take as long as all other tables, so they are read on
+    /// another thread meanwhile.
+    /// </summary>
+    public static void ReadAll()
+    {
+        if (Known.ContainsKey(NameOf(typeof(CombatDefinitions), "")))
+            return;
+        Task.Run(() => Find(typeof(CombatDefinitions), ""));
+        foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
+        {
+            if (rowType != typeof(AbilityData) && rowType != typeof(KivBuffData))
+                Find(rowType, key);
+        }
+    }
+
     /// <summary>Null when there is no such text.</summary>
     public static object? Find(Type rowType, string tableKey) =>
-        Known.GetOrAdd($"{tableKey}:{rowType}", _ => new Lazy<object?>(() => Table.Read(Source, rowType, tableKey))).Value;
+        Known.GetOrAdd(NameOf(rowType, tableKey), _ => new Lazy<object?>(() => Table.Read(Source, rowType, tableKey))).Value;
+
+    private static string NameOf(Type rowType, string tableKey) => $"{tableKey}:{rowType}";
 }
