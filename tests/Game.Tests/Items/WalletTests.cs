@@ -25,6 +25,17 @@ public class WalletTests
     }
 
     [Fact]
+    public void Two_who_held_an_empty_purse_fill_the_same_one()
+    {
+        using var game = new GameHost();
+        SaveHandler.InitializeInMemory();
+        var (counter, chest) = (CurrencySaveData.GetCurrencySave(CurrencyType.Gold), CurrencySaveData.GetCurrencySave(CurrencyType.Gold));
+        counter.ChangeAmount(5);
+        chest.ChangeAmount(7);
+        Assert.Equal(12, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
+    }
+
+    [Fact]
     public void Every_currency_has_a_name_and_an_icon()
     {
         foreach (var type in Enum.GetValues<CurrencyType>())

@@ -57,6 +57,28 @@ public sealed class LoginTests : IDisposable
         Assert.True(desk.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
     }
 
+    [Fact]
+    public void A_player_who_was_signed_out_elsewhere_does_not_play_on_in_vain()
+    {
+        using var desk = StartNew();
+        Bind(desk, Email, Password);
+        Devices.PlayOnAnother(() =>
+        {
+            using var phone = Open();
+            phone.Await(HostedServices.Accounts.SignInAsync(Email, Password));
+            phone.Await(HostedServices.Accounts.DeleteAsync());
+        });
+
+        desk.Step(3600f); // so long a device that is signed in needs no other proof
+        desk.Expect("Firebase write failed");
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1);
+        desk.RunUntil(() => UIController.IsShowing("SplashScreen"), withinSeconds: 5f);
+        desk.Run(0.5f);
+        desk.Expect("SESSION-PERMISSION");
+        desk.Tap("Start");
+        desk.RunUntil(() => Scene.Get<SplashScreen>().Message.Text.Contains("SESSION-PERMISSION"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // the game was killed as it began to move

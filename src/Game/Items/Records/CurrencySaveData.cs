@@ -29,7 +29,8 @@ public sealed class CurrencySaveData : GameItem, ISaveDataInstance
     /// <summary>Adds, or takes with a minus. Whoever spends asks first whether there is enough.</summary>
     public void ChangeAmount(long delta)
     {
-        amount += delta;
+        // Whoever asked before the first change holds a record of their own.
+        amount = (SaveHandler.GetWithKey<CurrencySaveData>(KEY) ?? this).amount + delta;
         if (KEY != Retired)
             Store(Math.Max(0, amount));
     }

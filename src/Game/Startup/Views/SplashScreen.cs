@@ -60,11 +60,11 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
         }
     }
 
-    /// <summary>Only a new player can log in, or one who must: a guest would lose what they have.</summary>
+    /// <summary>Only a new player can log in, or one who must: a guest would lose what they have. A game opens one account.</summary>
     private void ShowStartPanel()
     {
         StartButton.Object.Active = true;
-        LoginButton.Object.Active = HostedServices.Accounts is { Current: null } or { NeedsPassword: true };
+        LoginButton.Object.Active = !SaveHandler.IsInitialized && HostedServices.Accounts is ({ Current: null } or { NeedsPassword: true });
         SaveId.Object.Active = HostedServices.Accounts.Current is not null;
     }
 
