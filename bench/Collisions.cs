@@ -21,7 +21,8 @@ public static class Collisions
         using var game = new GameHost();
         var half = 40f * MathF.Sqrt(movers / 500f);
         var queries = movers * 2 / 5;
-        var places = Enumerable.Range(0, queries).Select(_ => AnyPlace(half)).ToArray();
+        var places = Enumerable.Range(0, 100_000).Select(_ => AnyPlace(half)).ToArray();
+        var asked = 0;
         for (var i = 0; i < queries; i++)
             Place(new BoxCollider { Size = new Vector3(2f) }, half);
 
@@ -39,7 +40,7 @@ public static class Collisions
         Meter.Print($"{queries:N0} sphere casts of 10 m", () =>
         {
             for (var i = 0; i < queries; i++)
-                Physics.SphereCast(places[i], 0.25f, new Vector3(MathF.Sin(i), 0f, MathF.Cos(i)), out _, length: 10f);
+                Physics.SphereCast(NextPlace(), 0.25f, new Vector3(MathF.Sin(i), 0f, MathF.Cos(i)), out _, length: 10f);
         }, rounds);
 
         for (var i = 0; i < movers / 5; i++)
@@ -60,13 +61,17 @@ public static class Collisions
 
         void Query(int i)
         {
+            var place = NextPlace();
             switch (i % 3)
             {
-                case 0: Physics.OverlapSphere(places[i], 2f, found); break;
-                case 1: Physics.OverlapBox(places[i], new Vector3(1f, 1f, 3f), Angle.AroundUp(i), found); break;
-                default: Physics.OverlapCapsule(places[i] - Vector3.UnitZ * 2f, places[i] + Vector3.UnitZ * 2f, 0.5f, found); break;
+                case 0: Physics.OverlapSphere(place, 2f, found); break;
+                case 1: Physics.OverlapBox(place, new Vector3(1f, 1f, 3f), Angle.AroundUp(i), found); break;
+                default: Physics.OverlapCapsule(place - Vector3.UnitZ * 2f, place + Vector3.UnitZ * 2f, 0.5f, found); break;
             }
         }
+
+        // Always another one: a processor learns a few hundred questions by heart, and then answers them twice as fast.
+        Vector3 NextPlace() => places[asked++ % places.Length];
     }
 
     private static Transform Place(Collider collider, float half)

@@ -135,9 +135,7 @@ internal sealed class SpaceGrid
         }
 
         public readonly bool IsNear(Vector3 centre, Vector3 halfBounds) =>
-            MathF.Abs(_centre.X - centre.X) <= halfBounds.X + _reach
-            && MathF.Abs(_centre.Z - centre.Z) <= halfBounds.Z + _reach
-            && MathF.Abs(_centre.Y - centre.Y) <= halfBounds.Y + _reach;
+            Vector3.LessThanOrEqualAll(Vector3.Abs(_centre - centre), halfBounds + new Vector3(_reach));
     }
 
     /// <summary>One size of cells.</summary>
