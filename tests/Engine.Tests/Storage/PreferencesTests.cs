@@ -1,15 +1,13 @@
-using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Logging;
 using Velmoor.Engine.Storage;
+using Velmoor.Tests;
 
 namespace Velmoor.Engine.Tests.Storage;
 
 public sealed class PreferencesTests : IDisposable
 {
-    private const string WriterFolder = "VELMOOR_PREFERENCES_WRITER";
-
     private readonly string _folder = Directory.CreateTempSubdirectory("preferences").FullName;
 
     private string File => Path.Combine(_folder, "preferences.json");
@@ -83,50 +81,35 @@ public sealed class PreferencesTests : IDisposable
 
     /// <summary>Another process saves without a pause and tells each number it has saved, until it is killed in the middle.</summary>
     [Fact]
-    public void Nothing_saved_is_lost_when_the_game_is_killed()
+    public async Task Nothing_saved_is_lost_when_the_game_is_killed()
     {
-        var random = new Random(1);
-        var saves = 0;
-        for (var round = 0; round < 20; round++)
+        for (var kill = 0; kill < 20; kill++)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!, Environment.GetCommandLineArgs()[0]) { RedirectStandardOutput = true };
-            start.Environment[WriterFolder] = _folder;
-            using var writer = Process.Start(start)!;
-            var told = writer.StandardOutput.ReadLine();
-            Thread.Sleep(random.Next(40));
-            writer.Kill();
-            while (writer.StandardOutput.ReadLine() is { } line && line.EndsWith('.'))
-                told = line;
-            writer.WaitForExit();
-
-            var saved = int.Parse(told!.TrimEnd('.'));
+            var told = await KilledProgram.RunAsync(_folder, lines: 1 + kill * 7 % 20);
+            var saved = int.Parse(told[^1]);
             Assert.Empty(Play(() =>
             {
                 var found = Preferences.GetInt("number");
                 Assert.InRange(found, saved, saved + 1); // the next one may have been saved and not told
                 Assert.Equal(TextOf(found), Preferences.GetText("text"));
             }));
-            saves = saved;
         }
-
-        Assert.True(saves > 100, $"only {saves} saves: the kills prove little");
     }
 
     /// <summary>Turns this very program into the writer, before it looks for tests.</summary>
     [ModuleInitializer]
     internal static void WriteUntilKilled()
     {
-        if (Environment.GetEnvironmentVariable(WriterFolder) is not { } folder)
+        if (!KilledProgram.HasOrder(out var folder))
             return;
 
         using var game = new GameHost(new GameOptions { DataFolder = folder });
-        using var output = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
         for (var number = Preferences.GetInt("number") + 1; ; number++)
         {
             Preferences.SetInt("number", number);
             Preferences.SetText("text", TextOf(number));
             Preferences.Save();
-            output.WriteLine($"{number}.");
+            Console.WriteLine(number);
         }
     }
 

@@ -1,9 +1,9 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.CompilerServices;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
+using Velmoor.Tests;
 
 namespace Velmoor.Game.Tests.Save;
 
@@ -12,39 +12,28 @@ internal static class KilledGame
 {
     public const int Budget = 1_000_000;
 
-    private const string FolderVariable = "VELMOOR_PLAY_UNTIL_KILLED", MovesVariable = "VELMOOR_MOVES";
-
     /// <param name="moves">Whether the save moves to another login again and again.</param>
     /// <returns>What the game found at its start, and the gems whose arrival it heard of last.</returns>
     public static async Task<(Shop Found, long Confirmed)> RunAsync(string folder, bool moves, TimeSpan life)
     {
-        var program = new ProcessStartInfo(Path.ChangeExtension(typeof(KilledGame).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!)
-        {
-            RedirectStandardOutput = true,
-            Environment = { [FolderVariable] = folder, [MovesVariable] = moves ? "yes" : "", ["DOTNET_TieredPGO"] = "0" },
-        };
-        using var game = Process.Start(program)!;
-        var first = await game.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("It ended by itself");
-        var numbers = first.Split(' ').Select(text => long.Parse(text, CultureInfo.InvariantCulture)).ToArray();
-        await Task.Delay(life);
-        game.Kill();
-        var confirmed = 0L;
-        while (await game.StandardOutput.ReadLineAsync() is { } line)
-            confirmed = long.Parse(line, CultureInfo.InvariantCulture);
-        await game.WaitForExitAsync();
-        return (new Shop(numbers[0], numbers[1], numbers[2]), confirmed);
+        var told = await KilledProgram.RunAsync($"{(moves ? "move" : "stay")} {folder}", lines: 1, life);
+        var found = told[0].Split(' ').Select(Number).ToArray();
+        return (new Shop(found[0], found[1], found[2]), told.Skip(1).Select(Number).LastOrDefault());
+
+        static long Number(string text) => long.Parse(text, CultureInfo.InvariantCulture);
     }
 
 #pragma warning disable CA2255 // the test runner must not start in this process
     [ModuleInitializer]
     internal static void PlayUntilKilled()
     {
-        if (Environment.GetEnvironmentVariable(FolderVariable) is not { Length: > 0 } folder)
+        if (!KilledProgram.HasOrder(out var order))
             return;
 
+        var moves = order.StartsWith("move ", StringComparison.Ordinal);
         using var game = new GameHost(new GameOptions
         {
-            DataFolder = folder,
+            DataFolder = order["move ".Length..],
             StartUtc = null,
             Begin = _ => HostedServices.Connect(new ServiceSettings(), TimeProvider.System),
         });
@@ -54,7 +43,6 @@ internal static class KilledGame
         Play(game, SaveHandler.FlushPendingWritesAsync());
         Console.WriteLine($"{Shop.Now.Gold} {Shop.Now.Gems} {Shop.Now.Noted}");
 
-        var moves = Environment.GetEnvironmentVariable(MovesVariable) == "yes";
         while (true)
         {
             var gems = Shop.Now.Gems;

@@ -1,36 +1,17 @@
-using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Velmoor.Services.Database;
 using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
+using Velmoor.Tests;
 
 namespace Velmoor.Services.Tests.Database;
 
 /// <summary>This program once more, as a game that does nothing but save until it is killed.</summary>
 internal static class KilledProcess
 {
-    private const string FileVariable = "VELMOOR_SAVE_UNTIL_KILLED";
-
     /// <summary>Saves into the file until the given number of records is confirmed, and dies while it saves the next.</summary>
     /// <returns>The last record that was confirmed.</returns>
-    public static async Task<int> RunAsync(string file, int confirmations)
-    {
-        var program = new ProcessStartInfo(Path.ChangeExtension(typeof(KilledProcess).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null)!)
-        {
-            RedirectStandardOutput = true,
-            Environment = { [FileVariable] = file, ["DOTNET_TieredPGO"] = "0" },
-        };
-        using var game = Process.Start(program)!;
-        var last = 0;
-        for (var i = 0; i < confirmations; i++)
-            last = int.Parse(await game.StandardOutput.ReadLineAsync() ?? throw new InvalidOperationException("It ended by itself"));
-
-        game.Kill();
-        while (await game.StandardOutput.ReadLineAsync() is { Length: > 0 } line) // confirmed while we took aim
-            last = int.TryParse(line, out var number) ? Math.Max(last, number) : last;
-        await game.WaitForExitAsync();
-        return last;
-    }
+    public static async Task<int> RunAsync(string file, int confirmations) => int.Parse((await KilledProgram.RunAsync(file, confirmations))[^1]);
 
     public static DatabaseReference Open(EmbeddedStore store)
     {
@@ -42,7 +23,7 @@ internal static class KilledProcess
     [ModuleInitializer]
     internal static void SaveUntilKilled()
     {
-        if (Environment.GetEnvironmentVariable(FileVariable) is not { Length: > 0 } file)
+        if (!KilledProgram.HasOrder(out var file))
             return;
 
         using var store = new EmbeddedStore(file, Console.WriteLine);
