@@ -113,6 +113,22 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void A_player_whose_account_the_disk_has_lost_hears_of_it_and_can_begin_anew()
+    {
+        Open().Dispose();
+        File.WriteAllText(Path.Combine(_folder.FullName, "services", "services.db"), "no database any more");
+        using var game = new GameHost(new GameOptions { DataFolder = _folder.FullName });
+        game.Await(SaveHandler.InitializeAsync());
+        Assert.Equal("DB-PERMISSION", DatabaseFailures.GetDatabaseFailureSupportCode(Assert.Single(SaveHandler.GetInitialLoadFailures()).Exception));
+        Assert.Null(HostedServices.Accounts.Current); // so the player can log in, or start
+
+        game.Await(SaveHandler.InitializeAsync());
+        Shop.Open(game, gold: 7);
+        game.Step();
+        Assert.Equal(7, Shop.Stored(game).Gold);
+    }
+
+    [Fact]
     public void An_unreadable_record_is_kept_aside_before_a_new_one_takes_its_place()
     {
         using (var game = Open())
