@@ -1,5 +1,4 @@
 using Velmoor.Engine.Storage;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Services.Database;
 

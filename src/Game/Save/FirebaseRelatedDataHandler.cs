@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
-using Velmoor.Engine.Timing;
 
 namespace Velmoor.Game.Save;
 

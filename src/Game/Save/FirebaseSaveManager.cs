@@ -4,7 +4,6 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
 using Velmoor.Services.Database;

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Velmoor.Engine.Timing;
 using Velmoor.Services;
 using Velmoor.Services.Database;
 

@@ -1,6 +1,3 @@
-using Velmoor.Engine.Hosting;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.Shop;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;

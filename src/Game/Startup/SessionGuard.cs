@@ -1,4 +1,3 @@
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Save.Records;

@@ -1,12 +1,9 @@
 using System.Net;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
-using Velmoor.Services;
 using Velmoor.Services.Accounts;
-using Velmoor.Services.Database;
 using Velmoor.Services.Embedded;
 using Velmoor.Game.Tests.Startup;
 

@@ -8,7 +8,6 @@ using Velmoor.Game.Save.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
-using Velmoor.Services;
 using Velmoor.Services.Embedded;
 using Velmoor.Game.Tests.Startup;
 

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Startup;
 using Velmoor.Services.Database;
 using Velmoor.Services.Embedded;

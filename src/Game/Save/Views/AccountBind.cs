@@ -30,8 +30,6 @@ public sealed class AccountBind : AccountBindBase
         RefreshConnectionState();
     }
 
-    private static string FindLinkedEmail() => HostedServices.Accounts.Current?.Email ?? "";
-
     /// <returns>False when the address has a save of its own, which nobody may overwrite.</returns>
     private async Task<bool> BindAsync(string email, string password)
     {
@@ -98,7 +96,7 @@ public sealed class AccountBind : AccountBindBase
 
     private void RefreshConnectionState()
     {
-        var email = FindLinkedEmail();
+        var email = HostedServices.Accounts.Current?.Email ?? "";
         LinkedEmail.Text = Translate.T("Account/Linked", email);
         Linked.Active = email.Length > 0;
         Unlinked.Active = email.Length == 0;

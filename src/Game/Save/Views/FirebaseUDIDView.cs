@@ -1,4 +1,3 @@
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
 

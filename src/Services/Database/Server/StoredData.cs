@@ -1,4 +1,3 @@
-using Microsoft.Data.Sqlite;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Database.Server;
