@@ -26,6 +26,7 @@ public sealed class PicturesOfTheWorld : IDisposable
         ("solid particles", thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(1f), Form = ParticleForm.Solid } })),
         ("a line", thing => thing.Add(new Line { Points = [new Vector3(-3f, 0f, 0f), new Vector3(3f, 0f, 0f)], StartWidth = 1f, EndWidth = 1f })),
         ("particles on a screen", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Puff", new ParticleSystem { Settings = new ParticleSettings { Burst = 1, Speed = Vector2.Zero, Size = new Vector2(3f), Form = ParticleForm.Puff } })),
+        ("a portrait", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Portrait", new Image { Sprite = Icons.Find("EnemyPortraits/Wolf") }).Filling(0f)),
     ];
 
     private readonly GameWindow _window = new("Pictures", Side, Side);

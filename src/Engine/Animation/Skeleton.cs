@@ -34,6 +34,14 @@ public sealed class Skeleton(IReadOnlyList<Bone> bones)
     /// <summary>The place of a bone in the list, or -1.</summary>
     public int Find(string name) => Array.FindIndex(_bones, bone => bone.Name == name);
 
+    /// <summary>Whether a bone is another one or hangs on it.</summary>
+    public bool IsOn(int bone, int other)
+    {
+        while (bone > other) // parents come first
+            bone = _bones[bone].Parent;
+        return bone == other;
+    }
+
     /// <summary>Works out where each bone of a posed body is, in the body's own space.</summary>
     public void Place(ReadOnlySpan<BonePose> poses, Span<Matrix4x4> placed)
     {

@@ -2,18 +2,23 @@ using System.Collections.Concurrent;
 using System.Collections.Frozen;
 using System.Xml.Linq;
 using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing.Models;
 
 namespace Velmoor.Engine.Text;
 
-/// <summary>The icon files of the game. An icon is known by its file's name; folders only sort them.</summary>
+/// <summary>
+/// The icons of the game: drawings in content/icons, and a portrait of everybody in content/people. An icon is known by its
+/// file's name; folders only sort them.
+/// </summary>
 public static class Icons
 {
     /// <summary>What an icon of one shape is filled with.</summary>
     private const string Light = "#FFFBEF";
 
-    private static readonly FrozenDictionary<string, (IconSprite Icon, string File)> Known = Directory
+    private static readonly FrozenDictionary<string, (IconSprite Icon, string? File)> Known = Directory
         .EnumerateFiles(Path.Combine(Content.Root, "icons"), "*.svg", SearchOption.AllDirectories)
-        .Select(file => (Icon: new IconSprite(Path.GetFileNameWithoutExtension(file)), File: file))
+        .Select(file => (Icon: new IconSprite(Path.GetFileNameWithoutExtension(file)), File: (string?)file))
+        .Concat(RecipeBook.NamesIn("people").Select(person => (Icon: new IconSprite(person), File: (string?)null)))
         .ToFrozenDictionary(entry => entry.Icon.Name, StringComparer.Ordinal);
 
     private static readonly ConcurrentDictionary<string, bool> Colored = new();
@@ -26,8 +31,9 @@ public static class Icons
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
 
-    internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
-        File.ReadAllText(FileOf(name)).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
+    internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name => FileOf(name) is not { } file ||
+        File.ReadAllText(file).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
 
-    internal static string FileOf(string name) => Known[name].File;
+    /// <summary>The drawing, or null for people: they have their picture taken.</summary>
+    internal static string? FileOf(string name) => Known[name].File;
 }

@@ -28,7 +28,7 @@ public abstract record Sprite
         Icons.Find(icon) ?? throw new ArgumentException($"There is no icon \"{icon}\"", nameof(icon));
 }
 
-/// <summary>An icon from content/icons.</summary>
+/// <summary>An icon from content/icons, or the portrait of somebody in content/people.</summary>
 public sealed record IconSprite(string Name) : Sprite
 {
     public const float Side = 40f;

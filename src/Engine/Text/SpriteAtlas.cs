@@ -1,6 +1,7 @@
 using Raylib_cs;
 using SkiaSharp;
 using Svg.Skia;
+using Velmoor.Engine.Drawing.Gpu;
 
 namespace Velmoor.Engine.Text;
 
@@ -8,10 +9,14 @@ namespace Velmoor.Engine.Text;
 /// All that the interface shows, as pixels in a few shared textures: glyphs, icons, panels. Each is made when it is first
 /// drawn at a size, so everything is sharp, and a whole screen is one draw call.
 /// </summary>
-internal sealed class SpriteAtlas : IDisposable
+internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
 {
     /// <summary>Beyond that nobody uses most of what is in there.</summary>
     private const int MostPages = 4;
+
+    private const float IconLine = 1f / 40f;
+
+    private static readonly SKColor IconLineColor = new(0x2A, 0x1C, 0x24);
 
     private readonly List<AtlasPage> _pages = [new()];
     private readonly Dictionary<GlyphKey, AtlasSprite> _glyphs = [];
@@ -156,8 +161,10 @@ internal sealed class SpriteAtlas : IDisposable
 
     private AtlasSprite DrawIcon(string name, int pixels)
     {
+        if (Icons.FileOf(name) is not { } file)
+            return DrawPortrait(name, pixels);
         if (!_drawings.TryGetValue(name, out var drawing))
-            _drawings[name] = drawing = SKSvg.CreateFromFile(Icons.FileOf(name));
+            _drawings[name] = drawing = SKSvg.CreateFromFile(file);
 
         var picture = drawing.Picture ?? throw new InvalidDataException($"{name}.svg shows nothing");
         var box = picture.CullRect;
@@ -166,6 +173,30 @@ internal sealed class SpriteAtlas : IDisposable
             canvas.Scale(pixels / box.Width);
             canvas.Translate(-box.Left, -box.Top);
             canvas.DrawPicture(picture);
+        });
+    }
+
+    /// <summary>A bust that ends in an arc, with the dark line around it that drawn icons have.</summary>
+    private AtlasSprite DrawPortrait(string name, int pixels)
+    {
+        using var picture = portraits.Take(name, pixels);
+        return Add(pixels, pixels, canvas =>
+        {
+            var line = pixels * IconLine;
+            var box = new SKRect(line, line, pixels - line, pixels - line);
+            var (upper, lower) = (SKPoint.Empty, new SKPoint(box.Width * 0.5f, box.Width * 0.5f));
+            using var bust = new SKRoundRect();
+            bust.SetRectRadii(box, [upper, upper, lower, lower]);
+
+            using var wider = SKImageFilter.CreateDilate(line, line);
+            using var dark = SKColorFilter.CreateBlendMode(IconLineColor, SKBlendMode.SrcIn);
+            using var edge = SKImageFilter.CreateColorFilter(dark, wider);
+            using var both = SKImageFilter.CreateMerge(edge, null);
+            using var paint = new SKPaint { ImageFilter = both };
+            canvas.SaveLayer(paint);
+            canvas.ClipRoundRect(bust, antialias: true);
+            canvas.DrawImage(picture, box, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            canvas.Restore();
         });
     }
 

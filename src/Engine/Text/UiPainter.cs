@@ -1,3 +1,5 @@
+using Velmoor.Engine.Drawing.Gpu;
+
 namespace Velmoor.Engine.Text;
 
 /// <summary>
@@ -20,7 +22,7 @@ public sealed class UiPainter : IDisposable
     /// <summary>From this size on, in pixels, nobody sees whether a letter stands between two of them.</summary>
     private const float LargeLetter = 40f;
 
-    private readonly SpriteAtlas _atlas = new();
+    private readonly SpriteAtlas _atlas;
     private readonly SpriteBatch _batch = new();
     private readonly HarfBuzzShaper _shaper = new();
     private readonly SpriteCutter _cutter;
@@ -48,8 +50,9 @@ public sealed class UiPainter : IDisposable
     public int Triangles { get; private set; }
 
     /// <summary>Needs a window. From now on this game's texts join the letters of scripts such as Arabic.</summary>
-    public UiPainter()
+    public UiPainter(PortraitStudio portraits)
     {
+        _atlas = new SpriteAtlas(portraits);
         _cutter = new SpriteCutter(_batch, _atlas);
         TextLayout.Shaper = _shaper;
     }

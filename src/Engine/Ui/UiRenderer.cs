@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Windows;
@@ -6,9 +7,9 @@ using Velmoor.Engine.Windows;
 namespace Velmoor.Engine.Ui;
 
 /// <summary>Draws the interface over the world. Only a window adds it to a game. While nothing changes, it shows the same again.</summary>
-public sealed class UiRenderer : EngineSystem
+public sealed class UiRenderer(PortraitStudio portraits) : EngineSystem
 {
-    private readonly UiPainter _painter = new();
+    private readonly UiPainter _painter = new(portraits);
     private int _drawn = -1;
 
     public override FramePhase Phase => FramePhase.Drawing;

@@ -33,8 +33,8 @@ public sealed class GameWindow : IDisposable
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
-        game.Join(new WorldRenderer());
-        game.Join(new UiRenderer());
+        var world = game.Join(new WorldRenderer());
+        game.Join(new UiRenderer(world.Portraits));
         Audio.Open(game);
     }
 

@@ -26,7 +26,10 @@ public sealed class WorldRenderer : EngineSystem
     {
         _parts = new PartCollector(_painter);
         _quads = new QuadCollector(_painter);
+        Portraits = new PortraitStudio(_painter);
     }
+
+    public PortraitStudio Portraits { get; }
 
     /// <summary>Softer shadows and rounder shapes, for machines with a graphics card.</summary>
     public bool IsFine
