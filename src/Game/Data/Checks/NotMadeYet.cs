@@ -6,7 +6,7 @@ namespace Velmoor.Game.Data.Checks;
 /// </summary>
 internal static class NotMadeYet
 {
-    private static readonly string[] Icons = ["AreaView/", "EnemyPortraits/", "EquipmentIcons/", "Portraits/"];
+    private static readonly string[] Icons = [];
 
     private static readonly string[] Templates =
         ["Hero_", "Foe_", "Equipment/", "Skill_", "HitFX/", "BuffFX/", "Visitor", "ItemCards/", "PopUPMenuUI_"];
