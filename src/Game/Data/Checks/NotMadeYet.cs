@@ -6,13 +6,8 @@ namespace Velmoor.Game.Data.Checks;
 /// </summary>
 internal static class NotMadeYet
 {
-    private static readonly string[] Icons = [];
-
     private static readonly string[] Templates =
         ["Hero_", "Foe_", "Equipment/", "Skill_", "HitFX/", "BuffFX/", "Visitor", "ItemCards/", "PopUPMenuUI_"];
 
-    public static bool HasIcon(string name) => IsIn(Icons, name);
-    public static bool HasTemplate(string name) => IsIn(Templates, name);
-
-    private static bool IsIn(string[] families, string name) => Array.Exists(families, family => name.StartsWith(family, StringComparison.Ordinal));
+    public static bool HasTemplate(string name) => Array.Exists(Templates, family => name.StartsWith(family, StringComparison.Ordinal));
 }
