@@ -14,7 +14,6 @@ namespace Velmoor.Engine.Areas;
 /// </summary>
 internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 {
-    private const float Margin = 24f; // how far the camera may look beyond the ways
     private const float WallHeight = 3f;
 
     private readonly Dictionary<string, SceneObject> _named = [];
@@ -27,7 +26,8 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         root.Add(new AreaInPlay(plan));
         root.Add(new Daylight { Mood = plan.Mood });
         AddGround();
-        AddDrawnGround();
+        DrawnGround.Lay(root, plan);
+        DrawnGround.Grow(root, plan);
         AddWater();
         AddAir();
         AddWalls();
@@ -44,29 +44,10 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         var ground = root.AddChild("Ground");
         ground.Layer = Layers.Named("Navmesh");
         var (min, max) = plan.Terrain.Bounds;
-        var size = max - min + new Vector2(2f * Margin);
+        var size = max - min + new Vector2(2f * DrawnGround.Margin);
         var middle = (min + max) * 0.5f;
         ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Centre = new Vector3(middle.X, 0f, middle.Y) });
         ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = plan.Terrain.WalkHeight });
-    }
-
-    private void AddDrawnGround()
-    {
-        const float Side = GroundPainter.Side;
-        const float Reach = Side * 0.75f;
-        var squares = root.AddChild("Land");
-        var (min, max) = plan.Terrain.Bounds;
-        for (var x = MathF.Floor((min.X - Margin) / Side); x * Side < max.X + Margin; x++)
-        {
-            for (var z = MathF.Floor((min.Y - Margin) / Side); z * Side < max.Y + Margin; z++)
-            {
-                var middle = new Vector2(x + 0.5f, z + 0.5f) * Side;
-                var square = squares.AddChild("Square");
-                square.Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
-                square.Add(new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach, Grain = plan.Land.Grain });
-                square.Add(new Scenery { Things = () => plan.Undergrowth.Around(middle), Reach = Reach });
-            }
-        }
     }
 
     private void AddWater()

@@ -1,9 +1,7 @@
 using Velmoor.Engine.Animation;
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Shop;
 
@@ -75,7 +73,7 @@ public sealed class ClipStage : Component
     private static void Build(SceneObject root)
     {
         root.Transform.Position = FarFromEverybody;
-        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 30f) });
+        Template.Named("Meadow").Instantiate(root);
         foreach (var (prop, x, z) in new[]
         {
             ("Oak", -3.6f, 4.5f), ("AppleTree", 3.4f, 5.5f), ("Cottage", 0.2f, 12f), ("Signpost", 2.1f, 1.8f), ("RailFence", -0.6f, 4.4f),

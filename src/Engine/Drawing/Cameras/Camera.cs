@@ -29,6 +29,9 @@ public sealed class Camera : Component
     public float Near { get; set; } = 0.3f;
     public float Far { get; set; } = 120f;
 
+    /// <summary>The height of the ground that it looks at: shadows are drawn around there.</summary>
+    public float GroundHeight { get; set; }
+
     /// <summary>A bit for each layer that it sees.</summary>
     public int CullingMask { get; set; } = EveryLayer;
 
@@ -72,6 +75,15 @@ public sealed class Camera : Component
     {
         var view = View;
         return (view.Eye, view.DirectionAt(pixel / Screen.Size));
+    }
+
+    /// <summary>Where level ground lies under a viewport point; null above the horizon.</summary>
+    public Vector3? GroundAt(Vector2 viewport)
+    {
+        var view = View;
+        var way = view.DirectionAt(viewport);
+        var along = (GroundHeight - view.Eye.Y) / way.Y;
+        return along > 0f && float.IsFinite(along) ? view.Eye + way * along : null;
     }
 
     public bool Sees(Vector3 centre, float radius) => View.Sees(centre, radius);

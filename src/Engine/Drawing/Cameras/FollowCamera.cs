@@ -50,5 +50,7 @@ public sealed class FollowCamera : Component
         if (LookAt is { } target && target.Object.Exists())
             rotation = Angle.Look(target.Position - place);
         Transform.Place(place, rotation);
+        if (Find<Camera>() is { } camera)
+            camera.GroundHeight = _focus.Y - Offset.Y;
     }
 }

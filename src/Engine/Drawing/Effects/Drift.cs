@@ -8,9 +8,7 @@ public sealed class Drift : Component
 {
     protected override void OnFrameUpdate()
     {
-        if (Camera.Main?.Transform is not { Forward.Y: < 0f } eye)
-            return;
-        var ground = eye.Position - eye.Forward * (eye.Position.Y / eye.Forward.Y);
-        Transform.Position = ground with { Y = 0f };
+        if (Camera.Main?.GroundAt(new Vector2(0.5f, 0.5f)) is { } ground)
+            Transform.Position = ground;
     }
 }

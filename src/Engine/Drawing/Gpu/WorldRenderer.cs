@@ -130,7 +130,7 @@ public sealed class WorldRenderer : EngineSystem
                 Collect(renderer, view, target.Height);
         }
 
-        var ground = GroundSeen(view);
+        var ground = GroundSeen(view, camera.GroundHeight);
         foreach (var lamp in Lamp.InPlay)
         {
             var place = lamp.Transform.Position;
@@ -169,16 +169,17 @@ public sealed class WorldRenderer : EngineSystem
     }
 
     /// <summary>A circle round the ground in the picture. Its size changes in steps, or shadows would shimmer.</summary>
-    private static (Vector3 Centre, float Radius) GroundSeen(in View view)
+    private static (Vector3 Centre, float Radius) GroundSeen(in View view, float height)
     {
-        var farthest = MathF.Max(26f, view.Eye.Y / MathF.Max(0.1f, -view.Forward.Y) * 1.5f);
+        var above = view.Eye.Y - height;
+        var farthest = MathF.Max(26f, above / MathF.Max(0.1f, -view.Forward.Y) * 1.5f);
         Span<Vector3> corners = stackalloc Vector3[4];
         var centre = Vector3.Zero;
         for (var i = 0; i < 4; i++)
         {
             var way = view.DirectionAt(new Vector2(i & 1, i >> 1));
-            var length = way.Y < -0.01f ? MathF.Min(view.Eye.Y / -way.Y, farthest) : farthest;
-            corners[i] = (view.Eye + way * length) with { Y = 0f };
+            var length = way.Y < -0.01f ? MathF.Min(above / -way.Y, farthest) : farthest;
+            corners[i] = (view.Eye + way * length) with { Y = height };
             centre += corners[i] / 4f;
         }
 

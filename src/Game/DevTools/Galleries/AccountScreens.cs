@@ -1,7 +1,5 @@
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Data;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -45,7 +43,7 @@ public sealed class AccountScreens : Component
 
     private static void Build(SceneObject root, string? firstScreen)
     {
-        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        Template.Named("Meadow").Instantiate(root);
         root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
         root.Add(new GameDataManager());
         root.Add(new AccountScreens { FirstScreen = firstScreen });

@@ -1,10 +1,8 @@
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Items;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -54,7 +52,7 @@ public static class KitGallery
     [Template("kit:question", Labels = "Scene")]
     private static void BuildQuestion(SceneObject root)
     {
-        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        Template.Named("Meadow").Instantiate(root);
         root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
         root.Add<Asker>();
     }
@@ -77,7 +75,7 @@ public static class KitGallery
     [Template("kit:equipment", Labels = "Scene")]
     private static void BuildEquipment(SceneObject root)
     {
-        root.AddChild("Ground", new Surface { Mesh = Meadow.Build(halfWidth: 12f, length: 24f) });
+        Template.Named("Meadow").Instantiate(root);
         var hero = root.AddChild("Hero");
         People.AddBody(hero, "Aldren");
         hero.Transform.LocalAngles = new Vector3(0f, 200f, 0f);

@@ -3,7 +3,6 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
@@ -22,7 +21,7 @@ internal sealed class Stage
     public Stage(SceneObject root)
     {
         _root = root;
-        root.AddChild("Meadow", new Surface { Mesh = Meadow.Build(halfWidth: 30f, length: 60f) });
+        Template.Named("Meadow").Instantiate(root);
         _camera = root.AddChild("Camera", new Camera { FieldOfView = 24f, Mood = Clear });
         _camera.Transform.LocalAngles = new Vector3(28f, 0f, 0f);
     }
