@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Collections.Frozen;
 
 namespace Velmoor.Engine.Assets;
 
@@ -13,6 +14,12 @@ public static class Content
     private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
     private static readonly Lazy<string> Folder = new(() => AppContext.GetData(FolderKey) as string ?? FindFolder());
 
+    /// <summary>Their names as they are written. Some systems would also open a file whose name is wrong, and the others then fail.</summary>
+    private static readonly Lazy<FrozenSet<string>> Names = new(() => Directory
+        .EnumerateFiles(Root, "*", SearchOption.AllDirectories)
+        .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/'))
+        .ToFrozenSet(StringComparer.Ordinal));
+
     /// <summary>The folder itself, for tools and messages.</summary>
     public static string Root => Folder.Value;
 
@@ -21,23 +28,14 @@ public static class Content
 
     public static string? Text(string path) => Bytes(path) is { } bytes ? System.Text.Encoding.UTF8.GetString(WithoutMark(bytes)) : null;
 
-    public static byte[]? Bytes(string path) => Files.GetOrAdd(path, static path =>
-    {
-        var file = Path.Combine(Root, path);
-        return File.Exists(file) && NameMatches(file) ? File.ReadAllBytes(file) : null;
-    });
+    public static byte[]? Bytes(string path) =>
+        Files.GetOrAdd(path, static path => Names.Value.Contains(path) ? File.ReadAllBytes(Path.Combine(Root, path)) : null);
 
     /// <summary>The paths of all files with an ending below a folder, in a stable order.</summary>
-    public static IReadOnlyList<string> List(string folder, string ending)
-    {
-        var start = Path.Combine(Root, folder);
-        if (!Directory.Exists(start))
-            return [];
-        return Directory.EnumerateFiles(start, "*" + ending, SearchOption.AllDirectories)
-            .Select(file => Path.GetRelativePath(Root, file).Replace('\\', '/'))
-            .Order(StringComparer.Ordinal)
-            .ToList();
-    }
+    public static IReadOnlyList<string> List(string folder, string ending) => Names.Value
+        .Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && path.EndsWith(ending, StringComparison.Ordinal))
+        .Order(StringComparer.Ordinal)
+        .ToList();
 
     /// <summary>Beside the program, or in the checkout that it was built from.</summary>
     private static string FindFolder()
@@ -51,11 +49,6 @@ public static class Content
 
         throw new DirectoryNotFoundException($"There is no content folder beside or above {AppContext.BaseDirectory}");
     }
-
-    /// <summary>Some systems ignore the case of file names; a name that is wrong there would fail on the others.</summary>
-    private static bool NameMatches(string file) =>
-        Directory.EnumerateFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file))
-            .Any(found => Path.GetFileName(found) == Path.GetFileName(file));
 
     private static ReadOnlySpan<byte> WithoutMark(byte[] bytes) =>
         bytes is [0xEF, 0xBB, 0xBF, ..] ? bytes.AsSpan(3) : bytes;

@@ -15,8 +15,7 @@ public static class Icons
     /// <summary>What an icon of one shape is filled with.</summary>
     private const string Light = "#FFFBEF";
 
-    private static readonly FrozenDictionary<string, (IconSprite Icon, string? File)> Known = Directory
-        .EnumerateFiles(Path.Combine(Content.Root, "icons"), "*.svg", SearchOption.AllDirectories)
+    private static readonly FrozenDictionary<string, (IconSprite Icon, string? File)> Known = Content.List("icons", ".svg")
         .Select(file => (Icon: new IconSprite(Path.GetFileNameWithoutExtension(file)), File: (string?)file))
         .Concat(RecipeBook.NamesIn("people").Select(person => (Icon: new IconSprite(person), File: (string?)null)))
         .ToFrozenDictionary(entry => entry.Icon.Name, StringComparer.Ordinal);
@@ -31,9 +30,9 @@ public static class Icons
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
 
-    internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name => FileOf(name) is not { } file ||
-        File.ReadAllText(file).Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
+    internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
+        DrawingOf(name) is not { } drawing || drawing.Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));
 
-    /// <summary>The drawing, or null for people: they have their picture taken.</summary>
-    internal static string? FileOf(string name) => Known[name].File;
+    /// <summary>The drawing as SVG, or null for people: they have their picture taken.</summary>
+    internal static string? DrawingOf(string name) => Known[name].File is { } file ? Content.Text(file) : null;
 }

@@ -59,7 +59,7 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     /// <summary>A letter in white; with a border only that, so that it can have a colour of its own.</summary>
     public AtlasSprite Glyph(FontFace face, ushort glyph, float pixels, int quarter, float border)
     {
-        var key = new GlyphKey(face, glyph, (short)MathF.Round(pixels * 4f), (byte)quarter, (short)MathF.Round(border * 8f));
+        var key = new GlyphKey(face, glyph, (short)MathF.Round(pixels * 4f), (byte)quarter, (byte)MathF.Round(border * 8f));
         if (!_glyphs.TryGetValue(key, out var sprite))
             _glyphs[key] = sprite = DrawGlyph(key);
         return sprite;
@@ -161,10 +161,12 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
 
     private AtlasSprite DrawIcon(string name, int pixels)
     {
-        if (Icons.FileOf(name) is not { } file)
-            return DrawPortrait(name, pixels);
         if (!_drawings.TryGetValue(name, out var drawing))
-            _drawings[name] = drawing = SKSvg.CreateFromFile(file);
+        {
+            if (Icons.DrawingOf(name) is not { } svg)
+                return DrawPortrait(name, pixels);
+            _drawings[name] = drawing = SKSvg.CreateFromSvg(svg);
+        }
 
         var picture = drawing.Picture ?? throw new InvalidDataException($"{name}.svg shows nothing");
         var box = picture.CullRect;
@@ -235,7 +237,7 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
 
     private readonly record struct PanelKey(short Radius, short Line, short Blur);
 
-    private readonly record struct GlyphKey(FontFace Face, ushort Glyph, short QuarterPixels, byte Quarter, short Border);
+    private readonly record struct GlyphKey(FontFace Face, ushort Glyph, short QuarterPixels, byte Quarter, byte Border);
 }
 
 /// <summary>
