@@ -10,10 +10,9 @@ namespace Velmoor.Engine.Windows;
 /// <summary>The window of a game: real time in, pictures out. Make it first, then the game, then <see cref="Show"/> the game in it.</summary>
 public sealed class GameWindow : IDisposable
 {
-    private const float LongestFrame = 0.1f; // after a hiccup the game goes on where it was
-
     private readonly WindowControls _controls = new();
     private long _lastFrame = Stopwatch.GetTimestamp();
+    private int _frameRate;
 
     public GameWindow(string title, int width, int height)
     {
@@ -51,13 +50,21 @@ public sealed class GameWindow : IDisposable
         _controls.Read(game);
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Raylib_cs.Color.Black); // a game without a camera draws no world
-        game.Step(seconds ?? MathF.Min(passed, LongestFrame));
+        game.Step(seconds ?? passed);
         if (picture is not null)
             SavePicture(picture);
-        Raylib.EndDrawing();
+        KeepPace(seconds is null ? game.TargetFrameRate : 0);
+        Raylib.EndDrawing(); // waits for its time
     }
 
     public void Dispose() => Raylib.CloseWindow();
+
+    /// <param name="frameRate">The most pictures a second; 0 for any number.</param>
+    private void KeepPace(int frameRate)
+    {
+        if (frameRate != _frameRate)
+            Raylib.SetTargetFPS(_frameRate = frameRate);
+    }
 
     private static void SavePicture(string path)
     {

@@ -143,6 +143,8 @@ public sealed class WorldRenderer : EngineSystem
 
     private void Collect(Renderer renderer, in View view, int pixels)
     {
+        if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + Foresight))
+            soon.Prepare();
         switch (renderer)
         {
             case Models.Model model:
