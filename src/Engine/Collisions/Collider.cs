@@ -70,11 +70,9 @@ public abstract class Collider : Component
     /// <summary>Tells the components on the same object of an encounter. An end also reaches those that were just switched off.</summary>
     internal void Tell(Hook hook, Collider other)
     {
-        var components = Object.Components;
-        for (var i = 0; i < components.Count; i++) // a hook may add or remove some
+        foreach (var component in Object.Answering(hook))
         {
-            var component = components[i];
-            if (component.Hooks.HasAny(hook) && (component.IsActivated || hook is Hook.OverlapEnd or Hook.ContactEnd))
+            if (component.IsActivated || hook is Hook.OverlapEnd or Hook.ContactEnd)
                 component.CallOverlap(hook, other);
         }
     }

@@ -4,7 +4,7 @@ using Velmoor.Engine.Timing;
 namespace Velmoor.Engine.Collisions;
 
 /// <summary>Lets triggers see who is inside them. It goes on while the game is paused.</summary>
-internal sealed class OverlapWatch : EngineSystem, IPhysicsStepper
+internal sealed class OverlapWatch : EngineSystem
 {
     private const Hook AnyOverlap = Hook.OverlapBegin | Hook.OverlapStay | Hook.OverlapEnd;
 
@@ -30,7 +30,7 @@ internal sealed class OverlapWatch : EngineSystem, IPhysicsStepper
     }
 
     /// <summary>In a long frame nothing fast may slip through a trigger between two looks.</summary>
-    public void StepPhysics()
+    protected internal override void StepPhysics()
     {
         if (Time.Delta >= 2f * Time.StepDelta)
             Step();
@@ -41,7 +41,7 @@ internal sealed class OverlapWatch : EngineSystem, IPhysicsStepper
         _triggers.Clear();
         for (var i = 0; i < _colliders.Count; i++)
         {
-            if (_colliders[i].IsTrigger && HasListener(_colliders[i].Object))
+            if (_colliders[i].IsTrigger && _colliders[i].Object.Answering(AnyOverlap).MoveNext())
                 _triggers.Add(_colliders[i]);
         }
 
@@ -52,17 +52,5 @@ internal sealed class OverlapWatch : EngineSystem, IPhysicsStepper
             Physics.Space.FindTouching(trigger.Shape, Layers.All, includeTriggers: true, _inside);
             trigger.Inside.Update(_inside);
         }
-    }
-
-    private static bool HasListener(SceneObject owner)
-    {
-        var components = owner.Components;
-        for (var i = 0; i < components.Count; i++)
-        {
-            if (components[i].Hooks.HasAny(AnyOverlap))
-                return true;
-        }
-
-        return false;
     }
 }

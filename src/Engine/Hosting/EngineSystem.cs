@@ -32,5 +32,8 @@ public abstract class EngineSystem : IDisposable
 
     protected internal abstract void Step();
 
+    /// <summary>Also runs in each physics step, after the components' hooks.</summary>
+    protected internal virtual void StepPhysics() { }
+
     public virtual void Dispose() { }
 }

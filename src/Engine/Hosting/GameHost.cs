@@ -243,18 +243,22 @@ public sealed class GameHost : IDisposable
 
     private void Run(FramePhase phase)
     {
-        for (var i = 0; i < _systems.Count; i++)
+        for (var i = 0; i < _systems.Count; i++) // more may join
         {
-            if (_systems[i].Phase != phase)
-                continue;
-            try
-            {
-                _systems[i].Step();
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception);
-            }
+            if (_systems[i].Phase == phase)
+                Guarded(_systems[i], static system => system.Step());
+        }
+    }
+
+    private static void Guarded(EngineSystem system, Action<EngineSystem> step)
+    {
+        try
+        {
+            step(system);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
         }
     }
 
@@ -271,8 +275,8 @@ public sealed class GameHost : IDisposable
 
             _unsteppedSeconds -= StepSeconds;
             Hooks.RunPhysicsStep();
-            foreach (var system in _systems)
-                (system as IPhysicsStepper)?.StepPhysics();
+            for (var i = 0; i < _systems.Count; i++)
+                Guarded(_systems[i], static system => system.StepPhysics());
         }
     }
 
@@ -304,12 +308,6 @@ public sealed class GameHost : IDisposable
         _errors.Clear();
         throw new LoggedErrorException(message);
     }
-}
-
-/// <summary>A part of the engine that also works once a physics step, after the components' hooks.</summary>
-public interface IPhysicsStepper
-{
-    void StepPhysics();
 }
 
 /// <summary>Ends a headless game's step in which somebody logged an error.</summary>

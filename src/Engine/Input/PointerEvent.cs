@@ -38,15 +38,10 @@ public sealed record PointerEvent
         if (receiver is null)
             return false;
 
-        var hook = (Hook)act;
-        var components = receiver.Components;
-        for (var i = 0; i < components.Count;)
+        foreach (var component in receiver.Answering((Hook)act))
         {
-            var component = components[i];
-            if (component.ActiveAndEnabled && component.Hooks.HasAny(hook))
-                component.CallPointer(hook, this);
-            if (i < components.Count && components[i] == component)
-                i++; // else it took itself off
+            if (component.ActiveAndEnabled)
+                component.CallPointer((Hook)act, this);
         }
 
         return true;
@@ -56,9 +51,9 @@ public sealed record PointerEvent
     {
         for (; thing is not null; thing = thing.Parent)
         {
-            foreach (var component in thing.ComponentSpan)
+            foreach (var component in thing.Answering((Hook)act))
             {
-                if (component.Hooks.HasAny((Hook)act) && component.ActiveAndEnabled)
+                if (component.ActiveAndEnabled)
                     return thing;
             }
         }

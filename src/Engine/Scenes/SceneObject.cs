@@ -303,6 +303,9 @@ public sealed class SceneObject : EngineObject
 
     internal void Drop(Component component) => _components.Remove(component);
 
+    /// <summary>The components that answer one of some hooks.</summary>
+    internal Answering Answering(Hook hooks) => new(_components, hooks);
+
     /// <summary>Runs what a change of this object's place or switch means for everything below it.</summary>
     private void RefreshActivation()
     {
@@ -385,10 +388,9 @@ public sealed class SceneObject : EngineObject
     {
         if (IsGone)
             return;
-        for (var i = 0; i < _components.Count; i++)
+        foreach (var component in Answering(Hook.ChildrenChanged))
         {
-            var component = _components[i];
-            if (component.IsCreated && component.Hooks.HasAny(Hook.ChildrenChanged))
+            if (component.IsCreated)
                 component.CallChildrenChanged();
         }
     }

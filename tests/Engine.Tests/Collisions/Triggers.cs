@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Tweens;
 
 namespace Velmoor.Engine.Tests.Collisions;
 
@@ -52,6 +53,7 @@ public class Triggers
         using var game = new GameHost();
         var zone = new SceneObject("Zone");
         zone.Add(new SphereCollider { Radius = 1f, IsTrigger = true });
+        zone.Add<Fuse>();
         var diary = zone.Add<Diary>();
         var arrow = new SceneObject("Arrow");
         arrow.Transform.Position = new Vector3(-2f, 0f, 0f);
@@ -79,5 +81,15 @@ public class Triggers
     private sealed class Arrow : Component
     {
         protected override void OnPhysicsStep() => Transform.Position += new Vector3(0.7f, 0f, 0f);
+    }
+
+    /// <summary>Works once and is gone. That keeps nobody behind it from hearing, nor does the game's first tween.</summary>
+    private sealed class Fuse : Component
+    {
+        protected override void OnOverlapBegin(Collider other)
+        {
+            Tween.Call(0.1f, static () => { });
+            Destroy();
+        }
     }
 }

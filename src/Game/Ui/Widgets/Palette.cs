@@ -37,9 +37,6 @@ public static class Palette
         Card(0xB987F5, 0x6B3FC4), Card(0xF7B23E, 0xD97A1E), Card(0xF26A5A, 0xB82F3C),
     ];
 
-    /// <summary>For names on paper.</summary>
-    public static Color RarityInk(int rarity) => Cards[Math.Clamp(rarity, 0, Cards.Count - 1)].Body.BottomLeft;
-
     private static readonly PanelLook Spend = Button(0x9BE05A, 0x4FA93A, 0x2C6A26);
     private static readonly PanelLook Go = Button(0xFFB84D, 0xE07F1F, 0x8A4410);
     private static readonly PanelLook Magic = Button(0xB98CFF, 0x7444CC, 0x3F2380);
