@@ -19,6 +19,12 @@ public class Recipes
         """;
 
     private const string Giant = """{ "from": "Body", "height": 3, "colours": { "top": "#FF0000" }, "wears": ["Mitten"] }""";
+    private const string Ring = """
+        { "parts": [
+          { "on": "hand", "shape": "Ring", "colour": "rarity", "size": 0.1 },
+          { "rarity": 2, "on": "handLeft", "shape": "Crystal", "colour": "#FFFFFF", "size": 0.1 },
+          { "rarity": 3, "on": "handLeft", "shape": "Crystal", "colour": "#000000", "size": 0.1 }] }
+        """;
     private const string Mitten = """{ "colours": { "wool": "#00FF00" }, "without": ["hands"], "parts": [{ "on": "handRight", "shape": "Soft", "colour": "wool", "size": 0.2 }] }""";
 
     [Fact]
@@ -31,6 +37,14 @@ public class Recipes
         var (right, left) = (Place(giant, "handRight"), Place(giant, "handLeft"));
         Assert.Equal(new Vector3(0.5f, 0.7f, 0f), right); // the arm is turned outward by 90 degrees
         Assert.Equal(right with { X = -right.X }, left);
+    }
+
+    [Fact]
+    public void A_rare_piece_has_its_colour_and_all_that_lesser_ones_have()
+    {
+        var wearer = Cook("""{ "from": "Body", "without": ["coat", "hands"], "wears": ["Ring:2"] }""");
+
+        Assert.Equal([RarityPaint.Of(2), RarityPaint.Of(2), Color.White], wearer.Parts.Select(part => part.Paint));
     }
 
     [Fact]
@@ -59,6 +73,7 @@ public class Recipes
         "Body" => Body,
         "Giant" => Giant,
         "Mitten" => Mitten,
+        "Ring" => Ring,
         ['{', ..] => name,
         _ => throw new FormatException($"there is no recipe \"{name}\""),
     }));

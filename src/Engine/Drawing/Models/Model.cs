@@ -9,7 +9,7 @@ public sealed class Model : Renderer
     private string _recipe = "";
     private ModelPlan? _plan;
 
-    /// <summary>The name of a file in content/people, gear or props.</summary>
+    /// <summary>The name of a file in content/people, gear or props, and the rarity of a piece: "BreadKnife:4" is a legendary one.</summary>
     public string Recipe
     {
         get => _recipe;

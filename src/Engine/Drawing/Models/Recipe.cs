@@ -98,7 +98,10 @@ public sealed record RecipePart
     public string On { get; init; } = "root";
     public required Shapes.Shape Shape { get; init; }
 
-    /// <summary>A role, with + or - behind it for a lighter or darker tone, or a colour such as "#D94A3D".</summary>
+    /// <summary>
+    /// A role, with + or - behind it for a lighter or darker tone, or a colour such as "#D94A3D". The role "rarity" is
+    /// always there.
+    /// </summary>
     public required string Colour { get; init; }
 
     public Vector3 At { get; init; }
@@ -115,6 +118,9 @@ public sealed record RecipePart
 
     /// <summary>Turns the next one around the origin, before it steps.</summary>
     public Vector3 StepTurn { get; init; }
+
+    /// <summary>What only finer pieces have: from which rarity on it is seen, 0 for common to 5 for mythic.</summary>
+    public int Rarity { get; init; }
 
     /// <summary>How much it shines by itself, 0 to 1.</summary>
     public float Glow { get; init; }

@@ -40,7 +40,7 @@ public static class RecipeBook
         }
         catch (FormatException mistake)
         {
-            throw new InvalidDataException($"{name}.json: {mistake.Message}", mistake);
+            throw new InvalidDataException($"{name}.json{(worn.Count == 0 ? "" : " with ")}{string.Join(", ", worn)}: {mistake.Message}", mistake);
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Engine.Animation;
 
 namespace Velmoor.Engine.Drawing.Models;
@@ -7,6 +8,7 @@ internal sealed class RecipeCook
 {
     private const string Right = "Right";
     private const string Left = "Left";
+    private const string Rarity = "rarity";
     private const float ApartWithoutBody = 0.16f; // two shoes on a shelf stand side by side
 
     private readonly Func<string, Recipe> _find;
@@ -37,11 +39,18 @@ internal sealed class RecipeCook
         };
     }
 
-    private void Begin(string name)
+    private void Begin(string thing)
+    {
+        var (name, rarity) = Read(thing);
+        _colours[Rarity] = RarityPaint.Of(rarity).ToString();
+        Begin(name, rarity);
+    }
+
+    private void Begin(string name, int rarity)
     {
         var recipe = _find(name);
         if (recipe.From is not null)
-            Begin(recipe.From);
+            Begin(recipe.From, rarity);
 
         _stands = recipe.Stands ?? _stands;
         _moves = recipe.Moves ?? _moves;
@@ -52,27 +61,36 @@ internal sealed class RecipeCook
         foreach (var (bone, change) in recipe.Bones)
             _written[bone] = _written.TryGetValue(bone, out var before) ? Changed(before, change) : change;
         Leave(recipe.Without);
-        _parts.AddRange(recipe.Parts.Select(part => (part, _colours)));
+        Add(recipe, rarity, _colours);
         _worn.RemoveAll(thing => recipe.Without.Contains(thing));
         _worn.AddRange(recipe.Wears);
     }
 
     /// <summary>A hat brings its own colours, may borrow the wearer's, and hides the hair under it.</summary>
-    private void PutOn(string name)
+    private void PutOn(string thing)
     {
-        var colours = new Dictionary<string, string>(_colours);
-        Add(_find(name));
+        var (name, rarity) = Read(thing);
+        var colours = new Dictionary<string, string>(_colours) { [Rarity] = RarityPaint.Of(rarity).ToString() };
+        PutOn(_find(name));
 
-        void Add(Recipe recipe)
+        void PutOn(Recipe recipe)
         {
             if (recipe.From is not null)
-                Add(_find(recipe.From));
+                PutOn(_find(recipe.From));
             foreach (var (role, colour) in recipe.Colours)
                 colours[role] = colour;
             Leave(recipe.Without);
-            _parts.AddRange(recipe.Parts.Select(part => (part, colours)));
+            Add(recipe, rarity, colours);
         }
     }
+
+    private void Add(Recipe recipe, int rarity, Dictionary<string, string> colours) =>
+        _parts.AddRange(recipe.Parts.Where(part => part.Rarity <= rarity).Select(part => (part, colours)));
+
+    /// <summary>"BreadKnife:4" is a legendary one.</summary>
+    private static (string Name, int Rarity) Read(string thing) => thing.IndexOf(':') is var end and >= 0
+        ? (thing[..end], int.Parse(thing.AsSpan(end + 1), CultureInfo.InvariantCulture))
+        : (thing, 0);
 
     private void Leave(string[] names) => _parts.RemoveAll(entry => entry.Part.Name is { } name && names.Contains(name));
 

@@ -1,4 +1,5 @@
 using Velmoor.Engine;
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Text;
 
 namespace Velmoor.Game.Ui.Widgets;
@@ -33,8 +34,7 @@ public static class Palette
     /// <summary>By rarity, from common up.</summary>
     public static readonly IReadOnlyList<PanelLook> Cards =
     [
-        Card(0xB9B4C4, 0x7C758C), Card(0x8ED66A, 0x3E9A3E), Card(0x5FB3F2, 0x2F6FC8),
-        Card(0xB987F5, 0x6B3FC4), Card(0xF7B23E, 0xD97A1E), Card(0xF26A5A, 0xB82F3C),
+        Card(0, 0x7C758C), Card(1, 0x3E9A3E), Card(2, 0x2F6FC8), Card(3, 0x6B3FC4), Card(4, 0xD97A1E), Card(5, 0xB82F3C),
     ];
 
     private static readonly PanelLook Spend = Button(0x9BE05A, 0x4FA93A, 0x2C6A26);
@@ -54,7 +54,8 @@ public static class Palette
         _ => Plain,
     };
 
-    private static PanelLook Card(uint top, uint bottom) => new(top, bottom, 0x2A1C24) { Radius = 27f, HasShadow = true, Glows = true };
+    private static PanelLook Card(int rarity, uint bottom) =>
+        new(Shade.Down(RarityPaint.Of(rarity), Color.Hex(bottom)), Color.Hex(0x2A1C24)) { Radius = 27f, HasShadow = true, Glows = true };
 
     private static PanelLook Button(uint top, uint bottom, uint lip) =>
         new(top, bottom, 0x2A1C24) { Radius = 30f, HasShadow = true, Lip = Color.Hex(lip) };
