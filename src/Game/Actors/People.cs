@@ -31,5 +31,11 @@ public static class People
 
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        RecipeBook.NamesIn("people").Select(name => new Template("People/" + name, root => AddBody(root, name)));
+    [
+        .. RecipeBook.NamesIn("people").Select(name => Bodied("People/" + name, name)),
+        .. new[] { "people/foes", "people/elites", "people/bosses" }.SelectMany(RecipeBook.NamesIn).Select(name => Bodied("Foe_" + name, name)),
+        Bodied("Hero_Human", "Aldren"), Bodied("Hero_HumanYoung", "Pim"), Bodied("Hero_Duskkin", "Ysolde"), Bodied("Hero_Druid", "Oru"),
+    ];
+
+    private static Template Bodied(string template, string name) => new(template, root => AddBody(root, name));
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Animation;
 
 namespace Velmoor.Engine.Drawing.Models;
@@ -88,9 +87,8 @@ internal sealed class RecipeCook
         _parts.AddRange(recipe.Parts.Where(part => part.Rarity <= rarity).Select(part => (part, colours)));
 
     /// <summary>"BreadKnife:4" is a legendary one.</summary>
-    private static (string Name, int Rarity) Read(string thing) => thing.IndexOf(':') is var end and >= 0
-        ? (thing[..end], int.Parse(thing.AsSpan(end + 1), CultureInfo.InvariantCulture))
-        : (thing, 0);
+    private static (string Name, int Rarity) Read(string thing) =>
+        thing is [.. var name, ':', >= '0' and <= '9' and var rarity] ? (name, rarity - '0') : (thing, 0);
 
     private void Leave(string[] names) => _parts.RemoveAll(entry => entry.Part.Name is { } name && names.Contains(name));
 

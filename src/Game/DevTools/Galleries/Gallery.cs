@@ -1,12 +1,15 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
 /// <summary>
 /// Shows what the game is made of, for judging its look: <c>gallery</c> turns one page after the other,
 /// <c>gallery:people/heroes</c> is one page and <c>gallery:Wolf</c> one thing from near, both with <c>/sides</c> behind from
-/// all sides at once; <c>gallery:Wolf/moves</c> is all that it can do, and <c>gallery:Wolf/attack</c> the moments of its blow.
+/// all sides at once; <c>gallery:Wolf/moves</c> is all that it can do, <c>gallery:Wolf/attack</c> the moments of its blow,
+/// and <c>gallery:PartyHat/rarities</c> a piece from common to mythic.
 /// </summary>
 public static class Gallery
 {
@@ -20,6 +23,7 @@ public static class Gallery
     {
         string[] folders = [.. RecipeBook.FoldersIn("people"), .. RecipeBook.FoldersIn("gear"), .. RecipeBook.FoldersIn("props")];
         yield return new Template("gallery", root => root.Add(new Slides { Pages = [.. folders.Select(folder => $"gallery:{folder}"), "gallery:effects", "gallery:signs"] }), "Scene");
+        yield return new Template("gallery:sets", BuildSets, "Scene");
         yield return new Template("gallery:effects", EffectSheet.BuildEffects, "Scene");
         yield return new Template("gallery:signs", EffectSheet.BuildSigns, "Scene");
         foreach (var folder in folders)
@@ -30,6 +34,7 @@ public static class Gallery
             {
                 yield return new Template($"gallery:{name}", root => BuildPage(root, Front, name));
                 yield return new Template($"gallery:{name}/sides", root => BuildPage(root, AllSides, name));
+                yield return new Template($"gallery:{name}/rarities", root => BuildPage(root, Front, [.. Enumerable.Range(0, RarityPaint.Count).Select(rarity => $"{name}:{rarity}")]));
                 yield return new Template($"gallery:{name}/moves", root => MoveSheet.BuildAll(root, name));
                 yield return new Template($"gallery:{name}/attack", root => MoveSheet.BuildAttack(root, name));
             }
@@ -59,6 +64,26 @@ public static class Gallery
             }
 
             z += row.Max(Stage.HeightOf) * 1.5f;
+        }
+
+        stage.StepBack();
+    }
+
+    /// <summary>Whoever wears a whole set: common in front, mythic at the back.</summary>
+    private static void BuildSets(SceneObject root)
+    {
+        var stage = new Stage(root);
+        var sets = ShippedTables.RowsOf<EquipmentData>("EquipmentData").Where(row => row.SetKey != "").GroupBy(row => row.SetKey);
+        foreach (var (i, set) in sets.Index())
+        {
+            for (var rarity = 0; rarity < RarityPaint.Count; rarity++)
+            {
+                var hero = RecipeBook.NamesIn("people/heroes").ElementAt((i + rarity) % 4);
+                var stand = stage.Put(hero, new Vector3(i * 1.5f, 0f, rarity * 2.4f));
+                foreach (var row in set)
+                    stand.Get<Model>().Wear($"{row.Key}:{rarity}");
+                stand.Add(new Turntable());
+            }
         }
 
         stage.StepBack();

@@ -3,6 +3,9 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
@@ -42,11 +45,11 @@ internal sealed class Stage
         stand.Transform.LocalAngles = new Vector3(0f, 180f, 0f);
         var plan = PlanOf(name);
         if (WearerOf(name) is { } wearer)
-            People.AddBody(stand, wearer).Get<Model>().Wear(name);
+            Arm(People.AddBody(stand, wearer), wearer, name);
         else if (plan.Moves is null)
             stand.Add(new Model { Recipe = name });
         else
-            Arm(People.AddBody(stand, name), name);
+            Arm(People.AddBody(stand, name), name, null);
         if (stand.Find<Rig>()?.Anchor("seat") is { } seat)
             Seat(People.AddBody(seat, "Pim"));
 
@@ -81,8 +84,16 @@ internal sealed class Stage
 
     private static string? WearerOf(string name)
     {
-        var place = RecipeBook.NamesIn("gear/worn").ToList().IndexOf(name);
-        return place < 0 ? null : RecipeBook.NamesIn("people/heroes").ElementAt(place % 4);
+        var piece = name.Split(':')[0];
+        return ShippedTables.RowsOf<EquipmentData>("EquipmentData").FirstOrDefault(row => row.Key == piece)?.GetEquipmentType() switch
+        {
+            EquipmentType.Sword => "Aldren",
+            EquipmentType.Bow => "Ysolde",
+            EquipmentType.Staff => "Pim",
+            EquipmentType.Hammer => "Oru",
+            null or EquipmentType.Pet or EquipmentType.Mount => null,
+            _ => RecipeBook.NamesIn("people/heroes").ElementAt(RecipeBook.NamesIn("gear/worn").ToList().IndexOf(piece) % 4),
+        };
     }
 
     private static void Seat(Animator rider)
@@ -94,8 +105,8 @@ internal sealed class Stage
         }
     }
 
-    /// <summary>Gives heroes the weapon they come with.</summary>
-    private static void Arm(Animator animator, string hero)
+    /// <summary>Gives heroes the weapon they come with, or one piece to show.</summary>
+    private static void Arm(Animator animator, string hero, string? piece)
     {
         (string Controller, string[] Arms)? armed = hero switch
         {
@@ -107,7 +118,8 @@ internal sealed class Stage
         };
         if (armed is null)
             return;
-        animator.Controller = AnimatorController.Named(armed.Value.Controller);
-        animator.Get<Model>().Worn = armed.Value.Arms;
+        animator.Get<Model>().Worn = piece is null ? armed.Value.Arms : [piece];
+        if (piece is null || RecipeBook.NamesIn("gear/weapons").Contains(piece.Split(':')[0]))
+            animator.Controller = AnimatorController.Named(armed.Value.Controller);
     }
 }
