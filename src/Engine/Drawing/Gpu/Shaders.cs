@@ -240,7 +240,7 @@ internal static class Shaders
             if (surface == 2) { // small waves, and foam where the bank is near
                 vec2 wave = vec2(patches(place.xz * 1.1 + time * vec2(0.35, 0.2)), patches(place.zx * 1.3 - time * vec2(0.25, 0.3))) - 0.5;
                 up = normalize(up + vec3(wave.x, 0.0, wave.y) * 0.7);
-                gloss = 0.2;
+                gloss = 0.05;
                 float crests = patches(place.xz * vec2(1.5, 3.2) + wave * 1.5 + vec2(time * 0.2, time * 0.35));
                 base *= 0.9 + 0.25 * smoothstep(0.55, 0.75, crests);
                 float shore = cover + wave.x * 0.25 + 0.05 * sin(time * 1.3 + place.x * 0.7);
