@@ -67,12 +67,12 @@ public class Shapes
     private static float Gap(in Shape a, in Shape b)
     {
         var point = a.Centre;
-        var gap = float.PositiveInfinity;
-        for (var i = 0; i < 3000 && gap > 1e-5f; i++)
+        var (gap, before) = (float.MaxValue, float.PositiveInfinity);
+        while (gap > 1e-5f && gap < before)
         {
             var other = b.ClosestPoint(point);
             point = a.ClosestPoint(other);
-            gap = Vector3.Distance(point, other);
+            (gap, before) = (Vector3.Distance(point, other), gap);
         }
 
         return gap;

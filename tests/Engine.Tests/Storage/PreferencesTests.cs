@@ -83,17 +83,21 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public async Task Nothing_saved_is_lost_when_the_game_is_killed()
     {
-        for (var kill = 0; kill < 20; kill++)
+        await Task.WhenAll(Enumerable.Range(0, 4).Select(game => Task.Run(async () =>
         {
-            var told = await KilledProgram.RunAsync(_folder, lines: 1 + kill * 7 % 20);
-            var saved = int.Parse(told[^1]);
-            Assert.Empty(Play(() =>
+            var folder = Path.Combine(_folder, $"{game}");
+            for (var kill = 0; kill < 5; kill++)
             {
-                var found = Preferences.GetInt("number");
-                Assert.InRange(found, saved, saved + 1); // the next one may have been saved and not told
-                Assert.Equal(TextOf(found), Preferences.GetText("text"));
-            }));
-        }
+                var told = await KilledProgram.RunAsync(folder, lines: 1 + (game + kill * 7) % 20);
+                var saved = int.Parse(told[^1]);
+                Assert.Empty(Play(folder, () =>
+                {
+                    var found = Preferences.GetInt("number");
+                    Assert.InRange(found, saved, saved + 1); // the next one may have been saved and not told
+                    Assert.Equal(TextOf(found), Preferences.GetText("text"));
+                }));
+            }
+        })));
     }
 
     /// <summary>Turns this very program into the writer, before it looks for tests.</summary>
@@ -115,10 +119,12 @@ public sealed class PreferencesTests : IDisposable
 
     private static string TextOf(int number) => new((char)('a' + number % 26), number * 37 % 20000);
 
-    private List<string> Play(Action play)
+    private List<string> Play(Action play) => Play(_folder, play);
+
+    private static List<string> Play(string folder, Action play)
     {
         var warnings = new List<string>();
-        using var game = new GameHost(new GameOptions { DataFolder = _folder });
+        using var game = new GameHost(new GameOptions { DataFolder = folder });
         Log.Listen(line => warnings.Add(line.Text));
         play();
         return warnings;

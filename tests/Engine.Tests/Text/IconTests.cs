@@ -24,7 +24,7 @@ public sealed class IconTests
         using var canvas = new SKCanvas(paper);
         canvas.Translate(10f, 10f);
         canvas.DrawPicture(drawing.Picture);
-        var ink = Enumerable.Range(0, 3600).Where(spot => paper.GetPixel(spot % 60, spot / 60).Alpha > 40).ToList();
+        var ink = paper.Pixels.Index().Where(spot => spot.Item.Alpha > 40).Select(spot => spot.Index).ToList();
         return ink.Count > 100 && ink.All(spot => spot % 60 is >= 10 and < 50 && spot / 60 is >= 10 and < 50);
     }
 }
