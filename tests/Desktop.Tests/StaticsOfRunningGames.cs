@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
@@ -6,7 +7,10 @@ namespace Velmoor.Desktop.Tests;
 public class StaticsOfRunningGames
 {
     private static readonly HashSet<Type> Changeable =
-        [typeof(List<>), typeof(Dictionary<,>), typeof(HashSet<>), typeof(Queue<>), typeof(Stack<>), typeof(SortedDictionary<,>), typeof(PriorityQueue<,>)];
+    [
+        typeof(List<>), typeof(Dictionary<,>), typeof(HashSet<>), typeof(Queue<>), typeof(Stack<>), typeof(SortedDictionary<,>), typeof(PriorityQueue<,>),
+        typeof(ConcurrentDictionary<,>), typeof(ConcurrentQueue<>), typeof(ConditionalWeakTable<,>),
+    ];
 
     /// <summary>A game on another thread, or the next one on this, would meet what it left behind.</summary>
     [Fact]

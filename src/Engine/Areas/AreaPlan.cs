@@ -11,7 +11,7 @@ namespace Velmoor.Engine.Areas;
 /// <summary>An area worked out from its file and its land. All games of the process share it.</summary>
 internal sealed class AreaPlan
 {
-    private static readonly ConcurrentDictionary<string, AreaPlan> Known = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, AreaPlan> Known = new();
 
     public AreaPlan(string path, AreaFile area, Land land)
     {

@@ -14,7 +14,7 @@ public sealed record TextAsset(string Name, string Text);
 /// </summary>
 public static class Assets
 {
-    private static readonly ConcurrentDictionary<(Type, string), object?> Settings = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<(Type, string), object?> Settings = new();
 
     public static T? Load<T>(string path) where T : class
     {

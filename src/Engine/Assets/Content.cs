@@ -11,7 +11,7 @@ public static class Content
 {
     private const string FolderKey = "Velmoor.Content";
 
-    private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
     private static readonly Lazy<string> Folder = new(() => AppContext.GetData(FolderKey) as string ?? FindFolder());
 
     /// <summary>Their names as they are written. Some systems would also open a file whose name is wrong, and the others then fail.</summary>

@@ -12,7 +12,7 @@ namespace Velmoor.Engine.Hosting;
 public static class Marked
 {
     private static readonly Lazy<IReadOnlyList<Assembly>> OwnAssemblies = new(FindOwnAssemblies);
-    private static readonly ConcurrentDictionary<Type, IReadOnlyList<MemberInfo>> Known = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<Type, IReadOnlyList<MemberInfo>> Known = new();
 
     public static IReadOnlyList<Assembly> Assemblies => OwnAssemblies.Value;
 

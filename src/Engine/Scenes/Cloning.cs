@@ -10,7 +10,7 @@ namespace Velmoor.Engine.Scenes;
 /// </summary>
 public static class Cloning
 {
-    private static readonly ConcurrentDictionary<Type, PropertyInfo[]> ValuesOfType = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<Type, PropertyInfo[]> ValuesOfType = new();
 
     public static SceneObject Clone(this SceneObject original, SceneObject? parent = null)
     {

@@ -45,7 +45,7 @@ internal enum Hook
 /// <summary>Which hooks a component type overrides, found once for each type.</summary>
 internal sealed class HookSet
 {
-    private static readonly ConcurrentDictionary<Type, HookSet> Known = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<Type, HookSet> Known = new();
 
     private readonly Hook _overridden;
 

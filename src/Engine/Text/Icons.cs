@@ -20,7 +20,7 @@ public static class Icons
         .Concat(RecipeBook.NamesIn("people").Select(person => (Icon: new IconSprite(person), File: (string?)null)))
         .ToFrozenDictionary(entry => entry.Icon.Name, StringComparer.Ordinal);
 
-    private static readonly ConcurrentDictionary<string, bool> Colored = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, bool> Colored = new();
 
     public static IEnumerable<string> Names => Known.Keys.Order(StringComparer.Ordinal);
 

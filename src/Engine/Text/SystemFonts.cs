@@ -12,7 +12,7 @@ internal static class SystemFonts
     private static readonly Lazy<Dictionary<string, Font>> Families = new(ReadAll);
     private static readonly Lazy<Font[]> ByLiking = new(() =>
         [.. Families.Value.Values.OrderBy(Liking).ThenBy(font => font.Name, StringComparer.Ordinal)]);
-    private static readonly ConcurrentDictionary<int, Font?> ByCharacter = new();
+    [SharedByAllGames] private static readonly ConcurrentDictionary<int, Font?> ByCharacter = new();
 
     public static Font? Find(string family) => Families.Value.GetValueOrDefault(family);
 

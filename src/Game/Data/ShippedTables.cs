@@ -8,7 +8,7 @@ namespace Velmoor.Game.Data;
 internal static class ShippedTables
 {
     private static readonly LocalTxtGameDataSource Source = new();
-    private static readonly ConcurrentDictionary<string, Lazy<object?>> Known = new(StringComparer.Ordinal);
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, Lazy<object?>> Known = new(StringComparer.Ordinal);
 
     /// <summary>For what is made before any game runs, such as families of templates.</summary>
     public static IReadOnlyList<T> RowsOf<T>(string tableKey) where T : class, IGameData => ((Table<T>?)Find(typeof(T), tableKey))?.Rows ?? [];

@@ -14,7 +14,7 @@ public static class Terms
 {
     private const string English = "en";
 
-    private static readonly ConcurrentDictionary<string, FrozenDictionary<string, string>> Languages = new(StringComparer.Ordinal);
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, FrozenDictionary<string, string>> Languages = new(StringComparer.Ordinal);
 
     [ThreadStatic] private static string? _language;
 
