@@ -69,6 +69,23 @@ public sealed class PicturesOfTheWorld : IDisposable
         Assert.True(Difference(seen, Middle(_ => { })) > 40);
     }
 
+    [Fact]
+    public void Ground_gets_ready_before_the_camera_comes_to_it()
+    {
+        using var isMade = new ManualResetEventSlim();
+        Middle(thing => thing.Add(new Surface
+        {
+            Reach = 1f,
+            Make = () =>
+            {
+                isMade.Set();
+                return ShapeOf(1f);
+            },
+        }).Transform.Position = new Vector3(9f, 0f, 0f));
+
+        Assert.True(isMade.Wait(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
+    }
+
     /// <summary>The colour in the middle of the picture of a thing that lies at the origin.</summary>
     private SKColor Middle(Action<SceneObject> add, int mask = Camera.EveryLayer)
     {

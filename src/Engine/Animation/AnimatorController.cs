@@ -84,13 +84,7 @@ public readonly record struct AnimatorParameter(string Name, float Start)
 {
     public int Hash { get; } = HashOf(Name);
 
-    public static int HashOf(string name)
-    {
-        var hash = 2166136261u; // FNV-1a: unlike GetHashCode it stays the same in every run
-        foreach (var letter in name)
-            hash = (hash ^ letter) * 16777619u;
-        return (int)hash;
-    }
+    public static int HashOf(string name) => StableHash.Of(name);
 }
 
 internal sealed record AnimatorLayerPlan(string Name, string[]? Bones, string[] Without, float Weight, AnimatorState[] States)

@@ -32,8 +32,6 @@ public abstract class Renderer : Component
         }
     }
 
-    public bool CastsShadow { get; set; } = true;
-
     /// <summary>Among see-through things, higher ones are drawn later.</summary>
     public int SortingOrder { get; set; }
 

@@ -44,8 +44,6 @@ public static class Dice
     public static int Range(int min, int max) =>
         max <= min ? min : min + (int)((ulong)Next() * (ulong)((long)max - min) >> 32);
 
-    public static T Pick<T>(IReadOnlyList<T> items) => items[Range(0, items.Count)];
-
     private static uint Next()
     {
         _state = _state * 6364136223846793005UL + 1442695040888963407UL;

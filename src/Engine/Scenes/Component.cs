@@ -109,7 +109,6 @@ public abstract class Component : EngineObject
         GameHost.Current.Calls.Plan(this, method, firstAfterSeconds, everySeconds);
 
     public void CancelCall(Action method) => GameHost.Current.Calls.Cancel(this, method);
-    public bool HasCall(Action method) => GameHost.Current.Calls.Has(this, method);
 
     /// <summary>Ends all routines and planned calls of this component.</summary>
     public void StopAll()

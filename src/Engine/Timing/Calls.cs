@@ -25,17 +25,6 @@ internal sealed class Calls
         Enqueue(call, Math.Max(now + seconds, Math.BitIncrement(now))); // never in the round that plans it
     }
 
-    public bool Has(EngineObject owner, Action method)
-    {
-        for (var call = _byOwner.GetValueOrDefault(owner); call is not null; call = call.Before)
-        {
-            if (call.Method == method)
-                return true;
-        }
-
-        return false;
-    }
-
     public void Cancel(EngineObject owner, Action method)
     {
         Call? after = null;

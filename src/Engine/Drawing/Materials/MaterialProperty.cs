@@ -23,14 +23,5 @@ public readonly record struct MaterialProperty
 
     private readonly int _id;
 
-    public MaterialProperty(string name)
-    {
-        unchecked
-        {
-            var hash = (int)2166136261;
-            foreach (var letter in name)
-                hash = (hash ^ letter) * 16777619;
-            _id = hash;
-        }
-    }
+    public MaterialProperty(string name) => _id = StableHash.Of(name);
 }
