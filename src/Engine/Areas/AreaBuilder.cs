@@ -52,17 +52,18 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     private void AddWater()
     {
-        foreach (var water in plan.File.Water)
+        const float Apart = 0.01f; // metres between surfaces that lie over each other, or they flicker
+        foreach (var (index, water) in plan.File.Water.Index())
         {
             var (min, max) = water.Bounds;
             var middle = (min + max) * 0.5f;
             var surface = root.AddChild("Water", new Surface
             {
                 Kind = SurfaceKind.Water,
-                Make = () => WaterPainter.Build(water, middle, plan.Land.Water),
+                Make = () => WaterPainter.Build(water, plan.File.Water, middle, plan.Land.Water),
                 Reach = Vector2.Distance(min, max) * 0.5f + WaterPainter.Overhang,
             });
-            surface.Transform.LocalPosition = new Vector3(middle.X, water.Level, middle.Y);
+            surface.Transform.LocalPosition = new Vector3(middle.X, water.Level - index * Apart, middle.Y);
         }
     }
 

@@ -69,7 +69,7 @@ internal sealed class AreaPlan
         from entry in decks.Index()
         let deck = entry.Item
         let earlier = decks[..entry.Index]
-        select new PropRow(deck.Deck!, deck.Way, Terrain.WalkHeight, deck.Width, place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
+        select new PropRow(deck.Deck!, deck.WholeWay(), Terrain.WalkHeight, deck.Width, place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
 
     private bool IsProp(string name, string where)
     {

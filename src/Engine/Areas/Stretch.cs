@@ -57,6 +57,20 @@ public record Stretch
         return Way.Length > 0 ? nearest - Width * 0.5f : isInside ? -nearest : nearest;
     }
 
+    /// <summary>The way with its round ends: one may step half the width beyond the first and the last place.</summary>
+    internal Spot[] WholeWay()
+    {
+        if (Way.Length < 2)
+            return Way;
+        var (first, last) = (Way[0], Way[^1]);
+        return
+        [
+            first with { Place = first.Place + (first.Place - Way[1].Place).Normalized() * Width * 0.5f },
+            .. Way[1..^1],
+            last with { Place = last.Place + (last.Place - Way[^2].Place).Normalized() * Width * 0.5f },
+        ];
+    }
+
     /// <summary>The corners around it.</summary>
     internal IEnumerable<Vector2[]> Outlines()
     {

@@ -40,13 +40,13 @@ internal sealed class Terrain
     public float Height(Vector2 point)
     {
         var height = _isLevel ? 0f : Blend(point, withDecks: false);
-        var beyond = Beyond(point, withDecks: false);
+        var beyond = Beyond(point);
         if (beyond > 0f)
             height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Smooth(beyond / 4f) + CliffAt(point, beyond);
 
         foreach (var water in _water.Near(point))
         {
-            var bank = MathF.Min(-water.DistanceTo(point, out _), beyond);
+            var bank = MathF.Min(-water.DistanceTo(point, out _), Beyond(point, withDecks: false)); // it also runs under decks
             height += (water.Level - 0.8f - height) * Smooth(bank / 1.6f + 0.25f);
         }
 
@@ -56,7 +56,7 @@ internal sealed class Terrain
     /// <summary>Where a thing stands, or floats.</summary>
     public float StandHeight(Vector2 point)
     {
-        var height = Height(point);
+        var height = FloorHeight(point);
         foreach (var water in _water.Near(point))
         {
             if (water.DistanceTo(point, out _) < 0f)

@@ -11,8 +11,13 @@ internal static class WaterPainter
 
     private const float Step = 0.8f;
 
-    public static MeshData Build(Water water, Vector2 middle, WaterLook look)
+    /// <param name="water">Whose surface it is.</param>
+    /// <param name="all">All of the area: where two meet there is no bank.</param>
+    /// <param name="middle">Of the surface.</param>
+    /// <param name="look">How the water of the land looks.</param>
+    public static MeshData Build(Water water, Water[] all, Vector2 middle, WaterLook look)
     {
+        var joined = Array.FindAll(all, other => other.Level == water.Level);
         var (min, max) = water.Bounds;
         min -= new Vector2(Overhang);
         var (columns, rows) = ((int)((max.X + Overhang - min.X) / Step) + 2, (int)((max.Y + Overhang - min.Y) / Step) + 2);
@@ -22,10 +27,10 @@ internal static class WaterPainter
         for (var i = 0; i < positions.Length; i++)
         {
             var place = min + new Vector2(i / rows, i % rows) * Step;
-            var toBank = water.DistanceTo(place, out _);
+            var toBank = joined.Min(other => other.DistanceTo(place, out _));
             positions[i] = new Vector3(place.X - middle.X, 0f, place.Y - middle.Y);
             colours[i] = Surface.Painted(Color.Lerp(look.Shallow, look.Deep, (-toBank - 0.4f) / 3f), Grain.None, 1f + toBank / 1.6f);
-            isWet[i] = toBank < Overhang;
+            isWet[i] = water.DistanceTo(place, out _) < Overhang;
         }
 
         var triangles = new List<int>();
