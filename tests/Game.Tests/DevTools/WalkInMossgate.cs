@@ -1,0 +1,37 @@
+using Velmoor.Engine.Input;
+using Velmoor.Game.DevTools.Outings;
+
+namespace Velmoor.Game.Tests.DevTools;
+
+public class WalkInMossgate
+{
+    [Theory]
+    [InlineData("a key")]
+    [InlineData("a drag")]
+    [InlineData("the pad")]
+    public void A_hero_walks_up_the_street_by(string what)
+    {
+        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
+        var hero = Scene.Get<Walker>().Transform;
+        var start = hero.Position;
+        switch (what)
+        {
+            case "a key":
+                Controls.Press(Key.W);
+                break;
+            case "a drag":
+                Controls.Touch(new Vector2(500f, 300f));
+                Controls.Move(new Vector2(500f, 800f));
+                break;
+            default:
+                Controls.MovePadStick(Vector2.UnitY);
+                break;
+        }
+
+        game.Run(seconds: 2f);
+        Assert.Equal(start.Z + 10f, hero.Position.Z, 0.3f);
+        Controls.ReleaseAll();
+        game.Run(seconds: 1f);
+        Assert.Equal(start.Z + 10f, hero.Position.Z, 0.3f);
+    }
+}
