@@ -1,7 +1,9 @@
+using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 
@@ -37,6 +39,28 @@ public static class Interface
             level.Outline = 3.4f - level.Outline;
             game.Step();
         });
+
+        foreach (var root in Scene.Roots.ToArray())
+            root.DestroyNow();
+        var canvas = NewScreen();
+        var bars = Enumerable.Range(0, 150).Select(i => AddBar(canvas, i)).ToList();
+        var way = 3f;
+        Meter.Print("150 bars with names that follow their characters", () =>
+        {
+            way = -way;
+            foreach (var bar in bars)
+                bar.Transform.Position += new Vector3(way, way, 0f);
+            game.Step();
+        });
+    }
+
+    private static SceneObject AddBar(SceneObject canvas, int i)
+    {
+        var bar = canvas.AddChild("Bar", new Image { Sprite = new PanelSprite(8f), Color = Color.Black, CatchesPointer = false })
+            .Sized(90f, 16f).At(Spot.BottomLeft, 20f + i % 10 * 100f, 60f + i / 10 * 110f).Object;
+        bar.AddChild("Filling", new Image { Sprite = new PanelSprite(6f), CatchesPointer = false }).Between(0f, 0f, 0.7f, 1f, 2f);
+        bar.AddChild("Name", new Label { Text = $"Lv {i}", Outline = 2f, Style = new TextStyle { Size = 22f } }).Sized(90f, 30f).At(Spot.Top, 0f, 30f);
+        return bar;
     }
 
     /// <summary>100 rows of 5 things each.</summary>
