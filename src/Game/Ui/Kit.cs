@@ -10,12 +10,18 @@ namespace Velmoor.Game.Ui;
 /// </summary>
 /// <example>
 /// <code>
-/// var window = Kit.Window(root, "Equipment/Title", isFull: true);
-/// var tabs = window.Tabs("Kinds", "Equipment/All", "Equipment/Weapons", "Equipment/Armor");
-/// var bag = window.Cards("Bag");
-/// var buttons = window.Row();
-/// var merge = buttons.Button("Merge", "Equipment/Merge", Meaning.Magic);
-/// var equip = buttons.Button("Equip", "Equipment/Equip", Meaning.Go);
+/// [Template("EquipmentView")]
+/// private static void Build(SceneObject root)
+/// {
+///     var window = Kit.Window(root, "Equipment/Title", isFull: true);
+///     var kinds = window.Tabs("Kinds", "Equipment/All", "Equipment/Weapons", "Equipment/Armor");
+///     var bag = window.Cards("Bag");
+///     var buttons = window.Row();
+///     var merge = buttons.Button("Merge", "Equipment/Merge", Meaning.Magic);
+///     var equip = buttons.Button("Equip", "Equipment/Equip", Meaning.Go);
+///     var view = window.AsPopup(new EquipmentView { Kinds = kinds, Bag = bag, Merge = merge, Equip = equip });
+///     equip.OnClick.Wire(view.EquipChosen);
+/// }
 /// </code>
 /// </example>
 public static class Kit
