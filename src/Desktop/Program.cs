@@ -5,6 +5,7 @@ using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 using Velmoor.Services;
 
 if (!Options.TryRead(args, out var options, out var fault))
@@ -60,6 +61,7 @@ using var game = new GameHost(new GameOptions
         HostedServices.Connect(services, time: window is null || options.Screenshot is not null ? game.Clock : TimeProvider.System); // pictures are played in steps, too
         SaveHandler.InitializeInMemory(); // until the game has its own start-up
         window?.Equip(game);
+        Terms.Language = Terms.LanguageFor(CultureInfo.CurrentUICulture);
         Scene.Load(scene);
     },
 });

@@ -13,6 +13,9 @@ public sealed class Backdrop : Graphic
 
     private float _share;
 
+    /// <summary>Whether something lies over the world, which then hears neither fingers nor keys.</summary>
+    internal static bool IsAnyInPlay => _inPlay is { Count: > 0 };
+
     /// <summary>How blurred the world is now, 0 to 1.</summary>
     internal static float Blur
     {

@@ -5,7 +5,8 @@ namespace Velmoor.Engine.Ui;
 
 /// <summary>
 /// The stick under the player's thumb: it stands wherever a finger comes down on its box. Arrow keys, WASD and a pad move
-/// the same stick, and press its object as a finger would, so that whoever listens there needs to know of nothing else.
+/// the same stick, and press its object as a finger would, so that whoever listens there needs to know of nothing else. A
+/// <see cref="Backdrop"/> keeps them off as well.
 /// </summary>
 [HookOrder(-10)] // before those who read it
 public class ScreenStick : UiComponent
@@ -80,7 +81,7 @@ public class ScreenStick : UiComponent
 
     protected override void OnFrameUpdate()
     {
-        var isMoved = Controls.Stick != Vector2.Zero;
+        var isMoved = Controls.Stick != Vector2.Zero && !Backdrop.IsAnyInPlay;
         if (isMoved && _pointer is null)
             KeysPointer().SendTo(Object, PointerAct.Down);
         else if (!isMoved && _pointer == KeysId)

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Collections.Frozen;
+using System.Globalization;
 using System.Text.Json;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
@@ -12,14 +13,21 @@ namespace Velmoor.Game.Ui;
 /// </summary>
 public static class Terms
 {
-    private const string English = "en";
+    internal const string English = "en";
 
-    [SharedByAllGames] private static readonly ConcurrentDictionary<string, FrozenDictionary<string, string>> Languages = new(StringComparer.Ordinal);
+    [SharedByAllGames] private static readonly ConcurrentDictionary<string, FrozenDictionary<string, string>> Known = new(StringComparer.Ordinal);
 
     [ThreadStatic] private static string? _language;
 
     [field: ThreadStatic]
     public static event Action? OnLanguageChanged;
+
+    /// <summary>The codes of all languages that have texts of their own.</summary>
+    [field: SharedByAllGames]
+    public static IReadOnlyList<string> Languages { get; } = Content.List("terms", ".json").Select(static path => path.Split('/')[1]).Distinct().ToList();
+
+    /// <summary>All terms, in the order of their files.</summary>
+    public static IEnumerable<string> All => Read(English).Select(static term => term.Key);
 
     /// <summary>The code of the language that the game shows, such as "en".</summary>
     public static string Language
@@ -38,10 +46,18 @@ public static class Terms
     public static string? Find(string? term) =>
         term is null ? null : In(Language).GetValueOrDefault(term) ?? In(English).GetValueOrDefault(term);
 
-    private static FrozenDictionary<string, string> In(string language) => Languages.GetOrAdd(language, static language => Content
+    /// <summary>The language for somebody whose machine speaks so.</summary>
+    public static string LanguageFor(CultureInfo culture) =>
+        Languages.FirstOrDefault(language => language.Equals(culture.Name, StringComparison.OrdinalIgnoreCase))
+        ?? Languages.FirstOrDefault(language => language.Split('-')[0] == culture.TwoLetterISOLanguageName)
+        ?? English;
+
+    private static FrozenDictionary<string, string> In(string language) =>
+        Known.GetOrAdd(language, static language => Read(language).ToFrozenDictionary(StringComparer.Ordinal));
+
+    private static IEnumerable<KeyValuePair<string, string>> Read(string language) => Content
         .List($"terms/{language}", ".json")
-        .SelectMany(file => Read(file, report: mistake => Log.Error(mistake)))
-        .ToFrozenDictionary(StringComparer.Ordinal));
+        .SelectMany(static file => Read(file, report: static mistake => Log.Error(mistake)));
 
     /// <summary>The texts of one file. One that can't be read is reported, and the game does without.</summary>
     internal static Dictionary<string, string> Read(string file, Action<string> report)

@@ -218,9 +218,14 @@ public class WidgetsAtWork
         Controls.Press(Key.Up);
         game.Step();
         Assert.Equal((Vector2.UnitY, true), (stick.Value, stick.IsHeld));
+        var window = NewScreen().AddChild("Backdrop", new Backdrop()).Object;
+        game.Step();
+        Assert.False(stick.IsHeld);
+        window.DestroyNow();
+        game.Step();
         Controls.Release(Key.Up);
         game.Step();
-        Assert.Equal(["down", "up", "down", "up"], heard);
+        Assert.Equal(["down", "up", "down", "up", "down", "up"], heard);
     }
 
     [Fact]

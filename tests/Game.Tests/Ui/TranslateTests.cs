@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Ui;
@@ -12,5 +13,17 @@ public class TranslateTests
 
         Assert.Equal("Mossgate", Translate.T("AreaNames/AreaName_Area0"));
         Assert.Equal("AreaNames/AreaName_Nowhere", Translate.T("AreaNames/AreaName_Nowhere", 5));
+    }
+
+    [Theory]
+    [InlineData("zh-TW", "重試")]
+    [InlineData("zh-CN", "重試")]
+    [InlineData("pt-BR", "Retry")]
+    public void Players_read_their_own_language_where_there_is_one(string machine, string retry)
+    {
+        using var game = new GameHost();
+        Terms.Language = Terms.LanguageFor(CultureInfo.GetCultureInfo(machine));
+        Assert.Equal(retry, Translate.T("RegionContent/Retry"));
+        Assert.Equal("Mossgate", Translate.T("AreaNames/AreaName_Area0")); // English stands in
     }
 }

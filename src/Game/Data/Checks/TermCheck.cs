@@ -19,6 +19,8 @@ internal static partial class TermCheck
                 var language = file.Split('/')[1];
                 if (!files.TryAdd($"{language} {term}", file))
                     mistakes.Add($"{file}, \"{term}\": {files[$"{language} {term}"]} has it too");
+                if (!files.ContainsKey($"{Terms.English} {term}")) // which comes first
+                    mistakes.Add($"{file}, \"{term}\": found no such term in English");
                 mistakes.AddRange(AnyBraces.Matches(text).Select(found => found.Value).Where(found => !IsFilled(found))
                     .Select(found => $"{file}, \"{term}\": found {found}, expected {{0}} or {{Data(Key:Property)}} with a key that exists"));
             }

@@ -37,6 +37,9 @@ public static class Palette
         Card(0, 0x7C758C), Card(1, 0x3E9A3E), Card(2, 0x2F6FC8), Card(3, 0x6B3FC4), Card(4, 0xD97A1E), Card(5, 0xB82F3C),
     ];
 
+    /// <summary>For names on paper.</summary>
+    public static Color RarityInk(int rarity) => Cards[Math.Clamp(rarity, 0, Cards.Count - 1)].Body.BottomLeft;
+
     private static readonly PanelLook Spend = Button(0x9BE05A, 0x4FA93A, 0x2C6A26);
     private static readonly PanelLook Go = Button(0xFFB84D, 0xE07F1F, 0x8A4410);
     private static readonly PanelLook Magic = Button(0xB98CFF, 0x7444CC, 0x3F2380);

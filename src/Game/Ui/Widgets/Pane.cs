@@ -56,8 +56,8 @@ public class Pane
 
     public Image Icon(Sprite? icon, float size = 72f, string name = "Icon") => Kit.Icon(Object, name, icon, size, isOnPaper: true);
 
-    public KitButton Button(string name, string text, Meaning meaning, Sprite? icon = null, string? note = null) =>
-        Kit.Button(Object, name, text, meaning, icon, note).Flexible(width: 1f);
+    public KitButton Button(string name, string text, Meaning meaning, Sprite? icon = null, string? note = null, bool isStacked = false) =>
+        Kit.Button(Object, name, text, meaning, icon, note, isStacked).Flexible(width: 1f);
 
     public TabBar Tabs(string name, params ReadOnlySpan<string> texts) => TabBar.Add(Object, name, texts);
 
