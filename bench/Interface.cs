@@ -39,6 +39,14 @@ public static class Interface
             level.Outline = 3.4f - level.Outline;
             game.Step();
         });
+        var portrait = NewScreen().AddChild("Portrait", new Image { Sprite = Icons.Find("Portraits/Hetty") });
+        var side = 1000f;
+        Meter.Print("a full screen and a portrait that nobody has seen at this size", () =>
+        {
+            portrait.Sized(side, side);
+            side += 10f;
+            game.Step();
+        }, rounds: 50);
 
         foreach (var root in Scene.Roots.ToArray())
             root.DestroyNow();

@@ -14,10 +14,6 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     /// <summary>Beyond that nobody uses most of what is in there.</summary>
     private const int MostPages = 4;
 
-    private const float IconLine = 1f / 40f;
-
-    private static readonly SKColor IconLineColor = new(0x2A, 0x1C, 0x24);
-
     private readonly List<AtlasPage> _pages = [new()];
     private readonly Dictionary<GlyphKey, AtlasSprite> _glyphs = [];
     private readonly Dictionary<(string, int), AtlasSprite> _icons = [];
@@ -178,28 +174,10 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         });
     }
 
-    /// <summary>A bust that ends in an arc, with the dark line around it that drawn icons have.</summary>
     private AtlasSprite DrawPortrait(string name, int pixels)
     {
-        using var picture = portraits.Take(name, pixels);
-        return Add(pixels, pixels, canvas =>
-        {
-            var line = pixels * IconLine;
-            var box = new SKRect(line, line, pixels - line, pixels - line);
-            var (upper, lower) = (SKPoint.Empty, new SKPoint(box.Width * 0.5f, box.Width * 0.5f));
-            using var bust = new SKRoundRect();
-            bust.SetRectRadii(box, [upper, upper, lower, lower]);
-
-            using var wider = SKImageFilter.CreateDilate(line, line);
-            using var dark = SKColorFilter.CreateBlendMode(IconLineColor, SKBlendMode.SrcIn);
-            using var edge = SKImageFilter.CreateColorFilter(dark, wider);
-            using var both = SKImageFilter.CreateMerge(edge, null);
-            using var paint = new SKPaint { ImageFilter = both };
-            canvas.SaveLayer(paint);
-            canvas.ClipRoundRect(bust, antialias: true);
-            canvas.DrawImage(picture, box, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-            canvas.Restore();
-        });
+        using var portrait = portraits.Take(name, pixels);
+        return Add(pixels, pixels, canvas => canvas.DrawImage(portrait, 0f, 0f, SKSamplingOptions.Default));
     }
 
     private AtlasSprite DrawPanel(float radius, float line, float blur)
