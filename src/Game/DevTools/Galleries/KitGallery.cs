@@ -87,7 +87,7 @@ public static class KitGallery
 
         var window = Kit.Window(root.AddChild("Screen", new Canvas()).Object, "Equipment", isFull: true);
         var worn = window.Row("Worn", spacing: 30f);
-        AddSlots(worn, ("HeadGear", 2), ("Armor", 3), ("Gloves", 1), ("Boots", 2), ("Sword", 4));
+        AddSlots(worn, ("PostCap", 2), ("BeeCoat", 3), ("OvenMitts", 1), ("PostBoots", 2), ("WoodenSword", 4));
         var frame = worn.Panel("Portrait", Palette.Frame);
         frame.Box.FlexibleWidth = 1f;
         frame.Object.AddChild("Window", new Mask { Shape = new PanelSprite(30f) }).Filling(15f)
@@ -96,7 +96,7 @@ public static class KitGallery
         (health.Value, health.Caption.Text) = (0.8f, "Aldren");
         frame.Object.AddChild("Power", new Panel { Look = Palette.Chip }).Sized(460f, 69f).At(Spot.Bottom, 0f, 36f);
         Kit.Label(frame.Object.FindChild("Power")!, "Text", "Power 4,280", Letters.Caption with { Size = 38f }, Palette.Gold, outline: 3f);
-        AddSlots(worn, ("Amulets", 3), ("Rings", 0), ("Rings", 5), ("Pet", 2), (null, 0));
+        AddSlots(worn, ("QueensLocket", 3), ("RivetRing", 0), ("WickRing", 5), ("Pocket", 2), (null, 0));
 
         var stats = window.Row("Stats", spacing: 12f);
         foreach (var (name, value) in new[] { ("Attack", "1,204"), ("Health", "8,930"), ("Armor", "312"), ("Crit", "12.5%") })
@@ -109,7 +109,11 @@ public static class KitGallery
 
         var tabs = window.Tabs("Kinds", "All", "Weapons", "Armor", "Jewels");
         var bag = window.Cards("Bag");
-        string[] kinds = ["Bow", "Staff", "Sword", "HeadGear", "Armor", "Boots", "Gloves", "Rings", "Amulets", "Hammer"];
+        string[] things =
+        [
+            "Hummingbow", "CandleStaff", "Weathercock", "SootHat", "FeatherCoat", "DancingShoes", "BoxingMitts", "Doughnut", "SongBook", "DoorKnocker",
+            "FiddleBow", "BrokenUmbrella", "BreadKnife", "BorrowedOwl", "GrannysQuilt", "WetSocks", "KnittedMittens", "OnionRing", "Wishbone", "SoupLadle",
+        ];
         tabs.OnChosen.Add(_ => FillBag());
         bag.OnTapped.Add(place => bag.Chosen = place);
 
@@ -119,7 +123,7 @@ public static class KitGallery
         buttons.Button("Equip", "Equip", Meaning.Go);
 
         void FillBag() => bag.Fill(32 >> tabs.Chosen, (card, i) =>
-            card.Show(kinds[i % kinds.Length], rarity: 5 - i * 6 / 32, foot: $"Lv {40 - i}", stars: Math.Max(0, 3 - i / 4), isNew: i is 1 or 5));
+            card.Show(things[i % things.Length], rarity: 5 - i * 6 / 32, foot: $"Lv {40 - i}", stars: Math.Max(0, 3 - i / 4), isNew: i is 1 or 5));
     }
 
     private static void AddSlots(Pane row, params ReadOnlySpan<(string? Icon, int Rarity)> slots)

@@ -7,7 +7,6 @@ namespace Velmoor.Game.Ui.Widgets;
 /// <summary>An item, skill or hero: icon, rarity, stars, a line at the foot, a dot when it is new.</summary>
 public sealed class Card : TapButton
 {
-    private static readonly Color StarColor = Color.Hex(0xFFE15A);
     private static readonly Color ChosenColor = Color.Hex(0xFFF3B0);
 
     public required Panel Panel { get; set; }
@@ -28,7 +27,7 @@ public sealed class Card : TapButton
         Panel.Look = Palette.Cards[Math.Clamp(rarity, 0, Palette.Cards.Count - 1)];
         Icon.Sprite = icon ?? Sprite.None;
         Foot.Text = foot;
-        Stars.Text = string.Concat(Enumerable.Repeat("<sprite name=\"Star\">", stars));
+        Stars.Text = string.Concat(Enumerable.Repeat("<sprite name=\"GoldStar\">", stars));
         New.Active = isNew;
     }
 
@@ -49,9 +48,9 @@ public sealed class Card : TapButton
             Panel = panel,
             TargetGraphic = panel,
             Mark = thing.AddChild("Mark", new Image { Sprite = new PanelSprite(33f, Line: 7.5f), Color = ChosenColor, CatchesPointer = false }).Filling(-6f).Object,
-            Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.17f, 0.24f, 0.83f, 0.86f),
+            Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.13f, 0.2f, 0.87f, 0.9f),
             Foot = Kit.Label(thing, "Foot", "", Letters.Caption with { Size = 29f, Wrap = false }, Color.White, outline: 3f).Between(0f, 0f, 1f, 0.32f, new Margins(6f, 0f, 6f, 4f)),
-            Stars = Kit.Label(thing, "Stars", "", Letters.Small with { Size = 19f, MinSize = 0f }, StarColor, outline: 0f).Between(0f, 0.78f, 1f, 1f, new Margins(9f, 4f, 9f, 0f)),
+            Stars = Kit.Label(thing, "Stars", "", Letters.Small with { Size = 22f, MinSize = 0f }, Color.White).Between(0f, 0.78f, 1f, 1f, new Margins(9f, 4f, 9f, 0f)),
             New = Badge.Add(thing, "New"),
         };
         (card.Mark.Active, card.New.Active) = (false, false);

@@ -34,7 +34,8 @@ public static class Palette
     /// <summary>By rarity, from common up.</summary>
     public static readonly IReadOnlyList<PanelLook> Cards =
     [
-        Card(0, 0x7C758C), Card(1, 0x3E9A3E), Card(2, 0x2F6FC8), Card(3, 0x6B3FC4), Card(4, 0xD97A1E), Card(5, 0xB82F3C),
+        Card(0, 0x7C758C), Card(1, 0x3E9A3E), Card(2, 0x2F6FC8), Card(3, 0x6B3FC4, trim: 0xE9DFFB),
+        Card(4, 0xD97A1E, trim: 0xFFE9A0, rays: 0.2f), Card(5, 0xB82F3C, trim: 0xFFD24A, rays: 0.3f),
     ];
 
     /// <summary>For names on paper.</summary>
@@ -59,6 +60,9 @@ public static class Palette
 
     private static PanelLook Card(int rarity, uint bottom) =>
         new(Shade.Down(RarityPaint.Of(rarity), Color.Hex(bottom)), Color.Hex(0x2A1C24)) { Radius = 27f, HasShadow = true, Glows = true };
+
+    /// <summary>A rare card has a metal rim, and the best ones shine.</summary>
+    private static PanelLook Card(int rarity, uint bottom, uint trim, float rays = 0f) => Card(rarity, bottom) with { Trim = Color.Hex(trim), Rays = rays };
 
     private static PanelLook Button(uint top, uint bottom, uint lip) =>
         new(top, bottom, 0x2A1C24) { Radius = 30f, HasShadow = true, Lip = Color.Hex(lip) };

@@ -12,6 +12,8 @@ public sealed class Panel : Graphic
     private static readonly Color Hover = Color.White.WithAlpha(0.12f);
     private static readonly Color Shine = Color.White.WithAlpha(0.37f);
 
+    private static readonly Sprite Rays = Icons.Find("Rays")!;
+
     private Cut? _cut;
 
     public required PanelLook Look { get; set => Show(ref field, value); }
@@ -39,8 +41,10 @@ public sealed class Panel : Graphic
             painter.Image(_cut.Body, body, Hover * Color);
         if (look.Glows)
             painter.Image(Sprite.Glow, new Rect(body.Width * 0.02f, body.Y - body.Height * 0.06f, body.Width * 0.96f, body.Height * 0.96f), Shine * Color);
+        if (look.Rays > 0f)
+            painter.Image(Rays, body.Grow(-look.EdgeWidth), Color.White.WithAlpha(look.Rays) * Color);
         if (look.HasShine)
-            painter.Image(_cut.Shine, body.Grow(-look.EdgeWidth - 1.5f), Light * Color);
+            painter.Image(_cut.Shine, body.Grow(-look.EdgeWidth - 1.5f), (look.Trim ?? Light) * Color);
         painter.Image(_cut.Edge, body, look.Edge * Color);
     }
 
@@ -71,6 +75,12 @@ public sealed record PanelLook(Shade Body, Color Edge)
 
     /// <summary>Lighter around the middle, to lift an icon.</summary>
     public bool Glows { get; init; }
+
+    /// <summary>A thin rim inside the edge, instead of the light there.</summary>
+    public Color? Trim { get; init; }
+
+    /// <summary>How strongly light streams from the middle, 0 to 1.</summary>
+    public float Rays { get; init; }
 
     public PanelLook(uint top, uint bottom, uint edge) : this(Shade.Down(Color.Hex(top), Color.Hex(bottom)), Color.Hex(edge))
     {
