@@ -70,6 +70,22 @@ public sealed class PicturesOfTheWorld : IDisposable
     }
 
     [Fact]
+    public void A_roof_gives_way_to_who_stands_behind_it()
+    {
+        var roof = Middle(AddRoof);
+        var seen = Middle(thing =>
+        {
+            AddRoof(thing);
+            Camera.Main!.InSight = Vector3.Zero;
+        });
+
+        Assert.True(Difference(seen, roof) > 40);
+
+        static void AddRoof(SceneObject thing) =>
+            thing.AddChild("Roof", new Surface { Mesh = ShapeOf(2f), Kind = SurfaceKind.Standing }).Transform.LocalPosition = new Vector3(0f, 2f, -1.2f);
+    }
+
+    [Fact]
     public void Ground_gets_ready_before_the_camera_comes_to_it()
     {
         using var isMade = new ManualResetEventSlim();

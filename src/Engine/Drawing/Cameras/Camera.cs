@@ -44,6 +44,9 @@ public sealed class Camera : Component
     /// <summary>Haze, clouds, rich colours and soft shadows. Off is quicker, for machines that can't keep up.</summary>
     public bool HasFilm { get; set; } = true;
 
+    /// <summary>Roofs, trees and gates in front of this place let it be seen.</summary>
+    public Vector3? InSight { get; set; }
+
     /// <summary>Sees exactly as wide as another camera, whatever the shape of its own picture.</summary>
     public Camera? Lens { get; set; }
 

@@ -7,6 +7,8 @@ namespace Velmoor.Engine.Drawing.Cameras;
 [HookOrder(-1000)] // before everything that places itself on the screen
 public sealed class FollowCamera : Component
 {
+    private const float MiddleOfBody = 0.8f;
+
     private Vector3 _focus;
     private bool _hasFocus;
 
@@ -50,7 +52,9 @@ public sealed class FollowCamera : Component
         if (LookAt is { } target && target.Object.Exists())
             rotation = Angle.Look(target.Position - place);
         Transform.Place(place, rotation);
-        if (Find<Camera>() is { } camera)
-            camera.GroundHeight = _focus.Y - Offset.Y;
+        if (Find<Camera>() is not { } camera)
+            return;
+        camera.GroundHeight = _focus.Y - Offset.Y;
+        camera.InSight = Follow.Position + Vector3.UnitY * MiddleOfBody;
     }
 }

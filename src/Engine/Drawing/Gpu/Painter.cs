@@ -10,6 +10,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 internal sealed class Painter : IDisposable
 {
     private const int FramesUntilForgotten = 600;
+    private const float SightRadius = 1.5f;
 
     // The card calls corners that run clockwise a back; with x to the right and z away from us they are our fronts.
     private const int HideBacks = 0;
@@ -50,6 +51,9 @@ internal sealed class Painter : IDisposable
 
     /// <summary>Does everything but the drawing itself, so that the processor's part can be measured without a graphics card.</summary>
     public bool IsDry { get; set; }
+
+    /// <summary>What props may not hide, as <see cref="Cameras.Camera.InSight"/>.</summary>
+    public Vector3? InSight { get; set; }
 
     /// <summary>Counts on until somebody sets it back.</summary>
     public int DrawCalls { get; set; }
@@ -132,6 +136,7 @@ internal sealed class Painter : IDisposable
         target.Begin();
         Clear(IsDry);
         Light(_parts, view, mood, time);
+        _parts.Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
         DrawSurfaces(SurfaceKind.Ground, 1);
         DrawSurfaces(SurfaceKind.Water, 2);
         _parts.Set("surface", 0);

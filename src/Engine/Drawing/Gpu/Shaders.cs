@@ -219,12 +219,23 @@ internal static class Shaders
         in float cover;
         flat in int grain;
         uniform int surface; // 0 parts, 1 ground, 2 water
+        uniform vec4 inSight; // what props may not hide: its middle and its radius
         out vec4 picture;
 
         const float dots[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 
+        // How much of a roof, beam or tree gives way to what is behind it. What is low hides nobody.
+        float clearing() {
+            if (inSight.w == 0.0 || surface != 0 || traits.x > 0.5 || place.y < inSight.y + 0.3)
+                return 0.0;
+            vec3 way = inSight.xyz - eye;
+            float share = dot(place - eye, way) / dot(way, way);
+            return share > 0.97 ? 0.0 : 1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w);
+        }
+
         void main() {
-            if (light.a > 0.0 && light.a >= dots[(int(gl_FragCoord.x) & 3) + (int(gl_FragCoord.y) & 3) * 4])
+            float fade = max(light.a, clearing());
+            if (fade > 0.0 && fade >= dots[(int(gl_FragCoord.x) & 3) + (int(gl_FragCoord.y) & 3) * 4])
                 discard;
 
             vec3 up = normalize(normal);

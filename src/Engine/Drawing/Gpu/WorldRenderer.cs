@@ -124,6 +124,7 @@ public sealed class WorldRenderer : EngineSystem
 
         _painter.Clear();
         _painter.HasFilm = camera.HasFilm;
+        _painter.InSight = camera.InSight;
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
