@@ -17,6 +17,7 @@ namespace Velmoor.Engine.Hosting;
 public sealed class GameHost : IDisposable
 {
     private const int MostStepsAFrame = 8;
+    private const double Haste = 16d; // how many times faster than real a game plays that may wait for a worker thread
     private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(20); // of a worker thread on a busy machine
 
     [ThreadStatic] private static GameHost? _current;
@@ -164,13 +165,11 @@ public sealed class GameHost : IDisposable
         var watch = Stopwatch.StartNew();
         while (!task.IsCompleted)
         {
-            if (Clock.ExactRealNow > end)
-            {
-                if (watch.Elapsed > LongestWork)
-                    throw new TimeoutException($"The task did not end within {withinSeconds} s of play");
-                Task.WaitAny([task], 1); // a stepped clock outruns the worker threads that the task may wait for
-            }
-
+            var overdue = Clock.ExactRealNow - end;
+            if (overdue > 0d && watch.Elapsed > LongestWork)
+                throw new TimeoutException($"The task did not end within {withinSeconds} s of play");
+            if (overdue > Haste * watch.Elapsed.TotalSeconds)
+                Task.WaitAny([task], 1);
             Step();
         }
 
