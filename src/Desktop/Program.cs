@@ -48,6 +48,12 @@ if (Template.Find(scene) is null)
     return 2;
 }
 
+if (!options.IsHeadless && !GameWindow.HasScreen)
+{
+    Console.Error.WriteLine("There is no screen to open a window on; --headless plays without one");
+    return 2;
+}
+
 using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height);
 using var game = new GameHost(new GameOptions
 {

@@ -1,7 +1,11 @@
+using System.Diagnostics;
+
 namespace Velmoor.Desktop.Tests;
 
 public class CommandLine
 {
+    public static string Program { get; } = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
+
     [Theory]
     [InlineData("--headless --frames 10 --size 1080x1920 --seed -3", "")]
     [InlineData("--sizes 3x4", "There is no option --sizes; ./play --help lists them")]
@@ -13,5 +17,16 @@ public class CommandLine
     {
         Options.TryRead(line.Split(' '), out _, out var fault);
         Assert.Equal(expected, fault);
+    }
+
+    [Fact]
+    public void A_machine_without_a_screen_gets_one_too()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Others always have one");
+        var start = new ProcessStartInfo("dotnet", [Program]) { RedirectStandardError = true, Environment = { ["DISPLAY"] = null } };
+        using var game = Process.Start(start)!;
+        Assert.Equal("There is no screen to open a window on; --headless plays without one\n", game.StandardError.ReadToEnd());
+        game.WaitForExit();
+        Assert.Equal(2, game.ExitCode);
     }
 }

@@ -56,8 +56,7 @@ public sealed class ContentChecks : IDisposable
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
         }
 
-        var program = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
-        using var check = Process.Start(new ProcessStartInfo("dotnet", [program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
+        using var check = Process.Start(new ProcessStartInfo("dotnet", [CommandLine.Program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
         var lines = check.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         check.WaitForExit();
 

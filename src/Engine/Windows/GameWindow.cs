@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Input;
@@ -10,12 +11,19 @@ namespace Velmoor.Engine.Windows;
 /// <summary>The window of a game: real time in, pictures out. Make it first, then the game, then <see cref="Show"/> the game in it.</summary>
 public sealed class GameWindow : IDisposable
 {
+    /// <remarks>
+    /// Stays connected: a virtual screen starts anew whenever the last program leaves it, and may refuse the next window meanwhile.
+    /// </remarks>
+    private static readonly Lazy<bool> Screens = new(() => !OperatingSystem.IsLinux() || ConnectToScreen());
+
     private readonly WindowControls _controls = new();
     private long _lastFrame = Stopwatch.GetTimestamp();
     private int _frameRate;
 
     public GameWindow(string title, int width, int height)
     {
+        if (!HasScreen)
+            throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
         Raylib.InitWindow(width, height, title);
@@ -23,6 +31,9 @@ public sealed class GameWindow : IDisposable
             throw new InvalidOperationException("This machine gives the game no window to draw in");
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the back key
     }
+
+    /// <summary>Whether a window can be opened here.</summary>
+    public static bool HasScreen => Screens.Value;
 
     /// <summary>The player has clicked its cross.</summary>
     public bool IsClosing => Raylib.WindowShouldClose();
@@ -58,6 +69,10 @@ public sealed class GameWindow : IDisposable
     }
 
     public void Dispose() => Raylib.CloseWindow();
+
+    private static unsafe bool ConnectToScreen() =>
+        NativeLibrary.TryLoad("libX11.so.6", out var x11)
+        && ((delegate* unmanaged[Cdecl]<nint, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(0) != 0;
 
     /// <param name="frameRate">The most pictures a second; 0 for any number.</param>
     private void KeepPace(int frameRate)
