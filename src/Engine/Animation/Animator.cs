@@ -49,6 +49,9 @@ public sealed class Animator : Component
 
     internal int Place { get; set; } = -1;
 
+    /// <summary>Where "x" and "y" stand, by which clips are mixed.</summary>
+    private Vector2 MixPlace => new(_controller!.X < 0 ? 0f : _parameters[_controller.X], _controller.Y < 0 ? 0f : _parameters[_controller.Y]);
+
     /// <summary>The state the layer is in. While it blends into another one this is the one it leaves.</summary>
     public AnimatorStateInfo CurrentState(int layer = 0) => IsLayer(layer) ? _layers[layer].Current : default;
 
@@ -189,7 +192,7 @@ public sealed class Animator : Component
     internal Clip LoudestOf(AnimatorState state)
     {
         Span<float> weights = stackalloc float[state.Moves.Length];
-        Weigh(state.Moves, weights);
+        state.Weigh(MixPlace, weights);
         var loudest = 0;
         for (var i = 1; i < weights.Length; i++)
         {
@@ -235,7 +238,7 @@ public sealed class Animator : Component
     {
         pose.Fill(BonePose.Rest);
         Span<float> weights = stackalloc float[state.Moves.Length];
-        Weigh(state.Moves, weights);
+        state.Weigh(MixPlace, weights);
         for (var i = 0; i < weights.Length; i++)
         {
             if (weights[i] > 0f)
@@ -254,40 +257,11 @@ public sealed class Animator : Component
             return state.Moves[0].Clip.Seconds;
 
         Span<float> weights = stackalloc float[state.Moves.Length];
-        Weigh(state.Moves, weights);
+        state.Weigh(MixPlace, weights);
         var length = 0f;
         for (var i = 0; i < weights.Length; i++)
             length += weights[i] * state.Moves[i].Clip.Seconds;
         return length;
-    }
-
-    /// <summary>Shares the weight among clips by how near "x" and "y" are to each of them, in proportion along the way between two.</summary>
-    private void Weigh(AnimatorMove[] moves, Span<float> weights)
-    {
-        if (moves.Length == 1)
-        {
-            weights[0] = 1f;
-            return;
-        }
-
-        var at = new Vector2(_controller!.X < 0 ? 0f : _parameters[_controller.X], _controller.Y < 0 ? 0f : _parameters[_controller.Y]);
-        var sum = 0f;
-        for (var i = 0; i < moves.Length; i++)
-        {
-            var weight = 1f;
-            for (var other = 0; other < moves.Length; other++)
-            {
-                var way = moves[other].At - moves[i].At;
-                if (other != i)
-                    weight = MathF.Min(weight, 1f - Vector2.Dot(at - moves[i].At, way) / way.LengthSquared());
-            }
-
-            weights[i] = MathF.Max(weight, 0f);
-            sum += weights[i];
-        }
-
-        foreach (ref var weight in weights)
-            weight /= sum;
     }
 
     private void Bind()

@@ -101,31 +101,3 @@ internal sealed record AnimatorLayerPlan(string Name, string[]? Bones, string[] 
         return null;
     }
 }
-
-/// <summary>One clip of a state, where it counts most on the plane of "x" and "y".</summary>
-internal sealed record AnimatorMove(Clip Clip, Vector2 At)
-{
-    /// <summary>Its place in <see cref="AnimatorController.Moves"/>.</summary>
-    public int Index { get; set; }
-}
-
-internal sealed class AnimatorState(string layer, string name, AnimatorMove[] moves)
-{
-    private readonly string _path = $"{layer}.{name}";
-
-    public string Name { get; } = name;
-    public AnimatorMove[] Moves { get; } = moves;
-    public bool Loops { get; } = moves is [var first, ..] && first.Clip.Loops;
-    public float? Seconds { get; init; }
-
-    /// <summary>The parameter that multiplies its speed, or -1.</summary>
-    public int SpeedParameter { get; init; } = -1;
-
-    public AnimatorState? Next { get; set; }
-    public float NextFade { get; init; }
-
-    /// <summary>Moves nothing and lets the layers below show.</summary>
-    public bool IsEmpty => Moves.Length == 0;
-
-    public bool IsNamed(string name) => Name == name || _path == name;
-}

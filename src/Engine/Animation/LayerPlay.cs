@@ -128,7 +128,7 @@ internal sealed class LayerPlay
 
     private static void CallMethods(Animator animator, in Play play)
     {
-        if (play.State.IsEmpty)
+        if (!play.State.CallsMethods)
             return;
         var clip = animator.LoudestOf(play.State);
         foreach (var call in clip.Calls)

@@ -232,7 +232,7 @@ public sealed class ParticleSystem : Renderer
         var orbit = Angle.AroundUp(settings.Orbit * delta);
         for (var i = 0; i < Count; i++)
         {
-            var particle = _particles[i];
+            ref var particle = ref _particles[i];
             particle.Age += delta;
             if (particle.Age >= particle.Life)
                 continue;
