@@ -31,7 +31,7 @@ internal sealed class AreaPlan
         ];
         foreach (var paint in area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct().Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
             Mistakes.Add($"{path}, \"{paint}\": lands/{area.Land}.json has no such paint; it has {string.Join(", ", land.Paints.Keys)}");
-        Obstacles = [.. Props.Where(prop => prop.Traits.Blocks.Length > 0).Select(FootOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
+        Obstacles = [.. Props.SelectMany(FeetOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
     }
 
     /// <summary>The file, for messages.</summary>
@@ -92,15 +92,18 @@ internal sealed class AreaPlan
             select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.StandHeight);
     }
 
-    private static Vector2[] FootOf(PlacedProp prop)
+    private static IEnumerable<Vector2[]> FeetOf(PlacedProp prop)
     {
         var blocks = prop.Traits.Blocks;
         var turn = Matrix3x2.CreateRotation(-prop.Turn * Angle.ToRadians) * Matrix3x2.CreateTranslation(prop.At.X, prop.At.Z);
-        var half = new Vector2(blocks[0] * prop.Scale.X, blocks[^1] * prop.Scale.Z) * 0.5f;
-        var corners = blocks.Length == 1
-            ? Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))
-            : [new(-1f, -1f), new(1f, -1f), new(1f, 1f), new(-1f, 1f)];
-        return [.. corners.Select(corner => Vector2.Transform(corner * half, turn))];
+        foreach (var foot in prop.Traits.Feet)
+        {
+            var half = new Vector2(blocks[0] * prop.Scale.X, blocks[^1] * prop.Scale.Z) * 0.5f;
+            var corners = blocks.Length == 1
+                ? Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))
+                : [new(-1f, -1f), new(1f, -1f), new(1f, 1f), new(-1f, 1f)];
+            yield return [.. corners.Select(corner => Vector2.Transform(corner * half + new Vector2(foot * prop.Scale.X, 0f), turn))];
+        }
     }
 
     /// <summary>Most things stand beside the ways: leaving them out makes the walkable ground much simpler.</summary>

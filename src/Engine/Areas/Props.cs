@@ -18,13 +18,14 @@ public static class Props
     {
         var model = stand.Add(new Model { Recipe = recipe });
         var traits = model.Plan.Prop;
-        if (traits.Blocks.Length > 0)
+        foreach (var foot in traits.Feet)
         {
             var height = model.Plan.Height;
+            var centre = new Vector3(foot, height * 0.5f, 0f);
             stand.Layer = Layers.Named("Wall");
             stand.Add<Collider>(traits.Blocks is [var across]
-                ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = Vector3.UnitY * (height * 0.5f) }
-                : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = Vector3.UnitY * (height * 0.5f) });
+                ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = centre }
+                : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = centre });
         }
 
         if (traits.Turns != Vector3.Zero)
@@ -47,7 +48,8 @@ public static class Props
 
     private static void Build(SceneObject root, string recipe)
     {
-        if (Furnish(root, recipe).Plan.Prop.Blocks is { Length: > 0 } blocks)
-            root.Add(new NavObstacle { Size = new Vector2(blocks[0], blocks[^1]) });
+        var traits = Furnish(root, recipe).Plan.Prop;
+        foreach (var foot in traits.Feet)
+            root.AddChild("Foot", new NavObstacle { Size = new Vector2(traits.Blocks[0], traits.Blocks[^1]) }).Transform.LocalPosition = Vector3.UnitX * foot;
     }
 }

@@ -71,15 +71,18 @@ public record Stretch
         ];
     }
 
-    /// <summary>The corners around it.</summary>
+    /// <summary>The corners around it, for a way around each of its legs: one that runs in a circle must not fill it.</summary>
     internal IEnumerable<Vector2[]> Outlines()
     {
         const double Millimetres = 1000d;
         if (Way.Length == 0)
             return [Array.ConvertAll(Outline, corner => corner.Place)];
 
-        var way = new Path64(Way.Select(spot => new Point64(spot.Place.X * Millimetres, spot.Place.Y * Millimetres)));
-        return Clipper.InflatePaths([way], Width * 0.5 * Millimetres, JoinType.Round, EndType.Round, arcTolerance: 0.06 * Millimetres)
-            .Select(ring => ring.Select(corner => new Vector2((float)(corner.X / Millimetres), (float)(corner.Y / Millimetres))).ToArray());
+        var corners = Way.Select(spot => new Point64(spot.Place.X * Millimetres, spot.Place.Y * Millimetres)).ToArray();
+        var legs = corners.Length == 1 ? [corners] : corners.Zip(corners.Skip(1), (start, end) => new[] { start, end });
+        return
+            from leg in legs
+            from ring in Clipper.InflatePaths([new Path64(leg)], Width * 0.5 * Millimetres, JoinType.Round, EndType.Round, arcTolerance: 0.06 * Millimetres)
+            select ring.Select(corner => new Vector2((float)(corner.X / Millimetres), (float)(corner.Y / Millimetres))).ToArray();
     }
 }

@@ -67,7 +67,7 @@ public class AreaFiles
     {
         using var game = new GameHost();
         Build("", """
-            "ground": [{ "way": [[0, 0], [0, 20], [0, 4, 30]], "width": 6 }, { "way": [[0, 10], [12, 10]], "width": 2, "deck": "Plank" }],
+            "ground": [{ "way": [[0, 0], [0, 20], [0, 4, 30]], "width": 6 }, { "way": [[0, 10], [12, 10]], "width": 2, "deck": "Plank" }, { "way": [[-20, 0], [-10, 0], [-10, 10], [-20, 10], [-20, 0]], "width": 2 }],
             "water": [{ "way": [[8, 0], [8, 20]], "width": 6 }],
             "walls": { "RailFence": [[[-4, 15], [1.5, 15]]] },
             "props": { "Oak": [{ "at": [0, 5], "turn": 0 }] }
@@ -77,6 +77,7 @@ public class AreaFiles
         Assert.True(Navigation.Sample(new Vector3(8f, 0f, 10f), 0.1f, out _)); // a bridge over the water
         Assert.False(Navigation.Sample(new Vector3(8f, 0f, 5f), 1f, out _));
         Assert.False(Navigation.Sample(new Vector3(0f, 0f, 5f), 0.5f, out _)); // in the tree
+        Assert.False(Navigation.Sample(new Vector3(-15f, 0f, 5f), 1f, out _)); // inside a ring road
         Assert.True(Navigation.RayCast(new Vector3(0f, 0f, 13f), new Vector3(0f, 0f, 17f), out _)); // through the fence
         Assert.False(Navigation.RayCast(new Vector3(2.3f, 0f, 13f), new Vector3(2.3f, 0f, 17f), out _)); // past its end
         Assert.True(Physics.SphereCast(new Vector3(0f, 1f, 13f), 0.2f, Vector3.UnitZ, out _, 4f, Layers.Mask("Wall")));

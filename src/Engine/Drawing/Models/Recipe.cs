@@ -42,6 +42,12 @@ public sealed record PropTraits
     /// <summary>How wide its foot is, which nobody can walk through: across a round one, or width and depth of a box.</summary>
     public float[] Blocks { get; init; } = [];
 
+    /// <summary>Two such feet with a way between them, each this far from the middle along x: the posts of a gate.</summary>
+    public float Straddles { get; init; }
+
+    /// <summary>Where along x its feet stand.</summary>
+    internal float[] Feet => Blocks.Length == 0 ? [] : Straddles > 0f ? [-Straddles, Straddles] : [0f];
+
     /// <summary>For what grows: each one looks another way and is up to this share larger or smaller.</summary>
     public float Varies { get; init; }
 
