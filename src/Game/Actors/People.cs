@@ -20,6 +20,8 @@ namespace Velmoor.Game.Actors;
 /// </remarks>
 public static class People
 {
+    private static IEnumerable<string> Townsfolk => new[] { "people/town", "people/road" }.SelectMany(RecipeBook.NamesIn);
+
     /// <summary>Adds the body of a recipe to an object, best while its template builds it.</summary>
     public static Animator AddBody(SceneObject root, string name)
     {
@@ -32,7 +34,8 @@ public static class People
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
     [
-        .. RecipeBook.NamesIn("people").Select(name => Bodied("People/" + name, name)),
+        .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => Bodied("People/" + name, name)),
+        .. Townsfolk.Select(name => new Template("People/" + name, root => AddBody(root, name).Object.Add<Bystander>())),
         .. new[] { "people/foes", "people/elites", "people/bosses" }.SelectMany(RecipeBook.NamesIn).Select(name => Bodied("Foe_" + name, name)),
         Bodied("Hero_Human", "Aldren"), Bodied("Hero_HumanYoung", "Pim"), Bodied("Hero_Duskkin", "Ysolde"), Bodied("Hero_Druid", "Oru"),
     ];
