@@ -22,10 +22,14 @@ public sealed class Walker : Component
 
         var agent = Get<NavAgent>();
         var velocity = new Vector3(way.X, 0f, way.Y) * agent.Speed;
+        var from = Transform.Position;
         agent.Velocity = velocity;
         agent.Move(velocity * Time.Delta);
         if (velocity != Vector3.Zero)
             Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(velocity), agent.AngularSpeed * Time.Delta);
-        Get<Animator>().SetFloat(Forward, way.Length(), 0.1f, Time.Delta);
+
+        var farthest = agent.Speed * Time.Delta;
+        var pace = farthest > 0f ? Vector3.Distance(from, Transform.Position) / farthest : 0f; // nobody runs on the spot at a wall
+        Get<Animator>().SetFloat(Forward, MathF.Min(pace, 1f), 0.1f, Time.Delta);
     }
 }
