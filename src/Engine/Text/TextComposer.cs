@@ -118,11 +118,11 @@ internal sealed class TextComposer
             }
 
             var face = FontFallbacks.FaceFor(rune.Value, style.Font, now.Weight, now.Italic);
-            if (TextLayout.Shaper is { } shaper && IsJoined(rune.Value))
+            if (TextLayout.Shaper is { } shaper && Characters.IsJoined(rune.Value))
             {
                 var until = look + 1 < looks.Count ? Math.Min(end, looks[look + 1].Start) : end;
                 var word = i + length;
-                while (word < until && IsJoined(_text[word]) && _levels[word] == _levels[i] && face.Has(_text[word]))
+                while (word < until && Characters.IsJoined(_text[word]) && _levels[word] == _levels[i] && face.Has(_text[word]))
                     word++;
                 AddWord(shaper, face, style, now, i, word);
                 i = word;
@@ -144,15 +144,15 @@ internal sealed class TextComposer
     private void AddLetter(FontFace face, int character, TextStyle style, TextMarkup.Look look, int at)
     {
         var isRight = (_levels[at] & 1) == 1;
-        var glyph = character < ' ' ? (ushort)0 : face.GlyphOf(isRight ? Mirrored(character) : character);
-        var advance = character == '\t' ? 4f * face.AdvanceOf(face.GlyphOf(' ')) : character < ' ' || IsInvisible(character) ? 0f : face.AdvanceOf(glyph);
+        var glyph = character < ' ' ? (ushort)0 : face.GlyphOf(isRight ? Characters.Mirrored(character) : character);
+        var advance = character == '\t' ? 4f * face.AdvanceOf(face.GlyphOf(' ')) : character < ' ' || Characters.IsInvisible(character) ? 0f : face.AdvanceOf(glyph);
         if (_letters.Count > 0 && !isRight)
         {
             ref var before = ref CollectionsMarshal.AsSpan(_letters)[^1];
             if (before.Face == face && before.Look.Size == look.Size && before.Character == at - 1)
                 before.Advance += face.KerningOf(before.Glyph, glyph) * look.Size;
         }
-        var isBlank = character is <= ' ' or '\u00A0' or '\u3000' || IsInvisible(character);
+        var isBlank = character is <= ' ' or '\u00A0' or '\u3000' || Characters.IsInvisible(character);
         _letters.Add(new Letter(at, face, glyph, advance * look.Size + style.LetterSpacing, Vector2.Zero, look, _levels[at], null, isBlank));
     }
 
@@ -179,7 +179,7 @@ internal sealed class TextComposer
         for (var i = first; i < letters.Length; i++)
         {
             var character = letters[i].Character;
-            if (i > lineStart && character != letters[i - 1].Character && CanBreakBefore(character))
+            if (i > lineStart && character != letters[i - 1].Character && Characters.CanBreakBefore(_text, character))
                 (breakAt, widthAtBreak) = (i, inkEnd);
 
             x += letters[i].Advance;
@@ -207,19 +207,6 @@ internal sealed class TextComposer
             _rows.Add(new Row { First = lineStart, End = next, Start = start, Length = nextCharacter - start, Width = lineWidth, IsRight = isRight });
             (lineStart, start) = (next, nextCharacter);
         }
-    }
-
-    private bool CanBreakBefore(int at)
-    {
-        var (before, next) = (_text[at - 1], _text[at]);
-        if (next is ' ' or '\t' or '\u3000')
-            return false;
-        if (before is ' ' or '\t' or '\u3000' or '\u200B')
-            return true;
-        if (before is '-' or '\u2013' or '\u00AD')
-            return char.IsLetter(next) && at > 1 && char.IsLetter(_text[at - 2]);
-        return (IsIdeograph(before) || IsIdeograph(next)) && !"、。，．：；？！）」』】》〉…ー%".Contains(next) && !"（「『【《〈".Contains(before)
-            && next != TextMarkup.IconCharacter && before != TextMarkup.IconCharacter;
     }
 
     private void StackRows(TextStyle style)
@@ -395,22 +382,6 @@ internal sealed class TextComposer
                 i = end;
             }
         }
-    }
-
-    /// <summary>Scripts whose letters change with their neighbours or carry signs above and below.</summary>
-    private static bool IsJoined(int character) => character is >= 0x590 and <= 0x109F or >= 0x1780 and <= 0x17FF
-        or >= 0x1A00 and <= 0x1AFF or >= 0xAA00 and <= 0xAAFF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFC or 0x200C or 0x200D;
-
-    private static bool IsIdeograph(char character) => character is >= '\u2E80' and <= '\uA4CF' or >= '\uAC00' and <= '\uD7A3'
-        or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
-
-    private static bool IsInvisible(int character) => character is 0xAD or 0xFEFF or >= 0x200B and <= 0x200F or >= 0x202A and <= 0x202E or >= 0xFE00 and <= 0xFE0F;
-
-    private static int Mirrored(int character)
-    {
-        const string pairs = "()[]{}<>«»";
-        var at = character < 0x100 ? pairs.IndexOf((char)character) : -1;
-        return at < 0 ? character : pairs[at ^ 1];
     }
 
     private record struct Letter(int Character, FontFace? Face, ushort Glyph, float Advance, Vector2 Offset, TextMarkup.Look Look, byte Level, string? Icon, bool IsBlank = false);

@@ -75,6 +75,17 @@ public class ScrollView : UiComponent
     /// <summary>It was thrown, and a finger that comes down on it means to stop it.</summary>
     internal bool IsRunning => !_isDragging && Velocity.Length() > Fast;
 
+    /// <summary>1 in a direction in which the content is longer than the viewport, else 0.</summary>
+    private Vector2 Loose
+    {
+        get
+        {
+            var (content, window) = Look();
+            var hidden = content.Size - window.Size;
+            return new Vector2(Horizontal && hidden.X > Unnoticed ? 1f : 0f, Vertical && hidden.Y > Unnoticed ? 1f : 0f);
+        }
+    }
+
     public void StopMovement() => Velocity = _wheelWay = Vector2.Zero;
 
     /// <summary>Moves it just so far that a thing below the content is seen, with some room around it.</summary>
@@ -178,17 +189,6 @@ public class ScrollView : UiComponent
         way = new Vector2(Horizontal ? way.X : 0f, Vertical ? way.Y : 0f);
         if (way != Vector2.Zero)
             Content!.AnchoredPosition += way;
-    }
-
-    /// <summary>1 in a direction in which the content is longer than the viewport, else 0.</summary>
-    private Vector2 Loose
-    {
-        get
-        {
-            var (content, window) = Look();
-            var hidden = content.Size - window.Size;
-            return new Vector2(Horizontal && hidden.X > Unnoticed ? 1f : 0f, Vertical && hidden.Y > Unnoticed ? 1f : 0f);
-        }
     }
 
     /// <summary>What is missing for the content to fill the viewport again, or to stand at its upper left corner.</summary>

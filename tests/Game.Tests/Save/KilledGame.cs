@@ -23,7 +23,6 @@ internal static class KilledGame
         static long Number(string text) => long.Parse(text, CultureInfo.InvariantCulture);
     }
 
-#pragma warning disable CA2255 // the test runner must not start in this process
     [ModuleInitializer]
     internal static void PlayUntilKilled()
     {
@@ -53,7 +52,6 @@ internal static class KilledGame
             Console.WriteLine(gems);
         }
     }
-#pragma warning restore CA2255
 
     private static async Task MoveAsync()
     {

@@ -19,7 +19,6 @@ internal static class KilledProcess
         return new RealtimeDatabase(new HttpClient(services), EmbeddedHandler.Address, new Tokens("mira"), TimeProvider.System).Root().Child("users/mira");
     }
 
-#pragma warning disable CA2255 // the test runner must not start in this process
     [ModuleInitializer]
     internal static void SaveUntilKilled()
     {
@@ -40,5 +39,4 @@ internal static class KilledProcess
             Console.WriteLine(last);
         }
     }
-#pragma warning restore CA2255
 }
