@@ -25,7 +25,7 @@ public sealed class GameWindow : IDisposable
         if (!HasScreen)
             throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("This machine gives the game no window to draw in");
@@ -56,9 +56,15 @@ public sealed class GameWindow : IDisposable
         if (Raylib.IsWindowResized())
             Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
+        _controls.Read(game);
+        if (_controls.IsMinimised)
+        {
+            Rest(game);
+            return;
+        }
+
         var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
         _lastFrame = Stopwatch.GetTimestamp();
-        _controls.Read(game);
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Raylib_cs.Color.Black); // a game without a camera draws no world
         game.Step(seconds ?? passed);
@@ -73,6 +79,18 @@ public sealed class GameWindow : IDisposable
     private static unsafe bool ConnectToScreen() =>
         NativeLibrary.TryLoad("libX11.so.6", out var x11)
         && ((delegate* unmanaged[Cdecl]<nint, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(0) != 0;
+
+    /// <summary>Nobody looks: the game stands still, but what it has begun to save comes to its end.</summary>
+    private static void Rest(GameHost game)
+    {
+        const double Seconds = 0.05;
+        var wasDrawing = game.IsDrawing;
+        game.IsDrawing = false;
+        game.Step(0f);
+        game.IsDrawing = wasDrawing;
+        Raylib.WaitTime(Seconds);
+        Raylib.PollInputEvents();
+    }
 
     /// <param name="frameRate">The most pictures a second; 0 for any number.</param>
     private void KeepPace(int frameRate)

@@ -11,7 +11,8 @@ internal sealed class WindowControls
     private static readonly Key[] Keys = Enum.GetValues<Key>();
 
     private bool _hasFocus; // a window may open behind others, which is no loss
-    private bool _isMinimised;
+
+    public bool IsMinimised { get; private set; }
 
     public void Read(GameHost game)
     {
@@ -27,8 +28,8 @@ internal sealed class WindowControls
         bool isMinimised = Raylib.IsWindowMinimized();
         if (hasFocus != _hasFocus)
             game.Focus(_hasFocus = hasFocus);
-        if (isMinimised != _isMinimised)
-            game.Pause(_isMinimised = isMinimised);
+        if (isMinimised != IsMinimised)
+            game.Pause(IsMinimised = isMinimised);
     }
 
     private static void ReadKeys()
@@ -38,7 +39,7 @@ internal sealed class WindowControls
             var code = (KeyboardKey)key;
             if (Raylib.IsKeyPressed(code) || Raylib.IsKeyPressedRepeat(code))
                 Controls.Press(key);
-            else if (Raylib.IsKeyReleased(code))
+            if (Raylib.IsKeyReleased(code)) // also right after a repeat, in the same frame
                 Controls.Release(key);
         }
 
