@@ -54,7 +54,7 @@ if (!options.IsHeadless && !GameWindow.HasScreen)
     return 2;
 }
 
-using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height);
+using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height, isFine: options.Screenshot is null ? null : true);
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,

@@ -17,15 +17,21 @@ public sealed class GameWindow : IDisposable
     private static readonly Lazy<bool> Screens = new(() => !OperatingSystem.IsLinux() || ConnectToScreen());
 
     private readonly WindowControls _controls = new();
+    private readonly bool _isFine;
     private long _lastFrame = Stopwatch.GetTimestamp();
     private int _frameRate;
 
-    public GameWindow(string title, int width, int height)
+    /// <param name="title">Written on its frame.</param>
+    /// <param name="width">In pixels.</param>
+    /// <param name="height">In pixels.</param>
+    /// <param name="isFine">Smooth edges, soft shadows and round shapes. Left out: where a graphics card draws them.</param>
+    public GameWindow(string title, int width, int height, bool? isFine = null)
     {
+        _isFine = isFine ?? HasGraphicsCard;
         if (!HasScreen)
             throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint | ConfigFlags.Msaa4xHint);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint | (_isFine ? ConfigFlags.Msaa4xHint : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("This machine gives the game no window to draw in");
@@ -35,6 +41,9 @@ public sealed class GameWindow : IDisposable
     /// <summary>Whether a window can be opened here.</summary>
     public static bool HasScreen => Screens.Value;
 
+    /// <summary>Without one the processor draws, at a third of the speed.</summary>
+    private static bool HasGraphicsCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/dxg");
+
     /// <summary>The player has clicked its cross.</summary>
     public bool IsClosing => Raylib.WindowShouldClose();
 
@@ -43,7 +52,7 @@ public sealed class GameWindow : IDisposable
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
-        var world = game.Join(new WorldRenderer());
+        var world = game.Join(new WorldRenderer { IsFine = _isFine });
         game.Join(new UiRenderer(world.Portraits));
         Audio.Open(game);
     }
