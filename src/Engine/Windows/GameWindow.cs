@@ -24,7 +24,7 @@ public sealed class GameWindow : IDisposable
     /// <param name="title">Written on its frame.</param>
     /// <param name="width">In pixels.</param>
     /// <param name="height">In pixels.</param>
-    /// <param name="isFine">Smooth edges, soft shadows and round shapes. Left out: where a graphics card draws them.</param>
+    /// <param name="isFine">Smooth edges and soft shadows. Left out: where a graphics card draws them.</param>
     public GameWindow(string title, int width, int height, bool? isFine = null)
     {
         _isFine = isFine ?? HasGraphicsCard;

@@ -131,12 +131,7 @@ internal sealed class PartCollector(Painter painter)
         }
     }
 
-    /// <summary>Triangles are what costs without a graphics card, so such machines go one level down.</summary>
-    private int LevelFor(float pixels)
-    {
-        var level = pixels > 260f ? 0 : pixels > 90f ? 1 : 2;
-        return painter.IsFine ? level : Math.Min(level + 1, 2);
-    }
+    private static int LevelFor(float pixels) => pixels > 130f ? 0 : pixels > 50f ? 1 : 2;
 
     /// <summary>What all parts of one thing have in common.</summary>
     private static PartInstance Carrier(in SurfaceEffects effects, byte rim)

@@ -31,7 +31,7 @@ public sealed class WorldRenderer : EngineSystem
 
     public PortraitStudio Portraits { get; }
 
-    /// <summary>Softer shadows and rounder shapes, for machines with a graphics card.</summary>
+    /// <summary>Softer shadows, for machines with a graphics card.</summary>
     public bool IsFine
     {
         get => _painter.IsFine;
