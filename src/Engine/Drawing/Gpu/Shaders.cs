@@ -224,13 +224,16 @@ internal static class Shaders
 
         const float dots[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 
-        // How much of a roof, beam or tree gives way to what is behind it. What is low hides nobody.
+        // How much of a roof, tree or giant gives way to what is behind it. What is low hides nobody.
         float clearing() {
-            if (inSight.w == 0.0 || surface != 0 || traits.x > 0.5 || place.y < inSight.y + 0.3)
+            if (inSight.w == 0.0 || surface != 0 || place.y < inSight.y + 0.3)
                 return 0.0;
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);
-            return share > 0.97 ? 0.0 : 1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w);
+            bool isBody = traits.x > 0.5; // gives way in part, and never the hero's own
+            if (share > (isBody ? 0.91 : 0.97))
+                return 0.0;
+            return (isBody ? 0.6 : 1.0) * (1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w));
         }
 
         void main() {
