@@ -231,7 +231,7 @@ internal static class Shaders
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);
             bool isBody = traits.x > 0.5; // gives way in part, and never the hero's own
-            if (share > (isBody ? 0.91 : 0.97))
+            if ((1.0 - share) * length(way) < (isBody ? 1.6 : 0.5))
                 return 0.0;
             return (isBody ? 0.6 : 1.0) * (1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w));
         }
