@@ -21,6 +21,7 @@ public class WalkInMossgate
                 break;
             case "a drag":
                 Controls.Touch(new Vector2(500f, 300f));
+                game.Step();
                 Controls.Move(new Vector2(500f, 800f));
                 break;
             default:

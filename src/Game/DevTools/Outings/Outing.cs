@@ -2,6 +2,7 @@ using Velmoor.Engine;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
@@ -57,7 +58,7 @@ public static class Outing
 
         var hero = AddWalker(root, "Aldren", speed: 5f);
         hero.Transform.LocalPosition = places.Children[0].Transform.LocalPosition;
-        hero.Add<Walker>();
+        hero.Add(new Walker { Stick = Template.Named("GameUi").Instantiate(root).GetInChildren<ScreenStick>() });
         if (area.UseLightRadius)
             hero.AddChild("Light", new Lamp { Color = Color.Hex(0xFFD9A0), Range = 6.5f, Strength = 0.9f }).Transform.LocalPosition = new Vector3(0f, 2.2f, -0.6f);
 

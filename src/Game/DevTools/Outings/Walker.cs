@@ -1,27 +1,20 @@
 using Velmoor.Engine.Animation;
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Pathfinding;
-using Velmoor.Engine.Windows;
+using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.DevTools.Outings;
 
-/// <summary>Walks where the player points: a drag is a stick, and so are arrow keys, WASD and the pad.</summary>
+/// <summary>Walks where the player's stick points.</summary>
 public sealed class Walker : Component
 {
     private static readonly int Forward = AnimatorParameter.HashOf("y");
 
-    private const float FullDrag = 0.12f; // of the picture's width
+    public required ScreenStick Stick { get; init; }
 
     protected override void OnFrameUpdate()
     {
-        var way = Controls.Mouse.IsHeld()
-            ? (Controls.Mouse.Position - Controls.Mouse.PressPosition) / (FullDrag * Screen.Width)
-            : Controls.Stick;
-        if (way.LengthSquared() > 1f)
-            way = way.Normalized();
-
         var agent = Get<NavAgent>();
-        var velocity = new Vector3(way.X, 0f, way.Y) * agent.Speed;
+        var velocity = new Vector3(Stick.Horizontal, 0f, Stick.Vertical) * agent.Speed;
         var from = Transform.Position;
         agent.Velocity = velocity;
         agent.Move(velocity * Time.Delta);
