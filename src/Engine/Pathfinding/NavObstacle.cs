@@ -2,27 +2,31 @@ using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Pathfinding;
 
-/// <summary>Cuts a box out of the walkable ground while it is switched on: a barrier that comes and goes.</summary>
+/// <summary>Cuts a box or something round out of the walkable ground while it is switched on: a barrier that comes and goes.</summary>
 /// <remarks>It counts where it stood when it was switched on. The ground is cut anew for each change, so it is not for what moves.</remarks>
 public sealed class NavObstacle : Component
 {
     /// <summary>Along the x and z axes of the object.</summary>
     public Vector2 Size { get; set; } = Vector2.One;
 
+    /// <summary>People slide along a round one. A flat side stops who runs straight into it.</summary>
+    public bool IsRound { get; set; }
+
     internal Vector2[] Outline { get; private set; } = [];
 
     protected override void OnActivated()
     {
-        var half = Size * 0.5f;
-        Outline = [Corner(-half.X, -half.Y), Corner(half.X, -half.Y), Corner(half.X, half.Y), Corner(-half.X, half.Y)];
+        Outline = IsRound
+            ? [.. Enumerable.Range(0, 8).Select(i => Corner(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))]
+            : [Corner(-1f, -1f), Corner(1f, -1f), Corner(1f, 1f), Corner(-1f, 1f)];
         Navigation.World.Add(this);
     }
 
     protected override void OnDeactivated() => Navigation.World.Remove(this);
 
-    private Vector2 Corner(float x, float z)
+    private Vector2 Corner(float right, float ahead)
     {
-        var corner = Transform.PointToWorld(new Vector3(x, 0f, z));
+        var corner = Transform.PointToWorld(new Vector3(right * Size.X, 0f, ahead * Size.Y) * 0.5f);
         return new Vector2(corner.X, corner.Z);
     }
 }

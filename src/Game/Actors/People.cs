@@ -1,5 +1,6 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Game.Actors;
 
@@ -35,10 +36,17 @@ public static class People
     private static IEnumerable<Template> All() =>
     [
         .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => Bodied("People/" + name, name)),
-        .. Townsfolk.Select(name => new Template("People/" + name, root => AddBody(root, name).Object.Add<Bystander>())),
+        .. Townsfolk.Select(name => new Template("People/" + name, root => BuildTownsperson(root, name))),
         .. new[] { "people/foes", "people/elites", "people/bosses" }.SelectMany(RecipeBook.NamesIn).Select(name => Bodied("Foe_" + name, name)),
         Bodied("Hero_Human", "Aldren"), Bodied("Hero_HumanYoung", "Pim"), Bodied("Hero_Duskkin", "Ysolde"), Bodied("Hero_Druid", "Oru"),
     ];
+
+    private static void BuildTownsperson(SceneObject root, string name)
+    {
+        AddBody(root, name);
+        root.Add<Bystander>();
+        root.Add(new NavObstacle { Size = new Vector2(0.6f), IsRound = true }); // nobody runs through people
+    }
 
     private static Template Bodied(string template, string name) => new(template, root => AddBody(root, name));
 }
