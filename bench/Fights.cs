@@ -6,10 +6,10 @@ using Velmoor.Game.DevTools.Outings;
 
 namespace Velmoor.Bench;
 
-/// <summary>The processor's part of a frame: the game and all that is sent to the graphics card. It needs a screen, as xvfb-run gives one.</summary>
+/// <summary>The processor's part of a frame: the game and all that is sent to the graphics card.</summary>
 public static class Fights
 {
-    [Measurement("fight")]
+    [Measurement("fight", NeedsScreen = true)]
     private static void Run()
     {
         using var window = new GameWindow("Fight", 1080, 1920, isFine: true);

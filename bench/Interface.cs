@@ -22,7 +22,7 @@ public static class Interface
     }
 
     /// <summary>Needs a screen: run it under xvfb-run on a machine without.</summary>
-    [Measurement("ui-drawing")]
+    [Measurement("ui-drawing", NeedsScreen = true)]
     private static void Draw()
     {
         using var window = new GameWindow("Measurement", 108, 192);

@@ -8,6 +8,9 @@ namespace Velmoor.Bench;
 public sealed class MeasurementAttribute(string name) : Attribute
 {
     public string Name { get; } = name;
+
+    /// <summary>It opens a window.</summary>
+    public bool NeedsScreen { get; init; }
 }
 
 public static class Meter

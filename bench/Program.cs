@@ -1,23 +1,27 @@
 using System.Reflection;
 using Velmoor.Bench;
 using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Windows;
 
 // Without arguments everything is measured; with names only those: dotnet run -c Release --project bench -- scenes paths
 var known = Marked.Methods<MeasurementAttribute>()
-    .Select(method => (method.GetCustomAttribute<MeasurementAttribute>()!.Name, Run: method.CreateDelegate<Action>()))
-    .OrderBy(measurement => measurement.Name, StringComparer.Ordinal)
+    .Select(method => (About: method.GetCustomAttribute<MeasurementAttribute>()!, Run: method.CreateDelegate<Action>()))
+    .OrderBy(measurement => measurement.About.Name, StringComparer.Ordinal)
     .ToList();
 
-foreach (var name in args.Where(name => known.All(measurement => measurement.Name != name)))
+foreach (var name in args.Where(name => known.All(measurement => measurement.About.Name != name)))
 {
-    Console.Error.WriteLine($"There is no measurement \"{name}\"; known are {string.Join(", ", known.Select(measurement => measurement.Name))}");
+    Console.Error.WriteLine($"There is no measurement \"{name}\"; known are {string.Join(", ", known.Select(measurement => measurement.About.Name))}");
     return 2;
 }
 
-foreach (var (name, run) in known.Where(measurement => args.Length == 0 || args.Contains(measurement.Name)))
+foreach (var (about, run) in known.Where(measurement => args.Length == 0 || args.Contains(measurement.About.Name)))
 {
-    Console.WriteLine(name);
-    run();
+    Console.WriteLine(about.Name);
+    if (about.NeedsScreen && !GameWindow.HasScreen)
+        Console.WriteLine("  needs a screen, as xvfb-run gives one");
+    else
+        run();
 }
 
 return 0;
