@@ -51,7 +51,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
     public float StepDeltaTime { get; private set; }
 
     public int HitCount => _hitPolicy.HitCount;
-    public bool CanHit => IsFlying && ActiveAndEnabled;
+    public bool CanHit => IsLaunched && ActiveAndEnabled;
 
     /// <summary>Always: nothing but <see cref="Launch"/> makes it fly.</summary>
     public bool UsesExplicitLifecycle => true;
@@ -74,7 +74,6 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
     protected Vector3 MoveDirection { get; set; } = Vector3.UnitZ;
 
-    private bool IsFlying => IsLaunched && !_isEnding;
     private TSelf Self => (TSelf)this;
 
     protected override void OnCreated() => CacheComponents();
@@ -258,7 +257,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         _timeAlive += deltaTime;
         var before = GetCurrentPosition();
         ProcessBullet();
-        if (!IsLaunched || !ActiveAndEnabled || flight != FlightVersion)
+        if (!CanHit || flight != FlightVersion)
             return;
 
         _distanceTravelled += Vector3.Distance(before, GetCurrentPosition());
@@ -332,12 +331,12 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
         var flight = FlightVersion;
         var shouldEnd = false;
-        if (IsFlying)
+        if (IsLaunched)
         {
             OnBulletImpact?.Invoke(Self, target);
             if (version != LeaseVersion || flight != FlightVersion || !ActiveAndEnabled)
                 return false;
-            shouldEnd = IsFlying && !RollPierceChance();
+            shouldEnd = IsLaunched && !RollPierceChance();
         }
 
         if (!IsRecordable() || flight != FlightVersion)
@@ -346,7 +345,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
         EvaluateEndRules(ProjectileEndPhase.Impact);
         return true;
 
-        bool IsRecordable() => version == LeaseVersion && ActiveAndEnabled && (IsFlying || (allowEnded && _isEnding));
+        bool IsRecordable() => version == LeaseVersion && ActiveAndEnabled && (IsLaunched || (allowEnded && _isEnding));
     }
 
     /// <summary>Ends the flight by the first rule that holds; false when none does.</summary>
