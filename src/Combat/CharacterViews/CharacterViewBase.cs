@@ -142,7 +142,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
             return;
         OnEach(0, static (look, _) => look.BeginFade());
         _materialFade?.Stop();
-        _materialFade = Start(FadeMaterials(seconds));
+        _materialFade = Start(Fade(seconds, FadeMaterials));
     }
 
     public void SetRenderersVisible(bool visible) => OnEach(visible, static (look, visible) => look.Renderer.Enabled = visible);
@@ -164,7 +164,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     {
         _ditherFade?.Stop();
         if (Object.ActiveInHierarchy)
-            _ditherFade = Start(FadeDither(seconds));
+            _ditherFade = Start(Fade(seconds, SetDitherTransparency));
     }
 
     public void ResetDitherTransparency()
@@ -222,37 +222,26 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         OnEach(0, static (look, _) => look.EndFlash());
     }
 
-    private IEnumerator<Wait> FadeDither(float seconds)
+    /// <param name="show">Gets how far the fade is, 0 to 1.</param>
+    private static IEnumerator<Wait> Fade(float seconds, Action<float> show)
     {
         for (var passed = 0f; passed < seconds;)
         {
             passed += Time.Delta;
-            SetDitherTransparency(MathF.Min(passed / seconds, 1f));
+            show(MathF.Min(passed / seconds, 1f));
             yield return Wait.Frame;
         }
 
-        SetDitherTransparency(1f);
+        show(1f);
     }
 
     private void SetDitherTransparency(float value) => SetPropertyOfAll(MaterialProperty.Dither, value);
 
-    private IEnumerator<Wait> FadeMaterials(float seconds)
+    private void FadeMaterials(float part)
     {
-        for (var passed = 0f; passed < seconds;)
-        {
-            passed += Time.Delta;
-            var left = 1f - MathF.Min(passed / seconds, 1f);
-            FadeMaterialsTo(left * left);
-            yield return Wait.Frame;
-        }
-
-        FadeMaterialsTo(0f);
-    }
-
-    private void FadeMaterialsTo(float left)
-    {
+        var left = 1f - part;
         foreach (var look in _looks.Values)
-            look.Fade(left);
+            look.Fade(left * left);
     }
 
     private void ReleaseFadeMaterials()
