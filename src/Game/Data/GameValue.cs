@@ -27,8 +27,11 @@ public static class GameValue
     /// <summary>From 0, common, to 5, mythic.</summary>
     public static int ConvertTierToRarityIndex(int tier) => Math.Max(0, Array.FindLastIndex(RarityMinLimits, limit => tier >= limit));
 
+    /// <summary>The lowest tier of a rarity, which counts from 0, common, to 5, mythic.</summary>
+    public static int GetLowestTier(int rarity) => RarityMinLimits[rarity];
+
     /// <summary>The lowest tier of the same rarity.</summary>
-    public static int GetBaseRarityTier(int tier) => RarityMinLimits[ConvertTierToRarityIndex(tier)];
+    public static int GetBaseRarityTier(int tier) => GetLowestTier(ConvertTierToRarityIndex(tier));
 
     /// <summary>How far a tier lies above the lowest of its rarity.</summary>
     public static int GetSubTier(int tier) => Math.Max(0, tier - GetBaseRarityTier(tier));

@@ -15,12 +15,8 @@ public sealed class EquipmentAffixData : AffixGrantData
     /// <summary>The lowest tier of the piece at which it counts.</summary>
     public int RequiredTier => AffixIndex switch
     {
-        -1 or 0 => 0,
-        1 => 1,
-        2 => 2,
-        3 => 3,
-        4 => 6,
-        5 => 10,
+        -1 => 0,
+        >= 0 and <= (int)UniqueEquipmentRank.Heroic => GameValue.GetLowestTier(AffixIndex),
         _ => throw new InvalidOperationException($"EquipmentAffixData has invalid AffixIndex: {Key}"),
     };
 

@@ -41,15 +41,8 @@ public sealed class EquipmentData : EquipmentDataBase
     public string Affix5 { get; init; } = "";
 
     /// <summary>Whether a piece of this tier has the group open. The first group needs no test.</summary>
-    public static bool IsUnlocked(UniqueEquipmentRank rank, int tier) => rank switch
-    {
-        UniqueEquipmentRank.Good => tier > 0,
-        UniqueEquipmentRank.Rare => tier > 1,
-        UniqueEquipmentRank.Epic => tier > 2,
-        UniqueEquipmentRank.Legendary => tier > 5,
-        UniqueEquipmentRank.Heroic => tier > 9,
-        _ => false,
-    };
+    public static bool IsUnlocked(UniqueEquipmentRank rank, int tier) =>
+        rank > UniqueEquipmentRank.Common && GameValue.ConvertTierToRarityIndex(tier) >= (int)rank;
 
     public static int GetUpgradeGoldNeed(int toLevel) => toLevel switch
     {
@@ -110,7 +103,6 @@ public sealed class EquipmentData : EquipmentDataBase
 
     /// <summary>The rows of the implicit affixes that are still in the game.</summary>
     public List<AffixData> GetImplicitAffixes() =>
-
     [
         .. DelimitedStringParser.SplitEntries(ImplicitAffixes)
             .Select(key => AffixData.GetAffixDataWithFallback(key, log: true))
