@@ -206,7 +206,7 @@ public static partial class GameDataValue
     private static bool TryNumber(string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value);
 
     [GeneratedRegex(@"\{.*?\}")]
-    private static partial Regex AnyBraces { get; }
+    internal static partial Regex AnyBraces { get; }
 
     [GeneratedRegex(@"^\{([^{}()]+)\(([^:()]+):([^:()]+)\)\}$")]
     private static partial Regex Placeholder { get; }

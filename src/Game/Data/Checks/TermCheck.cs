@@ -21,7 +21,7 @@ internal static partial class TermCheck
                     mistakes.Add($"{file}, \"{term}\": {files[$"{language} {term}"]} has it too");
                 if (!files.ContainsKey($"{Terms.English} {term}")) // which comes first
                     mistakes.Add($"{file}, \"{term}\": found no such term in English");
-                mistakes.AddRange(AnyBraces.Matches(text).Select(found => found.Value).Where(found => !IsFilled(found))
+                mistakes.AddRange(GameDataValue.AnyBraces.Matches(text).Select(found => found.Value).Where(found => !IsFilled(found))
                     .Select(found => $"{file}, \"{term}\": found {found}, expected {{0}} or {{Data(Key:Property)}} with a key that exists"));
             }
         }
@@ -51,9 +51,6 @@ internal static partial class TermCheck
 
         void Hear(LogLine line) => isFilled &= line.Level < LogLevel.Warning;
     }
-
-    [GeneratedRegex(@"\{.*?\}")]
-    private static partial Regex AnyBraces { get; }
 
     [GeneratedRegex(@"^\{\d+(:[^{}]*)?\}$")]
     private static partial Regex FormatArgument { get; }
