@@ -177,7 +177,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
 
     private void Activate(Dictionary<string, string> tables, string? dataVersion)
     {
-        _tables = new Dictionary<string, string>(tables, StringComparer.OrdinalIgnoreCase);
+        _tables = tables;
         ActiveDataVersion = dataVersion;
     }
 
