@@ -162,6 +162,16 @@ public sealed class FaultTests : IDisposable
     }
 
     [Fact]
+    public void A_token_that_ran_out_too_early_is_renewed_and_nobody_notices() // the device's clock is slow
+    {
+        var account = Play("expired");
+        var heard = new List<object?>();
+        using var listening = account.Listen(now => heard.Add(now.Value));
+        _game.Await(account.SetValueAsync(1));
+        Assert.Equal([null, 1L], heard);
+    }
+
+    [Fact]
     public void A_full_disk_keeps_writes_waiting_until_there_is_room()
     {
         _game.Await(_account.Child("Name").SetValueAsync("Mira"));

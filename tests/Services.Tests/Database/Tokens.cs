@@ -2,12 +2,10 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests.Database;
 
-/// <summary>Signs in by name: the token is the uid.</summary>
+/// <summary>Signs in by name: the token is the uid. An expired one is Mira's, and renewed when it is refused.</summary>
 internal sealed class Tokens(string? uid) : IIdTokens, ITokenReader
 {
-    public string? Uid { get; set; } = uid;
-
-    public Task<string?> GetAsync(string? refused = null) => Task.FromResult(Uid);
+    public Task<string?> GetAsync(string? refused = null) => Task.FromResult(refused == "expired" ? "mira" : uid);
 
     public TokenHolder Read(string idToken) => idToken switch
     {
