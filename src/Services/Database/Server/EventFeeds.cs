@@ -25,16 +25,8 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
         return feed;
     }
 
-    public void Refresh(IReadOnlyList<Change> changes)
-    {
-        lock (_gate)
-        {
-            if (_open.Count == 0)
-                return;
-        }
-
+    public void Refresh(IReadOnlyList<Change> changes) =>
         Update(feed => changes.Any(change => DataPath.Overlap(change.Path, feed.Request.Path)), isPulse: false);
-    }
 
     public void Dispose()
     {
