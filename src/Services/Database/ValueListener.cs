@@ -1,6 +1,6 @@
 using System.Net;
 using System.Net.ServerSentEvents;
-using System.Text;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 
 namespace Velmoor.Services.Database;
@@ -111,6 +111,6 @@ internal sealed class ValueListener : IDisposable
         _told = text;
         _onValue(_value);
 
-        static DataNode? Read(JsonElement value) => DataJson.Parse(Encoding.UTF8.GetBytes(value.GetRawText()));
+        static DataNode? Read(JsonElement value) => DataJson.Parse(JsonMarshal.GetRawUtf8Value(value));
     }
 }
