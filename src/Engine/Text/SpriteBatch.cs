@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Raylib_cs;
+using Velmoor.Engine.Drawing.Gpu;
 
 namespace Velmoor.Engine.Text;
 
@@ -43,7 +44,7 @@ internal sealed unsafe class SpriteBatch : IDisposable
         }
         """;
 
-    private readonly Shader _program = Raylib.LoadShaderFromMemory(VertexProgram, FragmentProgram);
+    private readonly GpuProgram _program = new(VertexProgram, FragmentProgram);
     private readonly uint _array = Rlgl.LoadVertexArray();
     private readonly List<Stretch> _stretches = [];
     private Packed[] _corners = new Packed[12_288];
@@ -55,7 +56,7 @@ internal sealed unsafe class SpriteBatch : IDisposable
 
     public void Dispose()
     {
-        Raylib.UnloadShader(_program);
+        _program.Dispose();
         Rlgl.UnloadVertexArray(_array);
         Rlgl.UnloadVertexBuffer(_buffer);
     }
@@ -91,10 +92,10 @@ internal sealed unsafe class SpriteBatch : IDisposable
             Rlgl.DisableDepthTest();
             Rlgl.DisableBackfaceCulling();
             Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-            Rlgl.EnableShader(_program.Id);
-            Rlgl.SetUniform(Raylib.GetShaderLocation(_program, "screen"), &screen, (int)ShaderUniformDataType.Vec2, 1);
-            SetSlot("picture", 0);
-            SetSlot("cover", 1);
+            _program.Use();
+            _program.Set("screen", screen);
+            _program.Set("picture", 0);
+            _program.Set("cover", 1);
             Rlgl.EnableVertexArray(_array);
             for (var i = 0; i < _stretches.Count; i++)
             {
@@ -119,9 +120,6 @@ internal sealed unsafe class SpriteBatch : IDisposable
         _stretches.Clear();
         _count = 0;
     }
-
-    private void SetSlot(string name, int slot) =>
-        Rlgl.SetUniform(Raylib.GetShaderLocation(_program, name), &slot, (int)ShaderUniformDataType.Int, 1);
 
     /// <summary>Hands the graphics card what was added.</summary>
     public void Send()
