@@ -25,10 +25,14 @@ public sealed class LocalizedText : Component
     public static void Write(Label label, string termOrText)
     {
         label.Text = Terms.Find(termOrText) ?? termOrText;
-        if (Terms.Find(termOrText) is not null)
-            (label.Find<LocalizedText>() ?? label.Object.Add(new LocalizedText())).Term = termOrText;
-        else
+        if (Terms.Find(termOrText) is null)
+        {
             label.Find<LocalizedText>()?.Enabled = false;
+            return;
+        }
+
+        var follower = label.Find<LocalizedText>() ?? label.Object.Add(new LocalizedText());
+        (follower.Term, follower.Enabled) = (termOrText, true);
     }
 
     public void Refresh()

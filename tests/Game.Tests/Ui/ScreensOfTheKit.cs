@@ -85,6 +85,9 @@ public class ScreensOfTheKit
         LocalizedText.Write(place, "Nowhere");
         Terms.Language = "en";
         Assert.Equal("Nowhere", place.Text);
+        LocalizedText.Write(place, "RegionContent/Retry");
+        Terms.Language = "zh-TW";
+        Assert.Equal("Back to 重試", place.Text);
     }
 
     [Fact]
