@@ -12,9 +12,6 @@ public sealed class Finger
     /// <summary>In pixels from the lower left corner of the window.</summary>
     public Vector2 Position { get; private set; }
 
-    /// <summary>Where the last press began.</summary>
-    public Vector2 PressPosition { get; private set; }
-
     /// <summary>Whether it can lie over something: the mouse always once it has moved, a finger while it touches.</summary>
     internal bool IsThere => Id == 0 ? Position != default : IsHeld();
 
@@ -29,12 +26,7 @@ public sealed class Finger
 
     internal void Move(Vector2 position) => Position = position;
 
-    internal void Press(int button)
-    {
-        if (!IsHeld(button))
-            PressPosition = Position;
-        _buttons[button].Press();
-    }
+    internal void Press(int button) => _buttons[button].Press();
 
     internal void Release(int button, bool isLost = false)
     {

@@ -88,12 +88,5 @@ internal sealed unsafe class AtlasPage : IDisposable
         (_firstNew, _endOfNew) = (Side, 0);
     }
 
-    /// <summary>For looking at it.</summary>
-    internal void Save(string file)
-    {
-        using var png = _pixels.Encode(SKEncodedImageFormat.Png, 90);
-        File.WriteAllBytes(file, png.ToArray());
-    }
-
     private readonly record struct Row(int Top, int Height, int Right);
 }

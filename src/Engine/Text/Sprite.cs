@@ -20,9 +20,6 @@ public abstract record Sprite
     /// <summary>How large it is when nothing else decides.</summary>
     public abstract Vector2 Size { get; }
 
-    /// <summary>How far its corners reach, which keep their shape when it is sliced.</summary>
-    public virtual float Border => 0f;
-
     /// <summary>An icon by the name that code gives it. A name from data goes to <see cref="Icons.Find"/>, which may know none.</summary>
     public static implicit operator Sprite(string icon) =>
         Icons.Find(icon) ?? throw new ArgumentException($"There is no icon \"{icon}\"", nameof(icon));
@@ -46,7 +43,6 @@ public sealed record IconSprite(string Name) : Sprite
 public sealed record PanelSprite(float Radius, float Line = 0f, float Blur = 0f) : Sprite
 {
     public override Vector2 Size => new(2f * Radius + 2f);
-    public override float Border => Radius;
 }
 
 /// <summary>What a camera sees, such as the portrait of a hero.</summary>

@@ -52,8 +52,6 @@ internal sealed unsafe class SpriteBatch : IDisposable
     private int _bufferLength;
     private int _count;
 
-    public int Triangles => _count / 3;
-
     public void Dispose()
     {
         _program.Dispose();

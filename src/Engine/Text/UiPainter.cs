@@ -46,9 +46,6 @@ public sealed class UiPainter : IDisposable
     /// <summary>Fades all that is drawn from now on.</summary>
     public float Alpha { get; set; } = 1f;
 
-    /// <summary>Triangles of the last picture, to see what a screen costs.</summary>
-    public int Triangles { get; private set; }
-
     /// <summary>Needs a window. From now on this game's texts join the letters of scripts such as Arabic.</summary>
     public UiPainter(PortraitStudio portraits)
     {
@@ -80,7 +77,6 @@ public sealed class UiPainter : IDisposable
     /// <summary>Puts everything on the screen.</summary>
     public void End()
     {
-        Triangles = _batch.Triangles;
         _atlas.Upload();
         _batch.Send();
         _batch.Draw(_screen);
