@@ -1,4 +1,3 @@
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -55,7 +54,7 @@ public sealed class HintMessage : Component
     {
         var panel = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f);
         panel.Box.AnchorMin = panel.Box.AnchorMax = new Vector2(0.5f, 0.8f); // above most of what it speaks of
-        var label = Kit.Label(root, "Text", "", Letters.Text with { Align = TextAlign.Center }, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
+        var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }
 }

@@ -61,7 +61,7 @@ public static class KitGallery
     private static void BuildWish(SceneObject root)
     {
         var window = Kit.Window(root, "Wishes");
-        window.Text("The well grants one wish a day. It takes gold, and it never gives any back.", style: Letters.Text with { Align = TextAlign.Center });
+        window.Text("The well grants one wish a day. It takes gold, and it never gives any back.", style: Letters.Centered);
         window.Stepper("Count", 1, 9);
         var buttons = window.Row();
         var popup = window.AsPopup(new PopUpView());

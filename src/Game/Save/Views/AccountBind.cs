@@ -1,4 +1,3 @@
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -109,7 +108,7 @@ public sealed class AccountBind : AccountBindBase
         var window = Kit.Window(root, "Account/Title");
 
         var unlinked = window.Column("Unlinked", spacing: 24f);
-        unlinked.Text("Account/BindWhy", style: Letters.Text with { Align = TextAlign.Center });
+        unlinked.Text("Account/BindWhy", style: Letters.Centered);
         var (email, password) = AddFields(unlinked);
         var bind = unlinked.Button("Bind", "Account/Bind", Meaning.Spend, icon: "Link");
 

@@ -1,5 +1,4 @@
 using System.Net.Mail;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -154,7 +153,7 @@ public sealed class LoginView : AccountBindBase
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Account/Login_Title");
-        window.Text("Account/LoginWhy", style: Letters.Text with { Align = TextAlign.Center });
+        window.Text("Account/LoginWhy", style: Letters.Centered);
         var (email, password) = AddFields(window);
         var login = window.Button("Login", "Account/Login", Meaning.Go);
         var forgot = window.Button("Forgot", "Account/Forgot", Meaning.Plain);

@@ -87,7 +87,7 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Velmoor");
-        var message = window.Text("Account/Welcome", "Message", Letters.Text with { Align = TextAlign.Center });
+        var message = window.Text("Account/Welcome", "Message", Letters.Centered);
         var start = window.Button("Start", "Account/Start", Meaning.Go);
         var login = window.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain);
         var id = window.Text("", "SaveId", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk).Object.Add(new FirebaseUDIDView());
