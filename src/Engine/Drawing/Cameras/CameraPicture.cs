@@ -8,7 +8,7 @@ public sealed class CameraPicture(int width, int height)
     public int Width => width;
     public int Height => height;
 
-    /// <summary>The texture on the graphics card, 0 until it was drawn for the first time.</summary>
+    /// <summary>The texture on the graphics card, 0 before it was first drawn and after its camera has gone.</summary>
     internal uint TextureId
     {
         get;

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Scenes;
@@ -19,7 +18,7 @@ public sealed class WorldRenderer : EngineSystem
     private readonly QuadCollector _quads;
     private readonly RenderTarget _window = new();
     private readonly SoftFocus _softFocus = new();
-    private readonly Dictionary<CameraPicture, RenderTarget> _pictures = [];
+    private readonly Dictionary<CameraPicture, (Camera Camera, RenderTarget Target)> _pictures = [];
     private RenderTarget? _scaled;
 
     public WorldRenderer()
@@ -52,8 +51,8 @@ public sealed class WorldRenderer : EngineSystem
 
     public override void Dispose()
     {
-        foreach (var picture in _pictures.Values)
-            picture.Dispose();
+        foreach (var (_, target) in _pictures.Values)
+            target.Dispose();
         _window.Dispose();
         _scaled?.Dispose();
         _softFocus.Dispose();
@@ -68,8 +67,10 @@ public sealed class WorldRenderer : EngineSystem
         foreach (var camera in Camera.InPlay)
         {
             if (camera.Picture is { } picture)
-                Draw(camera, TargetOf(picture));
+                Draw(camera, TargetOf(picture, camera));
         }
+
+        FreePictures();
 
         if (main is null)
             return;
@@ -103,16 +104,28 @@ public sealed class WorldRenderer : EngineSystem
         _scaled.Show(Screen.Width, Screen.Height);
     }
 
-    private RenderTarget TargetOf(CameraPicture picture)
+    private RenderTarget TargetOf(CameraPicture picture, Camera camera)
     {
-        ref var target = ref CollectionsMarshal.GetValueRefOrAddDefault(_pictures, picture, out _);
-        if (target is null)
-        {
-            target = new RenderTarget(picture.Width * 2, picture.Height * 2); // shown at half its size its edges are smooth
-            picture.TextureId = target.Texture.Id;
-        }
+        if (_pictures.TryGetValue(picture, out var known))
+            return known.Target;
 
+        var target = new RenderTarget(picture.Width * 2, picture.Height * 2); // shown at half its size its edges are smooth
+        picture.TextureId = target.Texture.Id;
+        _pictures[picture] = (camera, target);
         return target;
+    }
+
+    /// <summary>A picture goes with its camera: large ones take tens of megabytes on the card.</summary>
+    private void FreePictures()
+    {
+        foreach (var (picture, (camera, target)) in _pictures)
+        {
+            if (camera.Exists())
+                continue;
+            picture.TextureId = 0;
+            target.Dispose();
+            _pictures.Remove(picture);
+        }
     }
 
     private void Draw(Camera camera, RenderTarget target)
