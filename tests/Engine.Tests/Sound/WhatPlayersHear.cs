@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sound.Playing;
 using Velmoor.Engine.Sound.Synthesis;
@@ -22,6 +23,18 @@ public sealed class WhatPlayersHear
         Assert.True(right.Right > 1.5f * right.Left);
         Assert.True(farRight.Right < 0.7f * right.Right);
         Assert.Equal((0f, 0f), Listen(game));
+    }
+
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(12f)]
+    public void They_listen_from_the_ground_that_they_look_at(float height)
+    {
+        using var game = new GameHost();
+        var camera = new SceneObject("Camera").Add(new Camera { GroundHeight = height });
+        camera.Transform.Place(new Vector3(0f, height + 10f, -10f), Angle.Rotation(new Vector3(45f, 0f, 0f)));
+
+        Assert.Equal(0f, Vector3.Distance(new Vector3(0f, height, 0f), Ear.Now.Place), 0.001f);
     }
 
     [Fact]

@@ -17,7 +17,8 @@ internal readonly record struct Ear(Vector3 Place, Vector3 Right)
                 return new Ear(Vector3.Zero, Vector3.UnitX);
 
             var (place, forward) = (camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation));
-            var distance = forward.Y < -0.2f && place.Y > 0f ? place.Y / -forward.Y : WithoutGround;
+            var height = place.Y - camera.GroundHeight;
+            var distance = forward.Y < -0.2f && height > 0f ? height / -forward.Y : WithoutGround;
             return new Ear(place + forward * distance, Vector3.Transform(Vector3.UnitX, camera.Transform.Rotation));
         }
     }
