@@ -35,6 +35,7 @@ public sealed class PortraitStudio
 
         _painter.Clear();
         _painter.HasFilm = true;
+        _painter.InSight = null;
         foreach (var part in parts)
         {
             ref var instance = ref _painter.Add(part.Shape, level: 1);
