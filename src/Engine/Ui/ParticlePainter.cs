@@ -32,7 +32,7 @@ internal static class ParticlePainter
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;
-            var size = particle.StartSize.X * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share) * UnitsPerMetre;
+            var size = particle.StartSize.X * settings.GrownAt(share) * UnitsPerMetre;
             if (size <= 0f)
                 continue;
             var at = middle + new Vector2(particle.Position.X, particle.Position.Y) * UnitsPerMetre;

@@ -93,4 +93,7 @@ public sealed record ParticleSettings
 
     /// <summary>Its size at the beginning and at the end of its life, as shares.</summary>
     public Vector2 Grows { get; init; } = new(1f, 0f);
+
+    /// <summary>Its size at a share of its life, as a share of the size that it began with.</summary>
+    internal float GrownAt(float share) => Grows.X + (Grows.Y - Grows.X) * share;
 }

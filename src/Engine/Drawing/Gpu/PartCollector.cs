@@ -119,7 +119,7 @@ internal sealed class PartCollector(Painter painter)
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;
-            var size = particle.StartSize * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share);
+            var size = particle.StartSize * settings.GrownAt(share);
             var place = Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Angle.Rotation(particle.Rotation));
             place.Translation = system.ToWorld(particle.Position);
 

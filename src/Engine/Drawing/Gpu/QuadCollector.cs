@@ -78,7 +78,7 @@ internal sealed class QuadCollector(Painter painter)
         {
             var share = particle.Age / particle.Life;
             var at = system.ToWorld(particle.Position);
-            var half = particle.StartSize.X * 0.5f * (settings.Grows.X + (settings.Grows.Y - settings.Grows.X) * share);
+            var half = particle.StartSize.X * 0.5f * settings.GrownAt(share);
             var (sin, cos) = MathF.SinCos(particle.Rotation.Z * Angle.ToRadians);
             var (sideways, upward) = settings.Form == ParticleForm.Wave ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;
