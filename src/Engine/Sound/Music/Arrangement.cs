@@ -9,7 +9,6 @@ internal sealed class Arrangement
 
     public float Beats { get; private set; }
     public Dictionary<string, List<Note>> Notes { get; } = [];
-    public List<(float Start, Chord Chord)> Chords { get; } = [];
 
     /// <exception cref="FormatException">Says where the composer went wrong.</exception>
     public static Arrangement Of(Piece piece)
@@ -40,8 +39,6 @@ internal sealed class Arrangement
                     notes.Add(note with { Start = note.Start + Beats });
             }
 
-            foreach (var (start, chord) in chords)
-                Chords.Add((start + Beats, chord));
             Beats += bars * piece.Beats;
         }
         catch (FormatException mistake)

@@ -45,8 +45,6 @@ internal sealed class Chord
     public int Size => _tones.Length;
     private int Fifth => Root + _tones.FirstOrDefault(tone => tone is 6 or 7 or 8, 7);
 
-    public bool Has(int key) => _tones.Contains(Mod(key - Root)) || Mod(key) == Bass;
-
     /// <summary>The n-th tone of the chord counted upwards from a key, which may be one itself. So voices move little between chords.</summary>
     public int Tone(int n, int from)
     {

@@ -17,7 +17,6 @@ internal sealed class Recording
     public short[] Right { get; }
     public bool Loops { get; }
     public int Length => Left.Length;
-    public float Seconds => Length / (float)Synth.Rate;
 
     /// <summary>Brings a tape to a loudness and rounds off what would be too much for the loudspeaker.</summary>
     public static Recording Of(Tape tape, float gain)

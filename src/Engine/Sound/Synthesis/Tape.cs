@@ -26,13 +26,4 @@ internal sealed class Tape(int length, bool loops)
             Right[at] += samples[i] * right;
         }
     }
-
-    public void Scale(float factor)
-    {
-        for (var i = 0; i < length; i++)
-        {
-            Left[i] *= factor;
-            Right[i] *= factor;
-        }
-    }
 }
