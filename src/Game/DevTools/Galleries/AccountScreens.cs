@@ -1,4 +1,3 @@
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Data;
 using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Startup;
@@ -43,8 +42,7 @@ public sealed class AccountScreens : Component
 
     private static void Build(SceneObject root, string? firstScreen)
     {
-        Template.Named("Meadow").Instantiate(root);
-        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
+        KitGallery.AddWorld(root);
         root.Add(new GameDataManager());
         root.Add(new AccountScreens { FirstScreen = firstScreen });
     }

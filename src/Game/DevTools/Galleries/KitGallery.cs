@@ -52,8 +52,7 @@ public static class KitGallery
     [Template("kit:question", Labels = "Scene")]
     private static void BuildQuestion(SceneObject root)
     {
-        Template.Named("Meadow").Instantiate(root);
-        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
+        AddWorld(root);
         root.Add<Asker>();
     }
 
@@ -75,15 +74,13 @@ public static class KitGallery
     [Template("kit:equipment", Labels = "Scene")]
     private static void BuildEquipment(SceneObject root)
     {
-        Template.Named("Meadow").Instantiate(root);
+        AddWorld(root);
         var hero = root.AddChild("Hero");
         People.AddBody(hero, "Aldren");
         hero.Transform.LocalAngles = new Vector3(0f, 200f, 0f);
         var portrait = new CameraPicture(1080, 600);
         var camera = root.AddChild("Camera", new Camera { Picture = portrait, FieldOfView = 20f }).Transform;
         (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 3.4f, -5f), new Vector3(28f, 0f, 0f));
-
-        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
 
         var window = Kit.Window(root.AddChild("Screen", new Canvas()).Object, "Equipment", isFull: true);
         var worn = window.Row("Worn", spacing: 30f);
@@ -124,6 +121,13 @@ public static class KitGallery
 
         void FillBag() => bag.Fill(32 >> tabs.Chosen, (card, i) =>
             card.Show(things[i % things.Length], rarity: 5 - i * 6 / 32, foot: $"Lv {40 - i}", stars: Math.Max(0, 3 - i / 4), isNew: i is 1 or 5));
+    }
+
+    /// <summary>What is seen behind a screen.</summary>
+    internal static void AddWorld(SceneObject root)
+    {
+        Template.Named("Meadow").Instantiate(root);
+        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
     }
 
     private static void AddSlots(Pane row, params ReadOnlySpan<(string? Icon, int Rarity)> slots)
