@@ -24,7 +24,6 @@ internal sealed class Painter : IDisposable
     private readonly ChanceMap _chance = new();
     private readonly PartBatch[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
     private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
-    private readonly List<MeshData> _forgotten = [];
     private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
     private readonly Vector3[] _lampColours = new Vector3[Shaders.MostLamps];
     private readonly float[] _lampsFar = new float[Shaders.MostLamps];
@@ -268,17 +267,11 @@ internal sealed class Painter : IDisposable
         _frame++;
         foreach (var (mesh, surface) in _surfaces)
         {
-            if (_frame - surface.LastSeen > FramesUntilForgotten)
-                _forgotten.Add(mesh);
-        }
-
-        foreach (var mesh in _forgotten)
-        {
-            _surfaces[mesh].Batch.Dispose();
+            if (_frame - surface.LastSeen <= FramesUntilForgotten)
+                continue;
+            surface.Batch.Dispose();
             _surfaces.Remove(mesh);
         }
-
-        _forgotten.Clear();
     }
 
     private static Vector3 Linear(Color colour) => new(Linear(colour.R), Linear(colour.G), Linear(colour.B));
