@@ -44,22 +44,17 @@ public sealed record Options
         for (var i = 0; i < arguments.Length; i++)
         {
             var option = arguments[i];
-            if (option is "--headless")
+            switch (option)
             {
-                options.IsHeadless = true;
-                continue;
-            }
-
-            if (option is "--check")
-            {
-                options.WantsCheck = true;
-                continue;
-            }
-
-            if (option is "--help" or "-h")
-            {
-                options.WantsHelp = true;
-                continue;
+                case "--headless":
+                    options.IsHeadless = true;
+                    continue;
+                case "--check":
+                    options.WantsCheck = true;
+                    continue;
+                case "--help" or "-h":
+                    options.WantsHelp = true;
+                    continue;
             }
 
             var value = i + 1 < arguments.Length ? arguments[++i] : null;

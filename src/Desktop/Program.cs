@@ -54,7 +54,8 @@ if (!options.IsHeadless && !GameWindow.HasScreen)
     return 2;
 }
 
-using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height, isFine: options.Screenshot is null ? null : true);
+var isPicture = options.Screenshot is not null;
+using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height, isFine: isPicture ? true : null);
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
@@ -64,7 +65,7 @@ using var game = new GameHost(new GameOptions
     Begin = game =>
     {
         Log.Listen(Print);
-        HostedServices.Connect(services, time: window is null || options.Screenshot is not null ? game.Clock : TimeProvider.System); // pictures are played in steps, too
+        HostedServices.Connect(services, time: window is null || isPicture ? game.Clock : TimeProvider.System);
         SaveHandler.InitializeInMemory(); // until the game has its own start-up
         window?.Equip(game);
         Terms.Language = Terms.LanguageFor(CultureInfo.CurrentUICulture);
@@ -72,7 +73,8 @@ using var game = new GameHost(new GameOptions
     },
 });
 
-// Without a window the clock is stepped, so the game runs as fast as it can.
+// Without a window and for a picture the clock is stepped, so the game runs as fast as it can.
+var lastFrame = options.Frames ?? (isPicture ? (int)MathF.Ceiling(MathF.Max(1f, (options.Seconds ?? 0f) / game.Options.FrameSeconds)) : null);
 var watch = Stopwatch.StartNew();
 var bytes = GC.GetAllocatedBytesForCurrentThread();
 var startSeconds = 0d;
@@ -85,11 +87,11 @@ while (!IsOver())
         bytes = GC.GetAllocatedBytesForCurrentThread();
     }
 
-    game.IsDrawing = options.Screenshot is null || Time.Frame + 3 >= (options.Frames ?? 1); // only the end is seen
+    game.IsDrawing = !isPicture || Time.Frame + 3 >= lastFrame; // only the end is seen
     if (window is null || !game.IsDrawing)
         game.Step();
     else
-        window.Show(game, seconds: options.Screenshot is null ? null : game.Options.FrameSeconds, IsLast() ? options.Screenshot : null);
+        window.Show(game, seconds: isPicture ? game.Options.FrameSeconds : null, picture: Time.Frame + 1 >= lastFrame ? options.Screenshot : null);
 }
 
 if (options.Seconds is not null || options.Frames is not null)
@@ -102,9 +104,7 @@ if (options.Seconds is not null || options.Frames is not null)
 
 return 0;
 
-bool IsLast() => Time.Frame + 1 >= (options.Frames ?? 1);
-
-bool IsOver() => window is { IsClosing: true } || (options.Screenshot is not null && Time.Frame >= (options.Frames ?? 1)) || game.WantsToQuit || Time.Frame >= options.Frames || Time.RealNow >= options.Seconds;
+bool IsOver() => game.WantsToQuit || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
 
 static int CheckContent()
 {
