@@ -60,7 +60,7 @@ public sealed class Sequence : Tween
         foreach (var (at, part) in _parts)
         {
             if (part.IsActive && time >= at)
-                part.GoTo(time - at);
+                part.GoTo(time < Seconds ? time - at : part.Length); // the difference may round to just below
         }
     }
 }

@@ -225,7 +225,7 @@ public class Tween
 
         var played = _time - _delay;
         var runs = Seconds > 0f ? played / Seconds : float.MaxValue;
-        var isOver = _loops >= 0 && runs >= _loops;
+        var isOver = _loops >= 0 && (runs >= _loops || _time >= Length); // the division may round to just below
         var run = isOver ? _loops - 1 : (int)MathF.Min(runs, int.MaxValue / 2);
         var part = isOver ? 1f : runs - run;
         if (_isThereAndBack && run % 2 == 1)

@@ -91,6 +91,20 @@ public class ChangesOverTime
         Assert.Equal(1f, _value);
     }
 
+    [Theory]
+    [InlineData(0.15f, 0.05f)] // 0.15 + 0.05 - 0.15 is less than 0.05
+    [InlineData(0.1f, 0.95f)]
+    public void The_end_is_reached_whatever_the_times_add_up_to(float delay, float seconds)
+    {
+        using var game = new GameHost();
+        Tween.Value(0f, 1f, seconds, value => _value = value).After(delay).OnEnd(() => _heard.Add("completed")).Complete();
+        Assert.Equal(1f, _value);
+        new Sequence().Wait(delay).Append(Tween.Value(0f, 2f, seconds, value => _value = value).OnEnd(() => _heard.Add("played")));
+        game.Run(delay + seconds + 0.1f);
+        Assert.Equal(2f, _value);
+        Assert.Equal(["completed", "played"], _heard);
+    }
+
     [Fact]
     public void There_and_back_and_punches_return_to_their_start()
     {
