@@ -17,13 +17,9 @@ internal sealed class Routines
             return routine;
         }
 
+        owner.HasRoutines = true;
+        _running.Add(routine); // first, for it may take its own object out of play at once
         routine.Continue();
-        if (routine.IsRunning)
-        {
-            owner.HasRoutines = true;
-            _running.Add(routine);
-        }
-
         return routine;
     }
 

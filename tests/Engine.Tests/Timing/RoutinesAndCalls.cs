@@ -93,6 +93,24 @@ public class RoutinesAndCalls
     }
 
     [Fact]
+    public void A_routine_that_takes_its_own_object_out_of_play_ends_at_its_next_wait()
+    {
+        using var game = new GameHost();
+        var speaker = new SceneObject("Speaker").Add(new Idle());
+        IEnumerator<Wait> Leave()
+        {
+            speaker.Object.Active = false;
+            _said.Add("bye");
+            yield return Wait.Frame;
+            _said.Add("never");
+        }
+
+        Assert.False(speaker.Start(Leave()).IsRunning);
+        game.Step();
+        Assert.Equal(["bye"], _said);
+    }
+
+    [Fact]
     public void A_planned_call_is_replaced_cancelled_and_repeated()
     {
         using var game = new GameHost();
