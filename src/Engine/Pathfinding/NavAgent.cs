@@ -58,7 +58,8 @@ public sealed class NavAgent : Component
         get;
         set
         {
-            _ownPosition = Transform.Position;
+            if (IsOnObject)
+                _ownPosition = Transform.Position;
             field = value;
         }
     } = true;
