@@ -63,11 +63,14 @@ public sealed class SceneObject : EngineObject
         set
         {
             var siblings = Siblings;
-            var index = Math.Clamp(value, 0, siblings.Count - 1);
-            if (siblings.IndexOf(this) == index)
+            var from = siblings.IndexOf(this);
+            if (from < 0)
+                return; // destroyed, or not in the scene yet
+            var to = Math.Clamp(value, 0, siblings.Count - 1);
+            if (from == to)
                 return;
-            siblings.Remove(this);
-            siblings.Insert(index, this);
+            siblings.RemoveAt(from);
+            siblings.Insert(to, this);
             Parent?.CallChildrenChanged();
         }
     }
@@ -121,8 +124,8 @@ public sealed class SceneObject : EngineObject
 
     public void SetParent(SceneObject? parent, bool keepWorldPlacement = true)
     {
-        if (parent == Parent && (parent is not null || _isRooted))
-            return;
+        if (IsGone || (parent == Parent && (parent is not null || _isRooted)))
+            return; // what is destroyed must not come back into the scene
         for (var above = parent; above is not null; above = above.Parent)
         {
             if (above == this)
@@ -284,7 +287,7 @@ public sealed class SceneObject : EngineObject
 
     public void DestroyChildren()
     {
-        while (ChildList.Count > 0)
+        while (!IsGone && ChildList.Count > 0) // a destroyed object keeps its tree for the last hooks
             ChildList[^1].Destroy();
     }
 

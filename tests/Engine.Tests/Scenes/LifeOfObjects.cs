@@ -104,6 +104,22 @@ public class LifeOfObjects
     }
 
     [Fact]
+    public void Late_calls_do_not_bring_the_destroyed_back()
+    {
+        using var game = new GameHost();
+        _ = new SceneObject("Other");
+        var gone = new SceneObject("Gone");
+        var child = gone.AddChild("Child");
+        gone.Destroy();
+
+        gone.MoveToFront();
+        gone.DestroyChildren();
+        child.SetParent(null);
+        Assert.Equal(["Other"], Scene.Roots.Select(root => root.Name));
+        Assert.Same(gone, child.Parent); // the last hooks still find their tree whole
+    }
+
+    [Fact]
     public void An_object_can_go_at_once_later_or_with_its_scene()
     {
         using var game = new GameHost();
