@@ -84,10 +84,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Makes an empty object in the running scene.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name)
     {
-        if (parent is null)
-            PutAtRoot();
-        else
-            Attach(parent);
+        Attach(parent);
         _inPlay = BelongsInPlay;
         parent?.CallChildrenChanged();
     }
@@ -134,11 +131,8 @@ public sealed class SceneObject : EngineObject
 
         var (position, rotation, scale) = (Transform.Position, Transform.Rotation, Transform.Scale);
         var left = Parent;
-        Detach();
-        if (parent is null)
-            PutAtRoot();
-        else
-            Attach(parent);
+        Siblings.Remove(this);
+        Attach(parent);
         Transform.MarkStale();
         if (keepWorldPlacement)
             Transform.KeepWorldPlacement(position, rotation, scale);
@@ -295,10 +289,7 @@ public sealed class SceneObject : EngineObject
 
     internal void EnterScene(SceneObject? parent)
     {
-        if (parent is null)
-            PutAtRoot();
-        else
-            Attach(parent);
+        Attach(parent);
         Transform.MarkStale();
         parent?.CallChildrenChanged();
         RefreshActivation();
@@ -361,30 +352,14 @@ public sealed class SceneObject : EngineObject
             child.MarkGone();
     }
 
-    private void PutAtRoot()
-    {
-        Parent = null;
-        _isRooted = true;
-        GameHost.Current.Roots.Add(this);
-    }
-
-    private void Attach(SceneObject parent)
+    /// <summary>Puts it last among the children of a parent or, without one, among the roots.</summary>
+    private void Attach(SceneObject? parent)
     {
         Parent = parent;
-        _isRooted = false;
-        parent.ChildList.Add(this);
+        _isRooted = parent is null;
+        Siblings.Add(this);
         if (Transform.Box is not null)
             Ui.Changes.MarkLayout();
-    }
-
-    private void Detach()
-    {
-        if (Parent is not null)
-            Parent.ChildList.Remove(this);
-        else if (_isRooted)
-            GameHost.Current.Roots.Remove(this);
-        Parent = null;
-        _isRooted = false;
     }
 
     private void CallChildrenChanged()
