@@ -19,6 +19,8 @@ public sealed class AnimatorController
         Parameters = parameters;
         Layers = layers;
         Moves = layers.SelectMany(layer => layer.States).SelectMany(state => state.Moves).ToArray();
+        foreach (var (index, move) in Moves.Index())
+            move.Index = index;
         X = IndexOf(AnimatorParameter.HashOf("x"));
         Y = IndexOf(AnimatorParameter.HashOf("y"));
         Names = new Skeleton(Moves

@@ -30,9 +30,6 @@ internal static class ControllerBook
     {
         var parameters = data.Parameters.Select(entry => new AnimatorParameter(entry.Key, entry.Value)).ToArray();
         var layers = data.Layers.Select(entry => BuildLayer(entry.Key, entry.Value, parameters, FindClip)).ToArray();
-        var moves = layers.SelectMany(layer => layer.States).SelectMany(state => state.Moves);
-        foreach (var (index, move) in moves.Index())
-            move.Index = index;
         return new AnimatorController(name, parameters, layers);
 
         Clip FindClip(string clip) =>
