@@ -61,8 +61,6 @@ public sealed class AnimatorController
         DesignFile.Parse<ControllerData>(controller),
         ClipBook.Read(clips, ""));
 
-    public bool HasParameter(int hash) => IndexOf(hash) >= 0;
-
     public override string ToString() => Name;
 
     internal int IndexOf(int hash)

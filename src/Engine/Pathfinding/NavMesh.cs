@@ -26,7 +26,6 @@ internal sealed class NavMesh
         _grid = new TriangleGrid(_corners);
     }
 
-    public Vector2 Corner(int side) => _corners[side];
     public int Neighbour(int side) => _neighbours[side];
     public int Area(int triangle) => _areas[triangle];
 

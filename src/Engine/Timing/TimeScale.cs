@@ -39,6 +39,4 @@ public static class TimeScale
     }
 
     public static void Release(object owner) => _held?.Remove(owner);
-
-    public static bool IsHeldBy(object owner) => _held is not null && _held.ContainsKey(owner) && owner.Exists();
 }

@@ -8,9 +8,6 @@ public static class TransformTweens
     public static Tween MoveTo(this Transform transform, Vector3 position, float seconds) =>
         Tween.To(() => transform.Position, value => transform.Position = value, position, seconds).On(transform);
 
-    public static Tween MoveLocallyTo(this Transform transform, Vector3 position, float seconds) =>
-        Tween.To(() => transform.LocalPosition, value => transform.LocalPosition = value, position, seconds).On(transform);
-
     public static Tween RiseTo(this Transform transform, float localHeight, float seconds) => Tween.To(
         () => transform.LocalPosition.Y,
         value => transform.LocalPosition = transform.LocalPosition with { Y = value },
@@ -20,18 +17,8 @@ public static class TransformTweens
     public static Tween ScaleTo(this Transform transform, Vector3 scale, float seconds) =>
         Tween.To(() => transform.LocalScale, value => transform.LocalScale = value, scale, seconds).On(transform);
 
-    public static Tween TurnTo(this Transform transform, Vector3 localAngles, float seconds)
-    {
-        var from = Quaternion.Identity;
-        var to = Angle.Rotation(localAngles);
-        return new Tween(seconds, part => transform.LocalRotation = Quaternion.Slerp(from, to, part), () => from = transform.LocalRotation).On(transform);
-    }
-
     public static Tween PunchScale(this Transform transform, Vector3 strength, float seconds, int swings = 10, float elasticity = 1f) =>
         Tween.Punch(() => transform.LocalScale, value => transform.LocalScale = value, strength, seconds, swings, elasticity).On(transform);
-
-    public static Tween PunchPosition(this Transform transform, Vector3 strength, float seconds, int swings = 10, float elasticity = 1f) =>
-        Tween.Punch(() => transform.LocalPosition, value => transform.LocalPosition = value, strength, seconds, swings, elasticity).On(transform);
 
     public static Tween ShakeScale(this Transform transform, Vector3 strength, float seconds, int swings = 10, bool fadesOut = true) =>
         Tween.Shake(() => transform.LocalScale, value => transform.LocalScale = value, strength, seconds, swings, fadesOut).On(transform);
