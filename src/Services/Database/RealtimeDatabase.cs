@@ -23,8 +23,7 @@ public sealed class RealtimeDatabase(HttpClient http, Uri address, IIdTokens tok
         SameThread.FromHere();
         using var request = new HttpRequestMessage(HttpMethod.Get, url);
         request.Headers.CacheControl = new() { NoCache = true };
-        using var stop = new CancellationTokenSource();
-        await using var alarm = time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, limit, Timeout.InfiniteTimeSpan);
+        using var stop = new CancellationTokenSource(limit, time);
         try
         {
             using var answer = await http.SendAsync(request, stop.Token);

@@ -127,6 +127,20 @@ public sealed class FaultTests : IDisposable
         Assert.Equal("x", _game.Await(read).Value);
     }
 
+    [Theory]
+    [InlineData("ServerStatus", 0, false, 200)]
+    [InlineData("users/mira", 0, false, 401)]
+    [InlineData("ServerStatus", 3, false, 0)]
+    [InlineData("ServerStatus", 0, true, 0)]
+    public void What_everybody_may_see_comes_in_time_or_not_at_all(string path, int delay, bool isOffline, int status)
+    {
+        (_line.Faults.Delay, _line.Faults.IsOffline) = (TimeSpan.FromSeconds(delay), isOffline);
+        var database = Connect("mira");
+        var reading = database.ReadPublicAsync(database.Root().Child(path).Url + ".json", TimeSpan.FromSeconds(2));
+        var answer = _game.Await(reading, withinSeconds: 2.1f);
+        Assert.Equal((status, status == 200), (answer.Status, answer.IsSuccess));
+    }
+
     [Fact]
     public void A_listener_takes_up_a_stream_that_broke_in_the_middle_of_an_event()
     {
@@ -188,6 +202,7 @@ public sealed class FaultTests : IDisposable
         Assert.Equal(2, _game.Await(_account.ReadAsync()).ChildCount);
     }
 
-    private DatabaseReference Play(string uid = "mira") =>
-        new RealtimeDatabase(new HttpClient(_line), EmbeddedHandler.Address, new Tokens(uid), _game.Clock).Root().Child("users/mira");
+    private DatabaseReference Play(string uid = "mira") => Connect(uid).Root().Child("users/mira");
+
+    private RealtimeDatabase Connect(string uid) => new(new HttpClient(_line), EmbeddedHandler.Address, new Tokens(uid), _game.Clock);
 }
