@@ -83,34 +83,34 @@ internal sealed unsafe class SpriteBatch : IDisposable
     /// <summary>Draws all that was added, over what the window or the current target shows.</summary>
     public void Draw(Vector2 screen)
     {
-        if (_count > 0)
+        if (_count == 0)
+            return;
+
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.Viewport(0, 0, (int)screen.X, (int)screen.Y); // a portrait may have been drawn last
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        _program.Use();
+        _program.Set("screen", screen);
+        _program.Set("picture", 0);
+        _program.Set("cover", 1);
+        Rlgl.EnableVertexArray(_array);
+        for (var i = 0; i < _stretches.Count; i++)
         {
-            Rlgl.DrawRenderBatchActive();
-            Rlgl.Viewport(0, 0, (int)screen.X, (int)screen.Y); // a portrait may have been drawn last
-            Rlgl.DisableDepthTest();
-            Rlgl.DisableBackfaceCulling();
-            Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-            _program.Use();
-            _program.Set("screen", screen);
-            _program.Set("picture", 0);
-            _program.Set("cover", 1);
-            Rlgl.EnableVertexArray(_array);
-            for (var i = 0; i < _stretches.Count; i++)
-            {
-                var stretch = _stretches[i];
-                var end = i + 1 < _stretches.Count ? _stretches[i + 1].First : _count;
-                Rlgl.ActiveTextureSlot(1);
-                Rlgl.EnableTexture(stretch.Mask.Texture);
-                Rlgl.ActiveTextureSlot(0);
-                Rlgl.EnableTexture(stretch.Page?.Texture ?? stretch.Texture);
-                Rlgl.DrawVertexArray(stretch.First, end - stretch.First);
-            }
-            Rlgl.DisableVertexArray();
-            Rlgl.DisableTexture();
-            Rlgl.DisableShader();
-            Rlgl.SetBlendMode(BlendMode.Alpha);
-            Rlgl.EnableBackfaceCulling();
+            var stretch = _stretches[i];
+            var end = i + 1 < _stretches.Count ? _stretches[i + 1].First : _count;
+            Rlgl.ActiveTextureSlot(1);
+            Rlgl.EnableTexture(stretch.Mask.Texture);
+            Rlgl.ActiveTextureSlot(0);
+            Rlgl.EnableTexture(stretch.Page?.Texture ?? stretch.Texture);
+            Rlgl.DrawVertexArray(stretch.First, end - stretch.First);
         }
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableTexture();
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableBackfaceCulling();
     }
 
     public void Clear()
