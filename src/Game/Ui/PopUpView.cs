@@ -15,7 +15,6 @@ public class PopUpView : Component
 
     private Tween? _motion;
     private Vector2? _shownPosition;
-    private bool _isClosing;
 
     /// <summary>Each of them closes it.</summary>
     public List<Button> CloseButtons { get; set; } = [];
@@ -35,7 +34,7 @@ public class PopUpView : Component
     public virtual UICleanupPolicy CleanupPolicyOnClose => CleanupPolicy == UICleanupPolicy.Auto ? UICleanup.Judge(Object) : CleanupPolicy;
 
     /// <summary>On its way out.</summary>
-    internal bool IsClosing => _isClosing;
+    internal bool IsClosing { get; private set; }
 
     protected virtual bool ShouldPauseGame => PausesGame;
 
@@ -82,14 +81,14 @@ public class PopUpView : Component
     protected override void OnDeactivated()
     {
         KillPopupTween();
-        _isClosing = false;
+        IsClosing = false;
         UIPauseManager.ReleasePause(this);
     }
 
     /// <param name="onEnd">Closes it; runs at once where nothing moves, and not at all when it is closing already.</param>
     protected internal void PlayPopupCloseAnimation(Action onEnd)
     {
-        if (_isClosing)
+        if (IsClosing)
             return;
         if (PopupHideDuration <= 0f)
         {
@@ -97,7 +96,7 @@ public class PopUpView : Component
             return;
         }
 
-        _isClosing = true;
+        IsClosing = true;
         KillPopupTween();
         SetReachable(false);
         var leave = UsePopupOpenBounce
@@ -134,7 +133,7 @@ public class PopUpView : Component
     /// <summary>Stands in its place, seen and within reach.</summary>
     private void ComeBack()
     {
-        _isClosing = false;
+        IsClosing = false;
         _shownPosition ??= Root.AnchoredPosition;
         Root.AnchoredPosition = _shownPosition.Value;
         Root.Transform.LocalScale = Vector3.One;
