@@ -20,8 +20,6 @@ public static partial class GameDataValue
 {
     public const int SimplicityPerMana = 10;
 
-    private const string Yellow = "#FFCD54";
-    private const string Blue = "#49BBFF";
     private const int Large = 40;
 
     /// <summary>A placeholder that makes no sense throws, and who shows texts must catch it.</summary>
@@ -116,8 +114,8 @@ public static partial class GameDataValue
         return property switch
         {
             "CooldownSeconds" => FormatSeconds(skill.GetCooldown()),
-            "Name" => $"[{Terms.Find($"Skills/{key}_Name") ?? $"MISSING TRANSLATION AT SKILLS/{key}_NAME"}]".SizeChange(Large).ColorChange(Blue),
-            "Damage" => skill.GetElementValueString(skill.GetSkillValue(0) + skill.BaseValueSuffix).ColorChange(Yellow),
+            "Name" => $"[{Terms.Find($"Skills/{key}_Name") ?? $"MISSING TRANSLATION AT SKILLS/{key}_NAME"}]".SizeChange(Large).ColorChange(TextColors.Highlight),
+            "Damage" => skill.GetElementValueString(skill.GetSkillValue(0) + skill.BaseValueSuffix).ColorChange(TextColors.Value),
             _ => "",
         };
     }
@@ -163,15 +161,15 @@ public static partial class GameDataValue
     private static string GetStylizedGameValue(string data, string key, string property, string value) => (data, property) switch
     {
         ("AbilityData", "ConditionValue") => AbilityPresentation.IsDistanceCondition(key)
-            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(Blue).SizeChange(Large)
+            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(TextColors.Highlight).SizeChange(Large)
             : value,
         ("AbilityData", "Value") => AbilityPresentation.GetStatTag(key) is { Length: > 0 } tag && TryNumber(value, out var number)
-            ? StringConst.GetDisplayStatTag(tag, number).ColorChange(Yellow)
+            ? StringConst.GetDisplayStatTag(tag, number).ColorChange(TextColors.Value)
             : value,
         ("SkillSaveData", _) => StyleSkillValue(key, property, value),
-        (_, "Duration") => $"{value}s".ColorChange(Blue).SizeChange(Large),
+        (_, "Duration") => $"{value}s".ColorChange(TextColors.Highlight).SizeChange(Large),
         ("AbilityData", _) => value,
-        (_, "Value" or "TraitValue") => value.ColorChange(Yellow).SizeChange(Large),
+        (_, "Value" or "TraitValue") => value.ColorChange(TextColors.Value).SizeChange(Large),
         _ => value,
     };
 
@@ -181,7 +179,7 @@ public static partial class GameDataValue
             return value;
         if (!value.EndsWith(skill.BaseValueSuffix, StringComparison.Ordinal))
             value += skill.BaseValueSuffix;
-        return property == "Damage" ? skill.GetElementValueString(value).ColorChange(Yellow) : value;
+        return property == "Damage" ? skill.GetElementValueString(value).ColorChange(TextColors.Value) : value;
     }
 
     private static T? Find<T>(string key) where T : class, IGameData => GameDataManager.Instance.GetGameDataWithKey<T>(key);

@@ -31,12 +31,12 @@ public static class StringConst
     public static string GetDisplayStatTag(string tag, float value)
     {
         var number = IsInTenths(tag) ? GetDisplayNumber(tag, value) : value.ToString(CultureInfo.CurrentCulture);
-        return (ShouldDisplayAsPercent(tag) ? number + "%" : number).ColorChange("#FFCD54");
+        return (ShouldDisplayAsPercent(tag) ? number + "%" : number).ColorChange(TextColors.Value);
     }
 
     public static string GetDisplayAffixName(string name, AffixData affix) => affix.GetAffixType() switch
     {
-        AffixType.Spell => $"[{name}]".ColorChange("#49BBFF"),
+        AffixType.Spell => $"[{name}]".ColorChange(TextColors.Highlight),
         AffixType.Stat when ColorOf(affix.AffixKey) is { } color => name.ColorChange(color),
         _ => name,
     };

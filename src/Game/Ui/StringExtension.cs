@@ -9,7 +9,7 @@ public static partial class StringExtension
     public static string SizeChange(this string text, int size) => $"<size={size}>{text}</size>";
 
     /// <summary>The text of a term. A missing one catches the eye.</summary>
-    public static string GetTranslation(this string term) => Terms.Find(term) ?? ("ADD TRANSLATION AT: " + term).ColorChange("#B43D3D");
+    public static string GetTranslation(this string term) => Terms.Find(term) ?? ("ADD TRANSLATION AT: " + term).ColorChange(TextColors.Missing);
 
     /// <summary>Whether there is a {0} to fill.</summary>
     public static bool HasFormatArguments(this string? text) => !string.IsNullOrEmpty(text) && FormatArgument.IsMatch(text);
@@ -20,7 +20,7 @@ public static partial class StringExtension
         if (suffix.Length == 0 && value.EndsWith('%'))
             (value, suffix) = (value[..^1], "%");
         var isWritten = Regex.IsMatch(text, @"\{0\}\s*" + Regex.Escape(suffix));
-        return text.Replace("{0}", (isWritten ? value : value + suffix).ColorChange("#00C51F"));
+        return text.Replace("{0}", (isWritten ? value : value + suffix).ColorChange(TextColors.Gain));
     }
 
     [GeneratedRegex(@"{\d+}")]

@@ -105,7 +105,7 @@ public sealed class AffixData : IGameData
         if (GetAffixDataWithFallback(affixKey, log: true) is not { } affix)
             return $"Affixes/{affixKey}_Desc".GetTranslation();
         if (!affix.Available)
-            return $"{affixKey} no longer exists in Ability Data.".ColorChange("#B43D3D");
+            return $"{affixKey} no longer exists in Ability Data.".ColorChange(TextColors.Missing);
 
         var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValue(), affix.Suffix);
         return GameDataValue.FillForDisplay(text, affix.Key);

@@ -195,7 +195,7 @@ public sealed class SkillData : IGameData
             return string.Join('\n', SkillAffixTable.GetDescriptions(skill, unit, hero));
         return Terms.Find($"Skills/{skill.Key}_Desc") is { } text
             ? GameDataValue.FillForDisplay(text, skill.Key, unit, hero)
-            : $"ADD TRANSATIONS IN Skills/{skill.Key}_Desc".ColorChange("#B43D3D");
+            : $"ADD TRANSATIONS IN Skills/{skill.Key}_Desc".ColorChange(TextColors.Missing);
     }
 
     /// <summary>The stats that the skill brings along, for its texts.</summary>

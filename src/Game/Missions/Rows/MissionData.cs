@@ -86,7 +86,7 @@ public class MissionData : IGameData, ICheckedRow
     /// <summary>How far the player is: "3/10".</summary>
     public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Missions.MissionObjective.ReachArea
         ? DataID
-        : currentValue.ToString(CultureInfo.CurrentCulture).ColorChange("#FFCD54").SizeChange(40) + $"/{targetValue}".SizeChange(25);
+        : currentValue.ToString(CultureInfo.CurrentCulture).ColorChange(TextColors.Value).SizeChange(40) + $"/{targetValue}".SizeChange(25);
 
     /// <summary>What is to be done, for the panels of missions.</summary>
     public string GetMissionObjectiveDesc(long currentValue, int targetValue)
