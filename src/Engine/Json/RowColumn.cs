@@ -54,7 +54,7 @@ internal sealed class RowColumn
 
     private object? ReadCell(ref Utf8JsonReader reader)
     {
-        if (_isOptional && reader is { TokenType: JsonTokenType.Null } or { TokenType: JsonTokenType.String, ValueSpan.Length: 0 })
+        if (_isOptional && (reader.TokenType == JsonTokenType.Null || (reader.TokenType == JsonTokenType.String && !reader.ValueSpan.ContainsAnyExcept((byte)' '))))
             return null;
         if (_list is not null)
             return _list.Read(ref reader, _type, None);

@@ -51,6 +51,7 @@ public class JsonFormatTests
 
     [Theory]
     [InlineData("{}", "0 none -1 5 False Iron default")]
+    [InlineData("""{"Limit":" "}""", "0 none -1  False Iron default")]
     [InlineData("""{"ID":3,"Key":"a","Speed":1.5,"Limit":2,"Open":true,"Metal":1,"Effects":["x; y"],"New":[1]}""", "3 a 1.5 2 True Gold x; y")]
     [InlineData("""{"ID":" 3 ","Key":7.50,"Speed":"12.5","Limit":"","Open":"TRUE","Metal":"gold","Effects":"A(1;2); ;B"}""", "3 7.50 12.5  True Gold A(1;2)|B")]
     [InlineData("""{"ID":3.0,"Key":null,"Speed":"1,5","Limit":null,"Open":1,"Metal":"1","Effects":null}""", "3 none 15  True Gold ")]
