@@ -40,7 +40,8 @@ internal static class ControllerBook
     private static IEnumerable<string> FindMistakes() =>
         ContentCheck.TryEach(Content.List("controllers", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Find(name));
 
-    private static ControllerData? ReadData(string name)
+    /// <param name="later">Those that begin with it.</param>
+    private static ControllerData? ReadData(string name, params string[] later)
     {
         if (Content.Text($"controllers/{name}.json") is not { } text)
             return null;
@@ -49,7 +50,9 @@ internal static class ControllerBook
             var data = DesignFile.Parse<ControllerData>(text);
             if (data.From is null)
                 return data;
-            var beginning = ReadData(data.From) ?? throw new JsonException($"it begins with \"{data.From}\", which does not exist");
+            if (data.From == name || later.Contains(data.From))
+                throw new JsonException("it begins with itself");
+            var beginning = ReadData(data.From, [.. later, name]) ?? throw new JsonException($"it begins with \"{data.From}\", which does not exist");
             return Changed(beginning, data);
         }
         catch (JsonException mistake)
