@@ -106,6 +106,8 @@ public class ScreensOfTheKit
         game.Tap("Count/More");
         game.Tap("Count/More");
         Assert.Equal((2, false), (stepper.Value, stepper.More.IsInteractable));
+        stepper.Most = 1; // the player can pay for fewer now
+        Assert.Equal((1, false), (stepper.Value, stepper.Less.IsInteractable));
     }
 
     private static Window NewWindow() => Kit.Window(new SceneObject("Screen").Add(new Canvas()).Object, "Wishes");

@@ -12,8 +12,8 @@ public sealed class Stepper : Component
 
     public EventList<int> OnChanged { get; } = new();
 
-    public int Least { get; set; }
-    public int Most { get; set; }
+    public int Least { get; set => Limit(ref field, value); }
+    public int Most { get; set => Limit(ref field, value); }
 
     public int Value
     {
@@ -43,6 +43,15 @@ public sealed class Stepper : Component
         less.OnClick.Wire(stepper.GoDown);
         more.OnClick.Wire(stepper.GoUp);
         return stepper;
+    }
+
+    private void Limit(ref int limit, int value)
+    {
+        limit = value;
+        if (!ActiveAndEnabled)
+            return;
+        Value = Value; // may lie outside now
+        Show();
     }
 
     private void GoDown() => Value--;
