@@ -104,7 +104,7 @@ if (options.Seconds is not null || options.Frames is not null)
 
 return 0;
 
-bool IsOver() => window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
+bool IsOver() => game.WantsToQuit || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
 
 static int CheckContent()
 {

@@ -69,6 +69,9 @@ public sealed class GameHost : IDisposable
     /// <summary>Off plays on unseen, which is quicker.</summary>
     public bool IsDrawing { get; set; } = true;
 
+    /// <summary>The game has asked to end; the window closes after this frame.</summary>
+    public bool WantsToQuit { get; private set; }
+
     internal List<SceneObject> Roots { get; } = [];
     internal HookRounds Hooks { get; } = new();
     internal Routines Routines { get; } = new();
@@ -192,6 +195,9 @@ public sealed class GameHost : IDisposable
             Controls.ReleaseAll();
         CallApp(Hook.AppFocus, focused);
     }
+
+    /// <summary>Asks for the end of the game.</summary>
+    public void Quit() => WantsToQuit = true;
 
     /// <summary>Ends the game: everybody hears <c>OnAppQuit</c>, then everything is taken down.</summary>
     public void Dispose()

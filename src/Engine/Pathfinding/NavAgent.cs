@@ -153,6 +153,15 @@ public sealed class NavAgent : Component
 
     public void ResetPath() => _path.Clear();
 
+    /// <summary>Finds the way to a point without walking it. False when the agent is off the ground.</summary>
+    public bool CalculatePath(Vector3 point, NavPath path)
+    {
+        path.Clear();
+        if (IsOnMesh)
+            _surface!.FindPath(NextPosition, point, Areas, path);
+        return path.Status != NavPathStatus.Invalid;
+    }
+
     /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
     internal void TakeHold()
     {

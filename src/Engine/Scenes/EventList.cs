@@ -29,6 +29,9 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
             _listeners = [.. _listeners.AsSpan(0, index), .. _listeners.AsSpan(index + 1)];
     }
 
+    /// <summary>Takes off everything that was added at run time. Wires stay.</summary>
+    public void RemoveAllListeners() => _listeners = [];
+
     /// <summary>Calls wires, then listeners, as they stood when it began. A failing one is logged and the others go on.</summary>
     protected void Raise<TArguments>(Action<TListener, TArguments> call, TArguments arguments)
     {
