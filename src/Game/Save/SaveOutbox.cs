@@ -13,7 +13,7 @@ namespace Velmoor.Game.Save;
 internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
 {
     private readonly Lock _gate = new();
-    private readonly List<Update> _updates = []; // the first is on its way
+    private readonly WorkLine<Dictionary<string, JsonNode?>?> _line = new(services.Start); // null: nothing may join
     private readonly Dictionary<string, JsonNode?> _refused = [];
     private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
 
@@ -29,7 +29,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     public Task CommitAsync(IReadOnlyDictionary<string, JsonNode?> changes)
     {
         CloseFrame();
-        return Enqueue(new Update(() => SendAsync(changes)));
+        return _line.AddAsync(null, () => SendAsync(changes));
     }
 
     /// <summary>Comes back once all earlier changes are sent. Later ones wait until the result is disposed of.</summary>
@@ -37,7 +37,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         CloseFrame();
         var hold = new Hold();
-        _ = Enqueue(new Update(hold.StayAsync));
+        _ = _line.AddAsync(null, hold.StayAsync);
         await hold.Turn.Task;
         return hold;
     }
@@ -52,7 +52,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         SameThread.FromHere();
         CloseFrame();
-        await Enqueue(new Update(givesUp ? ForgetRefusedAsync : RepeatRefusedAsync));
+        await _line.AddAsync(null, givesUp ? ForgetRefusedAsync : RepeatRefusedAsync);
         lock (_gate)
             return [.. _refused.Keys];
     }
@@ -64,55 +64,16 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
         var changes = _frame;
         _frame = [];
-        lock (_gate)
+        if (!_line.TryJoinLast(Join))
+            _ = _line.AddAsync(changes, () => SendOrKeepAsync(changes));
+
+        bool Join(Dictionary<string, JsonNode?>? growing)
         {
-            if (_updates.Count > 1 && _updates[^1].Changes is { } growing)
-            {
-                foreach (var (path, value) in changes)
-                    growing[path] = value;
-                return;
-            }
-        }
-
-        _ = Enqueue(new Update(() => SendOrKeepAsync(changes), changes));
-    }
-
-    private Task Enqueue(Update update)
-    {
-        lock (_gate)
-        {
-            _updates.Add(update);
-            if (_updates.Count > 1)
-                return update.End.Task; // its turn comes
-        }
-
-        services.Start(() => SendAllAsync(update));
-        return update.End.Task;
-    }
-
-    private async Task SendAllAsync(Update? update)
-    {
-        SameThread.FromHere();
-        while (update is not null)
-        {
-            Exception? failure = null;
-            try
-            {
-                await update.Send();
-            }
-            catch (Exception error)
-            {
-                failure = error; // belongs to whoever asked for the update
-            }
-
-            var done = update;
-            lock (_gate)
-            {
-                _updates.RemoveAt(0);
-                update = _updates.FirstOrDefault();
-            }
-
-            SameThread.Run(() => _ = failure is null ? done.End.TrySetResult() : done.End.TrySetException(failure));
+            if (growing is null)
+                return false;
+            foreach (var (path, value) in changes)
+                growing[path] = value;
+            return true;
         }
     }
 
@@ -181,13 +142,6 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         lock (_gate)
             _refused.Clear();
         return Task.CompletedTask;
-    }
-
-    /// <param name="Changes">What it sends, while more may join; none for an update that goes by itself.</param>
-    private sealed record Update(Func<Task> Send, Dictionary<string, JsonNode?>? Changes = null)
-    {
-        /// <summary>Whoever waits goes on inside the call that completes it.</summary>
-        public TaskCompletionSource End { get; } = new(TaskCreationOptions.None);
     }
 
     private sealed class Hold : IDisposable

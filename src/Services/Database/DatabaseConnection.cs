@@ -15,7 +15,9 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     private readonly ServerClock _serverClock = new();
     private TaskCompletionSource? _contact; // for those who can't wait to hear from the server again
 
-    public WriteQueue Writes { get; } = new();
+    /// <summary>Writes keep the order of their calls. Their notes are the paths.</summary>
+    public WorkLine<string> Writes { get; } = new();
+
     public TimeProvider Time => time;
 
     public string Address(string path) =>

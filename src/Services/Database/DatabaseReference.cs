@@ -36,7 +36,7 @@ public sealed class DatabaseReference
     public async Task<DatabaseSnapshot> ReadAsync(DatabaseQuery? query = null)
     {
         SameThread.FromHere();
-        await _connection.Writes.SettleAsync(_path);
+        await _connection.Writes.SettleAsync(path => DataPath.Overlap(path, _path));
         var answer = await _connection.ExchangeAsync(new DatabaseCall(HttpMethod.Get, _path)
         {
             Options = query?.ToString() ?? "",
