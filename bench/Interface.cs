@@ -1,8 +1,8 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;

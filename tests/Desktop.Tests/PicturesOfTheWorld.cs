@@ -5,6 +5,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
@@ -122,7 +123,7 @@ public sealed class PicturesOfTheWorld : IDisposable
     {
         var model = new Model { Recipe = recipe };
         var flash = new PropertyBlock();
-        flash.SetColor(MaterialProperty.EmissionColor, Engine.Color.White);
+        flash.SetColor(MaterialProperty.EmissionColor, Color.White);
         model.SetPropertyBlock(flash);
         return model;
     }

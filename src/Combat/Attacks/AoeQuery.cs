@@ -22,7 +22,7 @@ public sealed class AoeQuery
         bool includeTriggers = true) where TTarget : class
     {
         targets.Clear();
-        var area = isBox ? Shape.Box(centre, size * 0.5f, rotation) : Shape.Sphere(centre, radius);
+        var area = isBox ? CollisionShape.Box(centre, size * 0.5f, rotation) : CollisionShape.Sphere(centre, radius);
         var count = Physics.Overlap(area, _buffer, layerMask, includeTriggers);
         while (count == _buffer.Length) // there may be more
         {

@@ -1,6 +1,5 @@
 using QV.Buffs;
 using QV.CharacterViews;
-using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Tweens;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using QV.GameActors;
 using QV.GameData;
-using Velmoor.Engine;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 
 namespace QV.Buffs;

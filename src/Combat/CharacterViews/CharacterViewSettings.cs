@@ -1,5 +1,3 @@
-using Velmoor.Engine;
-
 namespace QV.CharacterViews;
 
 /// <summary>What a game may choose about the look of all its characters.</summary>

@@ -1,4 +1,3 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Materials;
 

@@ -1,4 +1,5 @@
 using QV.GameData;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 
 namespace QV.Skills;

@@ -20,7 +20,7 @@ public sealed record AreaFile
     public Water[] Water { get; init; } = [];
 
     /// <summary>Props that stand in a row, such as fences: for each the lines along which they stand.</summary>
-    public Dictionary<string, Spot[][]> Walls { get; init; } = [];
+    public Dictionary<string, MapPoint[][]> Walls { get; init; } = [];
 
     /// <summary>Props, and groups of the land, with all their places.</summary>
     public Dictionary<string, Placement[]> Props { get; init; } = [];
@@ -49,7 +49,7 @@ public record PaintedStretch : Stretch
 }
 
 /// <summary>A round rise of the ground beside the ways; a hollow when its height is negative.</summary>
-public sealed record Hill(Spot At, float Radius, float Height);
+public sealed record Hill(MapPoint At, float Radius, float Height);
 
 public sealed record Water : Stretch
 {
@@ -61,7 +61,7 @@ public sealed record Water : Stretch
 [JsonConverter(typeof(Converter))]
 public sealed record Placement
 {
-    public required Spot At { get; init; }
+    public required MapPoint At { get; init; }
 
     /// <summary>Left out, it looks toward the camera, and what grows looks any way.</summary>
     public float? Turn { get; init; }
@@ -73,7 +73,7 @@ public sealed record Placement
         public override Placement Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
         {
             if (reader.TokenType == JsonTokenType.StartArray)
-                return new Placement { At = JsonSerializer.Deserialize<Spot>(ref reader, options) };
+                return new Placement { At = JsonSerializer.Deserialize<MapPoint>(ref reader, options) };
             var written = JsonSerializer.Deserialize<Written>(ref reader, options)!;
             return new Placement { At = written.At, Turn = written.Turn, Size = written.Size };
         }
@@ -82,7 +82,7 @@ public sealed record Placement
 
         private sealed record Written
         {
-            public required Spot At { get; init; }
+            public required MapPoint At { get; init; }
             public float? Turn { get; init; }
             public float? Size { get; init; }
         }
@@ -100,7 +100,7 @@ public sealed record Thing
     public string? Template { get; init; }
 
     /// <summary>Its height counts from the ground.</summary>
-    public required Spot At { get; init; }
+    public required MapPoint At { get; init; }
 
     public float Turn { get; init; } = TowardCamera;
 

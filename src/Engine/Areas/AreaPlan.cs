@@ -87,9 +87,9 @@ internal sealed class AreaPlan
 
         var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);
         return from entry in @group
-            from member in entry.Value
-            let place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * (placement.Size ?? 1f)
-            select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.StandHeight);
+               from member in entry.Value
+               let place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * (placement.Size ?? 1f)
+               select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.StandHeight);
     }
 
     private static IEnumerable<Vector2[]> FeetOf(PlacedProp prop)

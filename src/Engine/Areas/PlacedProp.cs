@@ -22,7 +22,7 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
     }
 
     /// <summary>Pieces in a row along a line, stretched a little so that they fit.</summary>
-    public static IEnumerable<PlacedProp> Row(string recipe, Spot[] line, Func<Vector2, float> heightAt, float width = 1f)
+    public static IEnumerable<PlacedProp> Row(string recipe, MapPoint[] line, Func<Vector2, float> heightAt, float width = 1f)
     {
         var length = RecipeBook.Plan(recipe, []).Prop.Length;
         for (var i = 1; i < line.Length; i++)

@@ -10,7 +10,7 @@ internal sealed class PropRow
     /// <param name="heightAt">The ground on which it stands.</param>
     /// <param name="width">Metres across, for what lies across a way.</param>
     /// <param name="isFree">Tells whether there is room for a piece.</param>
-    public PropRow(string recipe, Spot[] line, Func<Vector2, float> heightAt, float width = 1f, Func<Vector2, bool>? isFree = null)
+    public PropRow(string recipe, MapPoint[] line, Func<Vector2, float> heightAt, float width = 1f, Func<Vector2, bool>? isFree = null)
     {
         Recipe = recipe;
         Pieces = [.. PlacedProp.Row(recipe, line, heightAt, width).Where(piece => isFree?.Invoke(new Vector2(piece.At.X, piece.At.Z)) ?? true)];

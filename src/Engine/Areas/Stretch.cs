@@ -7,13 +7,13 @@ namespace Velmoor.Engine.Areas;
 public record Stretch
 {
     /// <summary>The middle of the way from place to place. Its heights are those of the ground.</summary>
-    public Spot[] Way { get; init; } = [];
+    public MapPoint[] Way { get; init; } = [];
 
     /// <summary>Metres across.</summary>
     public float Width { get; init; } = 4f;
 
     /// <summary>The corners of a level piece of ground, in place of a way.</summary>
-    public Spot[] Outline { get; init; } = [];
+    public MapPoint[] Outline { get; init; } = [];
 
     internal bool IsLevel => Way.Concat(Outline).All(spot => spot.Height == 0f);
 
@@ -58,7 +58,7 @@ public record Stretch
     }
 
     /// <summary>The way with its round ends: one may step half the width beyond the first and the last place.</summary>
-    internal Spot[] WholeWay()
+    internal MapPoint[] WholeWay()
     {
         if (Way.Length < 2)
             return Way;

@@ -20,7 +20,7 @@ internal sealed class Undergrowth(Land land, Terrain terrain, GroundPainter pain
                 if (Noise.Patches(place.X * 0.7f + salt * 31f, place.Y * 0.7f) < 0.25f + growth.Patchy * 0.4f || !Grows(growth, place))
                     continue;
 
-                var prop = PlacedProp.Stand(growth.Of, new Placement { At = new Spot(place) }, terrain.Height);
+                var prop = PlacedProp.Stand(growth.Of, new Placement { At = new MapPoint(place) }, terrain.Height);
                 yield return (growth.Of, prop.ToWorld * Matrix4x4.CreateTranslation(-middle.X, 0f, -middle.Y));
             }
         }

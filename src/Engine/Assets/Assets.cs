@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Assets;

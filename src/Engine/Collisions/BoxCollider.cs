@@ -9,6 +9,6 @@ public sealed class BoxCollider : Collider
         set => Change(ref field, value);
     } = Vector3.One;
 
-    public override Shape Shape =>
-        Shape.Box(Transform.PointToWorld(Centre), Vector3.Abs(Size * Transform.Scale) * 0.5f, Transform.Rotation);
+    public override CollisionShape Shape =>
+        CollisionShape.Box(Transform.PointToWorld(Centre), Vector3.Abs(Size * Transform.Scale) * 0.5f, Transform.Rotation);
 }

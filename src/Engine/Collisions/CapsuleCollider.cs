@@ -16,7 +16,7 @@ public sealed class CapsuleCollider : Collider
         set => Change(ref field, value);
     } = 2f;
 
-    public override Shape Shape
+    public override CollisionShape Shape
     {
         get
         {
@@ -24,7 +24,7 @@ public sealed class CapsuleCollider : Collider
             var radius = Radius * MathF.Max(scale.X, scale.Z);
             var middle = Transform.PointToWorld(Centre);
             var half = Transform.Up * MathF.Max(Height * 0.5f * scale.Y - radius, 0f);
-            return Shape.Capsule(middle - half, middle + half, radius);
+            return CollisionShape.Capsule(middle - half, middle + half, radius);
         }
     }
 }

@@ -18,7 +18,7 @@ public abstract class Collider : Component
     }
 
     /// <summary>The solid in the world, as it is now.</summary>
-    public abstract Shape Shape { get; }
+    public abstract CollisionShape Shape { get; }
 
     /// <summary>The upright box around the shape.</summary>
     public Bounds Bounds => new(Shape.Centre, Shape.HalfBounds());
@@ -54,7 +54,7 @@ public abstract class Collider : Component
     }
 
     /// <summary>For shapes that fill their <see cref="Shape"/> only in part.</summary>
-    internal virtual bool Touches(in Shape other) => true;
+    internal virtual bool Touches(in CollisionShape other) => true;
 
     /// <summary>The way out of the solid toward a point outside, and how far away the point is; zero when it is inside.</summary>
     internal virtual Vector3 NormalToward(Vector3 point, out float distance)
@@ -64,7 +64,7 @@ public abstract class Collider : Component
         return offset.Normalized();
     }
 
-    internal virtual bool IsMetBy(in Sweep sweep, in Shape shape, out float distance, out Vector3 normal) =>
+    internal virtual bool IsMetBy(in Sweep sweep, in CollisionShape shape, out float distance, out Vector3 normal) =>
         sweep.Meets(shape, out distance, out normal);
 
     /// <summary>Tells the components on the same object of an encounter. An end also reaches those that were just switched off.</summary>
@@ -78,7 +78,7 @@ public abstract class Collider : Component
     }
 
     /// <summary>The shape as it stands in the world; from now on moves count again.</summary>
-    internal Shape Settle()
+    internal CollisionShape Settle()
     {
         _hasMoved = false;
         return Shape;

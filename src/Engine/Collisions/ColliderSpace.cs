@@ -8,7 +8,7 @@ internal sealed class ColliderSpace
     private readonly SpaceGrid _grid = new();
     private readonly List<Collider> _moved = [];
     private Collider?[] _colliders = new Collider?[64]; // by the grid's slot
-    private Shape[] _shapes = new Shape[64];
+    private CollisionShape[] _shapes = new CollisionShape[64];
 
     public void Add(Collider collider)
     {
@@ -34,7 +34,7 @@ internal sealed class ColliderSpace
 
     public void MarkMoved(Collider collider) => _moved.Add(collider);
 
-    public void FindTouching(in Shape shape, int layers, bool includeTriggers, ColliderSet found)
+    public void FindTouching(in CollisionShape shape, int layers, bool includeTriggers, ColliderSet found)
     {
         Refresh();
         found.Clear();

@@ -16,8 +16,8 @@ public sealed class GroundCollider : Collider
         set => Change(ref field, value);
     } = new(200f, 200f);
 
-    public override Shape Shape =>
-        Shape.Box(Transform.PointToWorld(Centre), new Vector3(Size.X * 0.5f, Deep, Size.Y * 0.5f), Quaternion.Identity);
+    public override CollisionShape Shape =>
+        CollisionShape.Box(Transform.PointToWorld(Centre), new Vector3(Size.X * 0.5f, Deep, Size.Y * 0.5f), Quaternion.Identity);
 
     public override Vector3 ClosestPoint(Vector3 point)
     {
@@ -25,7 +25,7 @@ public sealed class GroundCollider : Collider
         return height < point.Y ? point with { Y = height } : point;
     }
 
-    internal override bool Touches(in Shape other) => other.Centre.Y - other.HalfBounds().Y <= HeightBelow(other.Centre);
+    internal override bool Touches(in CollisionShape other) => other.Centre.Y - other.HalfBounds().Y <= HeightBelow(other.Centre);
 
     /// <summary>Always out of the ground, also from below.</summary>
     internal override Vector3 NormalToward(Vector3 point, out float distance)
@@ -35,7 +35,7 @@ public sealed class GroundCollider : Collider
         return normal;
     }
 
-    internal override bool IsMetBy(in Sweep sweep, in Shape shape, out float distance, out Vector3 normal)
+    internal override bool IsMetBy(in Sweep sweep, in CollisionShape shape, out float distance, out Vector3 normal)
     {
         distance = 0f;
         normal = Vector3.UnitY;

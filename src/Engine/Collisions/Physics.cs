@@ -18,20 +18,20 @@ public static class Physics
 
     /// <summary>Writes the colliders that touch a ball, and returns how many.</summary>
     public static int OverlapSphere(Vector3 centre, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
-        Overlap(Shape.Sphere(centre, radius), found, layers, includeTriggers);
+        Overlap(CollisionShape.Sphere(centre, radius), found, layers, includeTriggers);
 
     /// <inheritdoc cref="OverlapSphere"/>
     public static int OverlapBox(
         Vector3 centre, Vector3 halfSize, Quaternion rotation, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
-        Overlap(Shape.Box(centre, halfSize, rotation), found, layers, includeTriggers);
+        Overlap(CollisionShape.Box(centre, halfSize, rotation), found, layers, includeTriggers);
 
     /// <summary>Writes the colliders that touch a thick line between two points, and returns how many.</summary>
     public static int OverlapCapsule(
         Vector3 from, Vector3 to, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
-        Overlap(Shape.Capsule(from, to, radius), found, layers, includeTriggers);
+        Overlap(CollisionShape.Capsule(from, to, radius), found, layers, includeTriggers);
 
     /// <inheritdoc cref="OverlapSphere"/>
-    public static int Overlap(in Shape shape, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true)
+    public static int Overlap(in CollisionShape shape, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true)
     {
         var touching = _touching ??= new ColliderSet();
         Space.FindTouching(shape, layers, includeTriggers, touching);

@@ -9,12 +9,12 @@ public sealed class SphereCollider : Collider
         set => Change(ref field, value);
     } = 0.5f;
 
-    public override Shape Shape
+    public override CollisionShape Shape
     {
         get
         {
             var scale = Vector3.Abs(Transform.Scale);
-            return Shape.Sphere(Transform.PointToWorld(Centre), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+            return CollisionShape.Sphere(Transform.PointToWorld(Centre), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
         }
     }
 }

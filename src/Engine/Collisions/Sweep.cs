@@ -26,7 +26,7 @@ internal readonly struct Sweep
     public Vector3 At(float distance) => Origin + Direction * distance;
 
     /// <summary>A quick test that rules out most of what lies beside the way.</summary>
-    public bool Nears(in Shape shape)
+    public bool Nears(in CollisionShape shape)
     {
         var along = Math.Clamp(Vector3.Dot(shape.Centre - Origin, Direction), 0f, Length);
         var reach = shape.Reach + Radius;
@@ -39,7 +39,7 @@ internal readonly struct Sweep
     /// Each step goes as far as the plane that touches the solid at its nearest point: never too far, and at once right for a flat face.
     /// What the ball starts in is not met.
     /// </summary>
-    public bool Meets(in Shape shape, out float distance, out Vector3 normal)
+    public bool Meets(in CollisionShape shape, out float distance, out Vector3 normal)
     {
         distance = 0f;
         normal = Vector3.Zero;

@@ -3,7 +3,7 @@ namespace Velmoor.Engine.Collisions;
 /// <summary>Tells whether two solids share a point.</summary>
 public static class Touching
 {
-    public static bool Touches(this in Shape a, in Shape b)
+    public static bool Touches(this in CollisionShape a, in CollisionShape b)
     {
         var reach = a.Reach + b.Reach;
         if (Vector3.DistanceSquared(a.Centre, b.Centre) > reach * reach)
@@ -19,7 +19,7 @@ public static class Touching
     }
 
     /// <summary>The distance to a box falls and then rises along a line, so halving on its slope finds the nearest point.</summary>
-    private static bool LineTouchesBox(in Shape line, in Shape box)
+    private static bool LineTouchesBox(in CollisionShape line, in CollisionShape box)
     {
         const int halvings = 14; // a line of 16 m to 1 mm
         var from = box.ToLocal(line.Line.From);
@@ -46,7 +46,7 @@ public static class Touching
     }
 
     /// <summary>Two boxes are apart exactly when a plane along one of their faces, or along an edge of each, parts them.</summary>
-    private static bool BoxTouchesBox(in Shape a, in Shape b)
+    private static bool BoxTouchesBox(in CollisionShape a, in CollisionShape b)
     {
         var between = b.ToLocal(a.Centre);
         var turn = Quaternion.Conjugate(b.Rotation) * a.Rotation;

@@ -107,13 +107,13 @@ public static class Controls
     }
 
     /// <summary>The keys as whoever writes needs them.</summary>
-    internal static Switch KeyOfWriter(Key key) => Mine.Keys[(int)key];
+    internal static KeyState KeyOfWriter(Key key) => Mine.Keys[(int)key];
 
     private static int Held(Key one, Key other) => IsHeld(one) || IsHeld(other) ? 1 : 0;
 
     private sealed class Hands
     {
-        public Switch[] Keys { get; } = new Switch[AllKeys];
+        public KeyState[] Keys { get; } = new KeyState[AllKeys];
         public List<Finger> Fingers { get; } = [new Finger(0)];
         public Vector2 PadStick { get; set; }
         public Vector2 Scroll { get; set; }

@@ -3,7 +3,7 @@ namespace Velmoor.Engine.Input;
 /// <summary>A finger on the screen. Finger 0 is the mouse, which has a place also while it presses nothing.</summary>
 public sealed class Finger
 {
-    private readonly Switch[] _buttons = new Switch[3];
+    private readonly KeyState[] _buttons = new KeyState[3];
 
     internal Finger(int id) => Id = id;
 

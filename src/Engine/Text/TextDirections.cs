@@ -1,4 +1,5 @@
 using System.Text;
+using Velmoor.Engine.Sprites;
 
 namespace Velmoor.Engine.Text;
 

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Sprites;
+
 namespace Velmoor.Engine.Text;
 
 /// <summary>The colours of a text, and a border around its letters, as wide as Outline on every side.</summary>

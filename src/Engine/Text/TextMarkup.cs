@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Velmoor.Engine.Sprites;
 
 namespace Velmoor.Engine.Text;
 

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Sprites;
+
 namespace Velmoor.Engine.Text;
 
 /// <summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;

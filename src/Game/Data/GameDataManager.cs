@@ -1,6 +1,7 @@
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data.Sources;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Gear.Rows;
@@ -9,7 +10,6 @@ using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Rows;
-using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Shop.Rows;
 
 namespace Velmoor.Game.Data;

@@ -9,7 +9,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
 {
     private readonly OrderedDictionary<string, ISaveDataInstance> _records = [];
     private readonly HashSet<string> _changedWhileReading = [];
-    private readonly Gate _reading = new();
+    private readonly AsyncLock _reading = new();
 
     public string TypeName => recordType.Name;
     public IReadOnlyCollection<ISaveDataInstance> Records => _records.Values;

@@ -1,5 +1,5 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;

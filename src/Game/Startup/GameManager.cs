@@ -1,5 +1,6 @@
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Timers;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 

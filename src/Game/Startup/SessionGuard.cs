@@ -1,7 +1,7 @@
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Records;
-using Velmoor.Game.Save.Timers;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 

@@ -14,7 +14,7 @@ public static class GameUi
         root.Add(new Canvas { Order = 10 });
         AddStick(root);
         var layers = new List<CanvasGroup>();
-        for (var i = 0; i < UIController.LayerCount; i++)
+        for (var i = 0; i < UILayers.Count; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
 
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
@@ -30,7 +30,7 @@ public static class GameUi
     /// <summary>It stands wherever the thumb comes down beside everything else.</summary>
     private static void AddStick(SceneObject root)
     {
-        var area = root.AddChild("PlayArea", new Image { Color = Engine.Color.Clear });
+        var area = root.AddChild("PlayArea", new Image { Color = Color.Clear });
         area.Box.CoversWindow = true;
         var ring = area.Object.AddChild("Ring", new Panel { Look = Palette.StickRing, CatchesPointer = false }).Sized(330f, 330f);
         var knob = ring.Object.AddChild("Knob", new Panel { Look = Palette.Knob with { Radius = 60f }, CatchesPointer = false }).Sized(120f, 120f);

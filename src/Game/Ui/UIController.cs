@@ -15,7 +15,6 @@ namespace Velmoor.Game.Ui;
 /// </remarks>
 public sealed class UIController : Component
 {
-    public const int LayerCount = 14;
     private const float FadeSeconds = 0.25f;
     private const float CloseGuardSeconds = 0.15f; // two taps in a row close one thing
 

@@ -2,7 +2,6 @@ using QV.Buffs;
 using QV.BuffViews;
 using QV.CharacterViews;
 using QV.Pooling;
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Materials;

@@ -1,5 +1,4 @@
 using QV.CharacterViews;
-using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Materials;

@@ -13,8 +13,12 @@ public class SkillCharges
     {
         var skill = new SkillRuntime
         {
-            MaxCharges = 3, Cooldown = 2f, RechargeMode = mode, CarryRechargeOvershoot = carries,
-            ChargesInitialized = true, CooldownRemaining = 0.5f,
+            MaxCharges = 3,
+            Cooldown = 2f,
+            RechargeMode = mode,
+            CarryRechargeOvershoot = carries,
+            ChargesInitialized = true,
+            CooldownRemaining = 0.5f,
         };
         Assert.True(skill.AdvanceRecharge(5f));
         Assert.Equal((charges, remaining), (skill.Charges, skill.CooldownRemaining));
@@ -66,8 +70,14 @@ public class SkillCharges
 
     private static SkillRuntime HeroSkill() => new()
     {
-        MaxCharges = 2, Cooldown = 2f, RechargeMode = SkillRechargeMode.OneAtATime, RechargeDuringCast = true,
-        CarryRechargeOvershoot = true, RequireMissingChargeToTick = true, RestartMissingChargeTimer = true,
-        ChargesInitialized = true, Charges = 2,
+        MaxCharges = 2,
+        Cooldown = 2f,
+        RechargeMode = SkillRechargeMode.OneAtATime,
+        RechargeDuringCast = true,
+        CarryRechargeOvershoot = true,
+        RequireMissingChargeToTick = true,
+        RestartMissingChargeTimer = true,
+        ChargesInitialized = true,
+        Charges = 2,
     };
 }

@@ -93,7 +93,10 @@ public class PhasesOfAnAction
         using var game = new GameHost();
         var timing = new StylizedAnimationInfo
         {
-            AnticipationPoint = 9f, FollowThroughPoint = 9f, RotationPeriod = new Vector2(0.4f, 0.6f), TargetLookRotationSpeed = 180f,
+            AnticipationPoint = 9f,
+            FollowThroughPoint = 9f,
+            RotationPeriod = new Vector2(0.4f, 0.6f),
+            TargetLookRotationSpeed = 180f,
         };
         var action = Act(new StylizedAnimationState { AnimationData = timing });
         var actor = action.FindInParents<StylizedAnimationBinding>()!;

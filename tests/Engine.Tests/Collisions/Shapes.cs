@@ -12,7 +12,7 @@ public class Shapes
         int together = 0, apart = 0;
         for (var i = 0; i < 1000; i++)
         {
-            Shape a = Any(i % 3), b = Any(i / 3 % 3);
+            CollisionShape a = Any(i % 3), b = Any(i / 3 % 3);
             var gap = Gap(a, b);
             if (gap is > 1e-5f and < 0.02f)
                 continue; // too close to call
@@ -37,7 +37,7 @@ public class Shapes
             var sweep = new Sweep(origin, Dice.InSphere * 3f - origin, length: 12f, radius: 0.3f);
             if (!sweep.Meets(shape, out var distance, out var normal))
             {
-                var passed = Shape.Capsule(sweep.Origin, sweep.At(12f), 0.28f);
+                var passed = CollisionShape.Capsule(sweep.Origin, sweep.At(12f), 0.28f);
                 Assert.False(shape.Touches(passed));
                 continue;
             }
@@ -46,25 +46,25 @@ public class Shapes
             var ball = sweep.At(distance);
             Assert.Equal(0.3f, Vector3.Distance(ball, shape.ClosestPoint(ball)), 0.002f);
             Assert.True(Vector3.Dot(normal, sweep.Direction) <= 0f);
-            Assert.False(distance > 0.05f && shape.Touches(Shape.Capsule(sweep.Origin, sweep.At(distance - 0.02f), 0.29f)));
+            Assert.False(distance > 0.05f && shape.Touches(CollisionShape.Capsule(sweep.Origin, sweep.At(distance - 0.02f), 0.29f)));
         }
 
         Assert.True(met > 100);
     }
 
-    private static Shape Any(int kind)
+    private static CollisionShape Any(int kind)
     {
         var centre = Dice.InSphere * 2.5f;
         var half = new Vector3(Dice.Range(0.1f, 1.5f), Dice.Range(0.1f, 1.5f), Dice.Range(0.1f, 1.5f));
         return kind switch
         {
-            0 => Shape.Sphere(centre, half.X),
-            1 => Shape.Capsule(centre - Dice.Direction * half.Y, centre + Dice.Direction * half.Z, half.X),
-            _ => Shape.Box(centre, half, Angle.Around(Dice.Direction, Dice.Range(0f, 180f))),
+            0 => CollisionShape.Sphere(centre, half.X),
+            1 => CollisionShape.Capsule(centre - Dice.Direction * half.Y, centre + Dice.Direction * half.Z, half.X),
+            _ => CollisionShape.Box(centre, half, Angle.Around(Dice.Direction, Dice.Range(0f, 180f))),
         };
     }
 
-    private static float Gap(in Shape a, in Shape b)
+    private static float Gap(in CollisionShape a, in CollisionShape b)
     {
         var point = a.Centre;
         var (gap, before) = (float.MaxValue, float.PositiveInfinity);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Assets;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Library = Velmoor.Engine.Assets.Assets;
 

@@ -44,7 +44,7 @@ public class TasksOfTheGame
     public void A_gate_lets_one_in_at_a_time_and_passes_over_the_cancelled()
     {
         using var game = new GameHost();
-        var gate = new Gate();
+        var gate = new AsyncLock();
         var log = new List<string>();
         using var cancel = new CancellationTokenSource();
         async Task Pass(string who, CancellationToken cancellation = default)

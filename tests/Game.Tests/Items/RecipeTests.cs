@@ -35,9 +35,12 @@ public class RecipeTests
         return new CraftingData
         {
             GoldNeed = 500,
-            Item1Key = slots[0][0], Item1Need = Amount(slots[0][1]),
-            Item2Key = slots[1][0], Item2Need = Amount(slots[1][1]),
-            Item3Key = slots[2][0], Item3Need = Amount(slots[2][1]),
+            Item1Key = slots[0][0],
+            Item1Need = Amount(slots[0][1]),
+            Item2Key = slots[1][0],
+            Item2Need = Amount(slots[1][1]),
+            Item3Key = slots[2][0],
+            Item3Need = Amount(slots[2][1]),
         };
     }
 

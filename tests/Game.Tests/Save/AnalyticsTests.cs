@@ -1,5 +1,5 @@
+using Velmoor.Game.Analytics;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Analytics;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Tests.Save;

@@ -1,11 +1,12 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Records;
-using Velmoor.Game.Save.Rows;
-using Velmoor.Game.Save.Timers;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Tests.Save;

@@ -1,15 +1,16 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Save.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Views;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Embedded;
-using Velmoor.Game.Tests.Startup;
 
 namespace Velmoor.Game.Tests.Save;
 

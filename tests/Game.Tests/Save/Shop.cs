@@ -1,7 +1,7 @@
+using Velmoor.Game.Analytics;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Analytics;
 using Velmoor.Game.Startup;
 using Velmoor.Services.Database;
 

@@ -104,7 +104,10 @@ public abstract class AccessTests : IDisposable
 
         Task<bool> FinaliseAsync() => totals.TransactAsync(now => Transaction.Commit(new Dictionary<string, object?>
         {
-            ["red"] = now.Child("red").Value, ["blue"] = 1, ["Finalized"] = true, ["SeasonKey"] = Season,
+            ["red"] = now.Child("red").Value,
+            ["blue"] = 1,
+            ["Finalized"] = true,
+            ["SeasonKey"] = Season,
         }));
     }
 

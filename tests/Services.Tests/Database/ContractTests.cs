@@ -81,7 +81,10 @@ public abstract class ContractTests : IDisposable
         var five = ServerValue.Increment(5);
         await _open.UpdateAsync(new Dictionary<string, object?>
         {
-            ["nothing"] = five, ["number"] = five, ["text"] = five, ["most"] = five,
+            ["nothing"] = five,
+            ["number"] = five,
+            ["text"] = five,
+            ["most"] = five,
             ["times"] = new[] { ServerValue.Timestamp, ServerValue.Timestamp },
         });
 

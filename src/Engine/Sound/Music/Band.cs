@@ -31,7 +31,7 @@ internal sealed class Band(Instruments instruments)
     /// <summary>One player's part. People are never quite on the beat nor quite even. They are, together, at the start of a bar.</summary>
     private static List<(float[] Samples, int At, float Level)> Perform(Piece piece, Player player, Layer[] layers, List<Note> notes)
     {
-        var grain = new Grain((uint)notes.Count);
+        var grain = new SoundNoise((uint)notes.Count);
         var gain = player.Level * Balance(layers, player);
         var played = new Dictionary<(int Key, int Hold, int Take), float[]>(); // most notes come again
         var sounds = new List<(float[], int, float)>();
@@ -61,7 +61,7 @@ internal sealed class Band(Instruments instruments)
     private static float Balance(Layer[] layers, Player player)
     {
         Pitch.TryRead(player.From, out var from);
-        var grain = new Grain(1);
+        var grain = new SoundNoise(1);
         var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref grain);
         var tape = new Tape(samples.Length, loops: false);
         tape.Add(samples, at: 0, level: 1f, pan: 0f);

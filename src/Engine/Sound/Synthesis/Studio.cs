@@ -6,9 +6,9 @@ namespace Velmoor.Engine.Sound.Synthesis;
 internal sealed class Studio(Instruments instruments)
 {
     /// <summary>One take of a recipe, as loud as its group wants it.</summary>
-    public Recording Record(Recipe recipe, RecipeGroup group, int take)
+    public Recording Record(SoundRecipe recipe, RecipeGroup group, int take)
     {
-        var grain = new Grain((uint)(take * 7919 + recipe.Layers.Length));
+        var grain = new SoundNoise((uint)(take * 7919 + recipe.Layers.Length));
         var vary = take == 0 ? 1f : MathF.Pow(2f, grain.Next() * group.Vary / 12f);
         var parts = new List<(float[] Samples, int At, float Level)>();
         foreach (var layer in recipe.Layers)
@@ -33,7 +33,7 @@ internal sealed class Studio(Instruments instruments)
     }
 
     /// <summary>A layer of an effect: its tune, its repeats, or just itself.</summary>
-    private void Play(Layer layer, float vary, List<(float[] Samples, int At, float Level)> parts, ref Grain grain)
+    private void Play(Layer layer, float vary, List<(float[] Samples, int At, float Level)> parts, ref SoundNoise grain)
     {
         if (layer.Notes.Length > 0)
         {

@@ -13,7 +13,7 @@ internal static class Synth
 
     /// <param name="transpose">By how much all pitches are multiplied.</param>
     /// <param name="hold">How long the key is held down, for layers with a sustain.</param>
-    public static float[] Render(Layer layer, float transpose, float hold, ref Grain grain)
+    public static float[] Render(Layer layer, float transpose, float hold, ref SoundNoise grain)
     {
         var samples = new float[(int)(Seconds(layer, hold) * Rate)];
         var pitch = layer.Pitch * transpose;
@@ -45,7 +45,7 @@ internal static class Synth
     }
 
     /// <summary>All layers of an instrument together.</summary>
-    public static float[] Render(Layer[] layers, float transpose, float hold, ref Grain grain)
+    public static float[] Render(Layer[] layers, float transpose, float hold, ref SoundNoise grain)
     {
         float[] sum = [];
         foreach (var layer in layers)
@@ -67,7 +67,7 @@ internal static class Synth
             : layer.Attack + layer.Decay;
 
     /// <summary>Sine, triangle, saw and square, with all that moves their pitch.</summary>
-    private static void Hum(float[] samples, Layer layer, float pitch, int voice, ref Grain grain)
+    private static void Hum(float[] samples, Layer layer, float pitch, int voice, ref SoundNoise grain)
     {
         var share = 1f / MathF.Sqrt(layer.Voices);
         var detune = layer.Voices == 1 ? 0f : (voice / (layer.Voices - 1f) - 0.5f) * 2f * layer.DetuneCents;
@@ -122,7 +122,7 @@ internal static class Synth
     }
 
     /// <summary>A string: the kink that the finger leaves runs round a loop as long as one wave and loses its edges on the way.</summary>
-    private static void Pluck(float[] samples, Layer layer, float pitch, ref Grain grain)
+    private static void Pluck(float[] samples, Layer layer, float pitch, ref SoundNoise grain)
     {
         var period = Rate / pitch;
         var length = (int)(period - Dulling - 0.1f);

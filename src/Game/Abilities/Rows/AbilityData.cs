@@ -1,5 +1,6 @@
 using System.Globalization;
 using QV.GameActors;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 

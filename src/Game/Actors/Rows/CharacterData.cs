@@ -1,5 +1,6 @@
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Rows;

@@ -7,6 +7,7 @@ using Velmoor.Engine.Json;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Levels.Rows;

@@ -1,5 +1,5 @@
+using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
-using Velmoor.Game.Save.Rows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
@@ -24,12 +24,12 @@ public sealed class AccountScreens : Component
         if (FirstScreen is null)
             GameManager.LoadFirebaseSaveData().Forget();
         else
-            UIController.PopupUI(Template.Named(FirstScreen), layer: 11);
+            UIController.PopupUI(Template.Named(FirstScreen), UILayers.Splash);
     }
 
     protected override void OnDeactivated() => GameManager.OnAllSaveLoadedCompleted -= ShowAccount;
 
-    private static void ShowAccount() => UIController.PopupUI(Template.Named("AccountBind"), layer: 9);
+    private static void ShowAccount() => UIController.PopupUI(Template.Named("AccountBind"), UILayers.Details);
 
     [Template("account", Labels = "Scene")]
     private static void BuildStart(SceneObject root) => Build(root, "SplashScreen");

@@ -1,4 +1,3 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Ui;

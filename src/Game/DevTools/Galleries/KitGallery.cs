@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -36,7 +37,7 @@ public static class KitGallery
         list.ListRow("German", "Settings", "Geschwindigkeitsbegrenzung", "Höchstens so schnell wie ein ausgeschlafenes Pony").Stepper("Stepper", 1, 99);
         var bars = list.Panel("Bars");
         Show(bars.Bar("Health"), 0.72f, "Health 6,430 / 8,930");
-        Show(bars.Bar("Experience", Engine.Color.Hex(0x5FB3F2)), 0.31f, "Lv 24");
+        Show(bars.Bar("Experience", Color.Hex(0x5FB3F2)), 0.31f, "Lv 24");
         bars.Text("Some <b>bold</b>, <i>slanted</i>, <color=#C93B35>red</color> and <size=70%>small</size> words with <sprite name=\"Gems\"> 380 gems in them, which go on for more than one line.");
         Badge.Add(bars.Object);
         var settings = list.Panel("Settings");
@@ -148,7 +149,7 @@ public static class KitGallery
         protected override void OnStarted()
         {
             Template.Named("GameUi").Instantiate();
-            UIController.PopupUI(Template.Named("WishView"), 9);
+            UIController.PopupUI(Template.Named("WishView"), UILayers.Details);
             HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
         }
     }

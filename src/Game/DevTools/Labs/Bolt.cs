@@ -1,6 +1,5 @@
 using QV.Bullets;
 using QV.Pooling;
-using Velmoor.Engine;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Effects;
 
@@ -70,8 +69,15 @@ public sealed class Bolt : ProjectileBase<Bolt, Duellist, BoltData>, IProjectile
         {
             Settings = new ParticleSettings
             {
-                Loops = true, Rate = 40f, Life = new(0.1f, 0.16f), Speed = Vector2.Zero, Size = new(0.3f, 0.42f), Space = ParticleSpace.Local,
-                From = Color.Hex(0xD9A8FF), To = Color.Hex(0x8A4FF0), Adds = 0.3f,
+                Loops = true,
+                Rate = 40f,
+                Life = new(0.1f, 0.16f),
+                Speed = Vector2.Zero,
+                Size = new(0.3f, 0.42f),
+                Space = ParticleSpace.Local,
+                From = Color.Hex(0xD9A8FF),
+                To = Color.Hex(0x8A4FF0),
+                Adds = 0.3f,
             },
         });
         root.Add(new Trail { Color = Color.Hex(0xA66BF5), Width = 0.24f, Seconds = 0.3f, Adds = 0.2f });

@@ -1,5 +1,4 @@
 using QV.Attacks;
-using Velmoor.Engine;
 
 namespace Velmoor.Game.DevTools.Labs;
 

@@ -6,7 +6,6 @@ using QV.GameActors;
 using QV.NormalizedTimeEvents;
 using QV.Pooling;
 using QV.StylizedAnimation;
-using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Tweens;

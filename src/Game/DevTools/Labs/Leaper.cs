@@ -1,5 +1,4 @@
 using QV.CharacterActors;
-using Velmoor.Engine;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;

@@ -1,5 +1,4 @@
 using QV.Bullets;
-using Velmoor.Engine;
 
 namespace Velmoor.Game.DevTools.Labs;
 

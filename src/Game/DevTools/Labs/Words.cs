@@ -1,4 +1,3 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;

@@ -3,6 +3,7 @@ using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Rows;

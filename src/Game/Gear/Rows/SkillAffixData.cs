@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Gear.Rows;

@@ -1,11 +1,13 @@
 using System.Globalization;
 using QV.GameActors;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;

@@ -1,6 +1,8 @@
 using QV.GameActors;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Heroes.Rows;
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.Items.Rows;

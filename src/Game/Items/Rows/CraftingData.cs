@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
 
 namespace Velmoor.Game.Items.Rows;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Items.Rows;
 

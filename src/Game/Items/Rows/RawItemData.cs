@@ -1,5 +1,7 @@
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.Items.Rows;

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Levels.Rows;
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Levels.Rows;
 

@@ -1,5 +1,7 @@
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Missions.Rows;
 

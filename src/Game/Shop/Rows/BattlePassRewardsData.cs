@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 

@@ -1,8 +1,9 @@
 using System.Globalization;
+using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Save.Rows;
 
 namespace Velmoor.Game.Shop.Rows;
 

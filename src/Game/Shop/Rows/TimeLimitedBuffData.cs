@@ -1,5 +1,6 @@
+using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
-using Velmoor.Game.Save.Rows;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Shop.Rows;
 

@@ -10,14 +10,12 @@ namespace Velmoor.Game.Startup.Views;
 /// <summary>The way into the game: with this device's account, or with one that is bound to an e-mail address.</summary>
 public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
 {
-    private const int Layer = 11, LoginLayer = 12;
-
     public required Label Message { get; init; }
     public required Button StartButton { get; init; }
     public required Button LoginButton { get; init; }
     public required FirebaseUDIDView SaveId { get; init; }
 
-    public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), Layer);
+    public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), UILayers.Splash);
 
     public bool CanCloseWithBackNavigation() => false;
 
@@ -33,7 +31,7 @@ public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
     {
         base.OnStarted();
         StartButton.OnClick.Add(() => StartAsync().Forget());
-        LoginButton.OnClick.Add(() => UIController.PopupUI(Template.Named("LoginView"), LoginLayer, fadeOtherUIs: true));
+        LoginButton.OnClick.Add(() => UIController.PopupUI(Template.Named("LoginView"), UILayers.Overlays, fadeOtherUIs: true));
         ShowStartPanel();
         if (SessionGuard.IsAwaitingRemoteKickResume)
             LocalizedText.Write(Message, "HintMessage/RemoteLoginKicked");

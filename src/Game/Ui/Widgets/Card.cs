@@ -1,4 +1,4 @@
-using Velmoor.Engine;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 

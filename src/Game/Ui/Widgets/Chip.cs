@@ -1,5 +1,5 @@
 using System.Globalization;
-using Velmoor.Engine;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;

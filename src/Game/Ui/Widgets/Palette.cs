@@ -1,5 +1,5 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 
 namespace Velmoor.Game.Ui.Widgets;

@@ -1,4 +1,3 @@
-using Velmoor.Engine;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Widgets;

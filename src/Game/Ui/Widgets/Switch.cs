@@ -28,7 +28,7 @@ public sealed class Switch : Toggle
         row.Text(text).Flexible(width: 1f);
         var track = row.Object.AddChild("Track", new Panel { Look = Palette.Track }).Sized(138f, 72f);
         var knob = track.Object.AddChild("Knob", new Panel { Look = Palette.Knob, CatchesPointer = false }).Sized(66f, 66f).At(Spot.Left);
-        row.Object.Add(new Image { Color = Engine.Color.Clear }); // the text can be tapped, too
+        row.Object.Add(new Image { Color = Color.Clear }); // the text can be tapped, too
         return row.Object.Add(new Switch { Track = track, Knob = knob.Box });
     }
 

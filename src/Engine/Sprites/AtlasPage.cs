@@ -1,0 +1,92 @@
+using Raylib_cs;
+using SkiaSharp;
+
+namespace Velmoor.Engine.Sprites;
+
+/// <summary>One texture of the atlas, filled in rows of about equal height.</summary>
+internal sealed unsafe class AtlasPage : IDisposable
+{
+    public const int Side = 2048;
+
+    /// <summary>A spot that is plain white, as a share of the page.</summary>
+    public static readonly Vector2 White = new(1.5f / Side);
+
+    private const int Gap = 2; // neighbours must not shine through at the edges
+
+    private readonly SKBitmap _pixels = new(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
+    private readonly SKCanvas _canvas;
+    private readonly List<Row> _rows = [];
+    private int _bottom;
+    private int _firstNew;
+    private int _endOfNew;
+
+    /// <summary>0 until the first upload.</summary>
+    public uint Texture { get; private set; }
+
+    public AtlasPage()
+    {
+        _canvas = new SKCanvas(_pixels);
+        Clear();
+    }
+
+    public void Dispose()
+    {
+        _canvas.Dispose();
+        _pixels.Dispose();
+        if (Texture != 0)
+            Rlgl.UnloadTexture(Texture);
+    }
+
+    public void Clear()
+    {
+        _pixels.Erase(SKColors.Transparent);
+        _pixels.Erase(SKColors.White, new SKRectI(0, 0, 3, 3)); // the plain white spot
+        _rows.Clear();
+        _bottom = 3 + Gap;
+        (_firstNew, _endOfNew) = (0, Side);
+    }
+
+    public bool TryAdd(int width, int height, Action<SKCanvas> draw, out AtlasSprite sprite)
+    {
+        sprite = default;
+        var row = _rows.FindIndex(row => row.Height >= height && row.Height <= height + 4 + height / 4 && row.Right + width <= Side);
+        if (row < 0)
+        {
+            var rowHeight = (height + 3) / 4 * 4;
+            if (width > Side || _bottom + rowHeight > Side)
+                return false;
+            row = _rows.Count;
+            _rows.Add(new Row(_bottom, rowHeight, 0));
+            _bottom += rowHeight + Gap;
+        }
+
+        var (top, _, left) = _rows[row];
+        _rows[row] = _rows[row] with { Right = left + width + Gap };
+        _canvas.Save();
+        _canvas.ClipRect(new SKRect(left, top, left + width, top + height));
+        _canvas.Translate(left, top);
+        draw(_canvas);
+        _canvas.Restore();
+        _firstNew = Math.Min(_firstNew, top);
+        _endOfNew = Math.Max(_endOfNew, top + height);
+        sprite = new AtlasSprite(this, left, top, width, height);
+        return true;
+    }
+
+    /// <summary>Sends whole lines of pixels, which lie in one piece.</summary>
+    public void Upload()
+    {
+        var pixels = (byte*)_pixels.GetPixels();
+        if (Texture == 0)
+        {
+            Texture = Rlgl.LoadTexture(pixels, Side, Side, PixelFormat.UncompressedR8G8B8A8, 1);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        }
+        else if (_endOfNew > _firstNew)
+            Rlgl.UpdateTexture(Texture, 0, _firstNew, Side, _endOfNew - _firstNew, PixelFormat.UncompressedR8G8B8A8, pixels + _firstNew * _pixels.RowBytes);
+        (_firstNew, _endOfNew) = (Side, 0);
+    }
+
+    private readonly record struct Row(int Top, int Height, int Right);
+}

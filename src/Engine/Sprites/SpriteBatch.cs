@@ -1,0 +1,163 @@
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Velmoor.Engine.Drawing.Gpu;
+
+namespace Velmoor.Engine.Sprites;
+
+/// <summary>A corner on the screen, in pixels. Tint is premultiplied; Mask is a place whose cover multiplies the picture.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 4)]
+internal record struct SpriteVertex(Vector2 Place, Vector2 Spot, Vector2 Mask, Vector4 Tint);
+
+/// <summary>Gathers triangles and sends them to the graphics card, one call for each change of texture.</summary>
+internal sealed unsafe class SpriteBatch : IDisposable
+{
+    private const string VertexProgram = """
+        #version 330
+        layout(location = 0) in vec2 place;
+        layout(location = 1) in vec2 spot;
+        layout(location = 2) in vec2 mask;
+        layout(location = 3) in vec4 tint;
+        uniform vec2 screen;
+        out vec2 pictureSpot;
+        out vec2 maskSpot;
+        out vec4 color;
+        void main()
+        {
+            pictureSpot = spot;
+            maskSpot = mask;
+            color = tint;
+            gl_Position = vec4(place.x / screen.x * 2.0 - 1.0, 1.0 - place.y / screen.y * 2.0, 0.0, 1.0);
+        }
+        """;
+
+    private const string FragmentProgram = """
+        #version 330
+        in vec2 pictureSpot;
+        in vec2 maskSpot;
+        in vec4 color;
+        uniform sampler2D picture;
+        uniform sampler2D cover;
+        out vec4 result;
+        void main()
+        {
+            result = texture(picture, pictureSpot) * color * texture(cover, maskSpot).a;
+        }
+        """;
+
+    private readonly GpuProgram _program = new(VertexProgram, FragmentProgram);
+    private readonly uint _array = Rlgl.LoadVertexArray();
+    private readonly List<Stretch> _stretches = [];
+    private Packed[] _corners = new Packed[12_288];
+    private uint _buffer;
+    private int _bufferLength;
+    private int _count;
+
+    public void Dispose()
+    {
+        _program.Dispose();
+        Rlgl.UnloadVertexArray(_array);
+        Rlgl.UnloadVertexBuffer(_buffer);
+    }
+
+    /// <summary>Adds a shape without dents, given by its corners in turn.</summary>
+    /// <param name="maskSpot">One place of the mask for all corners; null takes their own.</param>
+    public void Add(ReadOnlySpan<SpriteVertex> corners, AtlasPage? page, uint texture, AtlasPage mask, Vector2? maskSpot = null)
+    {
+        if (_stretches.Count == 0 || _stretches[^1] is var last && (last.Page != page || last.Texture != texture || last.Mask != mask))
+            _stretches.Add(new Stretch(page, texture, mask, _count));
+
+        if (_count + 3 * corners.Length > _corners.Length)
+            Array.Resize(ref _corners, 2 * _corners.Length);
+        var first = new Packed(corners[0], maskSpot);
+        var before = new Packed(corners[1], maskSpot);
+        for (var i = 2; i < corners.Length; i++)
+        {
+            var next = new Packed(corners[i], maskSpot);
+            _corners[_count++] = first;
+            _corners[_count++] = before;
+            _corners[_count++] = next;
+            before = next;
+        }
+    }
+
+    /// <summary>Draws all that was added, over what the window or the current target shows.</summary>
+    public void Draw(Vector2 screen)
+    {
+        if (_count == 0)
+            return;
+
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.Viewport(0, 0, (int)screen.X, (int)screen.Y); // a portrait may have been drawn last
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        _program.Use();
+        _program.Set("screen", screen);
+        _program.Set("picture", 0);
+        _program.Set("cover", 1);
+        Rlgl.EnableVertexArray(_array);
+        for (var i = 0; i < _stretches.Count; i++)
+        {
+            var stretch = _stretches[i];
+            var end = i + 1 < _stretches.Count ? _stretches[i + 1].First : _count;
+            Rlgl.ActiveTextureSlot(1);
+            Rlgl.EnableTexture(stretch.Mask.Texture);
+            Rlgl.ActiveTextureSlot(0);
+            Rlgl.EnableTexture(stretch.Page?.Texture ?? stretch.Texture);
+            Rlgl.DrawVertexArray(stretch.First, end - stretch.First);
+        }
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableTexture();
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    public void Clear()
+    {
+        _stretches.Clear();
+        _count = 0;
+    }
+
+    /// <summary>Hands the graphics card what was added.</summary>
+    public void Send()
+    {
+        if (_bufferLength < _corners.Length)
+        {
+            Rlgl.UnloadVertexBuffer(_buffer);
+            _bufferLength = _corners.Length;
+            Rlgl.EnableVertexArray(_array);
+            _buffer = Rlgl.LoadVertexBuffer(null, _bufferLength * sizeof(Packed), true);
+            SetAttribute(0, 2, Rlgl.FLOAT, 0);
+            SetAttribute(1, 2, Rlgl.FLOAT, 8);
+            SetAttribute(2, 2, Rlgl.FLOAT, 16);
+            SetAttribute(3, 4, Rlgl.UNSIGNED_BYTE, 24);
+            Rlgl.DisableVertexArray();
+        }
+        fixed (Packed* corners = _corners)
+            Rlgl.UpdateVertexBuffer(_buffer, corners, _count * sizeof(Packed), 0);
+
+        static void SetAttribute(uint index, int size, int type, int offset)
+        {
+            Rlgl.SetVertexAttribute(index, size, type, type == Rlgl.UNSIGNED_BYTE, sizeof(Packed), offset);
+            Rlgl.EnableVertexAttribute(index);
+        }
+    }
+
+    /// <summary>What shares its textures. A page gets its texture only when it is first sent.</summary>
+    private readonly record struct Stretch(AtlasPage? Page, uint Texture, AtlasPage Mask, int First);
+
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    private readonly struct Packed(in SpriteVertex corner, Vector2? maskSpot)
+    {
+        private readonly Vector2 _place = corner.Place;
+        private readonly Vector2 _spot = corner.Spot;
+        private readonly Vector2 _mask = maskSpot ?? corner.Mask;
+        private readonly byte _red = ToByte(corner.Tint.X);
+        private readonly byte _green = ToByte(corner.Tint.Y);
+        private readonly byte _blue = ToByte(corner.Tint.Z);
+        private readonly byte _alpha = ToByte(corner.Tint.W);
+
+        private static byte ToByte(float share) => (byte)(share * 255f + 0.5f);
+    }
+}

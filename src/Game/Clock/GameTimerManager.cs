@@ -1,0 +1,152 @@
+using System.Globalization;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Clock;
+
+/// <summary>
+/// The game's own clock: read from a server, which players can't turn, and carried on by the frames. A day, week or month
+/// begins at the same moment for everybody, in UTC, and a week with its Monday.
+/// </summary>
+public sealed class GameTimerManager : Component
+{
+    private const string SeasonEnd = "SeasonEndView"; // time stands still while a season is being settled
+    private static readonly TimeSpan LongestFrame = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan WrongClock = TimeSpan.FromDays(1);
+
+    [ThreadStatic] private static GameTimerManager? _instance;
+
+    private double _milliseconds;
+    private double _millisecondsSinceTick;
+    private DateTime _deviceTime;
+    private bool _isPaused;
+
+    /// <summary>Comes once a second.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnTicked;
+
+    /// <summary>The game was put aside, or the device asleep, and the clock is right again.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnApplicationResumed;
+
+    /// <summary>In Unix milliseconds; 0 until the clock is set.</summary>
+    public static long LocalTimeTick => (long)(_instance?._milliseconds ?? 0d);
+
+    public static DateTime UtcNow => GameTimeUtlity.ToDateTime(LocalTimeTick);
+
+    /// <summary>Sets the clock. Whatever needs the time waits for this.</summary>
+    public static Task InitializeAsync()
+    {
+        _instance ??= new SceneObject("GameClock") { SurvivesSceneLoads = true }.Add(new GameTimerManager());
+        return _instance.SetAsync();
+    }
+
+    /// <summary>Whole seconds; negative for a time to come.</summary>
+    public static long GetPassedTime(long startTime) => (LocalTimeTick - startTime) / 1000;
+
+    public static bool DayHasPassed(long startTime) => UtcNow.Date > GameTimeUtlity.ToDateTime(startTime).Date;
+
+    public static bool WeekHasPassed(long startTime) => GetStartOfWeekMonday(UtcNow) > GetStartOfWeekMonday(GameTimeUtlity.ToDateTime(startTime));
+
+    public static bool MonthHasPassed(long startTime) => GetStartOfMonth(UtcNow) > GetStartOfMonth(GameTimeUtlity.ToDateTime(startTime));
+
+    public static long SecondsToNextDay() => SecondsTo(UtcNow.Date.AddDays(1));
+
+    public static long SecondsToNextWeek() => SecondsTo(GetStartOfWeekMonday(UtcNow).AddDays(7));
+
+    public static long SecondsToNextMonth() => SecondsTo(GetStartOfMonth(UtcNow).AddMonths(1));
+
+    public static DateTime GetStartOfWeekMonday(DateTime utc) => utc.Date.AddDays(-(((int)utc.DayOfWeek + 6) % 7));
+
+    /// <summary>Such as "March 3rd, 14:05:09".</summary>
+    public static string GetTimeInDateTimeFormat(long timeStamp)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(timeStamp);
+        var time = GameTimeUtlity.ToDateTime(timeStamp);
+        var ending = (time.Day / 10 == 1 ? 0 : time.Day % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" };
+        return string.Create(CultureInfo.InvariantCulture, $"{time:MMMM} {time.Day}{ending}, {time:HH:mm:ss}");
+    }
+
+    /// <summary>Begins the cycle of a timer now. A new one has given away its first use.</summary>
+    public static GameTimerSaveData CreateNewGameTimerKey(string key, GameTimerData? row = null)
+    {
+        if (LocalTimeTick == 0)
+            throw new InvalidOperationException("Game timer clock must be initialized before creating a timer.");
+
+        var timer = SaveHandler.GetWithKey<GameTimerSaveData>(key) ?? new GameTimerSaveData { KEY = key, CountRemain = Math.Max(0, (row?.MaxCount ?? 0) - 1) };
+        timer.SetTime(LocalTimeTick);
+        return timer;
+    }
+
+    /// <summary>Tells everybody, whoever fails.</summary>
+    internal static void Tell(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener();
+            }
+            catch (Exception failure)
+            {
+                Log.Exception(failure, listener.Target as Component);
+            }
+        }
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        var passed = Time.UtcNow - _deviceTime;
+        _deviceTime = Time.UtcNow;
+        if (_milliseconds == 0d || _isPaused || (UIController.IsInitialized && UIController.IsShowing(SeasonEnd)))
+            return;
+
+        if (passed < TimeSpan.Zero || passed > LongestFrame) // the device was asleep, or somebody has turned its clock
+        {
+            ResumeAsync().Forget();
+            return;
+        }
+
+        _milliseconds += passed.TotalMilliseconds;
+        _millisecondsSinceTick += passed.TotalMilliseconds;
+        if (_millisecondsSinceTick < 1000d)
+            return;
+        _millisecondsSinceTick -= 1000d;
+        Tell(OnTicked);
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (paused)
+            _isPaused = true;
+        else
+            ResumeAsync().Forget();
+    }
+
+    private static DateTime GetStartOfMonth(DateTime utc) => new(utc.Year, utc.Month, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    private static long SecondsTo(DateTime utc) => (GameTimeUtlity.ToTimeStamp(utc) - LocalTimeTick) / 1000;
+
+    private async Task ResumeAsync()
+    {
+        _isPaused = true;
+        await SetAsync();
+        _isPaused = false;
+        Tell(OnApplicationResumed);
+    }
+
+    private async Task SetAsync()
+    {
+        _milliseconds = await HostedServices.ServerTime.ReadAsync();
+        _millisecondsSinceTick = 0d;
+        _deviceTime = Time.UtcNow;
+
+        // A clock that was far ahead has left its mark: without this, daily things would wait until its date.
+        var latest = LocalTimeTick + (long)WrongClock.TotalMilliseconds;
+        foreach (var timer in SaveHandler.GetAll<GameTimerSaveData>().Where(timer => timer.SavedTime > latest))
+            timer.SetTime(LocalTimeTick);
+    }
+}

@@ -1,0 +1,12 @@
+namespace Velmoor.Game.Data.Columns;
+
+/// <summary>Says what the cells of a column may hold. <c>./play --check</c> goes through all of them.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public abstract class ColumnAttribute : Attribute
+{
+    /// <summary>The cell holds several, such as "Fire; MATK", and each is looked at.</summary>
+    public bool IsList { get; init; }
+
+    /// <summary>What should stand there instead; null when all is well.</summary>
+    public abstract string? Expect(string entry);
+}

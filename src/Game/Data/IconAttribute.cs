@@ -1,9 +1,0 @@
-using Velmoor.Engine.Text;
-
-namespace Velmoor.Game.Data;
-
-/// <summary>The name of an icon in this folder.</summary>
-public sealed class IconAttribute(string folder = "") : ColumnAttribute
-{
-    public override string? Expect(string entry) => Icons.Find(folder + entry) is null ? "the name of an icon" : null;
-}
