@@ -4,7 +4,6 @@ using QV.BuffViews;
 using QV.CharacterViews;
 using QV.GameActors;
 using QV.NormalizedTimeEvents;
-using QV.Pooling;
 using QV.StylizedAnimation;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
@@ -135,7 +134,7 @@ public sealed class Duellist : GameActorBase, IBuffViewOwner, IStylizedAnimation
 
     public void Show(string effect)
     {
-        var pool = PoolingSystem.Instance!;
+        var pool = QV.Pooling.PoolingSystem.Instance!;
         var shown = pool.GetObjectFromPoolAtPosition(Template.Named(effect), childOfPoolingSystem: true, Transform.PointToWorld(new Vector3(0f, 0.8f, 0.3f)), Quaternion.Identity);
         pool.ReturnObjectToPool(shown, 1.2f, childOfPoolingSystem: true);
     }
