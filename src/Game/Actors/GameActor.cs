@@ -1,0 +1,400 @@
+using QV.Affixes;
+using QV.Buffs;
+using QV.BuffViews;
+using QV.GameActors;
+using Velmoor.Game.Actors.Health;
+using Velmoor.Game.Attacks;
+
+namespace Velmoor.Game.Actors;
+
+/// <summary>
+/// Everything that takes part in a fight: heroes and foes, and the gear, skills and runes that act for a hero. It holds
+/// their state and events, and is the door to their health, abilities, buffs and statuses.
+/// </summary>
+public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildrenSettable
+{
+    private const int StaminaThatEndsExhaustion = 5;
+
+    private readonly DamageImmunity _immunity = new();
+    private readonly HashSet<string> _deathAbilitySnapshot = [];
+    private bool _unavailableNotificationSent;
+
+    /// <summary>Once between two activations: at the death or the deactivation, whichever comes first.</summary>
+    public event Action<GameActor>? OnUnavailable;
+
+    public event Action<Buff>? OnBuffAdded
+    {
+        add => Buffs.OnBuffAdded += value;
+        remove => Buffs.OnBuffAdded -= value;
+    }
+
+    public event Action<Buff>? OnBuffRemoved
+    {
+        add => Buffs.OnBuffRemoved += value;
+        remove => Buffs.OnBuffRemoved -= value;
+    }
+
+    // Buff views ask for these; our actors have no such moments.
+    event Action? IBuffViewOwner.OnAboutToAttack { add { } remove { } }
+    event Action? IBuffViewOwner.OnAboutToAttackCleared { add { } remove { } }
+    event Action<bool>? IBuffViewOwner.OnVisibilityChanged { add { } remove { } }
+
+    // Its life
+    public EventList OnGameActorInitialize { get; } = new();
+    public EventList OnDestroyed { get; } = new();
+
+    // As the attacker
+    /// <summary>With the attacker and the defender.</summary>
+    public EventList<GameActor, GameActor> OnBeforeAttackMessageCreated { get; } = new();
+
+    public EventList<AttackMessage> OnAttackBeforeHit { get; } = new();
+    public EventList<AttackMessage> OnAttackAfterHit { get; } = new();
+    public EventList<AttackMessage> OnAttackPiercedTarget { get; } = new();
+    public EventList<AttackMessage> OnKillTarget { get; } = new();
+    public EventList<AttackMessage> OnEliteKilled { get; } = new();
+
+    // As the defender
+    public EventList<AttackMessage> OnDamageTaken { get; } = new();
+    public EventList OnTakeDamage { get; } = new();
+    public EventList<AttackMessage> OnShieldDamageTaken { get; } = new();
+    public EventList<AttackMessage> OnBlock { get; } = new();
+    public EventList<AttackMessage> OnDodged { get; } = new();
+
+    /// <summary>Before the kill: a listener that heals saves the actor.</summary>
+    public EventList<AttackMessage> OnHealthReachesZero { get; } = new();
+
+    /// <summary>Abilities and buffs are gone by now. Somebody who is killed by no hit has no record.</summary>
+    public EventList<AttackMessage?> OnDeathEvent { get; } = new();
+
+    public EventList<AttackMessage> OnKilledEvent { get; } = new();
+
+    // Health, mana and stamina
+    public EventList<int> OnHeal { get; } = new();
+    public EventList<int> OnHealExcludeLifeLeech { get; } = new();
+
+    /// <summary>Its number means something else for each kind of change: read the health itself.</summary>
+    public EventList<int> OnHealthValueChanged { get; } = new();
+
+    public EventList<int> OnManaGenerated { get; } = new();
+    public EventList OnExhausted { get; } = new();
+
+    // Getting about
+    /// <summary>When a dash ends.</summary>
+    public EventList OnDash { get; } = new();
+
+    public EventList OnWarped { get; } = new();
+    public EventList OnStartMoving { get; } = new();
+    public EventList OnStartStanding { get; } = new();
+    public EventList OnGoldPickUp { get; } = new();
+
+    /// <summary>Objects whose components get this actor's owner.</summary>
+    public List<Transform> siblingActors { get; set; } = [];
+
+    /// <summary>Objects whose first owner-settable component gets this actor.</summary>
+    public List<Transform> childActors { get; set; } = [];
+
+    /// <summary>Subclasses store it when they initialize.</summary>
+    public int level { get; protected set; }
+
+    /// <summary>Whom it acts for: the hero of a weapon, a skill, a pet.</summary>
+    public GameActor? owner { get; protected set; }
+
+    public int CampID { get; protected set; }
+    public GameActor? Target { get; protected set; }
+    public override CombatUnit? CombatUnit { get; protected set; }
+    public override GameActorBase? RuntimeOwner => owner;
+    public virtual List<AffixHandle> Equipped_AffixHandles { get; } = [];
+
+    public override bool IsDead { get; protected set; }
+    public bool isPaused { get; protected set; }
+    public bool isAttacking { get; protected set; }
+    public bool isCastingSkill { get; protected set; }
+    public bool isRooted { get; protected set; }
+    public bool isStanding { get; protected set; }
+    public bool isMoving { get; protected set; }
+    public bool IsFeared { get; protected set; }
+    public bool IsUntouchable { get; protected set; }
+    public bool IsDashing { get; protected set; }
+    public bool IsDashInvincible { get; protected set; }
+    public bool IsBlocking { get; protected set; }
+    public bool IsParrying { get; protected set; }
+    public bool IsExhausted { get; protected set; }
+    public bool IsDamageTakenRecently { get; protected set; }
+    public bool IsPostureBroken { get; protected set; }
+    public bool IsLockRotation { get; protected set; }
+    public bool IsElite { get; protected set; }
+
+    /// <summary>Stunned by hand, or held by a stun or freeze buff.</summary>
+    public bool isStunned
+    {
+        get => ManualStunState || HasNativeControlBuff(freezeOnly: false);
+        protected set => ManualStunState = value;
+    }
+
+    public bool IsDamageImmune => _immunity.IsActive;
+    public IReadOnlyList<Buff> ActiveBuffs => Buffs.ActiveBuffs;
+
+    internal bool ManualStunState { get; private set; }
+    internal BuffContainer Buffs => field ??= new BuffContainer(this);
+
+    protected override void OnActivated()
+    {
+        _unavailableNotificationSent = false;
+        // TODO(GameActorContainer): register this actor
+    }
+
+    /// <summary>Begins a life. Subclasses call this first, and store the level themselves.</summary>
+    public override void Initialize(int level)
+    {
+        _immunity.ClearSources();
+        OnGameActorInitialize.Invoke();
+        RemoveAllAbility();
+        Buffs.Clear();
+        _deathAbilitySnapshot.Clear();
+        IsDead = false;
+    }
+
+    protected override void OnDeactivated()
+    {
+        Buffs.Clear();
+        // TODO(GameActorContainer): remove this actor
+        NotifyBecameUnavailable();
+    }
+
+    protected override void OnTeardown()
+    {
+        RemoveAllAbility();
+        Buffs.Clear();
+        // TODO(IAffixEquipable): when this actor is one, unequip its affixes
+        CombatUnitContainer.Remove(CombatUnit, this);
+        OnDeathEvent.RemoveAllListeners();
+        OnAttackBeforeHit.RemoveAllListeners();
+        OnHealExcludeLifeLeech.RemoveAllListeners();
+        OnHealthValueChanged.RemoveAllListeners();
+        OnDestroyed.Invoke();
+        OnDestroyed.RemoveAllListeners();
+        OnWarped.RemoveAllListeners();
+    }
+
+    // Owner and target
+
+    public virtual void SetOwner(GameActor? actor) => owner = actor;
+    public void SetTarget(GameActor? actor) => Target = actor;
+
+    public void SetSiblingActors()
+    {
+        foreach (var settable in siblingActors.SelectMany(sibling => sibling.Object.FindAll<IOwnerSettable>()))
+            settable.SetOwner(owner);
+    }
+
+    public virtual void SetChildrenActors()
+    {
+        foreach (var child in childActors)
+            child.Object.Find<IOwnerSettable>()?.SetOwner(this);
+    }
+
+    // Flags
+
+    public void SetEliteStatus(bool isElite) => IsElite = isElite;
+    public void SetPostureBreakState(bool isBroken) => IsPostureBroken = isBroken;
+    public void SetPauseState(bool paused) => isPaused = paused;
+    public void SetRoot(bool rooted) => isRooted = rooted;
+    public void SetCastingState(bool casting) => isCastingSkill = casting;
+    public void SetLockRotationState(bool locked) => IsLockRotation = locked;
+    public override void SetToStun() => SetStunState(true);
+    public override void ClearStun() => SetStunState(false);
+
+    public void SetStunState(bool stunned)
+    {
+        ManualStunState = stunned;
+        // TODO(CharacterActor): when this is a character, RefreshNativeStunAnimation()
+    }
+
+    public void SetAttackState(bool attacking)
+    {
+        isAttacking = attacking;
+        if (!attacking)
+            isRooted = false;
+    }
+
+    public void SetDashingState(bool dashing)
+    {
+        var hasEnded = IsDashing && !dashing;
+        IsDashing = dashing;
+        if (hasEnded)
+            OnDash.Invoke();
+    }
+
+    public void ClearAllFlags()
+    {
+        IsDashing = false;
+        IsDead = false;
+        isRooted = false;
+        IsUntouchable = false;
+        IsParrying = false;
+        IsDashInvincible = false;
+        _immunity.Clear();
+        IsExhausted = false;
+        isPaused = false;
+    }
+
+    // Stats, health, mana and stamina
+
+    public void CreateDummyCombatUnit() => CombatUnit = new CombatUnit();
+
+    /// <summary>For an actor that has its stats. A tag that was never set gives a stat of 0.</summary>
+    public Stat GetStat(string tag) =>
+        (CombatUnit ?? throw new InvalidOperationException($"{Object.Name} has no stats yet: initialize it first")).GetStatByTag(tag);
+
+    /// <summary>Far below 0 after a hard killing blow.</summary>
+    public int GetCurrentHealth() => CombatUnit?.GetStatByTag("Health").GetFinalValueInt() ?? 0;
+
+    public override int GetMaxHealth() => CombatUnit?.GetStatByTag("MaxHealth").GetFinalValueInt() ?? 0;
+    public float GetHealthRatio() => GetMaxHealth() is var max and >= 1 ? (float)GetCurrentHealth() / max : 0f;
+
+    /// <param name="ratio">Percent.</param>
+    public virtual void SetHealthByRatio(int ratio)
+    {
+        var max = GetMaxHealth();
+        GetStat("Health").SetBaseValue((int)MathF.Ceiling(ratio / 100f * max));
+        OnHealthValueChanged.Invoke(max);
+    }
+
+    public virtual void RecoverHealth(int amount)
+    {
+        var stat = GetStat("Health").AddToBaseValue(amount, float.MaxValue, float.MinValue);
+        var (health, max) = (GetCurrentHealth(), GetMaxHealth());
+        if (health > max)
+            stat.SetBaseValue(max);
+        OnHealthValueChanged.Invoke(health);
+    }
+
+    public virtual void RecoverMana(int amount)
+    {
+        var mana = GetStat("Mana").AddToBaseValue(amount, float.MaxValue, float.MinValue);
+        var max = GetStat("MaxMana").GetFinalValueInt();
+        if (mana.GetFinalValueInt() > max)
+            mana.SetBaseValue(max);
+    }
+
+    /// <summary>Adds the amount, which may be negative.</summary>
+    public virtual void SetMana(int amount) =>
+        GetStat("Mana").AddToBaseValue(amount, GetStat("MaxMana").GetFinalValueInt(), float.MinValue);
+
+    public virtual void RecoverStamina(int amount) => SetStamina(amount);
+
+    /// <summary>Adds the amount, which may be negative.</summary>
+    public void SetStamina(int amount)
+    {
+        var stamina = GetStat("Stamina").AddToBaseValue(amount, GetStat("MaxStamina").GetFinalValueInt(), float.MinValue).GetFinalValueInt();
+        if (!IsExhausted && stamina < 0)
+        {
+            IsExhausted = true;
+            OnExhausted.Invoke();
+        }
+        else if (stamina >= StaminaThatEndsExhaustion)
+        {
+            IsExhausted = false;
+        }
+    }
+
+    // Hits, death and revival
+
+    public void SetDamageImmunity(float duration) => _immunity.Extend(duration);
+    public void SetDamageImmunitySource(EngineObject? source, bool isImmune) => _immunity.SetSource(source, isImmune);
+
+    public virtual void TakeHit(AttackMessage message) { }
+    public virtual void Parry() { }
+    public virtual void Dodge(AttackMessage message) => OnDodged.Invoke(message);
+    public virtual void TakeShieldDamage(AttackMessage message) => OnShieldDamageTaken.Invoke(message);
+
+    /// <summary>Only tells of the hit: characters lower their health themselves. Without a record it logs and does nothing.</summary>
+    public virtual void TakeDamage(AttackMessage? message)
+    {
+        if (message is null)
+        {
+            Log.Warning("ATTACK INFO IS NULL", this);
+            return;
+        }
+
+        // TODO(CoreRuneEffectController): NotifyStatusDamage(message)
+        OnDamageTaken.Invoke(message);
+        OnTakeDamage.Invoke();
+    }
+
+    public override void ApplyEffectDamage(int amount, GameActorBase? sourceActor, object effect)
+    {
+        if (!IsDead && amount > 0 && !IsDamageImmune)
+            TakeDamage(EffectDamage.CreateMessage(this, amount, sourceActor as GameActor, effect as Buff));
+    }
+
+    public virtual void GameActorHeathReachesZero(AttackMessage message)
+    {
+        OnHealthReachesZero.Invoke(message);
+        if (GetCurrentHealth() < 1)
+            KillGameActor(message);
+    }
+
+    public virtual void KillGameActor(AttackMessage? message)
+    {
+        if (IsDead)
+            return;
+
+        IsDead = true;
+        TakeDeathSnapshot();
+        RemoveAllAbility();
+        Buffs.Clear();
+        OnDeathEvent.Invoke(message);
+        NotifyBecameUnavailable();
+        KillCredit.Give(this, message);
+    }
+
+    /// <param name="ratio">Percent of its health.</param>
+    public virtual void Revive(int ratio)
+    {
+        IsDead = false;
+        _deathAbilitySnapshot.Clear();
+        SetHealthByRatio(ratio);
+    }
+
+    /// <summary>Whether it died with an ability, buff or status of this key.</summary>
+    public bool HadAbilityOnDeath(string key) => _deathAbilitySnapshot.Contains(key);
+
+    // Abilities, buffs and statuses
+
+    public static bool IsStandardStatusKey(string? key) =>
+        key is "Bleed" or "Poison" or "Ignite" or "Stun" or "Freeze" or "Frost" or "Fear" or "Chill" or "Slow";
+
+    /// <summary>Elites and bosses shrug off a stun, but not a freeze.</summary>
+    internal bool HasNativeControlBuff(bool freezeOnly)
+    {
+        var buffs = ActiveBuffs;
+        for (var i = 0; i < buffs.Count; i++)
+        {
+            var type = buffs[i].RootBuffData?.GetRuntimeEffectType();
+            if (type == "Freeze" || (type == "Stun" && !freezeOnly && !IsElite))
+                return true;
+        }
+
+        return false;
+    }
+
+    protected virtual void RemoveAllAbility() { }
+    protected virtual void HandleNativeBuffAdded(Buff buff) { }
+    protected virtual void HandleNativeBuffRemoved(Buff buff) { }
+    protected virtual void HandleNativeBuffValuesChanged(Buff buff) { }
+
+    private void TakeDeathSnapshot()
+    {
+        _deathAbilitySnapshot.Clear();
+    }
+
+    private void NotifyBecameUnavailable()
+    {
+        if (_unavailableNotificationSent)
+            return;
+
+        _unavailableNotificationSent = true;
+        OnUnavailable?.Invoke(this);
+    }
+}
