@@ -1,0 +1,247 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Telemetry;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Missions.Records;
+
+/// <summary>The player's place in the chain of main missions. It moves on only when a reward is claimed.</summary>
+[SavedIn("MainMissionSave")]
+public sealed class MainMissionSaveData : MissionSaveData
+{
+    public const int Mission0Id = 0, Mission1Id = 1, Mission2Id = 2;
+
+    private const string RecordKey = "MainMission";
+    private const int CurrentMissionIdMigrationVersion = 1;
+    private const int CurrentMissionTelemetrySchemaVersion = 2;
+    private const int LegacyMissionZeroInsertionOffset = 1; // old saves began with what is now mission 1
+
+    public int MissionIdMigrationVersion;
+    public int MissionTelemetrySchemaVersion;
+    public int LastObservedStartedMissionId = -1;
+
+    /// <summary>Bits of <see cref="Mission1TelemetryMilestone"/>.</summary>
+    public int Mission1MilestoneMask;
+
+    /// <summary>The account was new when this record was made, so its first missions are reported in detail.</summary>
+    public bool MissionTelemetryCohortEligible;
+
+    public bool Mission1FirstWolfReached;
+    public bool Mission1PerformanceSampleCaptured;
+    public string Mission1PerformanceVariantId = "";
+    public int Mission1PerformanceTargetFps;
+    public float Mission1PerformanceAverageFps;
+    public float Mission1PerformanceP99FrameMilliseconds;
+    public float Mission1PerformanceStutterPercentage;
+    public string Mission1PerformanceBucket = "";
+
+    /// <summary>Kills that this mission or a later one asks for: a foe who falls early need not fall again.</summary>
+    public List<SpecificEnemyDefeatCount> SpecificEnemyDefeatCounts = [];
+
+    private readonly StoredKills _kills;
+
+    [field: ThreadStatic]
+    public static event Action? OnMainMissionProgressChanged;
+
+    /// <summary>Hears the ID of the claimed mission, when the record stands on the next one already.</summary>
+    [field: ThreadStatic]
+    public static event Action<int>? OnMainMissionCompleted;
+
+    /// <summary>The account was read anew: what listened for the old state of a mission must be attached again.</summary>
+    [field: ThreadStatic]
+    internal static event Action? OnReloaded;
+
+    /// <summary>The ID of the current mission, or -1 before the account is loaded.</summary>
+    public static int CurrentMissionId => GetSave()?.ID ?? -1;
+
+    /// <summary>The whole table of missions, as <see cref="MainMissionSequence"/> takes it.</summary>
+    public static IReadOnlyList<MissionData>? Rows => GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<MissionData>() : null;
+
+    internal MainMissionTelemetry Telemetry { get; }
+
+    public MainMissionSaveData()
+    {
+        KEY = RecordKey;
+        _kills = new StoredKills(this);
+        Telemetry = new MainMissionTelemetry(this);
+    }
+
+    /// <summary>The account's one record, made or brought up to date where needed. Null before the account is loaded.</summary>
+    public static MainMissionSaveData? GetSave()
+    {
+        if (!SaveHandler.IsInitialized)
+            return null;
+
+        var stored = SaveHandler.GetWithKey<MainMissionSaveData>(RecordKey);
+        var save = stored ?? Create();
+        var hasChanged = stored is null;
+        hasChanged |= save.Migrate();
+        hasChanged |= save.SkipUnavailableMissions();
+        if (hasChanged)
+        {
+            SaveHandler.Set(save);
+            save.ReconcileMissionTelemetry();
+        }
+
+        return save;
+    }
+
+    /// <summary>For after the account was read anew, when the record may hold another mission than it listens for.</summary>
+    public static void NotifyMainMissionProgressChanged()
+    {
+        GetSave()?.UnsubscribeToAllTriggers();
+        OnReloaded?.Invoke();
+        OnMainMissionProgressChanged?.Invoke();
+    }
+
+    /// <summary>Hears of every foe that dies, and keeps the kills that a main mission asks for, now or later.</summary>
+    public static void CheckSpecificEnemyKilled(CharacterData? enemyData)
+    {
+        if (string.IsNullOrWhiteSpace(enemyData?.Key) || !GameDataManager.IsInitialized || GetSave() is not { } save)
+            return;
+        if (!save._kills.TryAdd(enemyData.Key))
+            return;
+
+        if (!save.ObjectiveReached && save.GetSpecificEnemyKey() == enemyData.Key)
+            save.AddMissionValue(1);
+        else
+            SaveHandler.Set(save);
+    }
+
+    public int GetObjectiveUnlockMissionId() => MainMissionSequence.GetObjectiveUnlockMissionId(ID, ObjectiveReached, Rows);
+
+    public bool HasCompletedMissionObjective(int missionId) => MainMissionSequence.HasCompletedMissionObjective(ID, ObjectiveReached, missionId);
+
+    public bool HasClaimedMissionReward(int missionId) => MainMissionSequence.HasClaimedMissionReward(ID, missionId);
+
+    /// <summary>Sends every event that the record's state implies; those that were sent before are dropped on the way.</summary>
+    public void ReconcileMissionTelemetry() => Telemetry.Reconcile();
+
+    // TODO(ExperimentService): override GetEffectiveTargetValue: for mission 1 and a party record that is ExposedLocked with a valid assignment, its Mission1ABTestAssignedTargetValue
+
+    public override void SubscribeToTriggers()
+    {
+        if (GetSpecificEnemyKey() is { } enemyKey)
+            UpdateSpecificEnemyProgress(enemyKey); // further kills come through CheckSpecificEnemyKilled
+        else
+            base.SubscribeToTriggers();
+    }
+
+    public override void AddMissionValue(int amount)
+    {
+        base.AddMissionValue(amount);
+        SaveHandler.Set(this);
+        OnMainMissionProgressChanged?.Invoke();
+    }
+
+    public override void SetToObjectiveReached()
+    {
+        if (ObjectiveReached)
+            return;
+
+        var previousMask = Mission1MilestoneMask;
+        base.SetToObjectiveReached();
+        Telemetry.AddMission1Milestone(Mission1TelemetryMilestone.ObjectiveReached);
+        SaveHandler.Set(this);
+        Telemetry.SendNewMission1GameplayEvents(previousMask);
+        ReconcileMissionTelemetry();
+        // TODO(ExperimentService): when ID is Mission0Id, PrepareMission1EnrollmentAsync().Forget()
+        HintViewManager.PlayMessage("MissionCompleted");
+        OnMainMissionProgressChanged?.Invoke();
+    }
+
+    /// <summary>Moves on to the next mission. The panel, which has paid the reward, makes the record listen again.</summary>
+    public override void MissionComplete()
+    {
+        var claimed = ID;
+        var previousMask = Mission1MilestoneMask;
+        Telemetry.AddMission1Milestone(Mission1TelemetryMilestone.Completed);
+        // TODO(ExperimentService): when claimed is Mission0Id, LockMission1EnrollmentForStart with no exposure time
+        if (GetSpecificEnemyKey() is { } enemyKey)
+            _kills.Remove(enemyKey);
+        Begin(MainMissionSequence.GetNextMissionId(claimed, Rows));
+        SaveHandler.Set(this);
+
+        MainMissionTelemetry.TrySendMainMissionEvent(MainMissionTelemetryEvents.GetCompletedEventName(claimed));
+        Telemetry.SendNewMission1GameplayEvents(previousMask);
+        ReconcileMissionTelemetry();
+        OnMainMissionCompleted?.Invoke(claimed);
+        OnMainMissionProgressChanged?.Invoke();
+    }
+
+    protected override void OnMissionValueChanged(int previousValue, int currentValue) => Telemetry.ObserveProgress(previousValue, currentValue);
+
+    private static MainMissionSaveData Create() => new()
+    {
+        MissionIdMigrationVersion = CurrentMissionIdMigrationVersion,
+        MissionTelemetrySchemaVersion = CurrentMissionTelemetrySchemaVersion,
+        LastObservedStartedMissionId = Mission0Id,
+        // TODO(ExperimentService): MissionTelemetryCohortEligible = whether GameManager reports a new save
+    };
+
+    /// <returns>Whether the record was of an older kind.</returns>
+    private bool Migrate()
+    {
+        var hasOldIds = MissionIdMigrationVersion < CurrentMissionIdMigrationVersion;
+        if (hasOldIds)
+        {
+            if (ID >= 0)
+                ID += LegacyMissionZeroInsertionOffset;
+            MissionIdMigrationVersion = CurrentMissionIdMigrationVersion;
+        }
+
+        var hasOldTelemetry = MissionTelemetrySchemaVersion < CurrentMissionTelemetrySchemaVersion;
+        if (hasOldTelemetry)
+        {
+            MissionTelemetryCohortEligible = false;
+            MissionTelemetrySchemaVersion = CurrentMissionTelemetrySchemaVersion;
+            LastObservedStartedMissionId = ID;
+            Mission1MilestoneMask = 0;
+        }
+
+        return hasOldIds || hasOldTelemetry;
+    }
+
+    /// <returns>Whether the record has moved.</returns>
+    private bool SkipUnavailableMissions()
+    {
+        var available = MainMissionSequence.ResolveCurrentMissionId(ID, Rows);
+        if (available == ID)
+            return false;
+        Begin(available);
+        return true;
+    }
+
+    private void Begin(int missionId)
+    {
+        UnsubscribeToAllTriggers();
+        ID = missionId;
+        ObjectiveReached = false;
+        CurrentValue = 0;
+        Telemetry.ObserveMissionStarted(missionId);
+    }
+
+    /// <summary>The foe that the current mission names, when it is of that kind.</summary>
+    private string? GetSpecificEnemyKey() =>
+        GetMissionData() is { } row && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy ? row.DataID : null;
+
+    /// <summary>Makes the counter and the stored kills agree on the higher of the two.</summary>
+    private void UpdateSpecificEnemyProgress(string enemyKey)
+    {
+        var stored = _kills.Count(enemyKey);
+        if (stored < CurrentValue)
+        {
+            _kills.Set(enemyKey, CurrentValue);
+            SaveHandler.Set(this);
+        }
+
+        if (ObjectiveReached)
+            return;
+        if (CurrentValue < stored)
+            AddMissionValue(stored - CurrentValue);
+        else if (CurrentValue >= GetEffectiveTargetValue())
+            SetToObjectiveReached();
+    }
+}

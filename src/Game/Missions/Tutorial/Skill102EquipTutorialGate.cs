@@ -1,0 +1,25 @@
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Missions.Tutorial;
+
+/// <summary>When the player is led to equip the skill from the shop's first book.</summary>
+public static class Skill102EquipTutorialGate
+{
+    /// <summary>The mission that pays the book's key.</summary>
+    public const int RewardMissionId = 3;
+
+    public const int PostClaimMissionId = 4;
+    public const int SkillId = 102;
+
+    public static bool ShouldShow(int currentMissionId, bool tutorialCompleted, bool skillOwned, bool skillEquipped, bool skillShopTutorialCompleted) =>
+        currentMissionId == PostClaimMissionId && skillOwned && skillShopTutorialCompleted && !tutorialCompleted && !skillEquipped;
+
+    public static bool IsPending() => MainMissionSaveData.CurrentMissionId == PostClaimMissionId && ShouldShow(
+        PostClaimMissionId,
+        TutorialSaveData.GetOrCreateSave().EquipSkill102TutorialCompleted,
+        skillOwned: SaveHandler.GetWithKey<SkillSaveData>($"{SkillId}") is not null,
+        skillEquipped: false, // TODO(HeroSaveData): whether the leader hero's record lists an equipped skill with SkillID 102
+        SkillShopTutorialGate.IsCurrentStage(SkillShopTutorialStage.ShopClosed));
+}
