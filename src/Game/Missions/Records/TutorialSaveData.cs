@@ -1,6 +1,6 @@
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Analytics;
+using Velmoor.Game.Analytics;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
 namespace Velmoor.Game.Missions.Records;

@@ -1,6 +1,6 @@
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Save.Analytics;
+using Velmoor.Game.Analytics;
 using static Velmoor.Game.Missions.Telemetry.MainMissionTelemetryEvents;
 using static Velmoor.Game.Missions.Telemetry.Mission1PerformanceTelemetry;
 using Milestone = Velmoor.Game.Missions.Telemetry.Mission1TelemetryMilestone;
