@@ -1,0 +1,138 @@
+using System.Globalization;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Heroes.Records;
+
+/// <summary>An outfit that the player has saved under a name.</summary>
+public sealed class HeroEquipmentPreset
+{
+    public string Id = "";
+    public string Name = "";
+
+    /// <summary>By position, at most one for each.</summary>
+    public List<HeroEquipmentPresetEntry> EquippedItems = [];
+
+    public string CreatedAtUtc = "";
+    public string UpdatedAtUtc = "";
+}
+
+public sealed class HeroEquipmentPresetEntry
+{
+    public EquipmentPosition EquipmentPosition;
+    public string EquipmentKey = "";
+}
+
+/// <summary>Saves what a hero wears under a name, and dresses him in it again.</summary>
+public static class EquipmentPresets
+{
+    private const string NoSuchPreset = "The selected preset no longer exists.";
+
+    extension(HeroSaveData hero)
+    {
+        /// <summary>A blank name becomes the first "Preset n" that is free.</summary>
+        public string ResolvePresetName(string? rawPresetName) => string.IsNullOrWhiteSpace(rawPresetName)
+            ? Enumerable.Range(1, int.MaxValue).Select(number => $"Preset {number}").First(name => FindByName(hero, name) is null)
+            : rawPresetName.Trim();
+
+        /// <summary>Overwrites a preset of the same name.</summary>
+        public HeroEquipmentPreset SaveCurrentEquipmentAsPreset(string? presetName)
+        {
+            var name = hero.ResolvePresetName(presetName);
+            if (FindByName(hero, name) is not { } preset)
+                hero.EquippedUniquePresets.Add(preset = new HeroEquipmentPreset { Id = Guid.NewGuid().ToString() });
+
+            preset.Name = name;
+            preset.EquippedItems = CreateEquipmentPresetEntries(hero.GetEquippedUniques());
+            preset.UpdatedAtUtc = Time.UtcNow.ToString("O", CultureInfo.InvariantCulture);
+            if (string.IsNullOrWhiteSpace(preset.CreatedAtUtc))
+                preset.CreatedAtUtc = preset.UpdatedAtUtc;
+            SaveHandler.Set(hero);
+            return preset;
+        }
+
+        public bool ApplyEquipmentPreset(string presetId, out string resultMessage) =>
+            hero.ApplyEquipmentPreset(hero.EquippedUniquePresets.Find(preset => preset.Id == presetId), out resultMessage);
+
+        /// <summary>Takes its items from whoever wears them. When some are gone he wears the rest, and the answer is false.</summary>
+        public bool ApplyEquipmentPreset(HeroEquipmentPreset? preset, out string resultMessage)
+        {
+            if (preset is null)
+            {
+                resultMessage = NoSuchPreset;
+                return false;
+            }
+
+            var wanted = OnePerPosition(preset.EquippedItems);
+            var outfit = wanted.DistinctBy(entry => entry.EquipmentKey).Where(entry => FindItem(entry.EquipmentKey) is not null).ToList();
+            Dress(hero, outfit);
+
+            var missing = wanted.Count - outfit.Count;
+            resultMessage = missing > 0 ? $"Preset equipped. {missing} item(s) are no longer available."
+                : outfit.Count > 0 ? $"Preset equipped with {outfit.Count} item(s)."
+                : "Empty preset equipped. All equipment was removed.";
+            return missing == 0;
+        }
+
+        public bool DeleteEquipmentPreset(string presetId, out string resultMessage)
+        {
+            if (hero.EquippedUniquePresets.Count == 0)
+            {
+                resultMessage = "There are no presets to delete.";
+                return false;
+            }
+
+            var isDeleted = hero.EquippedUniquePresets.RemoveAll(preset => preset.Id == presetId) > 0;
+            if (isDeleted)
+                SaveHandler.Set(hero);
+            resultMessage = isDeleted ? "Preset deleted." : NoSuchPreset;
+            return isDeleted;
+        }
+    }
+
+    public static List<HeroEquipmentPresetEntry> CreateEquipmentPresetEntries(IEnumerable<UniqueEquipmentSaveData> items) =>
+        OnePerPosition(items.Select(item => new HeroEquipmentPresetEntry { EquipmentPosition = item.EquipmentPosition, EquipmentKey = item.KEY }));
+
+    private static void Dress(HeroSaveData hero, List<HeroEquipmentPresetEntry> outfit)
+    {
+        var taken = outfit.ConvertAll(entry => entry.EquipmentKey);
+        var released = hero.EquippedUniqueKeys.Concat(taken).ToHashSet();
+        foreach (var other in SaveHandler.GetAll<HeroSaveData>().Where(other => other.ID != hero.ID))
+        {
+            if (other.EquippedUniqueKeys.RemoveAll(released.Contains) > 0)
+                SaveHandler.Set(other);
+        }
+
+        foreach (var key in released.Except(taken))
+            Move(key, EquipmentPosition.Bag);
+        foreach (var entry in outfit)
+            Move(entry.EquipmentKey, entry.EquipmentPosition);
+        hero.EquippedUniqueKeys = taken;
+        SaveHandler.Set(hero);
+        UniqueEquipmentSaveData.NotifyEquipPositionChanged();
+    }
+
+    private static void Move(string key, EquipmentPosition position)
+    {
+        if (FindItem(key) is not { } item)
+            return;
+        item.EquipmentPosition = position;
+        SaveHandler.Set(item);
+    }
+
+    /// <summary>Of two entries for one position the later counts.</summary>
+    private static List<HeroEquipmentPresetEntry> OnePerPosition(IEnumerable<HeroEquipmentPresetEntry> entries) =>
+    [
+        .. entries
+            .Where(entry => entry.EquipmentPosition is >= EquipmentPosition.MainHand and <= EquipmentPosition.Mount)
+            .Where(entry => !string.IsNullOrWhiteSpace(entry.EquipmentKey))
+            .GroupBy(entry => entry.EquipmentPosition, (_, samePosition) => samePosition.Last())
+            .OrderBy(entry => entry.EquipmentPosition),
+    ];
+
+    private static UniqueEquipmentSaveData? FindItem(string key) => SaveHandler.GetWithKey<UniqueEquipmentSaveData>(key);
+
+    private static HeroEquipmentPreset? FindByName(HeroSaveData hero, string name) =>
+        hero.EquippedUniquePresets.Find(preset => name.Equals(preset.Name, StringComparison.OrdinalIgnoreCase));
+}

@@ -1,0 +1,97 @@
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Heroes;
+
+/// <summary>Why the next level of a gold upgrade can't be bought.</summary>
+public enum UpgradeRefusal
+{
+    None,
+    AtMaxLevel,
+
+    /// <summary>The player level has not reached the upgrade yet.</summary>
+    Locked,
+
+    /// <summary>All levels that the player level allows are bought.</summary>
+    AllowanceUsedUp,
+
+    NotEnoughGold,
+}
+
+/// <summary>Sells the levels of gold upgrades, as many as the player level allows. Cards and badges ask the same rules.</summary>
+public static class UpgradeRules
+{
+    private static int PlayerLevel => PartySaveData.GetPartySaveData().currentLevel;
+
+    /// <summary>A maximum of 0 is none.</summary>
+    public static bool HasReachedMaxLevel(int maxLevel, int currentLevel) => maxLevel > 0 && currentLevel >= maxLevel;
+
+    /// <summary>How many levels may be bought so far.</summary>
+    public static int LevelAllowance(UpgradeData upgrade, int playerLevel) =>
+        upgrade.RankAllowancePerPlayerLevel * (1 + IntervalsPassed(upgrade, playerLevel));
+
+    /// <summary>The player level at which the allowance grows next.</summary>
+    public static int NextBigUnlockLevel(UpgradeData upgrade, int playerLevel) =>
+        upgrade.PlayerLevelInterval * (IntervalsPassed(upgrade, playerLevel) + 1);
+
+    public static UpgradeRefusal FindRefusal(UpgradeData upgrade) =>
+        FindRefusal(upgrade, UpgradeSaveData.GetLevel(upgrade.ID), PlayerLevel, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
+
+    public static UpgradeRefusal FindRefusal(UpgradeData upgrade, int level, int playerLevel, long gold)
+    {
+        if (HasReachedMaxLevel(upgrade.MaxLevel, level))
+            return UpgradeRefusal.AtMaxLevel;
+        if (playerLevel < upgrade.PlayerLevelUnlock)
+            return UpgradeRefusal.Locked;
+        if (level >= LevelAllowance(upgrade, playerLevel))
+            return UpgradeRefusal.AllowanceUsedUp;
+
+        var cost = upgrade.GetUpgradeCost(level);
+        return cost < 0 || gold < cost ? UpgradeRefusal.NotEnoughGold : UpgradeRefusal.None; // below 0 the price has overflowed
+    }
+
+    /// <summary>Pays for the next level and lets the leader feel it, or tells the player why not.</summary>
+    public static bool TryBuy(UpgradeData upgrade)
+    {
+        var refusal = FindRefusal(upgrade);
+        if (refusal != UpgradeRefusal.None)
+        {
+            PlayHint(upgrade, refusal);
+            return false;
+        }
+
+        var bought = UpgradeSaveData.Find(upgrade.ID);
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-upgrade.GetUpgradeCost(bought?.Level ?? 0));
+        if (bought is null)
+            UpgradeSaveData.CreateNewSave(upgrade.ID);
+        else
+            bought.LevelUp();
+        // TODO(HeroPlayer): PartyManager.Instance?.LeaderHeroPlayer?.InvokeRefreshUpgrades()
+        return true;
+    }
+
+    public static void PlayHint(UpgradeData upgrade, UpgradeRefusal refusal)
+    {
+        switch (refusal)
+        {
+            case UpgradeRefusal.AtMaxLevel:
+                HintViewManager.PlayMessage("AtMaxLevel");
+                break;
+            case UpgradeRefusal.Locked:
+                HintViewManager.PlayMessage("UnlockAtPlayerLevel", upgrade.PlayerLevelUnlock);
+                break;
+            case UpgradeRefusal.AllowanceUsedUp:
+                HintViewManager.PlayMessage("UnlockAtPlayerLevel", NextBigUnlockLevel(upgrade, PlayerLevel));
+                break;
+            case UpgradeRefusal.NotEnoughGold:
+                HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
+                break;
+        }
+    }
+
+    private static int IntervalsPassed(UpgradeData upgrade, int playerLevel) =>
+        upgrade.PlayerLevelInterval == 0 ? 0 : playerLevel / upgrade.PlayerLevelInterval;
+}
