@@ -12,7 +12,7 @@ public static class Fights
     [Measurement("fight", NeedsScreen = true)]
     private static void Run()
     {
-        using var window = new GameWindow("Fight", 1080, 1920, isFine: true);
+        using var window = new GameWindow("Fight", (1080, 1920), isFine: true);
         foreach (var count in new[] { 150, 15, 50, 150, 300 }) // the first one warms up
         {
             using var game = new GameHost(new GameOptions { Begin = window.Equip });

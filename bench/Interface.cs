@@ -25,7 +25,7 @@ public static class Interface
     [Measurement("ui-drawing", NeedsScreen = true)]
     private static void Draw()
     {
-        using var window = new GameWindow("Measurement", 108, 192);
+        using var window = new GameWindow("Measurement", (108, 192));
         using var game = new GameHost(new GameOptions { Begin = window.Equip });
         Scene.Load("kit:equipment");
         foreach (var camera in Scene.FindAll<Camera>())

@@ -1,119 +1,94 @@
+using System.CommandLine;
+using System.CommandLine.Parsing;
 using System.Globalization;
 
 namespace Velmoor.Desktop;
 
-/// <summary>What the command line asks for.</summary>
-public sealed record Options
+/// <summary>What the command line asks for. An option is one line of the constructor and its property.</summary>
+public sealed class Options
 {
-    public const string Help = """
-        ./play                     starts the game
-          --scene NAME             a test scene instead of the game
-          --size WxH               size of the window in pixels, 540x960 without it
-          --data FOLDER            where the player's data lies
-          --seed N                 repeats the same chance
-          --check                  reads all content and lists what is wrong with it
-          --content FOLDER         another content folder than the game's own
-          --database URL           another game's database, or a hosted project's
-          --serve PORT             no game: opens this player's database to games on this machine
-          --headless               no window, as fast as it can
-          --seconds N              stops after N seconds of the game and prints its speed
-          --frames N               stops after N frames
-          --screenshot FILE        writes the last frame as a PNG
-        """;
+    private readonly Command _command = new("play", "Starts the game") { new System.CommandLine.Help.HelpOption() };
+    private readonly List<Action<ParseResult>> _readers = [];
+    private readonly ParseResult _result;
 
+    public Options(string[] arguments)
+    {
+        Text("--scene NAME", "a test scene instead of the game", "the name of a scene", name => Scene = name);
+        Value("--size WxH", "size of the window in pixels", "a size such as 540x960", text => (Size = ReadSize(text)) is not null);
+        Text("--data FOLDER", "where the player's data lies", "a folder", folder => DataFolder = folder);
+        Value("--seed N", "repeats the same chance", "a whole number", text => (Seed = Read<int>(text)) is not null);
+        Flag("--check", "reads all content and lists what is wrong with it", () => WantsCheck = true);
+        Text("--content FOLDER", "another content folder than the game's own", "a folder", folder => Content = folder);
+        Text("--database URL", "another game's database, or a hosted project's", "an address", url => Database = url);
+        Value("--serve PORT", "no game: opens this player's database to games on this machine", "a port from 1 to 65535",
+            text => (ServedPort = Read<int>(text)) is >= 1 and <= 65535);
+        Flag("--headless", "no window, as fast as it can", () => IsHeadless = true);
+        Value("--seconds N", "stops after N seconds of the game and prints its speed", "a number of seconds",
+            text => (Seconds = Read<float>(text)) > 0f);
+        Value("--frames N", "stops after N frames", "a whole number", text => (Frames = Read<int>(text)) > 0);
+        Text("--screenshot FILE", "writes the last frame as a PNG, 540x960 without --size", "a file", file => Screenshot = file);
+
+        _result = _command.Parse(arguments);
+        if (_result.UnmatchedTokens is [var unknown, ..])
+            Fault = $"There is no option {unknown}; ./play --help lists them";
+        foreach (var read in _readers)
+            read(_result);
+        Fault ??= _result.Errors.FirstOrDefault()?.Message;
+    }
+
+    /// <summary>One line that says what is wrong with the options, or null.</summary>
+    public string? Fault { get; private set; }
+
+    public bool WantsHelp => _result.Action is System.CommandLine.Help.HelpAction;
+    public string? Scene { get; private set; }
+    public (int Width, int Height)? Size { get; private set; }
+    public string? DataFolder { get; private set; }
+    public int? Seed { get; private set; }
+    public bool WantsCheck { get; private set; }
+    public string? Content { get; private set; }
+    public string? Database { get; private set; }
+    public int? ServedPort { get; private set; }
     public bool IsHeadless { get; private set; }
     public float? Seconds { get; private set; }
     public int? Frames { get; private set; }
     public string? Screenshot { get; private set; }
-    public int Width { get; private set; } = 540;
-    public int Height { get; private set; } = 960;
-    public string? Scene { get; private set; }
-    public string? DataFolder { get; private set; }
-    public int? Seed { get; private set; }
-    public string? Database { get; private set; }
-    public int? ServedPort { get; private set; }
-    public bool WantsHelp { get; private set; }
-    public bool WantsCheck { get; private set; }
-    public string? Content { get; private set; }
 
-    /// <summary>Reads the options. A wrong one gives a line that says what is wrong.</summary>
-    public static bool TryRead(string[] arguments, out Options options, out string fault)
+    public int PrintHelp() => _result.Invoke();
+
+    private void Flag(string name, string help, Action set)
     {
-        options = new Options();
-        fault = "";
-        for (var i = 0; i < arguments.Length; i++)
+        var option = new Option<bool>(name) { Description = help };
+        _command.Add(option);
+        _readers.Add(result =>
         {
-            var option = arguments[i];
-            switch (option)
-            {
-                case "--headless":
-                    options.IsHeadless = true;
-                    continue;
-                case "--check":
-                    options.WantsCheck = true;
-                    continue;
-                case "--help" or "-h":
-                    options.WantsHelp = true;
-                    continue;
-            }
-
-            var value = i + 1 < arguments.Length ? arguments[++i] : null;
-            if (!options.Take(option, value, out fault))
-                return false;
-        }
-
-        fault = "";
-        return true;
+            if (result.GetResult(option) is { Implicit: false })
+                set();
+        });
     }
 
-    private bool Take(string option, string? value, out string fault)
+    private void Text(string usage, string help, string needs, Action<string> set) => Value(usage, help, needs, text =>
     {
-        var wanted = option switch
+        set(text);
+        return true;
+    });
+
+    /// <param name="take">Keeps the value, and says whether it is what the option needs.</param>
+    private void Value(string usage, string help, string needs, Func<string, bool> take)
+    {
+        var words = usage.Split(' ');
+        var option = new Option<string>(words[0]) { Description = help, HelpName = words[1] };
+        _command.Add(option);
+        _readers.Add(result => Fault ??= result.GetResult(option)?.Tokens switch
         {
-            "--seconds" => "a number of seconds",
-            "--frames" or "--seed" => "a whole number",
-            "--size" => "a size such as 540x960",
-            "--screenshot" => "a file",
-            "--scene" => "the name of a scene",
-            "--data" or "--content" => "a folder",
-            "--database" => "an address",
-            "--serve" => "a port from 1 to 65535",
+            [] => $"{option.Name} needs {needs}",
+            [.., Token last] when !take(last.Value) => $"{option.Name} needs {needs}, not \"{last.Value}\"",
             _ => null,
-        };
-        if (wanted is null)
-        {
-            fault = $"There is no option {option}; ./play --help lists them";
-            return false;
-        }
-
-        fault = $"{option} needs {wanted}" + (value is null ? "" : $", not \"{value}\"");
-        return value is not null && option switch
-        {
-            "--seconds" => float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds) && seconds > 0f && Set(() => Seconds = seconds),
-            "--frames" => int.TryParse(value, CultureInfo.InvariantCulture, out var frames) && frames > 0 && Set(() => Frames = frames),
-            "--seed" => int.TryParse(value, CultureInfo.InvariantCulture, out var seed) && Set(() => Seed = seed),
-            "--size" => TakeSize(value),
-            "--screenshot" => Set(() => Screenshot = value),
-            "--scene" => Set(() => Scene = value),
-            "--content" => Set(() => Content = value),
-            "--database" => Set(() => Database = value),
-            "--serve" => int.TryParse(value, CultureInfo.InvariantCulture, out var port) && port is >= 1 and <= 65535 && Set(() => ServedPort = port),
-            _ => Set(() => DataFolder = value),
-        };
+        });
     }
 
-    private bool TakeSize(string value)
-    {
-        var parts = value.Split('x');
-        return parts.Length == 2
-            && int.TryParse(parts[0], CultureInfo.InvariantCulture, out var width) && width is >= 64 and <= 8192
-            && int.TryParse(parts[1], CultureInfo.InvariantCulture, out var height) && height is >= 64 and <= 8192
-            && Set(() => (Width, Height) = (width, height));
-    }
+    private static T? Read<T>(string text) where T : struct, INumberBase<T> =>
+        T.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    private static bool Set(Action take)
-    {
-        take();
-        return true;
-    }
+    private static (int, int)? ReadSize(string text) =>
+        Array.ConvertAll(text.Split('x'), Read<int>) is [>= 64 and <= 8192 and int width, >= 64 and <= 8192 and int height] ? (width, height) : null;
 }

@@ -8,17 +8,15 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
 
-if (!Options.TryRead(args, out var options, out var fault))
+var options = new Options(args);
+if (options.Fault is { } fault)
 {
     Console.Error.WriteLine(fault);
     return 2;
 }
 
 if (options.WantsHelp)
-{
-    Console.WriteLine(Options.Help);
-    return 0;
-}
+    return options.PrintHelp();
 
 if (options.Content is not null)
     Content.Use(options.Content);
@@ -55,7 +53,8 @@ if (!options.IsHeadless && !GameWindow.HasScreen)
 }
 
 var isPicture = options.Screenshot is not null;
-using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Width, options.Height, isFine: isPicture ? true : null);
+using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Size ?? (isPicture ? (540, 960) : null), isFine: isPicture ? true : null);
+window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
@@ -94,7 +93,7 @@ while (!IsOver())
         window.Show(game, seconds: isPicture ? game.Options.FrameSeconds : null, picture: Time.Frame + 1 >= lastFrame ? options.Screenshot : null);
 }
 
-if (options.Seconds is not null || options.Frames is not null)
+if (!isPicture && (options.Seconds is not null || options.Frames is not null))
 {
     var frames = Math.Max(Time.Frame - 1, 1);
     Console.WriteLine(string.Create(

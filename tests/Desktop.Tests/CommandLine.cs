@@ -7,25 +7,24 @@ public class CommandLine
     public static string Program { get; } = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
 
     [Theory]
-    [InlineData("--headless --frames 10 --size 1080x1920 --seed -3", "")]
+    [InlineData("--headless --frames 10 --size 1080x1920 --seed -3", null)]
     [InlineData("--sizes 3x4", "There is no option --sizes; ./play --help lists them")]
     [InlineData("--size 1080", "--size needs a size such as 540x960, not \"1080\"")]
     [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
     [InlineData("--frames", "--frames needs a whole number")]
     [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
-    public void A_wrong_option_gets_one_clear_line(string line, string expected)
-    {
-        Options.TryRead(line.Split(' '), out _, out var fault);
-        Assert.Equal(expected, fault);
-    }
+    public void A_wrong_option_gets_one_clear_line(string line, string? expected) => Assert.Equal(expected, new Options(line.Split(' ')).Fault);
 
-    [Fact]
-    public void A_machine_without_a_screen_gets_one_too()
+    [Theory]
+    [InlineData("DISPLAY", null, "There is no screen to open a window on; --headless plays without one")]
+    [InlineData("MESA_GL_VERSION_OVERRIDE", "2.1", "The game needs OpenGL 3.3, which this machine's graphics driver lacks")]
+    public void A_machine_that_cannot_show_the_game_gets_one_too(string variable, string? value, string expected)
     {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "Others always have one");
-        var start = new ProcessStartInfo("dotnet", [Program]) { RedirectStandardError = true, Environment = { ["DISPLAY"] = null } };
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Others always have a screen");
+        Assert.SkipWhen(value is not null && Directory.Exists("/dev/dri"), "A graphics card's driver may not heed the variable");
+        var start = new ProcessStartInfo("dotnet", [Program]) { RedirectStandardError = true, Environment = { [variable] = value } };
         using var game = Process.Start(start)!;
-        Assert.Equal("There is no screen to open a window on; --headless plays without one\n", game.StandardError.ReadToEnd());
+        Assert.Equal(expected + "\n", game.StandardError.ReadToEnd());
         game.WaitForExit();
         Assert.Equal(2, game.ExitCode);
     }

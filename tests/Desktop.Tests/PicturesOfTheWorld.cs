@@ -30,7 +30,7 @@ public sealed class PicturesOfTheWorld : IDisposable
         ("a portrait", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Portrait", new Image { Sprite = Icons.Find("EnemyPortraits/Wolf") }).Filling(0f)),
     ];
 
-    private readonly GameWindow _window = new("Pictures", Side, Side);
+    private readonly GameWindow _window = new("Pictures", (Side, Side));
     private readonly string _file = Path.GetTempFileName() + ".png";
 
     public void Dispose()

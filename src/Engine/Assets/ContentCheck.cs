@@ -15,7 +15,7 @@ public static class ContentCheck
     /// <summary>Needs a running game, for templates wake in one.</summary>
     public static List<string> FindMistakes() => Marked.Methods<ContentCheckAttribute>()
         .OrderBy(method => method.DeclaringType!.FullName, StringComparer.Ordinal)
-        .SelectMany(method => method.CreateDelegate<Func<IEnumerable<string>>>()())
+        .SelectMany(RunCheck)
         .Distinct() // a file that several of them read
         .ToList();
 
@@ -37,5 +37,22 @@ public static class ContentCheck
             if (mistake is not null)
                 yield return mistake;
         }
+    }
+
+    /// <summary>A check that throws keeps what it has found so far, and adds its error.</summary>
+    private static List<string> RunCheck(MethodInfo check)
+    {
+        var mistakes = new List<string>();
+        try
+        {
+            foreach (var mistake in check.CreateDelegate<Func<IEnumerable<string>>>()())
+                mistakes.Add(mistake);
+        }
+        catch (Exception exception)
+        {
+            mistakes.Add(exception.GetBaseException().Message);
+        }
+
+        return mistakes;
     }
 }

@@ -18,8 +18,12 @@ public sealed record Mood
 
     public Color Haze { get; init; } = Color.Hex(0x99BDD1);
     public float HazeStrength { get; init; } = 0.5f;
-    public float HazeFrom { get; init; } = 19f;
-    public float HazeTo { get; init; } = 44f;
+
+    /// <summary>Where the haze begins and where it is thickest: metres farther from the eye than the hero is.</summary>
+    public float HazeFrom { get; init; } = 1f;
+
+    /// <inheritdoc cref="HazeFrom"/>
+    public float HazeTo { get; init; } = 26f;
 
     /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
     public float Clouds { get; init; }

@@ -211,15 +211,14 @@ public sealed class GameHost : IDisposable
         {
             CallApp(Hook.AppQuit, value: true);
             Destruction.Run();
+            while (Roots.Count > 0)
+                Roots[^1].DestroyNow();
+            Destruction.Run();
             if (Options.FailsOnErrors)
             {
                 foreach (var forgotten in GameStatics.FindForgottenListeners())
                     Log.Error(forgotten);
             }
-
-            while (Roots.Count > 0)
-                Roots[^1].DestroyNow();
-            Destruction.Run();
         }
         finally
         {

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 using Velmoor.Engine.Drawing.Gpu;
@@ -11,31 +12,37 @@ namespace Velmoor.Engine.Windows;
 /// <summary>The window of a game: real time in, pictures out. Make it first, then the game, then <see cref="Show"/> the game in it.</summary>
 public sealed class GameWindow : IDisposable
 {
+    private const float ShareOfDisplay = 0.85f;
+    private const float Aspect = 16f / 10f;
+    private const int LeastSide = 480;
+
     /// <remarks>
     /// Stays connected: a virtual screen starts anew whenever the last program leaves it, and may refuse the next window meanwhile.
     /// </remarks>
     private static readonly Lazy<bool> Screens = new(() => !OperatingSystem.IsLinux() || ConnectToScreen());
 
-    private readonly WindowControls _controls = new();
+    private static readonly (int Width, int Height) SizeWithoutCard = (1152, 720);
+
+    private readonly WindowControls _controls;
     private readonly bool _isFine;
     private long _lastFrame = Stopwatch.GetTimestamp();
     private int _frameRate;
 
     /// <param name="title">Written on its frame.</param>
-    /// <param name="width">In pixels.</param>
-    /// <param name="height">In pixels.</param>
+    /// <param name="size">In pixels. Left out: wide, and as large as suits the display.</param>
     /// <param name="isFine">Smooth edges and soft shadows. Left out: where a graphics card draws them.</param>
-    public GameWindow(string title, int width, int height, bool? isFine = null)
+    public GameWindow(string title, (int Width, int Height)? size = null, bool? isFine = null)
     {
         _isFine = isFine ?? HasGraphicsCard;
         if (!HasScreen)
             throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint | (_isFine ? ConfigFlags.Msaa4xHint : 0));
-        Raylib.InitWindow(width, height, title);
-        if (!Raylib.IsWindowReady())
-            throw new InvalidOperationException("This machine gives the game no window to draw in");
+        Open(title, size ?? SizeWithoutCard);
+        if (size is null)
+            FitToDisplay();
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the back key
+        _controls = new WindowControls();
     }
 
     /// <summary>Whether a window can be opened here.</summary>
@@ -62,7 +69,9 @@ public sealed class GameWindow : IDisposable
     /// <param name="picture">A PNG file to write it to.</param>
     public void Show(GameHost game, float? seconds = null, string? picture = null)
     {
-        if (Raylib.IsWindowResized())
+        if (Raylib.IsKeyPressed(KeyboardKey.F11))
+            Raylib.ToggleBorderlessWindowed();
+        if (Screen.Width != Raylib.GetRenderWidth() || Screen.Height != Raylib.GetRenderHeight())
             Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
         _controls.Read(game);
@@ -83,7 +92,48 @@ public sealed class GameWindow : IDisposable
         Raylib.EndDrawing(); // waits for its time
     }
 
+    /// <param name="path">A PNG file.</param>
+    public void SetIcon(string path)
+    {
+        var icon = Raylib.LoadImage(path);
+        Raylib.SetWindowIcon(icon);
+        Raylib.UnloadImage(icon);
+    }
+
     public void Dispose() => Raylib.CloseWindow();
+
+    private static unsafe void Open(string title, (int Width, int Height) size)
+    {
+        Raylib.SetTraceLogCallback(&ExitWithoutOpenGl);
+        Raylib.InitWindow(size.Width, size.Height, title);
+        Raylib.SetTraceLogCallback(null);
+    }
+
+    /// <summary>The library goes on after it has failed to make a window, and crashes. Its log line is the last chance to say why.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static unsafe void ExitWithoutOpenGl(int level, sbyte* text, sbyte* arguments)
+    {
+        ReadOnlySpan<string> noContext = ["65542", "65543", "65545"]; // GLFW's codes: no such interface, version, or pixel format
+        if (Raylib_cs.Logging.GetLogMessage((nint)text, (nint)arguments).Split(' ') is not ["GLFW:", "Error:", var code, ..] || !noContext.Contains(code))
+            return;
+        Console.Error.WriteLine("The game needs OpenGL 3.3, which this machine's graphics driver lacks");
+        Environment.Exit(2);
+    }
+
+    private static void FitToDisplay()
+    {
+        var monitor = Raylib.GetCurrentMonitor();
+        var display = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        var height = MathF.Min(display.Y, display.X / Aspect) * ShareOfDisplay;
+        if (!HasGraphicsCard)
+            height = MathF.Min(height, SizeWithoutCard.Height);
+        var size = new Vector2(height * Aspect, height);
+        var corner = Raylib.GetMonitorPosition(monitor) + (display - size) / 2f;
+        var least = (int)MathF.Min(LeastSide * Raylib.GetWindowScaleDPI().Y, height);
+        Raylib.SetWindowSize((int)MathF.Round(size.X), (int)size.Y);
+        Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
+        Raylib.SetWindowMinSize(least, least);
+    }
 
     private static unsafe bool ConnectToScreen() =>
         NativeLibrary.TryLoad("libX11.so.6", out var x11)

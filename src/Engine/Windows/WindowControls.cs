@@ -10,6 +10,7 @@ internal sealed class WindowControls
 
     private static readonly Key[] Keys = Enum.GetValues<Key>();
 
+    private readonly MouseButtons _buttons = new();
     private bool _hasFocus; // a window may open behind others, which is no loss
 
     public bool IsMinimised { get; private set; }
@@ -43,27 +44,42 @@ internal sealed class WindowControls
                 Controls.Release(key);
         }
 
+        for (var tapped = Raylib.GetKeyPressed(); tapped != 0; tapped = Raylib.GetKeyPressed())
+        {
+            if (Raylib.IsKeyDown((KeyboardKey)tapped) || !Keys.Contains((Key)tapped))
+                continue;
+            Controls.Press((Key)tapped); // down and up again since the last frame
+            Controls.Release((Key)tapped);
+        }
+
         for (var typed = Raylib.GetCharPressed(); typed != 0; typed = Raylib.GetCharPressed())
             Controls.Type(char.ConvertFromUtf32(typed));
     }
 
-    private static void ReadMouse()
+    private void ReadMouse()
     {
-        var pixelsAPoint = new Vector2(Screen.Width, Screen.Height) / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-        var position = Raylib.GetMousePosition() * pixelsAPoint;
-        position.Y = Screen.Height - position.Y;
-        Controls.Move(position);
-        for (var button = 0; button < 3; button++)
+        if (_buttons.TryTake(out var change)) // one a frame, so that even the shortest click is seen pressed
         {
-            if (Raylib.IsMouseButtonPressed((MouseButton)button))
-                Controls.Touch(position, button: button);
-            if (Raylib.IsMouseButtonReleased((MouseButton)button))
-                Controls.Lift(button: button);
+            Controls.Move(ToPixels(change.Position));
+            if (change.IsDown)
+                Controls.Touch(ToPixels(change.Position), button: change.Button);
+            else
+                Controls.Lift(button: change.Button);
+        }
+        else
+        {
+            Controls.Move(ToPixels(Raylib.GetMousePosition()));
         }
 
         var wheel = Raylib.GetMouseWheelMoveV();
         if (wheel != Vector2.Zero)
             Controls.TurnWheel(wheel);
+    }
+
+    private static Vector2 ToPixels(Vector2 point)
+    {
+        var pixel = point * Screen.Size / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        return pixel with { Y = Screen.Height - pixel.Y };
     }
 
     private static void ReadPad()

@@ -27,6 +27,7 @@ public sealed class LocalizedText : Component
         label.Text = Terms.Find(termOrText) ?? termOrText;
         if (Terms.Find(termOrText) is null)
         {
+            Terms.ReportMissing(termOrText);
             label.Find<LocalizedText>()?.Enabled = false;
             return;
         }

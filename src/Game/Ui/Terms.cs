@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Collections.Frozen;
 using System.Globalization;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
 
@@ -16,6 +17,9 @@ public static class Terms
     internal const string English = "en";
 
     [SharedByAllGames] private static readonly ConcurrentDictionary<string, FrozenDictionary<string, string>> Known = new(StringComparer.Ordinal);
+
+    /// <summary>Tells "Wishes/Title" and "Common_Confirm" from plain texts.</summary>
+    [SharedByAllGames] private static readonly Regex TermPattern = new(@"^[A-Z][A-Za-z]+(/[A-Za-z][\w /]*|_[A-Z]\w*)$");
 
     [ThreadStatic] private static string? _language;
 
@@ -51,6 +55,13 @@ public static class Terms
         Languages.FirstOrDefault(language => language.Equals(culture.Name, StringComparison.OrdinalIgnoreCase))
         ?? Languages.FirstOrDefault(language => language.Split('-')[0] == culture.TwoLetterISOLanguageName)
         ?? English;
+
+    /// <summary>Fails a test that would show a mistyped term. Players just see the key.</summary>
+    internal static void ReportMissing(string termOrText)
+    {
+        if (GameHost.Current.Options.FailsOnErrors && TermPattern.IsMatch(termOrText))
+            Log.Error($"[Terms] \"{termOrText}\" has no English text in content/terms/en (ask Terms.Find where a fallback is meant)");
+    }
 
     private static FrozenDictionary<string, string> In(string language) =>
         Known.GetOrAdd(language, static language => Read(language).ToFrozenDictionary(StringComparer.Ordinal));

@@ -6,11 +6,16 @@ namespace Velmoor.Game.Ui;
 public static class Translate
 {
     /// <summary>The text in the player's language. A term without one shows itself, so that the gap is seen.</summary>
+    /// <remarks>A test that meets such a term fails. Where a fallback is meant, ask <see cref="Terms.Find"/>.</remarks>
     /// <param name="arguments">Fill {0}, {1} and so on; without any the braces stay.</param>
     public static string T(string term, params ReadOnlySpan<object?> arguments)
     {
         if (Terms.Find(term) is not { } text)
+        {
+            Terms.ReportMissing(term);
             return term;
+        }
+
         if (arguments.IsEmpty)
             return text;
 

@@ -65,6 +65,8 @@ public class Recipes
     [InlineData("""{ "from": "Body", "parts": [{ "on": "tail", "shape": "Soft", "colour": "skin", "size": 1 }] }""", "\"tail\", which is no bone")]
     [InlineData("""{ "from": "Body", "parts": [{ "on": "chest", "shape": "Soft", "colour": "skni", "size": 1 }] }""", "\"skni\" is neither a colour")]
     [InlineData("""{ "from": "Nobody" }""", "Nobody")]
+    [InlineData("""{ "from": "Ouroboros" }""", "\"Ouroboros\" begins with itself")]
+    [InlineData("""{ "colours": { "a": "b", "b": "a" }, "parts": [{ "shape": "Soft", "colour": "a", "size": 1 }] }""", "follows itself")]
     public void A_mistake_is_told_to_its_author(string recipe, string expected) =>
         Assert.Contains(expected, Assert.Throws<FormatException>(() => Cook(recipe)).Message);
 
@@ -74,6 +76,7 @@ public class Recipes
         "Giant" => Giant,
         "Mitten" => Mitten,
         "Ring" => Ring,
+        "Ouroboros" => """{ "from": "Ouroboros" }""",
         ['{', ..] => name,
         _ => throw new FormatException($"there is no recipe \"{name}\""),
     }));

@@ -46,13 +46,16 @@ public class GamesSideBySide
         Assert.Equal(Enumerable.Range(1, 8).Select(number => number * 20 * 1001), results);
     }
 
-    [Fact]
-    public void A_destroyed_component_that_still_listens_fails_the_game()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // it goes with the game
+    public void A_component_that_never_stops_listening_fails_the_game(bool isDestroyed)
     {
         var game = new GameHost();
         var bell = new SceneObject("Bell").Add(new Bell());
         _onRang += bell.Ring;
-        bell.Object.Destroy();
+        if (isDestroyed)
+            bell.Object.Destroy();
         game.Step();
         var failure = Assert.Throws<LoggedErrorException>(game.Dispose);
         Assert.Contains("Bell on Bell is destroyed but Ring still listens", failure.Message);

@@ -13,6 +13,7 @@ public class TranslateTests
 
         Assert.Equal("Mossgate", Translate.T("AreaNames/AreaName_Area0"));
         Assert.Equal("AreaNames/AreaName_Nowhere", Translate.T("AreaNames/AreaName_Nowhere", 5));
+        Assert.Contains("AreaName_Nowhere", Assert.Throws<LoggedErrorException>(() => game.Step()).Message); // so tests find typos
     }
 
     [Theory]

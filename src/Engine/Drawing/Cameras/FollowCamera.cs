@@ -3,7 +3,7 @@ using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Drawing.Cameras;
 
-/// <summary>Keeps a hero in the picture, a little below its middle, from above and behind.</summary>
+/// <summary>Keeps a hero in the middle of the picture, from above and behind.</summary>
 [HookOrder(-1000)] // before everything that places itself on the screen
 public sealed class FollowCamera : Component
 {
@@ -19,15 +19,15 @@ public sealed class FollowCamera : Component
     public Transform? LookAt { get; set; }
 
     /// <summary>Metres to what it follows.</summary>
-    public float Distance { get; set; } = 17.5f;
+    public float Distance { get; set; } = 26f;
 
     /// <summary>Degrees down from the horizon.</summary>
     public float Pitch { get; set; } = 49f;
 
     public float Yaw { get; set; }
 
-    /// <summary>Added to the place of what it follows. As it stands the hero is seen a little below the middle.</summary>
-    public Vector3 Offset { get; set; } = new(0f, 0.4f, 1.3f);
+    /// <summary>Added to the place of what it follows. As it stands 8 metres of ground are seen below the hero.</summary>
+    public Vector3 Offset { get; set; } = new(0f, 0.4f, -0.3f);
 
     /// <summary>About how long it takes to catch up. 0 sticks.</summary>
     public float LagSeconds { get; set; } = 0.12f;

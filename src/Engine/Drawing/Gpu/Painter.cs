@@ -54,6 +54,9 @@ internal sealed class Painter : IDisposable
     /// <summary>What props may not hide, as <see cref="Cameras.Camera.InSight"/>.</summary>
     public Vector3? InSight { get; set; }
 
+    /// <summary>Metres from the eye to the ground in the middle of the picture. Haze counts from there.</summary>
+    public float FocusDistance { get; set; }
+
     /// <summary>Counts on until somebody sets it back.</summary>
     public int DrawCalls { get; set; }
 
@@ -249,7 +252,7 @@ internal sealed class Painter : IDisposable
         program.Set("skyColour", Linear(mood.Sky) * mood.SkyStrength);
         program.Set("bounceColour", Linear(mood.Bounce) * mood.BounceStrength);
         program.Set("haze", new Vector4(Linear(mood.Haze), HasFilm ? mood.HazeStrength : 0f));
-        program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo));
+        program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo) + new Vector2(FocusDistance));
         program.Set("taps", IsFine && HasFilm ? 2 : 1);
         program.Set("richness", HasFilm ? 1.12f : 1f);
         program.Set("clouds", HasFilm ? mood.Clouds : 0f);

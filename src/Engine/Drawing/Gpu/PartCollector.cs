@@ -28,8 +28,7 @@ internal sealed class PartCollector(Painter painter)
             return;
 
         var metre = view.ShareOfHeight(middle, 1f) * pixels; // how many pixels a metre takes there
-        var level = LevelFor(height * metre);
-        var smallest = SmallestPixels / (metre * plan.Scale * scale);
+        var unit = metre * plan.Scale * scale; // and a unit of the recipe
         var world = Matrix4x4.CreateScale(plan.Scale) * transform.ToWorld;
         var placed = model.Rig is { } rig ? rig.Bones : plan.RestBones;
         for (var i = 0; i < placed.Length; i++)
@@ -42,10 +41,11 @@ internal sealed class PartCollector(Painter painter)
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
         {
-            if (part.Length < smallest)
+            var length = part.Length * unit;
+            if (length < SmallestPixels)
                 continue;
 
-            ref var instance = ref painter.Add(part.Shape, level);
+            ref var instance = ref painter.Add(part.Shape, LevelFor(length));
             instance = carrier;
             instance.Place(part.Place * _bones[part.Bone]);
             instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
@@ -131,7 +131,7 @@ internal sealed class PartCollector(Painter painter)
         }
     }
 
-    private static int LevelFor(float pixels) => pixels > 130f ? 0 : pixels > 50f ? 1 : 2;
+    private static int LevelFor(float pixels) => pixels > 90f ? 0 : pixels > 30f ? 1 : 2;
 
     /// <summary>What all parts of one thing have in common.</summary>
     private static PartInstance Carrier(in SurfaceEffects effects, byte rim)

@@ -42,15 +42,27 @@ internal sealed class RecipeCook
     {
         var (name, rarity) = Read(thing);
         _colours[Rarity] = RarityPaint.Of(rarity).ToString();
-        Begin(name, rarity);
+        foreach (var recipe in Lineage(name))
+            Begin(recipe, rarity);
     }
 
-    private void Begin(string name, int rarity)
+    /// <summary>A recipe and all that it begins with, the first of them first.</summary>
+    private Stack<Recipe> Lineage(string name)
     {
-        var recipe = _find(name);
-        if (recipe.From is not null)
-            Begin(recipe.From, rarity);
+        var recipes = new Stack<Recipe>();
+        var names = new HashSet<string>();
+        for (var next = name; next is not null; next = recipes.Peek().From)
+        {
+            if (!names.Add(next))
+                throw new FormatException($"\"{next}\" begins with itself");
+            recipes.Push(_find(next));
+        }
 
+        return recipes;
+    }
+
+    private void Begin(Recipe recipe, int rarity)
+    {
         _stands = recipe.Stands ?? _stands;
         _moves = recipe.Moves ?? _moves;
         _height = recipe.Height ?? (recipe.Stands is null ? _height : null);
@@ -70,12 +82,8 @@ internal sealed class RecipeCook
     {
         var (name, rarity) = Read(thing);
         var colours = new Dictionary<string, string>(_colours) { [Rarity] = RarityPaint.Of(rarity).ToString() };
-        PutOn(_find(name));
-
-        void PutOn(Recipe recipe)
+        foreach (var recipe in Lineage(name))
         {
-            if (recipe.From is not null)
-                PutOn(_find(recipe.From));
             foreach (var (role, colour) in recipe.Colours)
                 colours[role] = colour;
             Leave(recipe.Without);
@@ -176,12 +184,15 @@ internal sealed class RecipeCook
         }
     }
 
-    private static Color Paint(string written, Dictionary<string, string> colours)
+    private static Color Paint(string written, Dictionary<string, string> colours, int depth = 0)
     {
+        if (depth > colours.Count)
+            throw new FormatException($"the colour \"{written}\" follows itself");
+
         var role = written.TrimEnd('+', '-');
         var text = colours.GetValueOrDefault(role, role);
         if (text != role && !text.StartsWith('#'))
-            return Toned(Paint(text, colours), written, role); // a role that follows another one
+            return Toned(Paint(text, colours, depth + 1), written, role); // a role that follows another one
         if (!Color.TryParse(text, out var colour))
             throw new FormatException($"\"{written}\" is neither a colour nor one of {string.Join(", ", colours.Keys)}");
         return Toned(colour, written, role);
