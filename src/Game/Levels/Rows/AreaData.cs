@@ -55,6 +55,10 @@ public sealed class AreaData : IGameData
     [KeyOf(typeof(AreaData))]
     public string NextAreaKey { get; init; } = "";
 
+    /// <summary>Null for a blank or unknown key, and while the tables are not there.</summary>
+    public static AreaData? Find(string? key) =>
+        GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key) ? GameDataManager.Instance.GetGameDataWithKey<AreaData>(key) : null;
+
     public static string GetTranslatedAreaName(string areaKey) => Translate.T("AreaNames/AreaName_" + areaKey);
 
     public GameMode GetGameMode() => Names.Parse<GameMode>(GameMode);

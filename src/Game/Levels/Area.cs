@@ -1,0 +1,30 @@
+using Velmoor.Game.Levels.Props;
+
+namespace Velmoor.Game.Levels;
+
+/// <summary>The root of an area that is played: where the hero enters it, and the points to which missions lead.</summary>
+public sealed class Area : Component
+{
+    public required Transform SpawnPoint { get; init; }
+
+    /// <summary>The places of the area's file, by their number.</summary>
+    public required IReadOnlyList<Transform> GPSPoints { get; init; }
+
+    /// <summary>Makes an area from its file. Its props find this component above them when they wake.</summary>
+    public static Area Instantiate(Template template, SceneObject? parent = null)
+    {
+        var root = template.Instantiate(parent, active: false);
+        var places = root.FindChild("Places")!.Children.Select(place => place.Transform).ToList();
+        var area = root.Add(new Area { SpawnPoint = places[0], GPSPoints = places });
+        root.Active = true;
+        return area;
+    }
+
+    // TODO(GameActor): OnStarted calls Initialize(0) on every active GameActor below
+
+    public List<AreaSwitchTrigger> GetAreaSwitchTriggers() => FindAllInChildren<AreaSwitchTrigger>();
+
+    // TODO(MapProp_Waystone): GetWaystone() finds the first below; WaystonePosition becomes its spawn point, and the teleport saves at it
+    /// <summary>Where a hero stands who comes by waystone; null in an area without one.</summary>
+    public Vector3? WaystonePosition => GPSPoints.FirstOrDefault(place => place.Object.Template?.Name == "Prop/Waystone")?.PointToWorld(Vector3.UnitZ * 2f);
+}

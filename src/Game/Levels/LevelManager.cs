@@ -1,0 +1,255 @@
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Transition;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+using Velmoor.Services.Reports;
+
+namespace Velmoor.Game.Levels;
+
+/// <summary>Knows the area, act and tier that are played, and is the only way to change the area.</summary>
+public sealed class LevelManager : Component
+{
+    public const int LastActID = 3;
+    public const int EndGameAct = 99;
+    public const string TutorialAreaKey = "TutorialMap";
+    public const string FirstPlayableAreaKey = "Area0";
+    public const string CampSelectionAreaKey = "CampSelection";
+
+    /// <summary>The entry that opens an act in the tier's record before any of its areas was entered.</summary>
+    private const string HOME = "Home";
+
+    private const string SessionTimer = "area_session";
+
+    [ThreadStatic] private static LevelManager? _instance;
+
+    private readonly AreaTransition _transition;
+
+    /// <summary>An area change is about to destroy the old area. Comes for the first area too.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnDungeonCleared;
+
+    /// <summary>Comes just before <see cref="OnDungeonCreated"/>.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnDungeonNavmeshCreated;
+
+    /// <summary>The hero stands in the new area, and the game runs.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnDungeonCreated;
+
+    /// <summary>The tier was read from the account, or has changed.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnDifficultyChanged;
+
+    /// <summary>Null until <see cref="Initialize"/>.</summary>
+    public static LevelManager? Instance => _instance.OrNull();
+
+    /// <summary>Areas are made below it.</summary>
+    public required SceneObject LevelContainer { get; init; }
+
+    /// <summary>Darkens all but the hero's surroundings in the areas that ask for it.</summary>
+    public SceneObject? LightRadiusMask { get; init; }
+
+    /// <summary>The area that is built, or is being built.</summary>
+    public AreaData? CurrentAreaData { get; private set; }
+
+    public AreaData? PreviousAreaData { get; private set; }
+
+    /// <summary>The mode of <see cref="CurrentAreaData"/>, for those who ask every frame.</summary>
+    public GameMode CurrentGameMode { get; private set; }
+
+    /// <summary>Null between two areas.</summary>
+    public Area? ClonedArea { get; internal set; }
+
+    public int CurrentTier { get; private set; }
+
+    /// <summary>0 to <see cref="LastActID"/>, or <see cref="EndGameAct"/>.</summary>
+    public int CurrentAct { get; private set; }
+
+    /// <summary>False from the start of an area change until the new area can be played.</summary>
+    public bool IsReady { get; private set; }
+
+    /// <summary>Also true while the old area still runs and the next one is only asked for.</summary>
+    public bool IsAreaTransitionPending => _transition.IsPending;
+
+    /// <summary>The place of the hero in the next area, for one use.</summary>
+    internal Vector3? NextAreaSpawnOverride { get; set; }
+
+    public LevelManager() => _transition = new AreaTransition(this);
+
+    protected override void OnTeardown() => _transition.Dispose();
+
+    public void Initialize() => _instance = this;
+
+    /// <summary>Builds the area in which a session begins: that of the last waystone, else the first.</summary>
+    public void ResumeLevel()
+    {
+        // TODO(PartySaveData): take tier and act from the party, record its last waystone again, resolve by its two locations
+        OnDifficultyChanged?.Invoke();
+        var area = ResolveResumeArea("", "", AreaData.Find, out var resumeAtWaystone);
+        Respawn(area, resumeAtWaystone);
+    }
+
+    /// <summary>Goes to an area, unless it is closed. The newest request counts.</summary>
+    public void BuildArea(AreaData? newArea) => Request(newArea, area => new AreaRequest(area));
+
+    /// <summary>Brings the hero back to the last waystone, or to the first area, in full health.</summary>
+    public void ReturnToLastWaystone()
+    {
+        var area = AreaData.Find(LevelSaveData.OfTier(CurrentTier)?.LastWaystoneAreaKey); // TODO(PartySaveData): by its LastWayStoneLocation
+        Respawn(area, atWaystone: area is not null);
+    }
+
+    /// <param name="tier">Another tier to play. It counts only once the area is certain to be built.</param>
+    public void TeleportToWaystone(AreaData? destinationArea, int? tier = null)
+    {
+        if (destinationArea is null)
+            Log.Error("[LevelManager] Cannot teleport to a null waystone area.");
+        else
+            Request(destinationArea, area => new AreaRequest(area) { Heals = true, AtWaystone = true, SavesAtWaystone = true, Tier = tier });
+    }
+
+    public void SetNextAreaSpawnOverride(Vector3 position) => NextAreaSpawnOverride = position;
+
+    /// <summary>The player leaves the act for the next. The area stays.</summary>
+    public void AddAct()
+    {
+        EndSession(ProgressionStatus.Complete, $"Act_{CurrentAct}");
+        CurrentAct = CurrentAct >= LastActID ? EndGameAct : CurrentAct + 1;
+        LevelSaveData.CreateNewSave(CurrentTier, CurrentAct, HOME);
+    }
+
+    public void SetAct(int act)
+    {
+        CurrentAct = act;
+        // TODO(PartySaveData): ChangeAct(act)
+    }
+
+    public void AddTier()
+    {
+        var next = CurrentTier + 1;
+        if (!DifficultySystem.IsUnlocked(next))
+        {
+            HintViewManager.PlayMessage("TierNotReached");
+            return;
+        }
+
+        EndSession(ProgressionStatus.Complete);
+        DifficultySystem.EnsureUnlockedTierEntry(next);
+        SetTier(next);
+    }
+
+    /// <summary>A tier that is not open is ignored.</summary>
+    public void SetTier(int tier)
+    {
+        if (tier == CurrentTier || !DifficultySystem.IsUnlocked(tier))
+            return;
+
+        CurrentTier = tier;
+        // TODO(PartySaveData): ChangeTier(tier)
+        OnDifficultyChanged?.Invoke();
+    }
+
+    public static string GetDungeonName(AreaData areaData) => Translate.T(areaData.Key + "_Name");
+
+    /// <returns>Null for a party that has been nowhere yet.</returns>
+    public static AreaData? ResolveResumeArea(
+        string? lastWaystoneLocation, string? currentLocation, Func<string, AreaData?> resolveArea, out bool resumeAtWaystone)
+    {
+        ArgumentNullException.ThrowIfNull(resolveArea);
+        var key = ResolveResumeAreaKey(lastWaystoneLocation, currentLocation);
+        var area = key.Length == 0 ? null : resolveArea(key);
+        resumeAtWaystone = area is not null && key == lastWaystoneLocation;
+        return key.Length == 0 ? null : area ?? resolveArea(FirstPlayableAreaKey);
+    }
+
+    /// <summary>Where the party stood is no place to resume by itself: only a waystone is, or the first area.</summary>
+    public static string ResolveResumeAreaKey(string? lastWaystoneLocation, string? currentLocation)
+    {
+        if (string.IsNullOrWhiteSpace(lastWaystoneLocation))
+            return string.IsNullOrWhiteSpace(currentLocation) ? "" : FirstPlayableAreaKey;
+        return lastWaystoneLocation.Trim().Equals(TutorialAreaKey, StringComparison.OrdinalIgnoreCase) ? FirstPlayableAreaKey : lastWaystoneLocation;
+    }
+
+    /// <summary>Tells analytics how the stay in the area has ended, and how long it lasted.</summary>
+    internal void EndSession(ProgressionStatus status, string? act = null, string? areaKey = null)
+    {
+        var seconds = (int)(HostedServices.Analytics.StopTimer(SessionTimer) / 1000);
+        GameAnalyticEventHandler.SendProgressionEvent(status, $"Tier_{CurrentTier}", act, areaKey, seconds);
+    }
+
+    internal void SetNotReady() => IsReady = false;
+
+    internal static void AnnounceCleared() => OnDungeonCleared?.Invoke();
+
+    /// <summary>From here on the new area is the current one, even if another request cuts its construction short.</summary>
+    internal void CommitBuildArea(AreaRequest request)
+    {
+        var area = request.Area;
+        if (request.Tier is { } newTier)
+            SetTier(newTier);
+        (PreviousAreaData, CurrentAreaData, CurrentGameMode) = (CurrentAreaData, area, area.GetGameMode());
+        // TODO(EndlessDungeonFeature): SyncRuntimeView()
+        CurrentAct = area.Act;
+
+        var (tier, act) = ($"Tier_{CurrentTier}", $"Act_{CurrentAct}");
+        if (GameAnalyticEventHandler.EnsureInitialized())
+        {
+            HostedServices.Analytics.SetDimension(1, tier);
+            HostedServices.Analytics.SetDimension(2, act);
+            HostedServices.Analytics.StartTimer(SessionTimer);
+        }
+
+        GameAnalyticEventHandler.SendProgressionEvent(ProgressionStatus.Start, tier, act, area.Key);
+        BossRoomTelemetry.TrackEntered(area.Key, area.BossKey);
+        LevelSaveData.CreateNewSave(CurrentTier, CurrentAct, area.Key);
+    }
+
+    internal void BecomeReady()
+    {
+        IsReady = true;
+        // TODO(FpsPreference): BeginTutorialFpsEvaluation(current key), TryApplyAutomaticFpsAfterTutorial(previous key, current key); and each frame while the time scale is above 0, RecordTutorialFpsFrame(Time.UnscaledDelta)
+        // TODO(MainObjectiveFeature): TryPresentPendingNow()
+        OnDungeonNavmeshCreated?.Invoke();
+        OnDungeonCreated?.Invoke();
+    }
+
+    internal static AreaData? FindEntryArea()
+    {
+        if (AreaData.Find(FirstPlayableAreaKey) is { } area)
+            return area;
+        Log.Warning("[LevelManager] First playable area 'Area0' was not found. Falling back to AreaData ID 0.");
+        return GameDataManager.Instance.GetGameDataWithID<AreaData>(0);
+    }
+
+    private void Respawn(AreaData? area, bool atWaystone) =>
+        Request(area ?? FindEntryArea(), found => new AreaRequest(found) { Heals = true, AtWaystone = atWaystone, MustArrive = true });
+
+    /// <summary>Nothing is touched before all refusals have had their say.</summary>
+    private void Request(AreaData? area, Func<AreaData, AreaRequest> describe)
+    {
+        // TODO(CampCombatFeature): while it is not ready or needs the initial camp choice, any area but CampSelection calls StartEntryFlow() instead and returns
+        if (area is null)
+        {
+            Log.Error("[LevelManager] Cannot build a null area.");
+            return;
+        }
+
+        var request = describe(area);
+        if (!request.MustArrive && BossRoomCooldown.GetRemainingSeconds(area.Key, request.Tier ?? CurrentTier) is > 0 and var seconds)
+        {
+            NextAreaSpawnOverride = null;
+            HintViewManager.PlayRawMessage(BossRoomCooldown.DescribeWait(seconds));
+            return;
+        }
+
+        // TODO(CampCombatFeature): PreloadSeasonResultAsync().Forget()
+        _transition.Begin(request);
+    }
+
+    [Template("LevelManager")]
+    private static void Build(SceneObject root) => root.Add(new LevelManager { LevelContainer = root.AddChild("Level") });
+}

@@ -1,0 +1,44 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Rows;
+
+namespace Velmoor.Game.Levels.Props;
+
+/// <summary>A passage: the hero walks in and comes out in another area. Who comes from there stands at its return point.</summary>
+public sealed class AreaSwitchTrigger : MapPropBase
+{
+    private bool _waitingForBossRoomCooldown;
+
+    /// <summary>Where it leads.</summary>
+    public string AreaKey { get; set; } = "Default";
+
+    /// <summary>Lies outside the trigger, or the hero would be sent straight back.</summary>
+    public required Transform ReturnPoint { get; set; }
+
+    private static bool IsLevelReady => LevelManager.Instance is { IsReady: true };
+
+    protected override void OnFrameUpdate()
+    {
+        if (_waitingForBossRoomCooldown && IsLevelReady && CanPlayerTrigger())
+            TryTriggerOverlappingPlayer();
+    }
+
+    protected override void OnOverlapEnd(Collider other)
+    {
+        base.OnOverlapEnd(other);
+        if (IsPlayerCollider(other))
+            _waitingForBossRoomCooldown = false;
+    }
+
+    public override bool CanPlayerTrigger()
+    {
+        _waitingForBossRoomCooldown = BossRoomCooldown.GetRemainingSeconds(AreaKey, DifficultySystem.CurrentTier) > 0;
+        return !_waitingForBossRoomCooldown;
+    }
+
+    public override void OnPlayerEnter()
+    {
+        if (IsLevelReady)
+            LevelManager.Instance!.BuildArea(AreaData.Find(AreaKey));
+    }
+}

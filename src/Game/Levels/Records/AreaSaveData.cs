@@ -1,0 +1,38 @@
+namespace Velmoor.Game.Levels.Records;
+
+/// <summary>What was done in one area. Props change it in place and then call <see cref="LevelSaveData.SaveAtCurrentTier"/>.</summary>
+public sealed class AreaSaveData
+{
+    public string Key = "";
+    public bool WaystoneReached;
+    public List<int> ReachedWaystoneIndices = [];
+    public List<GateSave> gateSaves = [];
+    public List<MapPropRawItemTurnInSave> rawItemTurnInSaves = [];
+    public List<MapPropSpawnKillRewardSave> spawnKillRewardSaves = [];
+
+    public void RecordWaystoneIndex(int indexInArea)
+    {
+        if (indexInArea < 0)
+            return;
+
+        WaystoneReached = true;
+        if (!ReachedWaystoneIndices.Contains(indexInArea))
+            ReachedWaystoneIndices.Add(indexInArea);
+    }
+}
+
+/// <summary>What was handed in at a point that asks for materials.</summary>
+public sealed class MapPropRawItemTurnInSave
+{
+    public string SubmissionID = "";
+    public int AmountSubmitted;
+    public bool Completed;
+    public bool FinishEventInvoked;
+}
+
+/// <summary>Whether a point that pays for a beaten wave has paid.</summary>
+public sealed class MapPropSpawnKillRewardSave
+{
+    public string SubmissionID = "";
+    public bool RewardClaimed;
+}

@@ -1,0 +1,53 @@
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels.Rows;
+
+namespace Velmoor.Game.Levels.Records;
+
+/// <summary>The gold that a gate has taken so far.</summary>
+public sealed class GateSave
+{
+    public int GateID;
+    public int AmountDeposited;
+    public bool Unlocked;
+
+    /// <summary>Comes before the tier's record is stored.</summary>
+    [field: ThreadStatic]
+    public static event Action<GateSave>? OnGateUnlocked;
+
+    [field: ThreadStatic]
+    public static event Action<GateSave>? OnGateProgressChanged;
+
+    /// <summary>Moves gold from the wallet into this gate of the current area: never more than is there or is missing.</summary>
+    public void ChangeAmount(int deductAmount)
+    {
+        if (Unlocked)
+            return;
+
+        var cost = GateData.GetUnlockCost(LevelManager.Instance?.CurrentAreaData?.Key ?? "", GateID);
+        if (AmountDeposited >= cost)
+        {
+            Unlock();
+            LevelSaveData.SaveAtCurrentTier();
+            return;
+        }
+
+        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
+        var amount = (int)Math.Min(Math.Min(cost - AmountDeposited, deductAmount), gold.amount);
+        if (amount < 1)
+            return;
+
+        gold.ChangeAmount(-amount);
+        AmountDeposited += amount;
+        if (AmountDeposited >= cost)
+            Unlock();
+        LevelSaveData.SaveAtCurrentTier();
+        OnGateProgressChanged?.Invoke(this);
+    }
+
+    private void Unlock()
+    {
+        Unlocked = true;
+        OnGateUnlocked?.Invoke(this);
+    }
+}

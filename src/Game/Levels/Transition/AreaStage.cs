@@ -1,0 +1,205 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Levels.Regions;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Steering;
+
+namespace Velmoor.Game.Levels.Transition;
+
+/// <summary>
+/// Holds all that belongs to the built area, takes it down and builds the next, a step each frame. The game stands still
+/// from the first step of the one to the last steps of the other.
+/// </summary>
+internal sealed class AreaStage(LevelManager level) : IDisposable
+{
+    private AreaTemplateLease? _lease;
+    private Routine? _construction;
+
+    public bool IsConstructing => _construction is { IsRunning: true };
+
+    /// <summary>Once begun it runs to its end, even for a request that was cancelled meanwhile.</summary>
+    public async Task PrepareCurrentAreaForReplacementAsync(AreaRequest request, AreaTransitionPhaseTracker phases)
+    {
+        Suspend();
+        var unload = UICleanup.BeginControlledAreaTransitionCleanup();
+        try
+        {
+            GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstShown", showLog: true);
+            phases.Advance(AreaTransitionPhase.LoadingScreenVisible);
+            await Task.Yield();
+            if (unload is not null)
+                await unload;
+            if (!level.Exists())
+                return;
+
+            var wasLoaded = _lease is not null;
+            LevelManager.AnnounceCleared();
+            DestroyArea();
+            phases.Advance(AreaTransitionPhase.OldContentReleaseRequested);
+            await Task.Yield(); // what was destroyed has run its last hooks by then
+
+            _lease?.Dispose();
+            _lease = null;
+            phases.Advance(AreaTransitionPhase.OldContentReleased);
+            if (wasLoaded)
+                await RunControlledUnloadAsync();
+            phases.Advance(AreaTransitionPhase.ControlledUnloadCompleted);
+        }
+        finally
+        {
+            UICleanup.EndControlledAreaTransitionCleanup();
+        }
+    }
+
+    /// <param name="onFailed">Hears of a step that threw before the area could be played.</param>
+    public void Construct(AreaRequest request, AreaTemplateLease lease, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
+    {
+        _lease = lease;
+        _construction = level.Start(Guard(request, ConstructArea(request, lease.Template, phases), phases, onFailed));
+    }
+
+    public void CancelActiveAreaConstruction() => _construction?.Stop();
+
+    public void HideLoadingAnimation()
+    {
+    }
+
+    public void Dispose()
+    {
+        CancelActiveAreaConstruction();
+        _lease?.Dispose();
+    }
+
+    private static async Task RunControlledUnloadAsync()
+    {
+        await Assets.UnloadUnusedAsync();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
+    }
+
+    private void Suspend()
+    {
+        level.SetNotReady();
+        InputManager.Instance?.SetControlReady(false);
+        // TODO(UITag): UIController.SetUIVisibility("Home", false)
+        // TODO(AbilityManager): Pause()
+        TimeScale.Hold(level, 0f);
+    }
+
+    private void Resume()
+    {
+        TimeScale.Release(level); // a popup's own pause stays
+        // TODO(AbilityManager): Resume()
+        InputManager.Instance?.SetControlReady(true);
+    }
+
+    private void DestroyArea()
+    {
+        // TODO(GameActorContainer): ForceDestroyAllEnemies()
+        // TODO(DropItem): ClearAllDropItems()
+        // TODO(PoolingSystem): PrepareForAreaTransition(false)
+        foreach (var child in level.LevelContainer.Children.ToList())
+        {
+            child.Active = false; // takes its ground away at once
+            child.Destroy();
+        }
+
+        level.ClonedArea = null;
+    }
+
+    private IEnumerator<Wait> ConstructArea(AreaRequest request, Template template, AreaTransitionPhaseTracker phases)
+    {
+        var row = request.Area;
+        // TODO(PartySaveData): heal when request.Heals; unless the area is CampSelection, SaveCurrentLocation
+        phases.Advance(AreaTransitionPhase.DungeonUiCreated);
+        yield return Wait.Frame;
+
+        var area = level.ClonedArea = Area.Instantiate(template, level.LevelContainer);
+        GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:AreaInstantiated");
+        phases.Advance(AreaTransitionPhase.NewAreaInstantiated);
+        yield return Wait.Frame;
+
+        // TODO(HeroPlayer): PartyManager.BuildHero(false, false), WarpPartyToPosition(FindArrival(request, area)), SetLightRadiusActive
+        GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:HeroBuilt");
+        phases.Advance(AreaTransitionPhase.HeroBuilt);
+        FindArrival(request, area);
+        yield return Wait.Frame;
+
+        level.LightRadiusMask?.Active = row.UseLightRadius;
+        // TODO(CampCombatFeature): yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(PreloadSeasonResultAsync()))
+        GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
+        yield return Wait.Frame;
+
+        Resume();
+        level.BecomeReady();
+        RegionContentService.Prefetch(AreaData.Find(row.NextAreaKey));
+        yield return Wait.Frame;
+
+        phases.Advance(AreaTransitionPhase.Completed);
+        // TODO(MapProp_Waystone): when request.SavesAtWaystone, SaveWaystone() at the area's waystone
+        // TODO(CampCombatFeature): when it is ready and needs a choice that is not the initial one, ShowSelectionPopup(false)
+    }
+
+    /// <summary>Ends the phases of a construction that is stopped or throws.</summary>
+    private IEnumerator<Wait> Guard(AreaRequest request, IEnumerator<Wait> steps, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
+    {
+        try
+        {
+            while (TryStep(steps))
+                yield return steps.Current;
+        }
+        finally
+        {
+            phases.CancelUnlessEnded();
+        }
+
+        if (level.IsReady || phases.Current == AreaTransitionPhase.Completed)
+            yield break;
+
+        yield return Wait.Frame; // the request has closed by then, even if the first step threw
+        _construction = null;
+        onFailed(request);
+    }
+
+    private bool TryStep(IEnumerator<Wait> steps)
+    {
+        try
+        {
+            return steps.MoveNext();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, level);
+            return false;
+        }
+    }
+
+    private Vector3 FindArrival(AreaRequest request, Area area)
+    {
+        var chosen = level.NextAreaSpawnOverride;
+        level.NextAreaSpawnOverride = null;
+        if (request.AtWaystone)
+        {
+            if (area.WaystonePosition is { } waystone)
+                return waystone;
+            Log.Error("No waystone found in respawn area!");
+            return area.SpawnPoint.Position;
+        }
+
+        if (chosen is { } position)
+            return position;
+
+        var passages = area.GetAreaSwitchTriggers();
+        if (level.PreviousAreaData is not { } previous || previous == request.Area || passages.Count == 0)
+        {
+            GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:WarpToSpawnPoint");
+        }
+        else if (passages.Find(passage => passage.AreaKey == previous.Key) is { } wayBack)
+        {
+            Log.Info("Warping to return point of area: " + previous.Key);
+            return wayBack.ReturnPoint.Position;
+        }
+
+        return area.SpawnPoint.Position;
+    }
+}
