@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.Levels.Props;
 
 namespace Velmoor.Game.Levels;
@@ -20,7 +21,11 @@ public sealed class Area : Component
         return area;
     }
 
-    // TODO(GameActor): OnStarted calls Initialize(0) on every active GameActor below
+    protected override void OnStarted()
+    {
+        foreach (var actor in FindAllInChildren<GameActor>())
+            actor.OrNull()?.Initialize(0);
+    }
 
     public List<AreaSwitchTrigger> GetAreaSwitchTriggers() => FindAllInChildren<AreaSwitchTrigger>();
 

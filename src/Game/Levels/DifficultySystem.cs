@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
@@ -98,8 +99,8 @@ public static class DifficultySystem
     public static bool HasEnteredArea(LevelSaveData? save, ChapterDifficulty difficulty, string areaKey) =>
         save?.KEY == LevelSaveData.KeyOf((int)difficulty) && EntriesOf(save, areaKey).Any();
 
-    // TODO(PartySaveData): also true when the party's currentTier is this tier and its LastWayStoneLocation is the area
-    private static bool HasReachedWaystone(int tier, string areaKey) => HasReachedWaystone(LevelSaveData.OfTier(tier), areaKey);
+    private static bool HasReachedWaystone(int tier, string areaKey) => HasReachedWaystone(LevelSaveData.OfTier(tier), areaKey)
+        || (PartySaveData.GetExistingPartySaveData() is { } party && party.currentTier == tier && party.LastWayStoneLocation == areaKey);
 
     /// <summary>An area may stand in more than one act of a record.</summary>
     private static IEnumerable<AreaSaveData> EntriesOf(LevelSaveData? save, string areaKey) =>

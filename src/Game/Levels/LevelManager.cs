@@ -1,5 +1,6 @@
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
@@ -87,9 +88,13 @@ public sealed class LevelManager : Component
     /// <summary>Builds the area in which a session begins: that of the last waystone, else the first.</summary>
     public void ResumeLevel()
     {
-        // TODO(PartySaveData): take tier and act from the party, record its last waystone again, resolve by its two locations
+        var party = PartySaveData.GetPartySaveData();
+        (CurrentTier, CurrentAct) = (party.currentTier, party.currentAct);
         OnDifficultyChanged?.Invoke();
-        var area = ResolveResumeArea("", "", AreaData.Find, out var resumeAtWaystone);
+        if (AreaData.Find(party.LastWayStoneLocation) is { HaveWaystone: true } last)
+            DifficultySystem.RecordWaystone(CurrentTier, last.Act, last.Key, party.TryGetLastWaystonePosition(out var at) ? at : null);
+
+        var area = ResolveResumeArea(party.LastWayStoneLocation, party.CurrentLocation, AreaData.Find, out var resumeAtWaystone);
         Respawn(area, resumeAtWaystone);
     }
 
@@ -99,7 +104,7 @@ public sealed class LevelManager : Component
     /// <summary>Brings the hero back to the last waystone, or to the first area, in full health.</summary>
     public void ReturnToLastWaystone()
     {
-        var area = AreaData.Find(LevelSaveData.OfTier(CurrentTier)?.LastWaystoneAreaKey); // TODO(PartySaveData): by its LastWayStoneLocation
+        var area = AreaData.Find(PartySaveData.GetPartySaveData().LastWayStoneLocation);
         Respawn(area, atWaystone: area is not null);
     }
 
@@ -125,7 +130,7 @@ public sealed class LevelManager : Component
     public void SetAct(int act)
     {
         CurrentAct = act;
-        // TODO(PartySaveData): ChangeAct(act)
+        PartySaveData.GetPartySaveData().ChangeAct(act);
     }
 
     public void AddTier()
@@ -149,7 +154,7 @@ public sealed class LevelManager : Component
             return;
 
         CurrentTier = tier;
-        // TODO(PartySaveData): ChangeTier(tier)
+        PartySaveData.GetPartySaveData().ChangeTier(tier);
         OnDifficultyChanged?.Invoke();
     }
 

@@ -1,3 +1,5 @@
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
 
@@ -126,7 +128,7 @@ public sealed class PartySaveData : ISaveDataInstance
     {
         CurrentLocation = currentAreaData.Key;
         currentAct = currentAreaData.Act;
-        // TODO(LevelManager): currentTier = the level manager's current tier
+        currentTier = LevelManager.Instance?.CurrentTier ?? currentTier;
         HeroHealth = PartyManager.Instance?.LeaderHealthPercent ?? 100;
         SaveHandler.Set(this);
     }
@@ -134,7 +136,7 @@ public sealed class PartySaveData : ISaveDataInstance
     public void SaveWaystoneLocation(string key, Vector3 position, int? indexInArea = null)
     {
         SetWaystone(key, position);
-        // TODO(LevelSaveData): DifficultySystem.RecordWaystone(currentTier, currentAct, key, position, indexInArea)
+        DifficultySystem.RecordWaystone(currentTier, currentAct, key, position, indexInArea);
         SaveHandler.Set(this);
         OnWaystoneReached?.Invoke();
     }
@@ -150,8 +152,9 @@ public sealed class PartySaveData : ISaveDataInstance
     {
         if (to != currentTier)
         {
-            // TODO(LevelSaveData): take LastWaystoneAreaKey (unless blank) and the position, if any, from the record with the key `to`
-            SetWaystone("Area0", position: null);
+            var tier = LevelSaveData.OfTier(to);
+            var areaKey = string.IsNullOrWhiteSpace(tier?.LastWaystoneAreaKey) ? DifficultySystem.FirstWaystoneAreaKey : tier.LastWaystoneAreaKey;
+            SetWaystone(areaKey, tier?.LastWaystonePosition);
         }
 
         currentTier = to;

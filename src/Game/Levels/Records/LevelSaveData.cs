@@ -23,6 +23,9 @@ public sealed class LevelSaveData : ISaveDataInstance
 
     public string KEY { get; set; } = "";
 
+    public Vector3? LastWaystonePosition =>
+        HasLastWaystonePosition ? new Vector3(LastWaystonePositionX, LastWaystonePositionY, LastWaystonePositionZ) : null;
+
     /// <summary>Null until something has happened in the tier.</summary>
     public static LevelSaveData? OfTier(int tier) => SaveHandler.IsInitialized ? SaveHandler.GetWithKey<LevelSaveData>(KeyOf(tier)) : null;
 

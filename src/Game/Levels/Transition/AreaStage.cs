@@ -1,5 +1,8 @@
 using Velmoor.Engine.Assets;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
@@ -77,6 +80,16 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
     }
 
+    /// <summary>The next hero is built with the health that is stored here.</summary>
+    private static void SaveLocation(AreaRequest request)
+    {
+        var party = PartySaveData.GetPartySaveData();
+        if (request.Area.Key != LevelManager.CampSelectionAreaKey)
+            party.SaveCurrentLocation(request.Area);
+        if (request.Heals)
+            party.SaveHeroHealth(100);
+    }
+
     private void Suspend()
     {
         level.SetNotReady();
@@ -97,7 +110,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     {
         // TODO(GameActorContainer): ForceDestroyAllEnemies()
         // TODO(DropItem): ClearAllDropItems()
-        // TODO(PoolingSystem): PrepareForAreaTransition(false)
+        PoolingSystem.Instance.PrepareForAreaTransition(requestHeavyCleanup: false);
         foreach (var child in level.LevelContainer.Children.ToList())
         {
             child.Active = false; // takes its ground away at once
@@ -110,7 +123,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     private IEnumerator<Wait> ConstructArea(AreaRequest request, Template template, AreaTransitionPhaseTracker phases)
     {
         var row = request.Area;
-        // TODO(PartySaveData): heal when request.Heals; unless the area is CampSelection, SaveCurrentLocation
+        SaveLocation(request);
         phases.Advance(AreaTransitionPhase.DungeonUiCreated);
         yield return Wait.Frame;
 
@@ -119,13 +132,14 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         phases.Advance(AreaTransitionPhase.NewAreaInstantiated);
         yield return Wait.Frame;
 
-        // TODO(HeroPlayer): PartyManager.BuildHero(false, false), WarpPartyToPosition(FindArrival(request, area)), SetLightRadiusActive
+        PartyManager.Instance?.BuildHero(restorePreviousTransform: false, markControlReady: false);
         GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:HeroBuilt");
         phases.Advance(AreaTransitionPhase.HeroBuilt);
-        FindArrival(request, area);
+        PartyManager.Instance?.WarpPartyToPosition(FindArrival(request, area));
         yield return Wait.Frame;
 
         level.LightRadiusMask?.Active = row.UseLightRadius;
+        // TODO(HeroPlayer): the leader's SetLightRadiusActive(row.UseLightRadius)
         // TODO(CampCombatFeature): yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(PreloadSeasonResultAsync()))
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;
