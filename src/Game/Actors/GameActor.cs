@@ -4,6 +4,7 @@ using QV.BuffViews;
 using QV.GameActors;
 using Velmoor.Game.Actors.Health;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Gear;
 
 namespace Velmoor.Game.Actors;
 
@@ -165,7 +166,8 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     {
         RemoveAllAbility();
         Buffs.Clear();
-        // TODO(IAffixEquipable): when this actor is one, unequip its affixes
+        if (this is IAffixEquipable wearer)
+            IAffixEquipable.UnEquipAffixes(wearer);
         CombatUnitContainer.Remove(CombatUnit, this);
         OnDeathEvent.RemoveAllListeners();
         OnAttackBeforeHit.RemoveAllListeners();

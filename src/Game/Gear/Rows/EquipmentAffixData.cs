@@ -1,3 +1,4 @@
+using QV.GameActors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 
@@ -20,6 +21,30 @@ public sealed class EquipmentAffixData : AffixGrantData
         >= 0 and <= (int)UniqueEquipmentRank.Heroic => GameValue.GetLowestTier(AffixIndex),
         _ => throw new InvalidOperationException($"EquipmentAffixData has invalid AffixIndex: {Key}"),
     };
+
+    /// <summary>The rolled affix that it was made from; null for a row of the table.</summary>
+    internal AffixData? SourceRow { get; private init; }
+
+    /// <summary>What a rolled affix gives, as grants: its stat before its abilities.</summary>
+    public static IEnumerable<EquipmentAffixData> Project(AffixData affix)
+    {
+        var type = affix.GetAffixType();
+        if (type is Gear.AffixType.Stat or Gear.AffixType.AbilityAndStat)
+            yield return Create(affix, QvAffixType.StatGrant);
+        if (type is Gear.AffixType.Spell or Gear.AffixType.Ability or Gear.AffixType.AbilityAndStat)
+            yield return Create(affix, QvAffixType.AbilityGrant);
+    }
+
+    public static EquipmentAffixData Create(AffixData affix, QvAffixType kind) => new()
+    {
+        ID = affix.ID,
+        Key = affix.Key,
+        AffixType = kind.ToString(),
+        SourceRow = affix,
+        ValueKey = kind == QvAffixType.StatGrant ? affix.StatTag : affix.AbilityKey,
+    };
+
+    public override CalculationType GetCalculationType() => SourceRow?.GetCalculationType() ?? base.GetCalculationType();
 
     /// <summary>The ability, buff or skill that is granted; for a stat its tag.</summary>
     public string GetGrantKey() => GetAffixType() == QvAffixType.AbilityGrant || string.IsNullOrWhiteSpace(Value) ? ValueKey : Value;

@@ -3,7 +3,9 @@ using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Tables;
 
@@ -24,6 +26,40 @@ public static class EquipmentAffixTable
                     Fail(row, "unknown EquipmentDataKey " + row.EquipmentDataKey);
             }
         });
+
+    /// <summary>Whether the table names the piece. Then its own affix columns don't count.</summary>
+    public static bool HasRows(EquipmentDataBase equipment) => RowsOf(equipment).Any();
+
+    /// <summary>The rows that a piece of this tier grants, line by line. Throws for a skill that has no template.</summary>
+    public static List<EquipmentAffixData> Select(EquipmentDataBase equipment, int tier)
+    {
+        var rows = RowsOf(equipment).Where(row => tier >= row.RequiredTier).OrderBy(row => row.AffixIndex).ThenBy(row => row.ID).ToList();
+        foreach (var row in rows)
+        {
+            Validate(row, GameDataManager.Instance);
+            if (row.GetAffixType() == QvAffixType.SkillGrant
+                && GameDataManager.Instance.GetGameDataWithKey<SkillData>(row.GetGrantKey()) is { } skill
+                && SkillControllerBase.FindTemplate(skill) is null)
+                Fail(row, "missing skill prefab/controller " + skill.TemplatePath);
+        }
+
+        return rows;
+    }
+
+    /// <summary>The texts of one line of a piece's card.</summary>
+    /// <returns>False when the piece has neither rows nor a text of its own, so that its affix columns are to be shown.</returns>
+    public static bool TryGetSlotDescriptions(EquipmentDataBase equipment, int index, out List<string> descriptions)
+    {
+        descriptions = RowsOf(equipment)
+            .Where(row => Math.Max(0, row.AffixIndex) == index && !string.IsNullOrWhiteSpace(row.DescriptionKey))
+            .OrderBy(row => row.ID).Select(row => row.GetDescription()).ToList();
+        if (equipment is not EquipmentData piece || string.IsNullOrWhiteSpace(piece.DescriptionKey))
+            return HasRows(equipment);
+
+        if (index == 0)
+            descriptions.Add(GameDataValue.FillForDisplay(Translate.T(piece.DescriptionKey).FillValue(piece.DescriptionValue), piece.Key));
+        return true;
+    }
 
     public static void Validate(EquipmentAffixData row, GameDataManager store)
     {
@@ -62,4 +98,8 @@ public static class EquipmentAffixTable
     [DoesNotReturn]
     public static void Fail(EquipmentAffixData row, string reason) =>
         throw new InvalidOperationException($"EquipmentAffixData '{row.Key}': {reason}");
+
+    private static IEnumerable<EquipmentAffixData> RowsOf(EquipmentDataBase equipment) => GameDataManager.IsInitialized
+        ? (GameDataManager.Instance.GetAllGameData<EquipmentAffixData>() ?? []).Where(row => row.EquipmentDataKey == equipment.Key)
+        : [];
 }

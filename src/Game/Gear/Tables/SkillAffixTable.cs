@@ -1,9 +1,12 @@
 using System.Diagnostics.CodeAnalysis;
+using QV.Affixes;
 using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Gear.Tables;
@@ -52,6 +55,36 @@ public static class SkillAffixTable
     public static SkillAffixData[] Select(SkillData skill) => GameDataManager.IsInitialized
         ? [.. (GameDataManager.Instance.GetAllGameData<SkillAffixData>() ?? []).Where(row => row.SkillDataKey == skill.Key).OrderBy(row => row.ID)]
         : [];
+
+    /// <summary>Grants all rows of a skill, or none of them.</summary>
+    /// <returns>False for a skill without rows.</returns>
+    public static bool Apply(SkillData skill, SkillControllerBase controller, GameActor owner)
+    {
+        var rows = Select(skill);
+        if (rows.Length == 0)
+            return false;
+        foreach (var row in rows)
+            Validate(row, GameDataManager.Instance);
+
+        var all = new AffixHandle();
+        controller.Equipped_AffixHandles.Add(all);
+        try
+        {
+            foreach (var row in rows)
+            {
+                all.Track(KivEquipmentAffixBindings.CreateHandle(row, controller, owner, controller));
+                if (all.IsDisposed || controller.owner != owner)
+                    throw new OperationCanceledException("Skill was unequipped while applying its grants.");
+            }
+        }
+        catch
+        {
+            all.Dispose();
+            throw;
+        }
+
+        return true;
+    }
 
     /// <param name="unit">The skill's own stats.</param>
     /// <param name="owner">Those of the hero who has it.</param>

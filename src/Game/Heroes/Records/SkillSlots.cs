@@ -1,3 +1,5 @@
+using Velmoor.Game.Missions.Records;
+
 namespace Velmoor.Game.Heroes.Records;
 
 /// <summary>Which of a hero's eight skill slots are open, in which order screens show them, and which one a skill takes.</summary>
@@ -11,8 +13,7 @@ public static class SkillSlots
 
     private static int PlayerLevel => PartySaveData.GetPartySaveData().currentLevel;
 
-    // TODO(MainMissionSaveData): the ID of the main mission record, 0 without one
-    private static int MainMissionId => 0;
+    private static int MainMissionId => Math.Max(0, MainMissionSaveData.CurrentMissionId);
 
     public static bool IsLevelBasedSkillSlot(int slotIndex) => slotIndex >= 0 && slotIndex < SkillSlotPlayerLevelUnlockLevels.Length;
 

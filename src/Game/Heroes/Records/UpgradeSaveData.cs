@@ -1,3 +1,5 @@
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Heroes.Records;
@@ -38,8 +40,16 @@ public sealed class UpgradeSaveData : ISaveDataInstance
     {
         Level++;
         SaveHandler.Set(this);
-        // TODO(TutorialSaveData): here and after the events: with a main mission record whose ID is below 2, mark the attack upgrade tutorial completed
+        ReconcileUpgradeAttackTutorial();
         OnUpgradeSaveDataChanged?.Invoke();
         OnUpgradeLevelUp?.Invoke(this);
+        ReconcileUpgradeAttackTutorial();
+    }
+
+    /// <summary>A player who finds the upgrades before their mission needs no lesson.</summary>
+    private static void ReconcileUpgradeAttackTutorial()
+    {
+        if (MainMissionSaveData.GetSave() is { } mission && UpgradeAttackTutorialGate.ShouldCompleteBeforeAttackMission(mission.ID))
+            TutorialSaveData.CompleteUpgradeAttackTutorial();
     }
 }

@@ -1,0 +1,74 @@
+using QV.GameActors;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Gear.Tables;
+
+namespace Velmoor.Game.Gear;
+
+/// <summary>A worn piece that gains a group of affixes with each rarity, and gives the plain stat of its kind.</summary>
+public class UniqueEquipment : Equipment
+{
+    private const int NoRankGroup = -1;
+
+    private readonly StatModifier _implicit = new();
+
+    public EquipmentData? UniqueEquipmentData => EquipmentData as EquipmentData;
+    public UniqueEquipmentSaveData? UniqueEquipmentSaveData => SaveDataBase as UniqueEquipmentSaveData;
+
+    protected override void OnTeardown()
+    {
+        _implicit.RemoveFromCombatUnit();
+        base.OnTeardown();
+    }
+
+    public override void Equip(EquipmentSaveData save, EquipmentDataBase data, GameActor wearer)
+    {
+        base.Equip(save, data, wearer);
+        var hasOwnRows = EquipmentAffixTable.HasRows(data);
+        for (var rank = 0; rank <= GameValue.ConvertTierToRarityIndex(save.Tier); rank++)
+        {
+            if (hasOwnRows)
+                EquipOwnRows(rank, wearer);
+            else
+                EquipAffixGroup(UniqueEquipmentData?.GetAffixListByRank(rank) ?? [], wearer);
+        }
+
+        EquipUniqueImplicits(save, data, wearer);
+        Find<GearLook>()?.Rarity = save.GetItemRarity();
+    }
+
+    public override void UnEquip()
+    {
+        _implicit.RemoveFromCombatUnit();
+        base.UnEquip();
+    }
+
+    protected override bool IsGrantedAtOnce(EquipmentAffixData row) => row.AffixIndex == NoRankGroup;
+
+    private void EquipOwnRows(int rank, GameActor wearer) => ApplyAffixRows(wearer, row => row.AffixIndex == rank);
+
+    private void EquipAffixGroup(List<string> affixKeys, GameActor wearer)
+    {
+        foreach (var key in affixKeys)
+            IAffixEquipable.EquipAffix(AffixData.GetAffixDataWithFallback(key, log: true), this, wearer, this, affixSave: null);
+    }
+
+    private void EquipUniqueImplicits(EquipmentSaveData save, EquipmentDataBase data, GameActor wearer)
+    {
+        switch (data.GetEquipmentGroup())
+        {
+            case EquipmentGroup.Weapon or EquipmentGroup.None:
+                _implicit.RemoveFromCombatUnit();
+                break;
+            case EquipmentGroup.Amulets:
+                _implicit.AttachToCombatUnit(wearer.CombatUnit, "Attack", data.MinValue, CalculationType.Additive);
+                break;
+            default:
+                var health = GameValue.GetUniqueEquipmentHealthBoost(save.Level);
+                _implicit.AttachToCombatUnit(wearer.CombatUnit, "MaxHealth", health, CalculationType.Additive);
+                break;
+        }
+    }
+}
