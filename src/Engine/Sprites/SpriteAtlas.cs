@@ -15,10 +15,13 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     /// <summary>Beyond that nobody uses most of what is in there.</summary>
     private const int MostPages = 4;
 
+    private const int HoleSteps = 16;
+
     private readonly List<AtlasPage> _pages = [new()];
     private readonly Dictionary<GlyphKey, AtlasSprite> _glyphs = [];
     private readonly Dictionary<(string, int), AtlasSprite> _icons = [];
     private readonly Dictionary<PanelKey, AtlasSprite> _panels = [];
+    private readonly Dictionary<int, AtlasSprite> _holes = [];
     private readonly Dictionary<FontFace, SKFont> _fonts = [];
     private readonly Dictionary<string, SKSvg> _drawings = [];
     private AtlasSprite? _smallGlow;
@@ -83,6 +86,15 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     /// <summary>White in the middle, fading out. So soft that two sizes do for all.</summary>
     public AtlasSprite Glow(float pixels) => pixels > 64f ? _largeGlow ??= DrawGlow(128) : _smallGlow ??= DrawGlow(32);
 
+    /// <param name="clearShare">The part of the radius in which nothing is seen.</param>
+    public AtlasSprite Hole(float clearShare)
+    {
+        var step = Math.Clamp((int)(clearShare * HoleSteps), 0, HoleSteps - 1);
+        if (!_holes.TryGetValue(step, out var hole))
+            _holes[step] = hole = DrawHole(256, (float)step / HoleSteps);
+        return hole;
+    }
+
     public AtlasSprite White => new(FirstPage, 1, 1, 1, 1);
 
     private void Clear()
@@ -90,6 +102,7 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         _glyphs.Clear();
         _icons.Clear();
         _panels.Clear();
+        _holes.Clear();
         (_smallGlow, _largeGlow) = (null, null);
         foreach (var page in _pages.Skip(1))
             page.Dispose();
@@ -213,6 +226,23 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         };
         canvas.DrawRect(0f, 0f, pixels, pixels, paint);
     });
+
+    /// <summary>Without its outermost pixels, which a stretched picture would blend with the empty page around them.</summary>
+    private AtlasSprite DrawHole(int pixels, float clearShare)
+    {
+        var whole = Add(pixels + 2, pixels + 2, canvas =>
+        {
+            var radius = pixels / 2f;
+            using var paint = new SKPaint
+            {
+                Shader = SKShader.CreateRadialGradient(new SKPoint(radius + 1f, radius + 1f), radius,
+                    [SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(40), SKColors.White.WithAlpha(215), SKColors.White],
+                    [clearShare, float.Lerp(clearShare, 1f, 0.25f), float.Lerp(clearShare, 1f, 0.75f), 1f], SKShaderTileMode.Clamp),
+            };
+            canvas.DrawRect(0f, 0f, pixels + 2, pixels + 2, paint);
+        });
+        return whole with { X = whole.X + 1, Y = whole.Y + 1, Width = pixels, Height = pixels };
+    }
 
     private readonly record struct PanelKey(short Radius, short Line, short Blur);
 

@@ -115,6 +115,14 @@ public sealed class UiPainter : IDisposable
         AddGrid(picture, box, columns, rows, 2, shade);
     }
 
+    /// <summary>Fills an area but for a round hole, which is clear to a share of its radius and fades in from there.</summary>
+    public void Hole(Rect area, float clearShare, Color color)
+    {
+        var (box, made) = (Snap(area), _atlas.Hole(clearShare));
+        var spots = made.Spots;
+        AddGrid(new Picture(made.Page), box, [new(box.X, spots.X), new(box.Right, spots.Right)], [new(box.Y, spots.Y), new(box.Bottom, spots.Bottom)], 2, color);
+    }
+
     /// <summary>Shows a part of a picture, as a bar or a clock does.</summary>
     public void Image(Sprite sprite, Rect area, Shade shade, Fill fill)
     {

@@ -256,5 +256,6 @@ public sealed class LevelManager : Component
     }
 
     [Template("LevelManager")]
-    private static void Build(SceneObject root) => root.Add(new LevelManager { LevelContainer = root.AddChild("Level") });
+    private static void Build(SceneObject root) =>
+        root.Add(new LevelManager { LevelContainer = root.AddChild("Level"), LightRadiusMask = Views.LightRadiusMask.Add(root) });
 }

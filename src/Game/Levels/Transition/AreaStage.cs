@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
@@ -18,6 +19,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 {
     private AreaTemplateLease? _lease;
     private Routine? _construction;
+    private AreaView? _loadingView;
 
     public bool IsConstructing => _construction is { IsRunning: true };
 
@@ -28,6 +30,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         var unload = UICleanup.BeginControlledAreaTransitionCleanup();
         try
         {
+            SpawnAreaView(request);
             GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstShown", showLog: true);
             phases.Advance(AreaTransitionPhase.LoadingScreenVisible);
             await Task.Yield();
@@ -64,9 +67,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
     public void CancelActiveAreaConstruction() => _construction?.Stop();
 
-    public void HideLoadingAnimation()
-    {
-    }
+    public void HideLoadingAnimation() => _loadingView.OrNull()?.HideLoadingAnimation();
 
     public void Dispose()
     {
@@ -106,6 +107,21 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         InputManager.Instance?.SetControlReady(true);
     }
 
+    private void SpawnAreaView(AreaRequest request)
+    {
+        _loadingView.OrNull()?.Object.Destroy();
+        var (area, name) = (request.Area, AreaView.GetTemplateName(request.Area.Act));
+        if (Template.Find(name) is not { } template || UIController.GetRectTransformWithLayer(UILayers.Overlays) is not { } layer)
+        {
+            Log.Error($"[LevelManager] Could not show loading view '{name}' for area '{area.Key}'.");
+            return;
+        }
+
+        _loadingView = template.Instantiate(layer).Get<AreaView>();
+        _loadingView.SetView(level.CurrentTier, area.Act, area, centerOnCurrentArea: true);
+        _loadingView.ShowLoadingAnimation();
+    }
+
     private void DestroyArea()
     {
         // TODO(GameActorContainer): ForceDestroyAllEnemies()
@@ -141,6 +157,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         level.LightRadiusMask?.Active = row.UseLightRadius;
         // TODO(HeroPlayer): the leader's SetLightRadiusActive(row.UseLightRadius)
         // TODO(CampCombatFeature): yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(PreloadSeasonResultAsync()))
+        _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;
 

@@ -1,0 +1,72 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Levels.Views;
+
+/// <summary>An area on the map. A tap travels to its waystone, once that was reached.</summary>
+public sealed class AreaSelectButton : Component
+{
+    private static readonly Color AreaNotFoundColor = Color.Hex(0x6B4630, 150);
+
+    private int _tier;
+
+    public required string SourceKey { get; init; }
+    public required Button Button { get; init; }
+    public required Panel Plate { get; init; }
+    public required Image AreaIcon { get; init; }
+
+    /// <summary>Stands over the area in which the player is.</summary>
+    public required SceneObject Arrow { get; init; }
+
+    public AreaData? AreaData => AreaData.Find(SourceKey);
+
+    public void SetView(int tierID, int actID, AreaData? current)
+    {
+        _tier = tierID;
+        var hasWaystone = AreaData is { HaveWaystone: true };
+        var canTeleport = hasWaystone && DifficultySystem.CanTeleportToWaystone(tierID, SourceKey);
+        var isCurrent = tierID == DifficultySystem.CurrentTier && current?.Key == SourceKey;
+        var isFound = isCurrent || (hasWaystone ? canTeleport : LevelSaveData.HaveArea(tierID, actID, SourceKey));
+
+        Button.Interactable = canTeleport;
+        Arrow.Active = isCurrent;
+        AreaIcon.Color = isFound ? Color.White : AreaNotFoundColor;
+        Plate.Look = (isCurrent ? Palette.MarkedPanel : isFound ? Palette.Panel : Palette.EmptyCard) with { Radius = 90f, EdgeWidth = 7f };
+        // TODO(AreaSwitchController): the marker of a daily visitor who still waits in this area
+    }
+
+    public void ButtonClicked()
+    {
+        if (AreaData is not { HaveWaystone: true } area)
+            return;
+
+        if (!DifficultySystem.CanTeleportToWaystone(_tier, area.Key))
+        {
+            HintViewManager.PlayMessage("AreaNotReached");
+            return;
+        }
+
+        UIController.PressBack(); // first, or it would meet a download view in place of the map
+        LevelManager.Instance?.TeleportToWaystone(area, _tier);
+    }
+
+    internal static AreaSelectButton Add(SceneObject parent, AreaData area)
+    {
+        var plate = parent.AddChild(area.Key, new Panel { Look = Palette.Panel }).Sized(180f, 180f);
+        var icon = Kit.Icon(plate.Object, "Icon", Icons.Find("AreaView/" + area.IconPath), 138f);
+        var ribbon = plate.Object.AddChild("Ribbon", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized(height: 54f).At(Spot.Bottom, 0f, -45f).Object;
+        ribbon.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
+        Kit.Label(ribbon, "Name", "AreaNames/AreaName_" + area.Key, Letters.Small with { Weight = 900, Wrap = false }, Palette.Cream);
+        var arrow = Kit.Icon(plate.Object, "Arrow", "ArrowDown", 84f).At(Spot.Top, 0f, 84f);
+        arrow.Color = Palette.Banner.Body.TopLeft;
+
+        var button = plate.Object.Add(new TapButton());
+        var view = plate.Object.Add(new AreaSelectButton { SourceKey = area.Key, Button = button, Plate = plate, AreaIcon = icon, Arrow = arrow.Object });
+        button.OnClick.Wire(view.ButtonClicked);
+        return view;
+    }
+}

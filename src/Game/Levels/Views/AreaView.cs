@@ -1,0 +1,129 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Motion;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Levels.Views;
+
+/// <summary>The map of one act, whose road runs up the page. It fills its parent, and also covers the game while an area loads.</summary>
+public sealed class AreaView : Component
+{
+    private const float RowHeight = 270f;
+    private const float Swing = 220f; // of the road, to either side
+    private const float LingerSeconds = 0.25f; // a quick load must not make it blink
+    private const float FadeSeconds = 0.35f;
+
+    public required ScrollView Scroll { get; init; }
+    public required SceneObject LoadingIndicatorRoot { get; init; }
+
+    /// <summary>Hides the world beside the map.</summary>
+    public required SceneObject Cover { get; init; }
+
+    /// <summary>Empty for an act that has no map.</summary>
+    public static string GetTemplateName(int act) => act switch
+    {
+        >= 0 and <= LevelManager.LastActID => $"AreaView_Act{act + 1}",
+        LevelManager.EndGameAct => "AreaView_EndGame",
+        _ => "",
+    };
+
+    /// <param name="scrollToAreaKey">The area to center on, in place of the current one.</param>
+    public void SetView(int tierID, int actID, AreaData? current, bool centerOnCurrentArea, string? scrollToAreaKey = null)
+    {
+        foreach (var icon in FindAllInChildren<AreaSelectButton>())
+        {
+            icon.SetView(tierID, actID, current);
+            icon.Find<AreaViewBossCooldown>()?.SetView(tierID, actID, icon.SourceKey);
+            if (centerOnCurrentArea && icon.SourceKey == (scrollToAreaKey ?? current?.Key))
+                CenterOn(icon.Get<Box>());
+        }
+    }
+
+    /// <summary>From now on it is a picture: it covers the window, and fingers go through it.</summary>
+    public void ShowLoadingAnimation()
+    {
+        Get<CanvasGroup>().BlocksPointer = false;
+        Cover.Active = LoadingIndicatorRoot.Active = true;
+    }
+
+    public void HideLoadingAnimation() => LoadingIndicatorRoot.Active = false;
+
+    public void FadeAway()
+    {
+        var group = Get<CanvasGroup>();
+        Tween.Value(1f, 0f, FadeSeconds, alpha => group.Alpha = alpha).After(LingerSeconds).Unscaled().On(this).OnEnd(Object.Destroy);
+    }
+
+    private void CenterOn(Box icon)
+    {
+        var (content, window) = (Scroll.Content!.Height, Scroll.Viewport!.Height);
+        Scroll.StopMovement();
+        Scroll.VerticalPosition = content <= window ? 0.5f : Math.Clamp((content / 2f + icon.AnchoredPosition.Y - window / 2f) / (content - window), 0f, 1f);
+    }
+
+    [TemplateFamily]
+    private static IEnumerable<Template> All() =>
+        from act in Enumerable.Range(0, LevelManager.LastActID + 1).Append(LevelManager.EndGameAct)
+        select new Template(GetTemplateName(act), root => Build(root, act));
+
+    private static void Build(SceneObject root, int act)
+    {
+        root.Add(new CanvasGroup()).Filling();
+        var cover = root.AddChild("Cover", new Image { Shade = Palette.Chip.Body, CatchesPointer = false });
+        cover.Box.CoversWindow = true;
+        cover.Object.Active = false;
+
+        var paper = root.AddChild("Map", new Panel { Look = Palette.Paper }).Filling(12f).Object;
+        var viewport = paper.AddChild("Viewport", new Image { Color = Color.Clear }).Filling(12f);
+        viewport.Object.Add(new Mask());
+        var areas = ShippedTables.RowsOf<AreaData>("AreaData")
+            .Where(area => area.Act == act && area.Key != LevelManager.CampSelectionAreaKey)
+            .OrderBy(area => area.Key != LevelManager.TutorialAreaKey)
+            .ToList();
+        var content = viewport.Object.AddChild("Content", new Box()).Sized(900f, (areas.Count + 1) * RowHeight);
+        AddRoad(content.Object, areas);
+
+        root.Add(new AreaView
+        {
+            Scroll = paper.Add(new ScrollView { Viewport = viewport.Box, Content = content }),
+            Cover = cover.Object,
+            LoadingIndicatorRoot = AddIndicator(root.AddChild("SafeArea", new Box()).Filling().Object),
+        });
+    }
+
+    private static void AddRoad(SceneObject content, List<AreaData> areas)
+    {
+        const int StepsBetween = 9;
+        for (var step = 0; step < (areas.Count - 1) * StepsBetween; step++)
+        {
+            var at = PlaceOf((float)step / StepsBetween);
+            content.AddChild("Step", new Image { Sprite = new PanelSprite(10f), Color = Palette.Hollow.Edge, CatchesPointer = false })
+                .Sized(20f, 20f).At(Spot.Center, at.X, at.Y);
+        }
+
+        foreach (var (index, area) in areas.Index())
+        {
+            var at = PlaceOf(index);
+            var icon = AreaSelectButton.Add(content, area).At(Spot.Center, at.X, at.Y);
+            if (area.GetGameMode() == GameMode.TimedBoss)
+                AreaViewBossCooldown.Add(icon.Object, area.Key);
+        }
+
+        Vector2 PlaceOf(float row) => new(-Swing * MathF.Cos(row * MathF.PI), (row - (areas.Count - 1) / 2f) * RowHeight);
+    }
+
+    private static SceneObject AddIndicator(SceneObject parent)
+    {
+        var chip = parent.AddChild("LoadingIndicatorRoot", new Panel { Look = Palette.Toast }).Sized(height: 96f).At(Spot.Bottom, 0f, 54f).Object;
+        chip.Add(new RowLayout { Padding = new Margins(30f, 0f, 39f, 0f), Spacing = 18f, Alignment = Spot.Center });
+        Kit.Icon(chip, "Wheel", "Refresh", 54f).Object.Add(new UIRotator { RotationSpeed = -300f });
+        Kit.Label(chip, "Text", "Levels/Loading", Letters.Heading with { Wrap = false }, Palette.Cream);
+        chip.Active = false;
+        return chip;
+    }
+}
