@@ -84,8 +84,12 @@ internal sealed class WindowControls
 
     private static void ReadPad()
     {
+        var (strength, seconds) = Rumble.Pending;
+        Rumble.Pending = default;
         if (!Raylib.IsGamepadAvailable(0))
             return;
+        if (strength > 0f)
+            Raylib.SetGamepadVibration(0, strength, strength, seconds);
         var stick = new Vector2(
             Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftX),
             -Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftY));

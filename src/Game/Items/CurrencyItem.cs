@@ -11,6 +11,9 @@ public sealed class CurrencyItem : GameItem
 
     public static bool IsUpgradeMaterialCurrencyType(CurrencyType type) => type is >= CurrencyType.WeaponScroll and <= CurrencyType.GlovesScroll;
 
+    /// <summary>The currency's icon, to stand in a text.</summary>
+    public static string GetSpriteTag(CurrencyType type) => $"<sprite name=\"{(type == CurrencyType.MagicKey ? "PurpleKey" : type)}\">";
+
     public override int GetItemRarity() => 0;
 
     public override string GetItemName() => Terms.Find($"Items/{currencyType}") ?? currencyType.ToString();

@@ -13,6 +13,7 @@ public static class GameUi
     {
         root.Add(new Canvas { Order = 10 });
         AddStick(root);
+        ScreenSpaceUIReferences.Add(root);
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UILayers.Count; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
@@ -20,9 +21,12 @@ public static class GameUi
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
-        root.AddChild("Hints", new HintViewManager()); // also over the black screen
+        CoinBurstController.Add(root);
+        root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 2 }).Object.Add<HintViewManager>();
 
-        root.Add(new UIController { Layers = layers, GeneralBlackScreen = cover.Object });
+        root.Add(new UIController { Layers = layers, GeneralBlackScreen = cover.Object, DebugOverlay = DebugOverlay.Add(root) });
+        root.Add<RewardViewHost>();
+        root.Add<HapticManager>();
         root.Add<UICleanup>();
         root.SurvivesSceneLoads = true;
     }

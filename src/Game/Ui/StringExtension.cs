@@ -8,6 +8,31 @@ public static partial class StringExtension
     public static string ColorChange(this string text, string color) => $"<color={color}>{text}</color>";
     public static string SizeChange(this string text, int size) => $"<size={size}>{text}</size>";
 
+    public static string ChangeToItalic(this string text) => $"<i>{text}</i>";
+
+    /// <summary>Reads the first six digits; the colour is always solid.</summary>
+    public static Color GetColorFromHex(this string hex) => Color.Hex(Convert.ToUInt32(hex.Replace("#", "")[..6], 16));
+
+    /// <summary>Minutes and seconds: "02:05".</summary>
+    public static string GetDisplayTime(this float seconds) => $"{MathF.Floor(seconds / 60f):00}:{MathF.Floor(seconds % 60f):00}";
+
+    /// <summary>"1.5k" and "2M", with at most so many decimals.</summary>
+    public static string CompactAbbreviate(this long value, int maxDecimal = 1)
+    {
+        if (value < 1000)
+            return $"{value}";
+
+        var (unit, suffix) = UnitOf(value, "k");
+        var number = (double)value / unit;
+        return (maxDecimal < 1 ? $"{Math.Floor(number)}" : number.ToString("0." + new string('#', maxDecimal))) + suffix;
+    }
+
+    /// <summary>"1.50K" and "2M". A text that is no whole number stays as it is.</summary>
+    public static string Abbreviate(this string text) => Abbreviate(text, "K", decimals: 2);
+
+    /// <summary>"1.2k" and "2M", with exactly so many decimals unless there are none.</summary>
+    public static string SmallAbbreviate(this string text, int maxDecimal = 1) => Abbreviate(text, "k", maxDecimal);
+
     /// <summary>The text of a term. A missing one catches the eye.</summary>
     public static string GetTranslation(this string term) => Terms.Find(term) ?? ("ADD TRANSLATION AT: " + term).ColorChange(TextColors.Missing);
 
@@ -22,6 +47,19 @@ public static partial class StringExtension
         var isWritten = Regex.IsMatch(text, @"\{0\}\s*" + Regex.Escape(suffix));
         return text.Replace("{0}", (isWritten ? value : value + suffix).ColorChange(TextColors.Gain));
     }
+
+    private static string Abbreviate(string text, string thousands, int decimals)
+    {
+        if (!long.TryParse(text, out var value) || value < 1000)
+            return text;
+
+        var (unit, suffix) = UnitOf(value, thousands);
+        var number = (float)value / unit;
+        return number.ToString(number % 1f == 0f ? "0" : $"F{decimals}") + suffix;
+    }
+
+    private static (int Unit, string Suffix) UnitOf(long value, string thousands) =>
+        value >= 1_000_000_000 ? (1_000_000_000, "B") : value >= 1_000_000 ? (1_000_000, "M") : (1000, thousands);
 
     [GeneratedRegex(@"{\d+}")]
     private static partial Regex FormatArgument { get; }

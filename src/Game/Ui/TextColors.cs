@@ -12,6 +12,6 @@ public static class TextColors
     /// <summary>What a piece of gear gives.</summary>
     public const string Gain = "#00C51F";
 
-    /// <summary>Something that its author has forgotten.</summary>
+    /// <summary>What the player has too little of, or an author has forgotten.</summary>
     public const string Missing = "#B43D3D";
 }

@@ -20,6 +20,7 @@ public sealed class UIController : Component
 
     [ThreadStatic] private static UIController? _instance;
     [ThreadStatic] private static HashSet<EngineObject>? _blockers;
+    [ThreadStatic] private static List<(string Tag, SceneObject Thing)>? _tagged;
 
     private readonly List<OpenPopup> _popups = []; // the last is on top
     private readonly List<SceneObject> _views = [];
@@ -52,6 +53,7 @@ public sealed class UIController : Component
     public List<CanvasGroup> Layers { get; set; } = [];
 
     public required SceneObject GeneralBlackScreen { get; set; }
+    public DebugOverlay? DebugOverlay { get; set; }
 
     public static bool IsInitialized => _instance.Exists();
 
@@ -101,6 +103,35 @@ public sealed class UIController : Component
         OnOpenUI?.Invoke(popup.Name);
         return popup;
     }
+
+    /// <summary>Opens a popup on its layer, or higher where the thing that asks for it would hide it there.</summary>
+    public static SceneObject? PopupOver(SceneObject? opener, Template template, int layer) =>
+        PopupUI(template, opener is null ? layer : Math.Max(layer, Instance?.Layers.FindIndex(group => IsWithin(opener, group.Object)) ?? 0));
+
+    /// <summary>Makes a reward view over the popup that was opened last.</summary>
+    public static GetItemView SpawnItemView(string path) => Template.Named(path).Instantiate(GetItemViewLayer()).Get<GetItemView>();
+
+    /// <summary>The portrait of a hero, by the ID of the hero's row.</summary>
+    public static Sprite? GetHeroIcon(int index) =>
+        GameDataManager.Instance.GetGameDataWithID<CharacterData>(index) is { } hero ? Icons.Find(hero.Key) : null;
+
+    public static Sprite? GetCurrencyIcon(CurrencyType currency) => GetItemsData.GetCurrencyIcon(currency);
+
+    public static void AddUIToDictionary(string tag, SceneObject thing)
+    {
+        if (!(_tagged ??= []).Contains((tag, thing)))
+            _tagged.Add((tag, thing));
+    }
+
+    /// <summary>Shows or hides all that carries a <see cref="UITag"/> of this name.</summary>
+    public static void SetUIVisibility(string tag, bool visible)
+    {
+        _tagged?.RemoveAll(static entry => !entry.Thing.Exists());
+        _tagged?.FindAll(entry => entry.Tag == tag).ForEach(entry => entry.Thing.Active = visible);
+    }
+
+    public static void PushDebugOverlayMessage(string category, string reason, string? callerStack = null) =>
+        _instance.OrNull()?.DebugOverlay?.Push(category, reason, callerStack);
 
     /// <summary>Shows a view that waits in the scene.</summary>
     public static void QueueEnablingUI(SceneObject view)
@@ -198,6 +229,8 @@ public sealed class UIController : Component
         if (show)
             UICleanup.FlushPendingCloseCleanup();
     }
+
+    internal static SceneObject? GetItemViewLayer() => GetRectTransformWithLayer(HasOpenPopup() ? _instance!._popups[^1].Layer : UILayers.Details);
 
     /// <summary>Whether it is what a step back would close.</summary>
     internal static bool IsOnTop(SceneObject screen) => _instance?.Top == screen;

@@ -19,6 +19,12 @@ public sealed class RawItemSaveData : GameItem, ISaveDataInstance
 
     private RawItemData? Row => GameDataManager.Instance.GetGameDataWithID<RawItemData>(ID);
 
+    /// <summary>The record of a material by the key of its row; null while the player has never had any.</summary>
+    public static RawItemSaveData? Find(string rawItemKey) =>
+        GameDataManager.Instance.GetGameDataWithKey<RawItemData>(rawItemKey) is { } row ? SaveHandler.GetWithKey<RawItemSaveData>(ItemSystem.KeyOf(row.ID)) : null;
+
+    public static int GetAmount(string rawItemKey) => (int)Math.Clamp(Find(rawItemKey)?.amount ?? 0, 0, int.MaxValue);
+
     /// <summary>For what has changed records without their help.</summary>
     public static void NotifySaveDataChanged() => OnSaveDataChanged?.Invoke();
 

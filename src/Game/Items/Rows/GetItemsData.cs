@@ -110,6 +110,20 @@ public sealed class GetItemsData : IGameData
         return byID ?? (string.IsNullOrWhiteSpace(item.itemKey) ? null : GameDataManager.Instance.GetGameDataWithKey<T>(item.itemKey));
     }
 
+    /// <summary>How much an entry gives. Levels are priced by where the party stands now.</summary>
+    public static int ResolveRewardAmount(GetItem? item)
+    {
+        if (item is null)
+            return 0;
+        return IsLevelBasedExperience(item)
+            ? PartySaveData.GetPartySave().GetExperienceForLevelGain(item.levelValue > 0f ? item.levelValue : 1f)
+            : Math.Max(1, item.value);
+    }
+
+    public static bool TryResolveRewardIcon(GetItem item, [NotNullWhen(true)] out Sprite? icon) => (icon = ItemLook.Of(item).Icon) is not null;
+
+    public static Sprite? GetCurrencyIcon(CurrencyType currency) => new CurrencyItem { currencyType = currency }.GetSpriteIcon();
+
     /// <summary>The currency in which the wallet keeps a kind of thing.</summary>
     public static bool TryGetCurrencyType(ItemType itemType, out CurrencyType currency)
     {

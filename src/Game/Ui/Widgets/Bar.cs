@@ -33,6 +33,14 @@ public sealed class Bar : Component
 
     protected override void OnActivated() => Show(Value);
 
+    /// <summary>Takes a value without gliding there.</summary>
+    public void Jump(float value)
+    {
+        Value = value;
+        Tween.KillAll(this);
+        Show(Value);
+    }
+
     internal static Bar Add(SceneObject parent, string name, Color? color)
     {
         var track = parent.AddChild(name, new Panel { Look = Palette.Track }).Sized(height: 54f);

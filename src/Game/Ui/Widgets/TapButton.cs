@@ -19,6 +19,9 @@ public class TapButton : Button
 
     public string Sound { get; set; } = "interface/Tap";
 
+    /// <summary>Off where another component decides when it clicks.</summary>
+    public bool ClicksOnRelease { get; set; } = true;
+
     protected override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
@@ -38,10 +41,10 @@ public class TapButton : Button
         if (pointer.Button != 0)
             return;
         Audio.Play(IsInteractable ? Sound : "interface/Refused");
-        if (IsInteractable)
-            base.OnPointerClick(pointer);
-        else
+        if (!IsInteractable)
             OnRefused.Invoke();
+        else if (ClicksOnRelease)
+            base.OnPointerClick(pointer);
     }
 
     protected override void OnDeactivated()

@@ -1,0 +1,19 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Items.Cards;
+
+/// <summary>The counters at the upper right corner of the window, to which rewards fly.</summary>
+internal static class TopPanel
+{
+    [Template("TopPanel")]
+    private static void Build(SceneObject root)
+    {
+        Box.Of(root).CoversWindow = true;
+        var row = root.AddChild("Counters", new RowLayout { Spacing = 15f }).Sized(height: 66f).At(Spot.TopRight, -18f, -9f).Object;
+        CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Stamina, 198f).Object, CoinBurstDestinationId.Stamina);
+        CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
+        var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;
+        CoinBurstTargetRegistry.Add(gold, CoinBurstDestinationId.Gold);
+    }
+}

@@ -1,0 +1,66 @@
+using Velmoor.Engine.Storage;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Items.Crafting;
+
+/// <summary>Which recipes the player has come across. This is remembered on the device, not in the account.</summary>
+public static class KnownRecipes
+{
+    private const string Seen = "CraftingRecipeSeen_";
+    private const string Unlocked = "CraftingRecipeUnlocked_";
+    private const string HintShown = "CraftingRecipeHintShown_";
+
+    [field: ThreadStatic]
+    public static event Action<string>? OnRecipeUnlocked;
+
+    public static IEnumerable<CraftingData> Available =>
+        (GameDataManager.Instance.GetAllGameData<CraftingData>() ?? []).Where(static recipe => recipe.Available);
+
+    public static bool IsRecipeUnlocked(string recipeKey) => IsSet(Unlocked, recipeKey);
+
+    public static bool HasSeenRecipeBefore(string recipeKey) => IsSet(Seen, recipeKey);
+
+    public static void MarkRecipeSeen(string recipeKey) => TrySet(Seen, recipeKey);
+
+    public static bool TryMarkRecipeUnlocked(string recipeKey)
+    {
+        if (!TrySet(Unlocked, recipeKey))
+            return false;
+
+        OnRecipeUnlocked?.Invoke(recipeKey);
+        return true;
+    }
+
+    public static bool ShouldDisplayRecipe(CraftingData recipe)
+    {
+        string[] revealing = recipe.HasExplicitUnlockItem() ? [recipe.UnlockItemKey] : [recipe.Item1Key, recipe.Item2Key, recipe.Item3Key];
+        return recipe.Available
+            && (recipe.ID == 0 || HasSeenRecipeBefore(recipe.Key) || IsRecipeUnlocked(recipe.Key)
+                || revealing.Any(static key => RawItemSaveData.GetAmount(key) > 0));
+    }
+
+    /// <summary>Unlocks all that a found material reveals, and says so once.</summary>
+    internal static void RevealBy(string rawItemKey)
+    {
+        var hasNews = false;
+        foreach (var recipe in Available.Where(recipe => recipe.ID != 0 && recipe.IsUnlockedByRawItemKey(rawItemKey)))
+            hasNews |= TryMarkRecipeUnlocked(recipe.Key);
+
+        if (hasNews && TrySet(HintShown, rawItemKey))
+            HintViewManager.PlayMessage("UnlockedNewCraftingRecipe");
+    }
+
+    private static bool IsSet(string flag, string key) => Preferences.GetInt(flag + key) == 1;
+
+    private static bool TrySet(string flag, string key)
+    {
+        if (string.IsNullOrWhiteSpace(key) || IsSet(flag, key))
+            return false;
+
+        Preferences.SetInt(flag + key, 1);
+        return true;
+    }
+}

@@ -1,0 +1,108 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Items.Grants;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Items;
+
+/// <summary>
+/// The one way by which rewards reach the player: first the records change, then a view shows what came. As a component it
+/// grants one row of the reward table.
+/// </summary>
+public sealed class GetItemHandler : Component
+{
+    public const int NoView = 0;
+    public const int ChestView = 1;
+    public const int QuickView = 2;
+
+    /// <summary>Hears what was granted, and the number of the view that is to show it.</summary>
+    [field: ThreadStatic]
+    public static event Action<List<GameItem>, int>? OnGetItems;
+
+    /// <summary>The key of its <see cref="GetItemsData"/> row.</summary>
+    public string SourceKey { get; set; } = "";
+
+    private GetItemsData? Row => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(SourceKey);
+
+    public static void GetItemsFromCode(IReadOnlyList<GetItem>? items, int viewID, bool showRewardView = true)
+    {
+        if (items is not { Count: > 0 })
+            return;
+
+        var grant = new RewardGrant(); // its own: a listener may grant again in the middle of it
+        foreach (var item in items)
+            grant.Give(item);
+        if (showRewardView)
+            OnGetItems?.Invoke(grant.Shown, viewID);
+    }
+
+    public static void GetItemsFromCodeSilently(IReadOnlyList<GetItem>? items) => GetItemsFromCode(items, NoView, showRewardView: false);
+
+    public static void GetItemsFromCodeAutoView(IReadOnlyList<GetItem>? items, int configuredViewID = NoView) =>
+        GetItemsFromCode(items, ResolveGetItemViewID(items ?? [], configuredViewID));
+
+    public static void GetItemsFromDataSource(GetItemsData? data)
+    {
+        if (data is null)
+            Log.Warning("GetItemHandler received a null GetItemsData source.");
+        else
+            GetItemsFromCodeAutoView(GetItemsData.FetchGetItemList(data.GetItems), data.GetItemViewID);
+    }
+
+    /// <summary>Whether an entry would give anything. Ask before taking a price.</summary>
+    public static bool CanGrant(GetItem item) => RewardGrant.CanGive(item);
+
+    public static int ResolveGetItemViewID(IEnumerable<GetItem> items, int configuredViewID)
+    {
+        if (configuredViewID != NoView)
+            return configuredViewID;
+
+        foreach (var item in items)
+        {
+            if (IsQuickViewItemType(item.itemType))
+                return QuickView;
+            if (item.itemType == ItemType.MonthlyUniqueEquipment)
+                return ChestView;
+        }
+
+        return NoView;
+    }
+
+    /// <summary>Shows what was granted elsewhere.</summary>
+    public static void ShowItemsInView(IEnumerable<GameItem?>? items, int viewID)
+    {
+        if (items?.OfType<GameItem>().ToList() is { Count: > 0 } shown)
+            OnGetItems?.Invoke(shown, viewID);
+    }
+
+    public void GetItems() => GetItems(onGot: null);
+
+    /// <param name="onGot">Runs when the chest view closes; at once where there is none.</param>
+    public void GetItems(Action? onGot)
+    {
+        var chestBefore = GetItemView_Chest.Newest;
+        if (Row is { } row)
+            GetItemsFromDataSource(row);
+        else
+            Log.Warning($"GetItemHandler could not find GetItemsData for source key '{SourceKey}'.");
+
+        if (GetItemView_Chest.Newest is { } chest && chest != chestBefore)
+            chest.Closed += onGot;
+        else
+            onGot?.Invoke();
+    }
+
+    public void GetItemsWithRewardBurst()
+    {
+        PlayRewardBurst(Transform);
+        GetItems();
+    }
+
+    /// <summary>Only lets the reward fly, from a thing of the screen or of the world.</summary>
+    public void PlayRewardBurst(Transform start) =>
+        CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(Row?.GetItems), start);
+
+    private static bool IsQuickViewItemType(ItemType type) =>
+        type is (>= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots) or ItemType.UpgradeMaterials or ItemType.CraftingRecipe;
+}

@@ -1,0 +1,55 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Purchases;
+
+/// <summary>A button that shows a price against the wallet: <c>row.PriceButton("Buy").SetCost(CurrencyType.Gold, 150)</c>. It takes nothing.</summary>
+public class PurchaseButton : Component
+{
+    /// <summary>How it looks when the player can have it, and when not.</summary>
+    public PanelLook AvailableLook { get; set; } = Palette.Of(Meaning.Spend);
+    public PanelLook UnavailableLook { get; set; } = Palette.Unusable;
+
+    public KitButton Button => field ??= Get<KitButton>();
+    public EventList OnClick => Button.OnClick;
+    public Label CostText => Button.Note ?? Button.Caption!;
+
+    /// <param name="showCost">Writes "owned/cost" in place of the cost alone.</param>
+    /// <param name="highlightCurrentWhenInsufficient">Colours what is owned when it is too little, and not the cost.</param>
+    /// <param name="showPaidCost">Counts what is left after paying as owned.</param>
+    public static string GetCostText(
+        CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true,
+        bool highlightCurrentWhenInsufficient = false, bool showPaidCost = false)
+    {
+        var tag = showCurrencyIcon ? CurrencyItem.GetSpriteTag(currencyType) : "";
+        var owned = Math.Max(0, CurrencySaveData.GetCurrencySave(currencyType).amount - (showPaidCost ? cost : 0));
+        if (!showCost)
+            return tag + Marked(cost);
+        return highlightCurrentWhenInsufficient ? $"{tag}{Marked(owned)}/{cost}" : $"{tag}{owned}/{Marked(cost)}";
+
+        string Marked(long number) => owned < cost ? $"{number}".ColorChange(TextColors.Missing) : $"{number}";
+    }
+
+    public virtual void SetCost(
+        CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true, bool highlightCurrentWhenInsufficient = false) =>
+        SetCostText(GetCostText(currencyType, cost, showCost, showCurrencyIcon, highlightCurrentWhenInsufficient));
+
+    public virtual void SetCostText(string text) => CostText.Text = text;
+
+    /// <summary>One that is not available takes no taps and hides its price.</summary>
+    public virtual void SetAvailablity(bool available)
+    {
+        Button.Interactable = CostText.Object.Active = available;
+        SetAvailabilityColor(available);
+    }
+
+    /// <summary>Only the colour: a tap still comes through, so that the screen can say what is missing.</summary>
+    public void SetAvailabilityColor(bool available) => Button.Panel.Look = available ? AvailableLook : UnavailableLook;
+
+    public static T AddTo<T>(Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) where T : PurchaseButton, new()
+    {
+        var button = text.Length == 0 ? parent.Button(name, "0", meaning) : parent.Button(name, text, meaning, note: "0");
+        return button.Object.Add(new T { AvailableLook = Palette.Of(meaning) });
+    }
+}

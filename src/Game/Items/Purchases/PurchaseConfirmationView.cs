@@ -1,0 +1,102 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Purchases;
+
+/// <summary>Asks before something is bought or used up: <c>PurchaseConfirmationView.Open(Shop)?.SetConfirmation(...)</c>.</summary>
+public sealed class PurchaseConfirmationView : PopUpView
+{
+    public const string Shop = "PurchaseConfirmationView_Shop";
+    public const string Craft = "PurchaseConfirmationView_Craft";
+    public const string CoreRune = "PurchaseConfirmationView_CoreRune";
+
+    private Action? _action; // null once it has run: a second tap does nothing
+    private (CurrencyType Currency, long Cost)? _price;
+
+    public required Label TitleText { get; set; }
+    public required SceneObject ItemContainer { get; set; }
+    public required PurchaseButton PurchaseButton { get; set; }
+
+    protected override bool UsePopupOpenBounce => true;
+
+    /// <param name="over">What asks, so that the question is not hidden under its screen.</param>
+    /// <returns>Null while the same question is open.</returns>
+    public static PurchaseConfirmationView? Open(string template = Shop, SceneObject? over = null) => UIController.IsShowing(template)
+        ? null
+        : UIController.PopupOver(over, Template.Named(template), UILayers.Prompts)?.Get<PurchaseConfirmationView>();
+
+    /// <summary>Takes a price when the player agrees.</summary>
+    /// <param name="purchaseItemCard">A copy of it is shown.</param>
+    public void SetView(long cost, CurrencyType currencyType, Action purchaseSuccessAction, SceneObject? purchaseItemCard = null)
+    {
+        (_action, _price) = (purchaseSuccessAction, (currencyType, cost));
+        purchaseItemCard?.Clone(ShowItems().Object).Active = true;
+        PurchaseButton.SetCost(currencyType, cost);
+    }
+
+    /// <summary>Only asks: the action takes what it needs.</summary>
+    public void SetConfirmation(string message, string confirmButtonText, Action confirmAction)
+    {
+        ConfigureConfirmation(confirmAction);
+        LocalizedText.Write(TitleText, message);
+        PurchaseButton.SetCostText(confirmButtonText);
+        PurchaseButton.SetAvailablity(true);
+    }
+
+    public void SetConfirmation(string message, string confirmButtonText, Sprite? itemIcon, int itemAmount, Action confirmAction)
+    {
+        SetConfirmation(message, confirmButtonText, confirmAction);
+        ShowItems().ItemCard().Show(new ItemLook(itemIcon, "", 0), ItemCardReference.Times(Math.Max(0, itemAmount)));
+    }
+
+    /// <summary>Shows how much universal material a craft takes, and what it stands in for.</summary>
+    public void SetCraftConfirmation(string confirmButtonText, CraftRecipeItemViewData universal, Action confirmAction)
+    {
+        SetConfirmation("Crafting/UseUniversal", confirmButtonText, confirmAction);
+        var row = ShowItems();
+        row.ItemCard("Universal").Show(ItemLook.Of(universal.RawItem), ItemCardReference.Times(universal.UsedAmount));
+        row.Icon("ArrowRight", 60f);
+        var replaced = row.Row("RecipeContainer");
+        foreach (var (material, amount) in universal.UniversalReplacements)
+            replaced.ItemCard(material.Key).Show(ItemLook.Of(material), ItemCardReference.Times(amount));
+    }
+
+    internal void ConfigureConfirmation(Action confirmAction) => (_action, _price) = (confirmAction, null);
+
+    private Pane ShowItems()
+    {
+        ItemContainer.DestroyChildren();
+        ItemContainer.Active = true;
+        return Kit.In(ItemContainer);
+    }
+
+    private void Confirm()
+    {
+        if (_action is not { } action || (_price is var (currency, cost) && !Wallet.TryPay(currency, cost)))
+            return;
+
+        _action = null;
+        UIController.CloseUIImmediately(Object); // this very popup, and before the action, which may open another
+        action();
+    }
+
+    [TemplateFamily]
+    private static IEnumerable<Template> All() => new[] { Shop, Craft, CoreRune }.Select(static name => new Template(name, Build));
+
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Purchase/Title");
+        var message = window.Text("Purchase/Question", "Message", Letters.Centered with { Size = 40f });
+        var items = window.Row("Items").Object;
+        items.Active = false;
+        var buttons = window.Row("Buttons");
+        var cancel = buttons.Button("Cancel", "Purchase/Cancel", Meaning.Plain);
+        var view = window.AsPopup(new PurchaseConfirmationView { TitleText = message, ItemContainer = items, PurchaseButton = buttons.PriceButton("Confirm") });
+        view.CloseButtons.Add(cancel);
+        view.PurchaseButton.OnClick.Wire(view.Confirm);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Velmoor.Game.Items.Purchases;
+
+/// <summary>Buys a chest and opens it, without a question.</summary>
+public sealed class PurchaseWithCurrency_Chests : PurchaseWithCurrency
+{
+    public required GetItemHandler GetItemHandler { get; set; }
+
+    public override void Purchase()
+    {
+        // TODO(InventoryControllerBase): after the override, do nothing while InventoryControllerBase.UniqueInventoryIsFull
+        if (TryPurchaseOverride() || !Wallet.TryPay(CurrencyType, AmountNeed))
+            return;
+
+        GetItemHandler.GetItemsWithRewardBurst();
+        NotifyPurchaseSucceeded();
+    }
+}

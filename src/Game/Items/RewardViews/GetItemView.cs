@@ -1,0 +1,56 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.RewardViews;
+
+/// <summary>
+/// Shows what a grant has given. It covers the game, so it pauses it, and takes the keys that would close what lies below.
+/// </summary>
+public abstract class GetItemView : Component
+{
+    /// <summary>Above all layers.</summary>
+    public const int TopSortingOrder = 13;
+
+    private static readonly Key[] TapKeys = [Key.Escape, Key.Enter, Key.Space];
+
+    private int _shownInFrame;
+
+    /// <summary>Covers the window.</summary>
+    public required Button NextButton { get; set; }
+
+    protected override void OnActivated()
+    {
+        _shownInFrame = Time.Frame;
+        UIPauseManager.AcquirePause(this);
+        UIController.SetBackNavigationBlocked(this, true);
+    }
+
+    /// <summary>Late, so that the back key which closes this finds the way back still blocked.</summary>
+    protected override void OnLateFrameUpdate()
+    {
+        if (Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasReleased))
+            NextButton.Click();
+    }
+
+    protected override void OnDeactivated()
+    {
+        UIPauseManager.ReleasePause(this);
+        UIController.SetBackNavigationBlocked(this, false);
+    }
+
+    public abstract void Bind(IReadOnlyList<GameItem> items);
+
+    /// <summary>The dark ground of a view, all of which can be tapped.</summary>
+    protected static Button AddGround(SceneObject root) =>
+        root.AddChild("Next", new Backdrop { Color = Palette.Dim.WithAlpha(0.86f) }).Object.Add(new Button());
+
+    protected static Label AddCaption(SceneObject parent, string name, string text, TextStyle style)
+    {
+        var label = Kit.Label(parent, name, text, style, Palette.Cream, outline: 4f);
+        label.CatchesPointer = false;
+        return label;
+    }
+}

@@ -1,0 +1,188 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.RewardViews;
+
+/// <summary>Lets a reward rise out of a chest, one card for each tap, and at last shows all of it together.</summary>
+public sealed class GetItemView_Chest : GetItemView
+{
+    private const float LidSeconds = LuckyChestView.SecondsUntilOpen;
+    private const float SummaryStepSeconds = 0.1f;
+    private const int RareEnoughForFanfare = 3;
+
+    private static readonly Vector2 InChest = new(0f, -420f);
+    private static readonly Vector2 Risen = new(0f, 315f);
+
+    [ThreadStatic] private static List<GetItemView_Chest>? _open;
+
+    private IReadOnlyList<GameItem> _items = [];
+    private int _index; // of the next to be revealed
+    private bool _hasEnded;
+    private Routine? _step;
+    private Tween? _motion;
+
+    /// <summary>Any chest view is about to go.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnClose;
+
+    /// <summary>This one is about to go.</summary>
+    public event Action? Closed;
+
+    public static bool IsOpen => Newest is not null;
+    internal static GetItemView_Chest? Newest => _open?.FindLast(static view => view.ActiveAndEnabled);
+
+    /// <summary>Null where nothing comes out of a chest, as after a merge.</summary>
+    public LuckyChestView? LuckyChest { get; set; }
+
+    /// <summary>Holds the one card, with its shine.</summary>
+    public required Box ItemCardArea { get; set; }
+    public required GetItemCard ItemCard { get; set; }
+    public required Image Shine { get; set; }
+    public required CanvasGroup ItemNameGroup { get; set; }
+    public required Label ItemNameText { get; set; }
+    public required RewardGrid Summary { get; set; }
+    public required Label TapToText { get; set; }
+
+    public float TapDelay { get; set; } = 1f;
+    public float IdleHintDelay { get; set; } = 3f;
+    public float IdleHintFadeDuration { get; set; } = 0.35f;
+    public float CloseDelay { get; set; } = 1f;
+
+    private bool IsSummaryDue => _items.Count > 1 && !_hasEnded;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        (_open ??= []).Add(this);
+    }
+
+    protected override void OnDeactivated()
+    {
+        _open!.Remove(this);
+        base.OnDeactivated();
+    }
+
+    public override void Bind(IReadOnlyList<GameItem> items)
+    {
+        (_items, _index, _hasEnded) = (items, 0, false);
+        Summary.Prepare(items.Count);
+        ItemCardArea.Object.Active = items.Count > 0;
+        Begin(items.Count > 0 ? Reveal() : AwaitTap(0f));
+    }
+
+    public void SetItemName(string equipmentKey) => ItemNameText.Text = Translate.T("Equipments/EquipmentName_" + equipmentKey);
+
+    public void CloseView()
+    {
+        Object.Destroy(); // first, so that listeners find no chest open
+        Closed?.Invoke();
+        OnClose?.Invoke();
+    }
+
+    private void HandleNextButtonClicked() => Begin(_index < _items.Count ? Reveal() : IsSummaryDue ? ShowSummary() : Leave());
+
+    private void Begin(IEnumerator<Wait> step)
+    {
+        _step?.Stop();
+        NextButton.Interactable = false;
+        TapToText.Object.Active = false;
+        _step = Start(step);
+    }
+
+    private IEnumerator<Wait> Reveal()
+    {
+        ItemCard.Bind(_items[_index++]);
+        ItemCard.SetNameText("");
+        var look = ItemCard.Look;
+        ItemNameText.Text = look.Name;
+        Shine.Color = look.Rarity == 0 ? Palette.Gold.WithAlpha(0.3f) : RarityPaint.Of(look.Rarity).WithAlpha(0.6f);
+
+        _motion?.Kill();
+        (ItemNameGroup.Alpha, ItemCardArea.AnchoredPosition, ItemCardArea.Transform.LocalScale) = (0f, InChest, Vector3.Zero);
+        var delay = LuckyChest is null ? 0f : LidSeconds;
+        LuckyChest?.OpenChest();
+        _motion = new Sequence()
+            .Insert(delay, () => Audio.Play(look.Rarity >= RareEnoughForFanfare ? "moments/RareFind" : "interface/Reward"))
+            .Insert(delay, Tween.Value(InChest, Risen, 0.4f, place => ItemCardArea.AnchoredPosition = place).With(Ease.OutSine))
+            .Insert(delay, ItemCardArea.Transform.ScaleTo(Vector3.One, 0.2f))
+            .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
+            .Unscaled().On(this);
+        yield return Wait.For(AwaitTap(TapDelay));
+    }
+
+    private IEnumerator<Wait> ShowSummary()
+    {
+        _hasEnded = true;
+        ItemNameText.Text = "";
+        ItemCardArea.Object.Active = false;
+        LuckyChest?.Object.Active = false;
+        foreach (var item in _items)
+        {
+            yield return Wait.RealSeconds(SummaryStepSeconds);
+            Summary.AddCard(item).TurnIn(SummaryStepSeconds, Ease.Linear);
+            Audio.Play("interface/Count");
+        }
+
+        yield return Wait.For(AwaitTap(SummaryStepSeconds + TapDelay));
+    }
+
+    private IEnumerator<Wait> AwaitTap(float delay)
+    {
+        if (delay > 0f)
+            yield return Wait.RealSeconds(delay);
+        NextButton.Interactable = true;
+
+        yield return Wait.RealSeconds(IdleHintDelay);
+        TapToText.Text = Translate.T(_index < _items.Count || IsSummaryDue ? "GetItemView_TapToNext" : "GetItemView_TapToClose");
+        TapToText.Object.Active = true;
+        var group = TapToText.Get<CanvasGroup>();
+        Tween.Value(0f, 1f, IdleHintFadeDuration, alpha => group.Alpha = alpha).With(Ease.OutQuad).Unscaled().On(group);
+    }
+
+    private IEnumerator<Wait> Leave()
+    {
+        var group = Get<CanvasGroup>();
+        Tween.Value(1f, 0f, CloseDelay, alpha => group.Alpha = alpha).Unscaled().On(group);
+        yield return Wait.RealSeconds(CloseDelay);
+        CloseView();
+    }
+
+    [Template("GetItemView_Chest")]
+    private static void BuildWithChest(SceneObject root) => Build(root, hasChest: true);
+
+    [Template("GetItemView_Merge")]
+    private static void BuildForMerge(SceneObject root) => Build(root, hasChest: false);
+
+    private static void Build(SceneObject root, bool hasChest)
+    {
+        root.Add(new Canvas { Order = TopSortingOrder }); // also over a popup that the grant makes open
+        root.Add<CanvasGroup>();
+        var ground = AddGround(root);
+        var content = root.AddChild("Content", new CanvasGroup { BlocksPointer = false }).Object;
+        var chest = hasChest ? LuckyChestView.Add(content).At(Spot.Center, 0f, -380f) : null;
+        var area = content.AddChild("CardArea", new Box()).Sized(330f, 330f).At(Spot.Center);
+        var name = AddCaption(content, "ItemName", "", Letters.Title).Sized(960f, 90f).At(Spot.Center, 0f, 60f);
+        var hint = AddCaption(content, "TapHint", "", Letters.Centered).Sized(900f, 60f).At(Spot.Bottom, 0f, 150f);
+        hint.Object.Add<CanvasGroup>();
+        var view = root.Add(new GetItemView_Chest
+        {
+            NextButton = ground,
+            LuckyChest = chest,
+            ItemCardArea = area,
+            Shine = LuckyChestView.AddRays(area.Object, 1000f),
+            ItemCard = GetItemCard.Add(area.Object, side: 330f),
+            ItemNameGroup = name.Object.Add<CanvasGroup>(),
+            ItemNameText = name,
+            Summary = RewardGrid.Add(content),
+            TapToText = hint,
+            TapDelay = LidSeconds + 0.2f, // as soon as the card is seen: the hundredth chest must not hold anybody up
+            IdleHintDelay = 1f,
+            CloseDelay = 0.15f,
+        });
+        ground.OnClick.Wire(view.HandleNextButtonClicked);
+    }
+}

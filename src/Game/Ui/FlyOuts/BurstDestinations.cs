@@ -1,0 +1,64 @@
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.Following;
+
+namespace Velmoor.Game.Ui.FlyOuts;
+
+/// <summary>Knows which counter takes which rewards, and lets it bounce when one arrives.</summary>
+internal sealed class BurstDestinations
+{
+    public const float PunchSeconds = 0.28f;
+
+    private readonly List<(CoinBurstDestinationId Id, Box Target)> _targets = []; // the newest is last
+    private readonly Dictionary<Box, (Tween Tween, Vector3 RestScale)> _punches = [];
+
+    public void Register(CoinBurstDestinationId id, Box target)
+    {
+        _targets.Remove((id, target));
+        _targets.Add((id, target));
+    }
+
+    public void Unregister(CoinBurstDestinationId id, Box target)
+    {
+        _targets.Remove((id, target));
+        Rest(target);
+    }
+
+    /// <summary>The newest that is seen, else the newest, else a corner of the window.</summary>
+    public Box? Find(CoinBurstDestinationId id)
+    {
+        _targets.RemoveAll(static entry => !entry.Target.Exists());
+        var fallback = (int)(id == CoinBurstDestinationId.UpgradeMaterials ? CoinBurstDestinationId.Gold : id);
+        return _targets.FindLast(entry => entry.Id == id && CanBounce(entry.Target)).Target
+            ?? _targets.FindLast(entry => entry.Id == id).Target
+            ?? ScreenSpaceUIReferences.Instance?.FlyDestinations.ElementAtOrDefault(fallback);
+    }
+
+    public static bool CanBounce(Box target) =>
+        target.ActiveAndEnabled
+        && target.FindInParents<Canvas>() is { ActiveAndEnabled: true }
+        && !IsFadedOut(target.Object)
+        && !UIController.IsCoveredByOpenPopup(target.Object);
+
+    public void Punch(Box target)
+    {
+        Rest(target);
+        var rest = target.Transform.LocalScale;
+        var punch = target.Transform.PunchScale(0.18f * rest, PunchSeconds, swings: 5, elasticity: 0.5f).Unscaled().OnEnd(() => Rest(target));
+        _punches[target] = (punch, rest);
+    }
+
+    public void Rest(Box target)
+    {
+        if (!_punches.Remove(target, out var punch))
+            return;
+
+        punch.Tween.Kill();
+        target.OrNull()?.Transform.LocalScale = punch.RestScale;
+    }
+
+    public void RestAll() => _punches.Keys.ToList().ForEach(Rest);
+
+    private static bool IsFadedOut(SceneObject? thing) =>
+        thing is not null && (thing.Find<CanvasGroup>() is { Enabled: true, Alpha: <= 0.01f } || IsFadedOut(thing.Parent));
+}

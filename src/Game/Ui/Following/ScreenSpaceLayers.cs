@@ -1,0 +1,15 @@
+namespace Velmoor.Game.Ui.Following;
+
+/// <summary>The layers of what follows the world. A higher one lies above; all lie over the stick and under the HUD.</summary>
+public static class ScreenSpaceLayers
+{
+    /// <summary>Names of drops and props.</summary>
+    public const int Labels = 0;
+    public const int Bars = 1;
+    public const int Numbers = 2;
+
+    /// <summary>Speech bubbles, and buttons in the world.</summary>
+    public const int Prompts = 3;
+
+    public const int Count = 4;
+}

@@ -1,0 +1,112 @@
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Ui.Following;
+
+/// <summary>Puts every <see cref="ScreenSpaceUIElement"/> over what it follows, once all has moved. It is a part of "GameUi".</summary>
+[HookOrder(1000)] // after the camera
+public sealed class ScreenSpaceUIReferences : Component
+{
+    private static readonly Vector2 OutOfSight = new(-10f); // in viewports
+
+    [ThreadStatic] private static ScreenSpaceUIReferences? _instance;
+
+    private readonly List<ScreenSpaceUIElement> _activeElements = [];
+
+    public static ScreenSpaceUIReferences? Instance => _instance.OrNull();
+
+    /// <summary>Covers the window.</summary>
+    public required Box MainCanvas { get; set; }
+    public List<SceneObject?> UiLayers { get; set; } = [];
+
+    /// <summary>Where rewards fly while no counter has registered, by <see cref="CoinBurstDestinationId"/>.</summary>
+    public List<Box> FlyDestinations { get; set; } = [];
+
+    public Camera? MainCam => Camera.Main;
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnActivated()
+    {
+        _instance = this;
+        foreach (var element in Scene.FindAll<ScreenSpaceUIElement>())
+        {
+            element.AttachToConfiguredLayer();
+            Register(element);
+        }
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (_instance != this)
+            return;
+
+        for (var i = _activeElements.Count - 1; i >= 0; i--)
+        {
+            if (_activeElements[i].ActiveAndEnabled)
+                _activeElements[i].RefreshScreenPosition(this);
+            else
+                Unregister(_activeElements[i]);
+        }
+    }
+
+    protected override void OnDeactivated()
+    {
+        if (_instance == this)
+            _instance = null;
+    }
+
+    public void Register(ScreenSpaceUIElement element)
+    {
+        if (element.ListedIn == this)
+            return;
+
+        element.ListedIn = this;
+        _activeElements.Add(element);
+    }
+
+    public void Unregister(ScreenSpaceUIElement element)
+    {
+        if (_activeElements.Remove(element))
+            element.ListedIn = null;
+    }
+
+    public SceneObject? GetLayer(int layerIndex)
+    {
+        var isListed = layerIndex >= 0 && layerIndex < UiLayers.Count;
+        if (isListed && UiLayers[layerIndex] is { } layer)
+            return layer;
+
+        Log.Error(isListed ? "You need to add layer in screenspace UI references" : $"Screen-space UI layer index {layerIndex} is not configured.");
+        return null;
+    }
+
+    /// <summary>Puts an element over a point of the world.</summary>
+    public void Place(ScreenSpaceUIElement element, Vector3 point)
+    {
+        if (MainCam is not { } camera)
+            return;
+
+        var seen = camera.WorldToViewport(point);
+        var viewport = seen.Z > 0f ? new Vector2(seen.X, seen.Y) : OutOfSight; // what is behind the camera would be mirrored
+        element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * MainCanvas.Size, 0f);
+    }
+
+    internal static void Add(SceneObject parent)
+    {
+        var canvas = parent.AddChild("WorldLabels", new Box { CoversWindow = true });
+        var references = new ScreenSpaceUIReferences { MainCanvas = canvas };
+        for (var i = 0; i < ScreenSpaceLayers.Count; i++)
+            references.UiLayers.Add(canvas.Object.AddChild($"WorldLayer {i}", new Box()).Object);
+
+        for (var id = CoinBurstDestinationId.Gold; id <= CoinBurstDestinationId.DailyExperience; id++)
+        {
+            var (corner, inward) = id < CoinBurstDestinationId.Experience ? (Spot.TopRight, -150f) : (Spot.TopLeft, 150f);
+            references.FlyDestinations.Add(canvas.Object.AddChild($"{id} destination", new Box()).Sized(60f, 60f).At(corner, inward, -12f));
+        }
+
+        canvas.Object.Add(references);
+    }
+}

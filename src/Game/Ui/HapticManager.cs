@@ -1,0 +1,31 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Storage;
+
+namespace Velmoor.Game.Ui;
+
+/// <summary>Lets the pad rumble when a hit or a pick-up asks for it, if the player likes that.</summary>
+public sealed class HapticManager : Component
+{
+    protected override void OnActivated()
+    {
+        // TODO(Attack): Attack.AttackHaptic += Play here, and -= in OnDeactivated
+        // TODO(DropItem): DropItem.DropItemHaptic += Play here, and -= in OnDeactivated
+    }
+
+    protected override void OnDeactivated()
+    {
+    }
+
+    public static void Play(HapticType hapticType)
+    {
+        if (Preferences.GetInt("HapticEnabled") != 1) // TODO(HapticPreference): ask HapticPreference.AreHapticsEnabled()
+            return;
+
+        switch (hapticType)
+        {
+            case HapticType.Light: Rumble.Play(strength: 0.25f, seconds: 0.04f); break;
+            case HapticType.Medium: Rumble.Play(strength: 0.55f, seconds: 0.08f); break;
+            case HapticType.Heavy: Rumble.Play(strength: 1f, seconds: 0.16f); break;
+        }
+    }
+}
