@@ -2,7 +2,6 @@ using System.Globalization;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
-using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
@@ -53,9 +52,9 @@ public static class ItemSystem
         var row = Tables.GetGameDataWithID<SkillData>(id) ?? throw new ArgumentException($"No skill has the ID {id}", nameof(id));
         OnItemCollected?.Invoke(ItemType.Skills, 1);
 
-        var record = SaveHandler.GetWithKey<SkillSaveData>(KeyOf(id));
+        var record = SkillSaveData.Find(id);
         record?.EnsurePurpleStartingLevel(row);
-        record ??= new SkillSaveData { KEY = KeyOf(id), ID = id, Level = SkillData.GetStartingLevel(row.Rarity), isNew = isNew };
+        record ??= SkillSaveData.Create(row, cards: 0, isNew);
         record.amount = record.Amount += amount;
         SaveHandler.Set(record);
         OnSkillCardCollectionChanged?.Invoke();
@@ -74,21 +73,7 @@ public static class ItemSystem
     }
 
     /// <summary>A piece for the bag that is not stored yet.</summary>
-    public static UniqueEquipmentSaveData CreateUniqueEquipmentSave(int id, int tier, bool isNew)
-    {
-        var record = new UniqueEquipmentSaveData
-        {
-            KEY = Guid.NewGuid().ToString(),
-            ID = id,
-            amount = 1,
-            EquipmentPosition = EquipmentPosition.Bag,
-            isNew = isNew,
-            Tier = tier,
-        };
-        foreach (var affix in Tables.GetGameDataWithID<EquipmentData>(id)?.GetImplicitAffixes() ?? [])
-            record.AffixSaves.Add(record.GetNewAffixSave(affix.Key, AffixType.Implicit));
-        return record;
-    }
+    public static UniqueEquipmentSaveData CreateUniqueEquipmentSave(int id, int tier, bool isNew) => UniqueEquipmentSaveData.Create(id, tier, isNew);
 
     public static void GetRawItem(int id, int amount)
     {

@@ -1,4 +1,8 @@
+using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Steering;
 using Velmoor.Game.Ui.Widgets;

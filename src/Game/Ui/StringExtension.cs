@@ -24,7 +24,7 @@ public static partial class StringExtension
 
         var (unit, suffix) = UnitOf(value, "k");
         var number = (double)value / unit;
-        return (maxDecimal < 1 ? $"{Math.Floor(number)}" : number.ToString("0." + new string('#', maxDecimal))) + suffix;
+        return (maxDecimal < 1 ? $"{value / unit}" : number.ToString("0." + new string('#', maxDecimal))) + suffix;
     }
 
     /// <summary>"1.50K" and "2M". A text that is no whole number stays as it is.</summary>

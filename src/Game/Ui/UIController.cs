@@ -1,7 +1,16 @@
 using System.Diagnostics.CodeAnalysis;
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound.Synthesis;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
 
 namespace Velmoor.Game.Ui;
 

@@ -2,6 +2,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Heroes.Records;
@@ -59,8 +60,7 @@ public sealed class HeroSaveData : ISaveDataInstance
             return owned;
 
         var hero = Create(id);
-        // TODO(ItemSystem): make the weapon with GetNewUniqueEquipment(id, tier 0, isNew false, invokeChange true)
-        var weapon = UniqueEquipmentSaveData.Create(StarterHeroABTest.GetStarterEquipmentIDForHero(id), tier: 0, isNew: false);
+        var weapon = ItemSystem.GetNewUniqueEquipment(StarterHeroABTest.GetStarterEquipmentIDForHero(id), tier: 0, isNew: false);
         weapon.SetToEquip(EquipmentPosition.MainHand, id);
         OnHeroUnlocked?.Invoke(id);
         return hero;
@@ -81,8 +81,7 @@ public sealed class HeroSaveData : ISaveDataInstance
             var slot = SkillSlots.GetFreeSlotIndex();
             if (slot < 0)
                 return;
-            // TODO(ItemSystem): get the skill with GetNewSkill(id, 1, false)
-            (SkillSaveData.Find(id) ?? SkillSaveData.Create(row, cards: 1, isNew: false)).SetToEquip(heroID, slot);
+            (SkillSaveData.Find(id) ?? ItemSystem.GetNewSkill(row.ID, amount: 1, isNew: false)).SetToEquip(heroID, slot);
         }
     }
 

@@ -69,8 +69,7 @@ public sealed class CurrencyView : Component
 
     public void RefreshShopMissionLock()
     {
-        var isOpen = GameManager.HasCompletedSaveLoad && MainMissionSaveData.GetMainMissionSave() is { } mission
-            && MainMissionSequence.HasStartedMission(mission.ID, ShopUnlockMissionId);
+        var isOpen = MainMissionSequence.HasStartedMission(MainMissionSaveData.CurrentMissionId, ShopUnlockMissionId);
         ShopButton?.Enabled = isOpen;
         ToShopButton?.Active = isOpen;
     }

@@ -82,7 +82,7 @@ internal sealed class RewardGrant
 
     private void GiveExperience(int amount)
     {
-        PartySaveData.GetPartySave().AddExperience(amount);
+        PartySaveData.GetPartySaveData().AddExperience(amount);
         Shown.Add(new ExperienceRewardItem { amount = amount });
     }
 

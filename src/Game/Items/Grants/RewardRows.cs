@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Rows;

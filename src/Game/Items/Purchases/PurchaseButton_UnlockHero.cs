@@ -32,6 +32,6 @@ public sealed class PurchaseButton_UnlockHero : PurchaseButton
         if (PartyManager.Instance is { } party)
             party.ChangeHero(HeroID);
         else
-            PartySaveData.GetPartySave().ChangeHero(HeroID);
+            PartySaveData.GetPartySaveData().ChangeHero(HeroID);
     }
 }

@@ -1,7 +1,11 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using Velmoor.Engine.Sprites;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Cards;
 
 namespace Velmoor.Game.Items.Rows;
 
@@ -116,7 +120,7 @@ public sealed class GetItemsData : IGameData
         if (item is null)
             return 0;
         return IsLevelBasedExperience(item)
-            ? PartySaveData.GetPartySave().GetExperienceForLevelGain(item.levelValue > 0f ? item.levelValue : 1f)
+            ? PartySaveData.GetPartySaveData().GetExperienceForLevelGain(item.levelValue > 0f ? item.levelValue : 1f)
             : Math.Max(1, item.value);
     }
 

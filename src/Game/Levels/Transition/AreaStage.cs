@@ -95,7 +95,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     {
         level.SetNotReady();
         InputManager.Instance?.SetControlReady(false);
-        // TODO(UITag): UIController.SetUIVisibility("Home", false)
+        UIController.SetUIVisibility("Home", false);
         // TODO(AbilityManager): Pause()
         TimeScale.Hold(level, 0f);
     }

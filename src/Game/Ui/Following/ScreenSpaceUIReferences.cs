@@ -1,6 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
-using Velmoor.Engine.Windows;
 using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Ui.Following;
