@@ -39,16 +39,25 @@ public static class Paths
         });
 
         var agents = places.Take(150).Select(Walker).ToArray();
-        Meter.Print("a frame of 150 agents that walk to and fro", () =>
+        var arrivals = new int[agents.Length];
+        Meter.Print("a frame of 150 agents that walk to and fro", Walk);
+        Array.Clear(arrivals);
+        for (var frame = 0; frame < 60 * 60; frame++)
+            Walk();
+        Console.WriteLine($"  in a minute they arrive {arrivals.Sum()} times; {arrivals.Count(count => count == 0)} of them never do");
+
+        void Walk()
         {
-            foreach (var agent in agents)
+            for (var i = 0; i < agents.Length; i++)
             {
-                if (agent.RemainingDistance < 1f)
-                    agent.Destination = places[Dice.Range(0, places.Length)];
+                if (agents[i].RemainingDistance >= 1f)
+                    continue;
+                arrivals[i]++;
+                agents[i].Destination = places[Dice.Range(0, places.Length)];
             }
 
             game.Step();
-        });
+        }
     }
 
     private static NavAgent Walker(Vector3 place)

@@ -18,6 +18,8 @@ public sealed class ContentChecks : IDisposable
         ("tables/EnemyGroupData.json", "Grubbin(1)", "Grubbin(one)", "tables/EnemyGroupData.json, row \"yard1\", EnemyGroup: found \"Grubbin(one)\", expected a foe and its weight such as Wolf(2)"),
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
+        ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
+        ("clips/Townsfolk.json", ": \"Sounds\"", ": \"Soundz\"", "clips/Townsfolk.json, calls: found \"Soundz\""),
         ("props/mossgate/Anvil.json", "\"blocks\": [0.8]", "\"blocks\": []", "areas/Area0.json, \"Anvil\" at 9, 25.1: people walk through it"),
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
         ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json: Innate_Grudge references missing BuffData: Grumble"),

@@ -61,8 +61,9 @@ public class BuffEffectView : Component
 
     public void PlayLayer1AlphaFade(float from, float to, float duration)
     {
-        SetLayer1AlphaImmediate(from);
-        _layer1Fade = Tween.Value(from, to, duration, SetLayer1Alpha).With(Ease.Linear).On(this).EndsWithPlay(completes: true);
+        SetLayer1AlphaImmediate(duration > 0f ? from : to);
+        if (duration > 0f)
+            _layer1Fade = Tween.Value(from, to, duration, SetLayer1Alpha).With(Ease.Linear).On(this).EndsWithPlay(completes: true);
     }
 
     public void SetLayer1AlphaImmediate(float value)

@@ -212,8 +212,7 @@ public abstract class CharacterActorSteps
 
         if (pull.Length() < 1e-5f)
             return;
-        agent.Velocity += pull * Time.Delta;
-        agent.Move(agent.Velocity * Time.Delta);
+        agent.Pull(pull, Time.Delta);
         if (agent.RemainingDistance > agent.StoppingDistance)
             agent.IsStopped = false; // a walk that was broken off goes on
     }

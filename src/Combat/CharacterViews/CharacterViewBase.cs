@@ -79,6 +79,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     /// <summary>Takes what the renderers wear now as their own look.</summary>
     public void RefreshVisualCache()
     {
+        StopDamageFlash(); // or the flash would count as their own look
         ReleaseFadeMaterials();
         _looks.Clear();
         foreach (var renderer in Renderers)

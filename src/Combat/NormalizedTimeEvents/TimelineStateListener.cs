@@ -67,6 +67,8 @@ public class TimelineStateListener : Component
     {
         if (!_animator.Exists() || !HasStateConfiguration || Layer < 0 || Layer >= _animator.LayerCount)
             return;
+        if (_animator.IsAboutToPlay(StateName, Layer))
+            return; // the time that the animator tells is still that of the old play
 
         var current = _animator.CurrentState(Layer);
         var next = _animator.NextState(Layer); // nameless outside a transition

@@ -60,6 +60,9 @@ public sealed class Animator : Component
 
     public bool IsInTransition(int layer = 0) => IsLayer(layer) && _layers[layer].IsInTransition;
 
+    /// <summary>A call has asked for this state since the last evaluation: what is told about it still belongs to the play before.</summary>
+    public bool IsAboutToPlay(string state, int layer = 0) => IsLayer(layer) && _layers[layer].IsAskedFor(_controller!.Layers[layer].Find(state));
+
     public bool HasState(string state, int layer = 0) => IsLayer(layer) && _controller!.Layers[layer].Find(state) is not null;
 
     /// <summary>The layer of this name, or -1.</summary>

@@ -22,7 +22,14 @@ internal static class ClipBook
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>
-        ContentCheck.TryEach(Content.List("clips", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Read(name));
+        ContentCheck.TryEach(Content.List("clips", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), CheckCalls);
+
+    private static void CheckCalls(string file)
+    {
+        var methods = Read(file).Values.SelectMany(clip => clip.Calls).Select(call => call.Method).Distinct();
+        if (methods.FirstOrDefault(method => !MethodsByName.Exists(method)) is { } missing)
+            throw new InvalidDataException($"clips/{file}.json, calls: found \"{missing}\", expected a method of a component");
+    }
 
     private static Dictionary<string, Clip> Read(string file)
     {

@@ -48,6 +48,8 @@ internal sealed class LayerPlay
     /// <summary>Shows from the next evaluation on. Only the last call before it counts.</summary>
     public void Ask(AnimatorState state, float at, float fadeSeconds, bool isCut) => _asked = new Play(state, at, fadeSeconds, isCut);
 
+    public bool IsAskedFor(AnimatorState? state) => _asked is { } asked && asked.State == state;
+
     public void Withdraw(AnimatorState state)
     {
         if (_asked?.State == state)

@@ -33,6 +33,13 @@ internal static class MethodsByName
         }
     }
 
+    /// <summary>Whether any component of the game could answer.</summary>
+    public static bool Exists(string method) => Marked.Assemblies.SelectMany(assembly => assembly.GetTypes())
+        .Any(type => type.IsSubclassOf(typeof(Component)) && Declared(type, method) is not null);
+
+    private static MethodInfo? Declared(Type type, string name) =>
+        type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly, []);
+
     private static Action<Component>? Find(Type type, string method) =>
         Known.TryGetValue((type, method), out var known) ? known : Known[(type, method)] = Make(type, method);
 
@@ -40,7 +47,7 @@ internal static class MethodsByName
     {
         for (var at = type; at != typeof(Component) && at is not null; at = at.BaseType)
         {
-            if (at.GetMethod(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly, []) is { } method)
+            if (Declared(at, name) is { } method)
             {
                 return typeof(MethodsByName).GetMethod(nameof(Open), BindingFlags.Static | BindingFlags.NonPublic)!
                     .MakeGenericMethod(at).Invoke(null, [method]) as Action<Component>;

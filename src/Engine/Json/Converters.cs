@@ -25,7 +25,7 @@ internal sealed class NumberConverter<T> : JsonConverter<T> where T : struct, IN
         if (string.IsNullOrWhiteSpace(text))
             throw new JsonException($"Cannot convert empty string to {typeof(T).Name}.");
 
-        if (reader.TokenType is JsonTokenType.String or JsonTokenType.Number && TryParse(text, out var value))
+        if (reader.TokenType is JsonTokenType.String or JsonTokenType.Number && TryParse(text, reader.TokenType, out var value))
             return value;
 
         throw new JsonException($"Cannot convert token {reader.TokenType} with value '{text}' to {typeof(T).Name}.");
@@ -41,9 +41,13 @@ internal sealed class NumberConverter<T> : JsonConverter<T> where T : struct, IN
             writer.WriteStringValue(text[..length]); // JSON has no such numbers, and one of them must not stop a save
     }
 
-    private static bool TryParse(string text, out T value) =>
+    private static bool TryParse(string text, JsonTokenType token, out T value) =>
         T.TryParse(text, Styles, CultureInfo.InvariantCulture, out value)
-        || T.TryParse(text, Styles, CultureInfo.CurrentCulture, out value) // a sheet exported with the author's own commas
+        || (token == JsonTokenType.String && value is float or double or decimal && TryParseLocalFraction(text, out value));
+
+    /// <summary>From a sheet that was exported with its author's own commas.</summary>
+    private static bool TryParseLocalFraction(string text, out T value) =>
+        T.TryParse(text, Styles, CultureInfo.CurrentCulture, out value)
         || (text.Contains(',') && !text.Contains('.') && T.TryParse(text.Replace(',', '.'), Styles, CultureInfo.InvariantCulture, out value));
 }
 

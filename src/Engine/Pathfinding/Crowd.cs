@@ -8,6 +8,8 @@ internal sealed class Crowd : EngineSystem
 {
     private const float Foresight = 1f; // seconds
     private const float Sight = 2.5f; // metres
+    private const float CostOfStanding = 1.9f; // more than the widest turn, less than walking into somebody
+    private const float CostOfChangingSides = 0.75f; // or it would dither between left and right
 
     /// <summary>The turns that an agent considers, in degrees. It looks to the right first, so two who meet pass each other.</summary>
     private static readonly float[] Turns = [0f, 20f, -20f, 45f, -45f, 75f, -75f, 110f, -110f];
@@ -48,20 +50,23 @@ internal sealed class Crowd : EngineSystem
 
         FindThoseInTheWay(agent);
         if (_near.Count == 0)
+        {
+            agent.LastTurn = 0f;
             return wanted;
+        }
 
-        var best = Vector3.Zero;
-        var leastCost = 1.2f; // that of standing still
+        var (best, bestTurn, leastCost) = (Vector3.Zero, agent.LastTurn, CostOfStanding);
         foreach (var turn in Turns)
         {
             var velocity = Vector3.Transform(wanted, Angle.AroundUp(turn));
-            var cost = MathF.Abs(turn) / 90f;
-            foreach (var other in _near)
-                cost += Danger(agent, velocity, other);
+            var cost = MathF.Abs(turn) / 90f + (turn * agent.LastTurn < 0f ? CostOfChangingSides : 0f);
+            for (var i = 0; i < _near.Count && cost < leastCost; i++)
+                cost += Danger(agent, velocity, _near[i]);
             if (cost < leastCost)
-                (best, leastCost) = (velocity, cost);
+                (best, bestTurn, leastCost) = (velocity, turn, cost);
         }
 
+        agent.LastTurn = bestTurn;
         return best;
     }
 
@@ -91,10 +96,14 @@ internal sealed class Crowd : EngineSystem
 
             // Whom it walks to is not in its way.
             var touching = agent.Radius + other.Radius;
-            if (Vector3.DistanceSquared(other.NextPosition, agent.Destination) > touching * touching)
+            if (Vector3.DistanceSquared(other.NextPosition, agent.Destination) > touching * touching && !GoesBefore(agent, other))
                 _near.Add(other);
         }
     }
+
+    /// <summary>Of two who are held up, the one nearer to its goal goes first. So no jam lasts.</summary>
+    private static bool GoesBefore(NavAgent agent, NavAgent other) =>
+        other.IsHeldUp && (agent.RemainingDistance, agent.Slot).CompareTo((other.RemainingDistance, other.Slot)) < 0;
 
     /// <summary>0 when the two don't meet within the time that an agent looks ahead, 2 when they touch and close in.</summary>
     private static float Danger(NavAgent agent, Vector3 velocity, NavAgent other)

@@ -26,7 +26,9 @@ public sealed class NavAgent : Component
     private Vector3 _destination;
     private Vector3 _velocity;
     private Vector3 _ownPosition;
+    private Vector3 _drift; // what pulls add to its own walking
     private bool _isDriven;
+    private bool _isPulled;
     private bool _isOffCourse;
 
     public float Radius { get; set; } = 0.4f;
@@ -91,10 +93,11 @@ public sealed class NavAgent : Component
     /// <summary>How it walked last. Whoever sets it drives the agent with <see cref="Move"/> that frame: it then takes no step of its own.</summary>
     public Vector3 Velocity
     {
-        get => _velocity;
+        get => _velocity + _drift;
         set
         {
             _velocity = value;
+            _drift = Vector3.Zero;
             _isDriven = true;
         }
     }
@@ -114,6 +117,12 @@ public sealed class NavAgent : Component
 
     internal int Slot { get; set; }
 
+    /// <summary>It wanted to walk in its last step, and others kept it from going straight.</summary>
+    internal bool IsHeldUp { get; private set; }
+
+    /// <summary>The degrees by which it last turned aside for others.</summary>
+    internal float LastTurn { get; set; }
+
     protected override void OnActivated()
     {
         _ownPosition = Transform.Position;
@@ -126,8 +135,16 @@ public sealed class NavAgent : Component
         Crowd.Current.Remove(this);
         ResetPath();
         _surface = null;
-        _velocity = Vector3.Zero;
-        _isDriven = false;
+        _velocity = _drift = Vector3.Zero;
+        _isDriven = IsHeldUp = false;
+    }
+
+    /// <summary>Speeds up its drift and moves it by that; its own walk goes on. The drift ends with the first frame without a pull.</summary>
+    public void Pull(Vector3 acceleration, float seconds)
+    {
+        _isPulled = true;
+        _drift += acceleration * seconds;
+        Move(_drift * seconds);
     }
 
     /// <summary>Moves it now, sliding along the border of the ground.</summary>
@@ -175,6 +192,9 @@ public sealed class NavAgent : Component
     internal void Walk(float seconds)
     {
         TakeHold();
+        if (!_isPulled)
+            _drift = Vector3.Zero;
+        _isPulled = IsHeldUp = false;
         if (_isDriven)
         {
             _isDriven = false;
@@ -193,7 +213,7 @@ public sealed class NavAgent : Component
 
         var wanted = toCorner.Flat().Normalized() * MathF.Min(Speed, MathF.Min(left, toCorner.Length()) / seconds);
         _velocity = Crowd.Current.Avoid(this, wanted);
-        _isOffCourse = _velocity != wanted;
+        _isOffCourse = IsHeldUp = _velocity != wanted;
         Place(_surface!.Slide(NextPosition, _velocity * seconds, Areas));
         if (UpdatesRotation && _velocity != Vector3.Zero)
             Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(_velocity), AngularSpeed * seconds);

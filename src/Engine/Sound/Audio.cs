@@ -30,6 +30,9 @@ public static class Audio
     /// <summary>The bus of a path such as "bus:/Music"; null when there is none, or not yet.</summary>
     public static AudioBus? FindBus(string path) => IsReady ? Array.Find(Buses, bus => bus.Path == path) : null;
 
+    /// <summary>For checks of content.</summary>
+    public static bool Has(string name) => SoundBook.Has(name);
+
     /// <summary>Plays a sound once. With a place in the world it is the softer the farther that is from what the camera looks at.</summary>
     /// <exception cref="ArgumentException">There is no such sound, or it never ends.</exception>
     public static void Play(string name, Vector3? place = null, float volume = 1f)

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Animation;
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sound;
 
@@ -95,6 +96,18 @@ public sealed class Bystander : Component
         if (Sound.Length > 0)
             Audio.Play(Sound, Transform.Position, volume: 0.5f);
     }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Assets.WithLabel("Area"), static area =>
+    {
+        foreach (var one in area.Sample.FindAllInChildren<Bystander>(includeInactive: true))
+        {
+            if (!one.Get<Animator>().HasState(one.Pastime))
+                throw new InvalidDataException($"areas/{area.Name}.json, Bystander.Pastime: found \"{one.Pastime}\", expected a state of its animator");
+            if (one.Sound.Length > 0 && !Audio.Has(one.Sound))
+                throw new InvalidDataException($"areas/{area.Name}.json, Bystander.Sound: found \"{one.Sound}\", expected a sound");
+        }
+    });
 
     private static float DegreesTo(Vector3 way, Quaternion facing)
     {

@@ -100,7 +100,7 @@ public sealed class GameDataManager : Component
     {
         Log.Info($"LoadGameData: {typeof(T).Name}, ForceUpdate: {force}");
         if (force || !_tables.ContainsKey(typeof(T)))
-            _tables[typeof(T)] = Read<T>(tableKey) ?? throw Missing(tableKey);
+            Put(typeof(T), Read<T>(tableKey) ?? (typeof(T) == typeof(KivBuffData) ? new Table<T>([]) : throw Missing(tableKey)));
         return GetAllGameData<T>()!;
     }
 
@@ -110,7 +110,7 @@ public sealed class GameDataManager : Component
     {
         var table = Read<T>(tableKey) ?? new Table<T>([]);
         validate?.Invoke(table.Rows);
-        _tables[typeof(T)] = table;
+        Put(typeof(T), table);
         return table.Rows;
     }
 
@@ -119,10 +119,9 @@ public sealed class GameDataManager : Component
     {
         var definitions = (CombatDefinitions?)Read(typeof(CombatDefinitions), "") ?? throw Missing("AbilityData");
         definitions.Validate(GetAllGameData<AttackData>());
-        _tables[typeof(AbilityData)] = definitions.Legacy;
-        _tables[typeof(KivAbilityData)] = definitions.Canonical;
-        _tables[typeof(KivBuffData)] = definitions.Buffs;
-        _buffRules = null;
+        Put(typeof(AbilityData), definitions.Legacy);
+        Put(typeof(KivAbilityData), definitions.Canonical);
+        Put(typeof(KivBuffData), definitions.Buffs);
     }
 
     /// <summary>The ability that says how a buff lives, or null when it just runs out.</summary>
@@ -141,8 +140,15 @@ public sealed class GameDataManager : Component
 
     internal IReadOnlyList<IGameData> AllRowsOf(Type rowType) => ((ITable)_tables[rowType]).AllRows;
 
-    /// <summary>Takes a table that somebody else has read.</summary>
-    internal void Put(Type rowType, object table) => _tables[rowType] = table;
+    internal bool HasTable(Type rowType) => _tables.ContainsKey(rowType);
+
+    /// <summary>Takes a table in place of the one before.</summary>
+    internal void Put(Type rowType, object table)
+    {
+        _tables[rowType] = table;
+        if (rowType == typeof(KivAbilityData))
+            _buffRules = null;
+    }
 
     /// <summary>Forgets all tables.</summary>
     public void Clear()

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
@@ -46,7 +47,8 @@ internal static class Table
             return CombatDefinitions.Read(source);
         if (TableText.Find(source, tableKey) is not { } json)
             return null;
-        return Of(rowType, rowType == typeof(KivBuffData) ? BuffTable.Parse(json) : RowReader.Read(json, rowType));
+        var rows = rowType == typeof(KivBuffData) ? BuffTable.Parse(json) : RowReader.Read(json, rowType);
+        return Of(rowType, rows ?? throw new JsonException($"{tableKey} is no list of rows."));
     }
 
     /// <param name="rows">An array of this class, or null for none.</param>

@@ -6,6 +6,9 @@ public sealed class TableAttribute(string key) : Attribute
 {
     public string Key => key;
     public TableKind Kind { get; init; } = TableKind.Required;
+
+    /// <summary>False for a table that ships, but that the game does not use.</summary>
+    public bool IsLoadedAtStart { get; init; } = true;
 }
 
 public enum TableKind

@@ -1,6 +1,7 @@
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Data.Sources;
 
@@ -17,7 +18,7 @@ internal static class TableText
         if (!source.TryGetText(tableKey, out var json))
             return null;
         return tableKey.Equals("IAPData", StringComparison.OrdinalIgnoreCase)
-            ? json.Replace("\"ProductType\"", "\"StoreProductType\"") // as older sheets call it
+            ? Regex.Replace(json, "\" *ProductType *\"", "\"StoreProductType\"") // as older sheets call it
             : json;
     }
 

@@ -16,6 +16,7 @@ public class OneHit
     [InlineData("stop1", "begin 0 ? 1 create dodge take ?", false)]
     [InlineData("stop3", "begin 0 ? 1 create dodge take ? block evade 2 ? 3 4 ?", false)]
     [InlineData("stop4", "begin 0 ? 1 create dodge take ? block evade 2 ? 3 4 ? shield? damage ?", true)]
+    [InlineData("shield stop4", "begin 0 ? 1 create dodge take ? block evade 2 ? 3 4 ? shield? absorb ?", true)]
     public void Every_hit_takes_the_same_road_and_ends_where_it_is_stopped(string story, string road, bool hasMessage)
     {
         var hit = new Diary(story);

@@ -9,6 +9,7 @@ public class BuffsThatHurt
     [InlineData(0, "", 1000, 5f, "2.5 0.5", "10 10 10")] // a long frame deals several, the rest of it counts on
     [InlineData(1000, "1", 30, 0f, "1", "1")]
     [InlineData(1000, "1", 100, 2f, "0.7 0.7 0.7", "1 1")] // the last dose falls into the frame that ends it
+    [InlineData(1000, "1", 100, 1.5f, "3", "1")] // time after its end does not count
     public void Poison_takes_a_share_of_health_at_each_interval_within_its_time(
         int interval, string value, int health, float duration, string steps, string wounds) =>
         Assert.Equal(wounds, Suffer(new BuffData { Key = "Poison", Duration = duration, TickInterval = interval, TickValue = value }, steps, health));
@@ -30,6 +31,16 @@ public class BuffsThatHurt
             return weapon;
         }));
     }
+
+    [Fact]
+    public void A_source_that_is_its_own_master_counts_once() =>
+        Assert.Equal("37", Suffer(new BuffData { Key = "Ignite", Duration = 0.5f }, "1.0", source: () =>
+        {
+            var hero = Fighter.New();
+            hero.Master = hero;
+            hero.CombatUnit!.AddStat("DamageBoostFire", 37f);
+            return hero;
+        }));
 
     [Fact]
     public void Bleeding_hurts_by_the_way_and_stops_with_death()

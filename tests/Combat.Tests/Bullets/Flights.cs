@@ -46,6 +46,7 @@ public class Flights : IDisposable
     [Theory]
     [InlineData("lifetime", 0.5f)]
     [InlineData("distance", 0.8f)]
+    [InlineData("lifetime off", 0.8f)]
     [InlineData("age", 0.3f)]
     [InlineData("spawn", 0.2f)]
     [InlineData("height", 0.1f)]
@@ -55,6 +56,7 @@ public class Flights : IDisposable
         _dart.DartData = limit switch
         {
             "lifetime" => new DartData { Lifetime = 0.5f, MaxDistance = 8f },
+            "lifetime off" => new DartData { Lifetime = 0.5f, EndOnLifetime = false, MaxDistance = 8f },
             "distance" => new DartData { MaxDistance = 8f },
             _ => new DartData(),
         };

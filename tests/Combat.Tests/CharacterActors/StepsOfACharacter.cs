@@ -98,6 +98,19 @@ public class StepsOfACharacter
     }
 
     [Fact]
+    public void A_weak_pull_lets_a_character_set_off_and_arrive()
+    {
+        using var game = new GameHost();
+        var walker = Walker.At(5f, 5f);
+        walker.Motor.AddExternalNavmeshForce(new ExternalForce { PullPoint = new Vector3(25f, 0f, 5f), Power = 0.1f });
+        game.Step();
+        var goal = new Vector3(5f, 0f, 9f);
+        walker.Motor.MoveAgentWithDestionation(goal, 1f);
+        game.Run(5f);
+        Assert.True(Vector3.Distance(goal, walker.Transform.Position) < 0.1f);
+    }
+
+    [Fact]
     public void A_stunned_character_stands_and_can_walk_again_afterwards()
     {
         using var game = new GameHost();

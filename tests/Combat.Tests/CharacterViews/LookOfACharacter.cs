@@ -33,6 +33,11 @@ public class LookOfACharacter
         Assert.False(renderer.HasPropertyBlock);
 
         view.PlayDamageFlash();
+        view.RefreshVisualCache();
+        game.Run(0.1f);
+        Assert.False(renderer.HasPropertyBlock);
+
+        view.PlayDamageFlash();
         view.Object.Active = false;
         Assert.False(renderer.HasPropertyBlock);
     }

@@ -1,3 +1,4 @@
+using QV.CharacterViews;
 using QV.StylizedAnimation;
 using Velmoor.Engine.Animation;
 
@@ -38,15 +39,23 @@ public class PhasesOfAnAction
         AssertDiary(expected);
     }
 
-    [Fact]
-    public void Phases_last_their_seconds_divided_by_the_speed_of_play()
+    [Theory]
+    [InlineData(2f, 1f)]
+    [InlineData(1f, 2f)]
+    public void Phases_last_their_seconds_divided_by_the_speed_of_play_and_actor(float playSpeed, float actorSpeed)
     {
         using var game = new GameHost(new GameOptions { FrameSeconds = 1f / 64f });
         var action = Act(new StylizedAnimationState { AnimationData = new StylizedAnimationInfo { AnticipationPoint = 0f, AnticipationDuration = 1f } });
-        action.Play(phaseSpeedMultiplier: 2f);
-        game.RunUntil(() => _diary.Contains("AnticipationEnter"));
+        var view = action.Animator!.Object.Add(new CharacterViewBase());
+        view.SetAnimSpeedModifier(actorSpeed);
+        var actor = action.FindInParents<StylizedAnimationBinding>()!;
+        actor.Enabled = false;
+        actor.SpeedTarget = view;
+        actor.Enabled = true;
+        action.Play(playSpeed);
+        game.RunUntil(() => _diary.Exists(entry => entry.StartsWith("AnticipationEnter")));
         var start = Time.Now;
-        game.RunUntil(() => _diary.Contains("AnticipationExit:0.2"));
+        game.RunUntil(() => _diary.Exists(entry => entry.StartsWith("AnticipationExit")));
         Assert.Equal(0.5f, Time.Now - start);
         Assert.Equal(1f, action.AnticipationTimeElapsed);
     }
@@ -67,6 +76,20 @@ public class PhasesOfAnAction
         action.Play();
         game.Run(3f);
         AssertDiary("StateEnter ActionPoint StateEnter ActionPoint EndPoint StateExit");
+    }
+
+    [Fact]
+    public void An_action_played_again_after_its_point_strikes_when_the_new_play_gets_there()
+    {
+        using var game = new GameHost();
+        var action = Act(new StylizedAnimationState { AnimationData = new StylizedAnimationInfo { AnticipationPoint = 9f, FollowThroughPoint = 9f, ActionPoint = 0.5f } });
+        var times = new List<float>();
+        action.SetEventAction(AnimationEventType.ActionPoint, () => times.Add(MathF.Round(action.NormalizedTime, 1)));
+        action.Play();
+        game.RunUntil(() => action.NormalizedTime >= 0.62f);
+        action.Play();
+        game.Run(2f);
+        Assert.Equal([0.5f, 0.5f], times);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
@@ -47,6 +48,23 @@ public class JsonFormatTests
     private class Grip
     {
         public float Length = 0.1f;
+    }
+
+    [Theory]
+    [InlineData("""{"ID":2.5}""")]
+    [InlineData("""{"ID":"1.500"}""")]
+    public void A_fraction_is_no_whole_number_on_a_German_device_either(string text)
+    {
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
+        try
+        {
+            Assert.Throws<JsonException>(() => JsonFormat.Rows.Read<Row>(text));
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = culture;
+        }
     }
 
     [Theory]

@@ -79,7 +79,6 @@ public class Agents
         Assert.False(agent.IsOnMesh);
     }
 
-    /// <summary>A pull adds to the velocity and moves the agent itself, frame by frame.</summary>
     [Fact]
     public void Whoever_sets_the_velocity_drives_the_agent()
     {
@@ -124,6 +123,45 @@ public class Agents
 
         Assert.True(closest > 0.6f, $"came as close as {closest} m");
         Assert.All(others, other => Assert.True(other.Transform.Position.X < 10f));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Ten_get_through_a_narrow_gap_and_nobody_locks_another(int seed)
+    {
+        using var game = new GameHost(new GameOptions { Seed = seed });
+        WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 14.25f), WalkableGround.Box(15f, 15.75f, 16f, 30f));
+        var agents = Enumerable.Range(0, 10).Select(_ => At(Dice.Range(8f, 13f), Dice.Range(11f, 19f))).ToList();
+        agents.AddRange([At(5f, 25f), At(5.8f, 25f)]); // they touch, and each is straight in the other's way
+        for (var i = 0; i < 10; i++)
+            agents[i].Destination = new Vector3(25f, 0f, 5f + 2f * i);
+        (agents[10].Destination, agents[11].Destination) = (new Vector3(10f, 0f, 25f), new Vector3(1f, 0f, 25f));
+
+        game.RunUntil(() => agents.All(agent => agent.RemainingDistance < 0.1f), withinSeconds: 15f);
+    }
+
+    [Fact]
+    public void A_pack_around_its_prey_neither_jitters_nor_stands_in_each_other()
+    {
+        using var game = new GameHost();
+        WalkableGround.Meadow();
+        var pack = Enumerable.Range(0, 20).Select(i => At(3f + i % 5 * 1.2f, 12f + i / 5 * 1.3f)).ToList();
+        foreach (var wolf in pack)
+            (wolf.StoppingDistance, wolf.Destination) = (1.5f, new Vector3(15f, 0f, 15f));
+        game.Run(8f);
+
+        var reversals = 0;
+        for (var frame = 0; frame < 120; frame++)
+        {
+            var before = pack.ConvertAll(wolf => wolf.Velocity);
+            game.Step();
+            reversals += pack.Where((wolf, i) => Vector3.Dot(wolf.Velocity, before[i]) < 0f).Count();
+        }
+
+        var closest = pack.Min(one => pack.Where(other => other != one).Min(other => Vector3.Distance(one.NextPosition, other.NextPosition)));
+        Assert.True(reversals < 20 && closest > 0.5f, $"{reversals} reversals in two seconds, two are {closest} m apart");
     }
 
     private static NavAgent At(float x, float z)

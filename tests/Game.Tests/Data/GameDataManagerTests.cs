@@ -1,6 +1,8 @@
 using System.Text.Json;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Shop.Rows;
 
 namespace Velmoor.Game.Tests.Data;
 
@@ -32,11 +34,12 @@ public class GameDataManagerTests
     public void A_load_that_fails_keeps_the_table()
     {
         using var game = new GameHost();
-        var store = new GameDataManager { Source = new Texts(("GateData", """[{"ID":1,"Key":"a"}]"""), ("Broken", """{"ID":1}""")) };
+        var store = new GameDataManager { Source = new Texts(("GateData", """[{"ID":1,"Key":"a"}]"""), ("Broken", """{"ID":1}"""), ("Null", "null")) };
         var first = store.LoadGameData<GateData>("GateData");
 
         Assert.Same(first, store.LoadGameData<GateData>("Broken")); // loaded already, so not even looked at
         Assert.Throws<JsonException>(() => store.LoadGameData<GateData>("Broken", force: true));
+        Assert.Throws<JsonException>(() => store.LoadGameData<GateData>("Null", force: true));
         Assert.Throws<ArgumentException>(() => store.LoadOptionalGameData<GateData>("GateData", _ => throw new ArgumentException("wrong rows")));
         game.Expect("Can't find NewGameData TXT export for Missing in Resources.");
         Assert.Throws<InvalidOperationException>(() => store.LoadGameData<GateData>("Missing", force: true));
@@ -44,6 +47,16 @@ public class GameDataManagerTests
 
         Assert.Empty(store.LoadOptionalGameData<GateData>("Missing"));
         Assert.Empty(store.GetAllGameData<GateData>()!);
+    }
+
+    [Fact]
+    public void Buffs_may_be_missing_and_an_old_column_name_may_have_blanks()
+    {
+        using var game = new GameHost();
+        var store = new GameDataManager { Source = new Texts(("IAPData", """[{"ID":1,"Key":"a","ProductType ":"Free"}]""")) };
+
+        Assert.Empty(store.LoadGameData<KivBuffData>("BuffData"));
+        Assert.Equal("Free", store.LoadGameData<IAPData>("IAPData")[0].StoreProductType);
     }
 
     [Fact]

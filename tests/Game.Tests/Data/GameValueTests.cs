@@ -41,6 +41,23 @@ public class GameValueTests
     }
 
     [Theory]
+    [InlineData("Staff", 3f)]
+    [InlineData("Sword", 1.5f)]
+    public void Magic_skills_scale_with_magic_attack(string weapon, float factor)
+    {
+        using var game = new GameHost();
+        var tables = new GameDataManager();
+        tables.Initialize();
+        tables.LoadAll();
+        var skill = tables.GetAllGameData<SkillData>()!.First(row => row.GetRequiredEquipmentTypes().Select(type => $"{type}").SequenceEqual([weapon]));
+        var unit = new CombatUnit();
+        unit.AddStat("Attack", 50f);
+        unit.AddStat("MATK", 200f);
+
+        Assert.Equal(skill.GetDamage().Item2 * factor, GameValue.GetSkillMinMaxDamage(skill, unit).Max);
+    }
+
+    [Theory]
     [InlineData("Sword", 1f)] // a second at 50 % more speed, and half as long again with a second and third weapon
     [InlineData("Staff", 1.5f)]
     [InlineData("Bow", 1.5f)]

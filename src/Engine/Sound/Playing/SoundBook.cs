@@ -19,6 +19,8 @@ internal static class SoundBook
 
     public static IEnumerable<SoundEvent> All => Events.Value.Values;
 
+    public static bool Has(string name) => Events.Value.ContainsKey(name);
+
     public static SoundEvent Get(string name) =>
         Events.Value.GetValueOrDefault(name) ?? throw new ArgumentException(name.Length == 0 ? "No sound is set" : $"There is no sound \"{name}\"");
 

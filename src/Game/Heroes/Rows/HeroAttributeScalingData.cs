@@ -5,7 +5,7 @@ using Velmoor.Game.Data;
 namespace Velmoor.Game.Heroes.Rows;
 
 /// <summary>What other stats a hero gains with an attribute: "Attack(10,Additive,3)" is 10 for every 3 points. Not in use.</summary>
-[Table("HeroAttributeScalingData")]
+[Table("HeroAttributeScalingData", IsLoadedAtStart = false)]
 public sealed class HeroAttributeScalingData : IGameData
 {
     /// <summary>The hero's.</summary>
