@@ -66,7 +66,16 @@ public sealed class Animator : Component
     public bool HasState(string state, int layer = 0) => IsLayer(layer) && _controller!.Layers[layer].Find(state) is not null;
 
     /// <summary>The layer of this name, or -1.</summary>
-    public int LayerIndex(string name) => _controller is null ? -1 : Array.FindIndex(_controller.Layers, layer => layer.Name == name);
+    public int LayerIndex(string name)
+    {
+        for (var i = 0; i < _controller?.Layers.Length; i++)
+        {
+            if (_controller.Layers[i].Name == name)
+                return i;
+        }
+
+        return -1;
+    }
 
     public float LayerWeight(int layer) => IsLayer(layer) ? _layers[layer].Weight : 0f;
 

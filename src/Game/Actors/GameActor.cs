@@ -141,7 +141,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     protected override void OnActivated()
     {
         _unavailableNotificationSent = false;
-        // TODO(GameActorContainer): register this actor
+        GameActorContainer.Register(this);
     }
 
     /// <summary>Begins a life. Subclasses call this first, and store the level themselves.</summary>
@@ -158,7 +158,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     protected override void OnDeactivated()
     {
         Buffs.Clear();
-        // TODO(GameActorContainer): remove this actor
+        GameActorContainer.UnRegister(this);
         NotifyBecameUnavailable();
     }
 
@@ -209,10 +209,10 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public void SetStunState(bool stunned)
     {
         ManualStunState = stunned;
-        // TODO(CharacterActor): when this is a character, RefreshNativeStunAnimation()
+        (this as CharacterActor)?.RefreshNativeStunAnimation(restore: false);
     }
 
-    public void SetAttackState(bool attacking)
+    public virtual void SetAttackState(bool attacking)
     {
         isAttacking = attacking;
         if (!attacking)

@@ -37,8 +37,6 @@ public static class People
     [
         .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => Bodied("People/" + name, name)),
         .. Townsfolk.Select(name => new Template("People/" + name, root => BuildTownsperson(root, name))),
-        .. new[] { "people/foes", "people/elites", "people/bosses" }.SelectMany(RecipeBook.NamesIn).Select(name => Bodied("Foe_" + name, name)),
-        Bodied("Hero_Human", "Aldren"), Bodied("Hero_HumanYoung", "Pim"), Bodied("Hero_Duskkin", "Ysolde"), Bodied("Hero_Druid", "Oru"),
     ];
 
     private static void BuildTownsperson(SceneObject root, string name)

@@ -59,7 +59,7 @@ public class Equipment : GameActor, IAffixEquipable
         _directAbilities.Apply(DirectAbilities.Select(save), wearer);
         foreach (var roll in save.SavedAffixes)
             EquipSavedAffix(roll);
-        // TODO(HeroBase): (wearer as HeroBase)?.InvokeRefreshUpgrades();
+        (wearer as HeroBase)?.InvokeRefreshUpgrades();
     }
 
     /// <summary>Takes back what it has granted, and destroys it.</summary>
@@ -102,7 +102,7 @@ public class Equipment : GameActor, IAffixEquipable
             return;
 
         if (data.GetEquipmentGroup() == EquipmentGroup.Weapon)
-            container.Object.SetParent(wearer.Object); // TODO(CharacterActor): under the ActionContainer of a wearer who is one
+            container.Object.SetParent((wearer as CharacterActor)?.ActionContainer.Object ?? wearer.Object);
         container.Object.Name = "ActionContainer_" + data.Key;
         container.LocalPosition = Vector3.Zero;
         container.LocalRotation = Quaternion.Identity;

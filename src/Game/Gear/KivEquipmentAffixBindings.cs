@@ -121,7 +121,7 @@ public static class KivEquipmentAffixBindings
             ?? throw new InvalidOperationException("Missing skill prefab/controller: " + skill.TemplatePath);
 
         var owner = context.Owner;
-        var instance = template.Instantiate(owner.Object); // TODO(CharacterActor): under the ActionContainer of an owner who is one
+        var instance = template.Instantiate((owner as CharacterActor)?.ActionContainer.Object ?? owner.Object);
         var controller = instance.Get<SkillControllerBase>();
         handle.Track(() => // before the skill is bound, which may fail
         {

@@ -1,5 +1,6 @@
-using QV.GameActors;
 using Velmoor.Engine.Assets;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Cameras;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
@@ -15,8 +16,6 @@ public sealed class PartyManager : Component
 
     [ThreadStatic] private static PartyManager? _instance;
 
-    private SceneObject? _leader;
-
     [field: ThreadStatic]
     public static event Action? OnHeroBuilt;
 
@@ -27,12 +26,10 @@ public sealed class PartyManager : Component
     public static PartyManager? Instance => _instance.OrNull();
 
     /// <summary>Null until the game has started.</summary>
-    // TODO(HeroPlayer): make this a HeroPlayer, and drop _leader
-    public GameActorBase? LeaderHeroPlayer { get => field.OrNull(); set; }
+    public HeroPlayer? LeaderHeroPlayer { get => field.OrNull(); set; }
 
     /// <summary>Rounded up, so that a living hero never has 0. Null without a leader.</summary>
-    // TODO(HeroPlayer): the ceiling of the leader's GetHealthRemainRatio() * 100
-    public int? LeaderHealthPercent => null;
+    public int? LeaderHealthPercent => LeaderHeroPlayer is { } hero ? (int)MathF.Ceiling(hero.GetHealthRemainRatio() * 100f) : null;
 
     protected override void OnCreated() => _instance = this;
 
@@ -72,18 +69,21 @@ public sealed class PartyManager : Component
     public void BuildHero(bool restorePreviousTransform, bool markControlReady)
     {
         InputManager.Instance?.SetIControllable(null);
-        var previous = _leader.OrNull()?.Transform;
+        var previous = LeaderHeroPlayer?.Transform;
         var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
-        _leader?.Destroy();
+        LeaderHeroPlayer?.Object.Destroy();
 
-        _leader = Template.Named(GetHeroTemplatePath(PartySaveData.GetPartySaveData().LeaderHeroID)).Instantiate();
-        LeaderHeroPlayer = _leader.Find<GameActorBase>();
-        InputManager.Instance?.SetIControllable(_leader);
-        // TODO(HeroPlayer): SetSourceKey(GetHeroSourceKey(id)) unless blank; Initialize(0); CameraController.SetTarget(hero); RestoreSavedHealth()
+        var id = PartySaveData.GetPartySaveData().LeaderHeroID;
+        var hero = LeaderHeroPlayer = Template.Named(GetHeroTemplatePath(id)).Instantiate().Get<HeroPlayer>();
+        hero.SetSourceKey(GetHeroSourceKey(id));
+        InputManager.Instance?.SetIControllable(hero.Object);
+        hero.Initialize(0);
+        CameraController.Instance?.SetTarget(hero.Transform);
+        hero.RestoreSavedHealth();
         if (restorePreviousTransform && previous is not null)
         {
             WarpPartyToPosition(position);
-            _leader.Transform.Rotation = rotation;
+            hero.Transform.Rotation = rotation;
         }
 
         if (markControlReady)
@@ -93,7 +93,7 @@ public sealed class PartyManager : Component
 
     public void WarpPartyToPosition(Vector3 position)
     {
-        // TODO(HeroPlayer): WarpTo the closest point of the navigation mesh
-        _leader?.Transform.Position = position;
+        if (LeaderHeroPlayer is { } hero)
+            hero.WarpTo(NavmeshUltility.GetClosestNavMeshPoint(hero.Agent, position));
     }
 }

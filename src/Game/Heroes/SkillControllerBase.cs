@@ -88,7 +88,7 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     }
 
     /// <summary>Whether hits of this actor follow the rules for a hero's skill.</summary>
-    public static bool UsesOriginalPlayerCombat(GameActor? actor) => actor is SkillControllerBase; // TODO(Enemy): and its owner is not one
+    public static bool UsesOriginalPlayerCombat(GameActor? actor) => actor is SkillControllerBase { owner: not Enemy };
 
     /// <summary>Null when the row's template is missing or has no controller on its root.</summary>
     public static Template? FindTemplate(SkillData skill) =>

@@ -69,7 +69,7 @@ public static class UpgradeRules
             UpgradeSaveData.CreateNewSave(upgrade.ID);
         else
             bought.LevelUp();
-        // TODO(HeroPlayer): PartyManager.Instance?.LeaderHeroPlayer?.InvokeRefreshUpgrades()
+        PartyManager.Instance?.LeaderHeroPlayer?.InvokeRefreshUpgrades();
         return true;
     }
 

@@ -3,6 +3,7 @@ using QV.GameActors;
 using QV.Tests;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
@@ -67,9 +68,8 @@ public class GameValueTests
         var weapon = new EquipmentDataBase { EquipmentType = type, EquipmentCooldown = 2100 };
         Assert.Equal(1.5f, GameValue.GetAttackCooldown(weapon, 2), 1e-5f);
 
-        var hero = Fighter.New();
-        hero.CombatUnit!.AddStat("AttackSpeed", 50f);
-        new SceneObject("Party").Add(new PartyManager { LeaderHeroPlayer = hero });
+        Arena.Open();
+        Arena.AddHero().GetStat("AttackSpeed").SetBaseValue(50f);
         Assert.Equal(expected, GameValue.GetAttackCooldown(weapon, 2), 1e-5f);
     }
 

@@ -11,7 +11,7 @@ public class WhatIsWorn
     {
         using var game = new GameHost();
         var hero = game.Instantiate("Hero_Human");
-        var body = hero.Get<Model>();
+        var body = hero.GetInChildren<Model>();
 
         var hat = game.Instantiate("Equipment/PartyHat");
         Assert.Empty(body.Worn); // nobody wears it yet

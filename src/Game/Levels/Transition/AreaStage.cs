@@ -124,7 +124,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
     private void DestroyArea()
     {
-        // TODO(GameActorContainer): ForceDestroyAllEnemies()
+        GameActorContainer.ForceDestroyAllEnemies();
         // TODO(DropItem): ClearAllDropItems()
         PoolingSystem.Instance.PrepareForAreaTransition(requestHeavyCleanup: false);
         foreach (var child in level.LevelContainer.Children.ToList())
@@ -155,7 +155,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         yield return Wait.Frame;
 
         level.LightRadiusMask?.Active = row.UseLightRadius;
-        // TODO(HeroPlayer): the leader's SetLightRadiusActive(row.UseLightRadius)
+        PartyManager.Instance?.LeaderHeroPlayer?.SetLightRadiusActive(row.UseLightRadius);
         // TODO(CampCombatFeature): yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(PreloadSeasonResultAsync()))
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");

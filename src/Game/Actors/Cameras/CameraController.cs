@@ -1,0 +1,97 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Windows;
+
+namespace Velmoor.Game.Actors.Cameras;
+
+/// <summary>The camera of the game: it follows the hero, steps back in a very narrow window, shakes and pulses.</summary>
+public sealed class CameraController : Component
+{
+    private const float PortraitAspect = 0.5625f;
+
+    [ThreadStatic] private static CameraController? _instance;
+
+    private Routine? _pulse;
+    private float _restingFieldOfView;
+
+    public static CameraController? Instance => _instance.OrNull();
+
+    /// <summary>A pulse of the field of view begins.</summary>
+    public EventList OnFOVLerpEvents { get; } = new();
+
+    public required Camera MainCamera { get; init; }
+    public required FollowCamera VirtualCamera { get; init; }
+
+    /// <summary>Width by height of the narrowest window for which it steps back further.</summary>
+    public float AspectRatioThreshold { get; set; } = 0.46205357f;
+
+    public float DistanceAtAspectRatioThreshold { get; set; } = 30f;
+
+    /// <summary>Also in all wider windows.</summary>
+    public float DistanceAt1080x1920 { get; set; } = 26f;
+
+    public int DefaultCullingMask { get; private set; }
+
+    protected override void OnCreated()
+    {
+        _instance = this;
+        DefaultCullingMask = MainCamera.CullingMask;
+        _restingFieldOfView = MainCamera.FieldOfView;
+        FitWindow();
+    }
+
+    protected override void OnFrameUpdate() => FitWindow(); // the player may resize it
+
+    public static bool IsObjectVisible(BoxCollider collider) =>
+        Instance?.MainCamera.Sees(collider.Bounds.Centre, (collider.Bounds.HalfSize * 0.5f).Length()) == true;
+
+    public void SetTarget(Transform target) => ChangeFollowTarget(target);
+
+    public void ChangeFollowTarget(Transform target)
+    {
+        VirtualCamera.Follow = target;
+        VirtualCamera.Snap();
+    }
+
+    public void ChangeLookAtTarget(Transform? target) => VirtualCamera.LookAt = target;
+
+    public void ShakeCamera(float amplitude, float duration)
+    {
+        // TODO(CombatFeelDirector): when there is one, PlayCameraImpact(amplitude, duration, Transform.Position)
+    }
+
+    public void SetCullingMask(int mask) => MainCamera.CullingMask = mask;
+
+    public void RestoreDefaultCullingMask() => MainCamera.CullingMask = DefaultCullingMask;
+
+    /// <summary>Goes to a field of view and comes back. A new pulse takes over from a running one.</summary>
+    public void LerpCameraFOV(float targetFOV, float duration)
+    {
+        _pulse?.Stop();
+        _pulse = Start(Pulse(targetFOV, duration));
+        OnFOVLerpEvents.Invoke();
+    }
+
+    private void FitWindow()
+    {
+        var span = AspectRatioThreshold - PortraitAspect;
+        var narrowness = span == 0f ? 0f : Math.Clamp((Screen.Aspect - PortraitAspect) / span, 0f, 1f);
+        VirtualCamera.Distance = float.Lerp(DistanceAt1080x1920, DistanceAtAspectRatioThreshold, narrowness);
+    }
+
+    private IEnumerator<Wait> Pulse(float target, float seconds)
+    {
+        var (start, half) = (MainCamera.FieldOfView, seconds * 0.5f);
+        for (var passed = 0f; passed < seconds; passed += Time.Delta)
+        {
+            MainCamera.FieldOfView = passed < half ? float.Lerp(start, target, passed / half) : float.Lerp(target, _restingFieldOfView, (passed - half) / half);
+            yield return Wait.Frame;
+        }
+
+        MainCamera.FieldOfView = _restingFieldOfView;
+    }
+
+    [Template("GameCamera")]
+    private static void Build(SceneObject root) =>
+        root.Add(new CameraController { MainCamera = root.Add<Camera>(), VirtualCamera = root.Add<FollowCamera>() });
+}

@@ -1,0 +1,306 @@
+using QV.Buffs;
+using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+
+namespace Velmoor.Game.Actors;
+
+/// <summary>A foe: it grows with its level, flinches, sleeps far from the hero, gives up a chase and tells everybody of its death.</summary>
+public class Enemy : CharacterActor
+{
+    private const int Camp = 1;
+
+    private readonly Dormancy _dormancy;
+    private readonly Retreat _retreat;
+    private List<IEnemyBehavior> _behaviors = [];
+    private float _lastStaggerTime;
+    private bool _isStatsBarRevealed;
+    private bool _isHeldByStun;
+
+    /// <summary>After its own death event, which pays the rewards.</summary>
+    [field: ThreadStatic]
+    public static event Action<Enemy>? OnEnemyKilled;
+
+    /// <summary>Just before it takes damage above 0.</summary>
+    [field: ThreadStatic]
+    public static event Action<Enemy>? OnEnemyHit;
+
+    public required SceneObject TargetRing { get; init; }
+
+    /// <summary>Shows over its bar when it notices the hero.</summary>
+    public Template? AlertIndicator { get; set; }
+
+    public float TakeDamageReactCooldown { get; set; } = 0.25f;
+    public float PerformanceSleepDistance { get; set; } = 42f;
+    public float PerformanceWakeDistance { get; set; } = 34f;
+    public float PerformanceDormancyCheckInterval { get; set; } = 0.25f;
+
+    public bool CanDropItems { get; private set; } = true;
+    public bool MustDropItems { get; private set; }
+    public bool CanDropGold { get; private set; } = true;
+    public bool ShowGoldInStatsBar { get; private set; } = true;
+
+    public EnemyCombatRules? CombatRules { get; private set; }
+    public Vector3 SpawnOrigin { get; private set; }
+    public bool IsRetreating { get; private set; }
+    public bool IsPerformanceDormant => _dormancy.IsDormant;
+
+    /// <summary>A boss goes on while it is stunned.</summary>
+    public bool CanRunEnemyBehavior => IsFreeToAct && (!isStunned || this is Boss);
+
+    internal static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
+
+    /// <summary>Null outside any area.</summary>
+    internal static GameMode? AreaMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
+
+    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant;
+
+    public Enemy()
+    {
+        _dormancy = new Dormancy(this);
+        _retreat = new Retreat(this);
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (CombatUnit is null)
+            return;
+
+        RefreshCombatTarget();
+        _dormancy.CheckWhenDue();
+        if (IsPerformanceDormant)
+        {
+            return;
+        }
+
+        base.OnFrameUpdate();
+        HoldStillWhileStunned();
+        _retreat.Update();
+    }
+
+    /// <summary>Sets it up for one spawn. Throws when its script is broken.</summary>
+    public override void Initialize(int level)
+    {
+        _retreat.StopRecovery();
+        _isStatsBarRevealed = this is Boss;
+        (CanDropItems, MustDropItems, CanDropGold, ShowGoldInStatsBar) = (true, false, true, true);
+        base.Initialize(level);
+
+        MustDropItems = CharacterData!.IsBoss == EnemyType.Boss;
+        (CombatRules, isAlerted, IsRetreating, SpawnOrigin) = (null, false, false, Transform.Position);
+        _dormancy.Reset();
+        _lastStaggerTime = float.NegativeInfinity;
+        SetEnemyAttack();
+        CampID = Camp;
+        foreach (var part in FindAllInChildren<IOwnerSettable>(includeInactive: true).Where(part => part != this))
+            part.SetOwner(this);
+        Agent.Enabled = true;
+        InitializeBehaviors();
+
+        SetTargetRing(false);
+        ShowStatsBar();
+        SetViewToDefault();
+        Find<MissionMarker>()?.Refresh();
+    }
+
+    public static bool ShouldRevealStatsBar(bool isBoss, bool alreadyRevealed, int incomingDamage) => isBoss || alreadyRevealed || incomingDamage > 0;
+
+    public static bool ShouldShowMissionTargetIndicator(
+        string? enemyKey, MissionObjective missionObjective, string? missionTargetDataId, bool objectiveReached, bool isDead) =>
+        missionObjective == MissionObjective.DefeatSpecificEnemy && !objectiveReached && !isDead
+        && !string.IsNullOrWhiteSpace(enemyKey) && enemyKey == missionTargetDataId;
+
+    public override void SetHealth() => SetFullHealth(AtItsLevel(CharacterData!.Health));
+
+    public void SetEnemyAttack()
+    {
+        GetStat("Attack").SetBaseValue(AtItsLevel(CharacterData!.Attack));
+        GetStat("MATK").SetBaseValue(AtItsLevel(CharacterData.MATK));
+    }
+
+    public int GetGoldEarn()
+    {
+        var gold = int.CreateSaturating(CharacterData!.BioMass * (1L + level));
+        // TODO(EnemyRewardBalanceSettings): when the settings exist, return their GetGoldAmount(gold, CharacterData.IsBoss)
+        return gold;
+    }
+
+    public void SetDropItems(bool canDrop) => CanDropItems = canDrop;
+    public void SetMustDropItems(bool mustDrop) => MustDropItems = mustDrop;
+    public void SetDropGold(bool canDrop) => CanDropGold = canDrop;
+    public void SetTargetRing(bool isShown) => TargetRing.Active = isShown;
+    public void SetSpawnOrigin(Vector3 point) => SpawnOrigin = point;
+    public void SetRetreatState(bool isRetreating) => IsRetreating = isRetreating;
+    public void SetPerformanceDormant(bool isDormant) => _dormancy.Set(isDormant);
+    public void ConfigureCombatRules(EnemyCombatRules? rules) => CombatRules = rules;
+
+    public void SetStatsBarGoldVisible(bool isVisible)
+    {
+        ShowGoldInStatsBar = isVisible;
+        ShowStatsBar();
+    }
+
+    public void RegisterEnemyBehavior(IEnemyBehavior behavior)
+    {
+        if (!_behaviors.Contains(behavior))
+            _behaviors.Add(behavior);
+    }
+
+    public bool CanReceiveCombatDamage() => !IsDead;
+    public bool CanEmitAttack(Component? emitter = null) => !IsDead && !IsRetreating;
+    public bool CanEnemyBehaviorsRun() => IsFreeToAct && !isStunned;
+
+    public bool IsTargetInCastRange(float range) =>
+        range >= 0f && Target.OrNull() is { IsDead: false } target && CanEmitAttack()
+        && !EnemyCombatRules.Outside(Transform.Position, target.Transform.Position, range);
+
+    public bool IsOutsideCombatRange() => CombatRules is { } rules
+        && (EnemyCombatRules.OutsideSpawnRange(SpawnOrigin, Transform.Position, rules.SpawnLeash)
+            || (Target.Exists() && EnemyCombatRules.Outside(Transform.Position, Target.Transform.Position, rules.TargetLeash)));
+
+    public virtual void OnParried(GameActor parrying) => parrying.Parry();
+
+    public override void SetToAlert(bool invokeOthers)
+    {
+        RefreshCombatTarget();
+        if (IsDead)
+            return;
+
+        _retreat.StopRecovery();
+        _dormancy.Set(false);
+        base.SetToAlert(invokeOthers);
+    }
+
+    public override void TakeDamage(AttackMessage? message)
+    {
+        if (message is null || IsDamageImmune || IsDead)
+            return;
+
+        if (message.damage > 0)
+            OnEnemyHit?.Invoke(this);
+        _retreat.StopRecovery();
+        _isStatsBarRevealed = ShouldRevealStatsBar(this is Boss, _isStatsBarRevealed, message.damage);
+        _dormancy.Set(false);
+        ShowStatsBar();
+        base.TakeDamage(message);
+        if (IsDead)
+            return;
+
+        SetToAlert(invokeOthers: true);
+        _retreat.End();
+        if (message.attackData is not null)
+            TryStagger();
+    }
+
+    public override void KillGameActor(AttackMessage? message)
+    {
+        if (IsDead)
+            return;
+
+        if (TutorialSaveData.TryClaimFirstEnemyDefeat() && CanDropItems && CharacterData!.GetRawItemDropList().Count > 0)
+            MustDropItems = true;
+        base.KillGameActor(message);
+        MainMissionSaveData.CheckSpecificEnemyKilled(CharacterData);
+        OnEnemyKilled?.Invoke(this);
+
+        RefreshBehaviors();
+        ShowStatsBar();
+        SetTargetRing(false);
+        Find<MissionMarker>()?.Refresh();
+        KillDash(); // its end would switch the agent on again
+        Agent.Enabled = false;
+    }
+
+    //FEARABILITIES
+    /// <summary>Its behaviours run exactly while it may act.</summary>
+    internal void RefreshBehaviors()
+    {
+        var mayRun = CanRunEnemyBehavior;
+        for (var i = 0; i < _behaviors.Count; i++)
+            _behaviors[i].Enabled = mayRun;
+    }
+
+    internal void CancelActions()
+    {
+        foreach (var behavior in _behaviors)
+            behavior.CancelRunningTask();
+        // TODO(BulletLauncher): cancel every projectile launcher among the children, inactive ones too
+        // TODO(AnimationState_DashAttack): cancel every dash attack state among the children, inactive ones too
+    }
+
+    /// <summary>The bar stays empty until the first wound, but is there to carry the alert.</summary>
+    internal void ShowStatsBar() => RefreshStatsBar();
+
+    protected override void HandleNativeBuffAdded(Buff buff)
+    {
+        base.HandleNativeBuffAdded(buff);
+        if (buff.RootBuffData is { } row && (row.Key == "Fear" || row.GetRuntimeEffectType() == "Fear"))
+            TakeFright();
+    }
+
+    protected override void HandleNativeBuffRemoved(Buff buff)
+    {
+        base.HandleNativeBuffRemoved(buff);
+        RefreshBehaviors();
+    }
+
+    private void TakeFright()
+    {
+        RefreshBehaviors();
+        Agent.ResetPath();
+        Agent.Velocity = Vector3.Zero;
+    }
+
+    private float AtItsLevel(int value) => MathF.Ceiling(((level - 1) * 0.6f + 1f) * value);
+
+    private void InitializeBehaviors()
+    {
+        _behaviors = FindAllInChildren<IEnemyBehavior>(includeInactive: true);
+        foreach (var behavior in _behaviors.ToArray())
+        {
+            behavior.InitializeBehavior(this);
+            behavior.Enabled = true;
+        }
+
+        if (_behaviors.Count > 0 && CombatRules is null)
+            throw new InvalidOperationException(Object.Name + ": enemy TXT must declare CombatRules first in Root.");
+    }
+
+    private void RefreshCombatTarget()
+    {
+        if (Leader is { IsDead: false } hero)
+            Target = hero;
+        else if (Target.OrNull() is not { IsDead: false })
+            Target = null;
+    }
+
+    private void HoldStillWhileStunned()
+    {
+        if (this is Boss || _behaviors.Count == 0)
+            return;
+
+        var wasHeld = _isHeldByStun;
+        _isHeldByStun = isStunned;
+        RefreshBehaviors();
+        if (!_isHeldByStun || wasHeld)
+            return;
+
+        StopAgent();
+        StopMovement();
+    }
+
+    private void TryStagger()
+    {
+        var resistance = CharacterData!.StaggerResistance / 100f;
+        if (isStunned || Dice.Value <= resistance || Dice.Value <= resistance
+            || Time.Now < _lastStaggerTime + MathF.Max(0f, TakeDamageReactCooldown) || !animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT))
+            return;
+
+        _lastStaggerTime = Time.Now;
+        animator.Play(ANIMSTATE_TAKEDAMAGE);
+        StopAgent();
+    }
+}

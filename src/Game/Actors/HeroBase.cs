@@ -1,0 +1,259 @@
+using QV.GameActors;
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors.Control;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+
+namespace Velmoor.Game.Actors;
+
+/// <summary>A character with a loadout: it regenerates, has a shield that counts hits, fights on the run and rides.</summary>
+public class HeroBase : CharacterActor
+{
+    public const string ANIMLAYER_RIDING_UPPER = "RidingUpper";
+    public const string ANIMLAYER_RIDING_BOTTOM = "RidingBottom";
+    public const string ANIMLAYER_WALKING_BOTTOM = "WalkingBottom";
+
+    private const float RegenerationSeconds = 5f;
+    private const float RecentSeconds = 4f;
+    private const float DodgeSeconds = 0.12f;
+    private const float DodgeMetres = 0.6f;
+
+    private readonly LegLayers _legs;
+    private readonly List<StatModifier> _upgradeStatModifiers = [];
+    private float _lastRegenerationTime;
+    private float _damageTakenTime;
+    private Tween? _dodge;
+
+    public required SceneObject EquipmentContainer { get; init; }
+    public required SceneObject SkillsContainer { get; init; }
+
+    /// <summary>Grows with the stat "PickUpRadius"; at its own size it reaches a metre.</summary>
+    public required Transform PickUpRadius { get; init; }
+
+    public ParticleSystem? WalkSmoke { get; set; }
+    public Vector3 RidingStatsBarOffset { get; set; } = new(0f, 7f, 0f);
+
+    /// <summary>Seconds of running until he mounts.</summary>
+    public float MountTimeRequirement { get; set; } = 1.5f;
+
+    public bool isMounted { get; set; }
+
+    // TODO(UniqueWeapon): leave this to the owner of HeroBase, who is writing uniqueWeapon, BindMainWeapon, UnbindMainWeapon, RefreshUniques, riding and the automatic attack
+    // TODO(SkillControllerBase): leave this to the owner of HeroBase, who is writing RefreshSkills, CastSkill, AddEquipmentSkill, RemoveEquipmentSkill and the cooldown calls
+
+
+    public HeroBase() => _legs = new LegLayers(this);
+
+    protected override void OnFrameUpdate()
+    {
+        base.OnFrameUpdate();
+        _legs.ReleaseWhenDue(Time.Now);
+        WalkSmoke?.EmissionEnabled = isMoving && !isMounted;
+        if (CombatUnit is null)
+            return;
+
+        RegenerateWhenDue();
+        if (Time.Now > _damageTakenTime + RecentSeconds)
+            IsDamageTakenRecently = false;
+    }
+
+    protected override void OnDeactivated()
+    {
+        ReleaseAttackState();
+        _legs.SetWalking(false);
+        base.OnDeactivated();
+    }
+
+    public override void Initialize(int level)
+    {
+        base.Initialize(level);
+        GetStat("Attack").SetBaseValue(10f);
+        GetStat("MATK").SetBaseValue(MathF.Ceiling(GetBaseMagicAttackValue()));
+        GetStat("PickUpRadius").UnRegister(RefreshPickUpRadius).Register(RefreshPickUpRadius).SetBaseValue(0f);
+        GetStat("CriticalChance").SetBaseValue(50f); // thousandths
+        GetStat("Shield").UnRegister(RefreshShieldView).Register(RefreshShieldView);
+        GetStat("MaxShield").UnRegister(RefreshShieldView).Register(RefreshShieldView);
+        InvokeRefreshUniques();
+        InvokeRefreshSkills();
+        InvokeRefreshUpgrades();
+        RefreshDerivedAttackStats();
+        RefreshShieldView();
+    }
+
+    public static Vector3 GetRandomDirection() => NavmeshUltility.RandomDirection();
+
+    // Health, shield and mana
+
+    public override void TakeDamage(AttackMessage? message)
+    {
+        if (IsDamageImmune)
+            return;
+
+        if (message is not null)
+            RememberHit();
+        base.TakeDamage(message);
+    }
+
+    /// <summary>One point of the shield takes one hit, however hard.</summary>
+    public override void TakeShieldDamage(AttackMessage message)
+    {
+        if (IsDamageImmune)
+            return;
+
+        RememberHit();
+        SetShield(-1);
+        base.TakeShieldDamage(message);
+    }
+
+    /// <summary>Only the body hops aside; he stays where he is.</summary>
+    public override void Dodge(AttackMessage message)
+    {
+        base.Dodge(message);
+        var body = animator.Transform;
+        _dodge?.Kill();
+        _dodge = new Sequence().Append(HopTo(GetRandomDirection() * DodgeMetres).With(Ease.InQuad)).Append(HopTo(Vector3.Zero)).On(body);
+
+        Tween HopTo(Vector3 place) => Tween.To(() => body.LocalPosition, at => body.LocalPosition = at, place, DodgeSeconds);
+    }
+
+    public override void RecoverHealth(int amount)
+    {
+        base.RecoverHealth(amount);
+        RefreshStatsBar();
+    }
+
+    /// <summary>A living hero keeps at least 1.</summary>
+    public void SetHealthToRatio(float ratio)
+    {
+        var health = MathF.Floor(Math.Max(1, GetMaxHealth()) * ratio);
+        GetStat("Health").SetBaseValue(ratio > 0f && !IsDead ? MathF.Max(health, 1f) : health);
+        RefreshStatsBar();
+    }
+
+    /// <summary>Adds to the shield, or takes from it.</summary>
+    public void SetShield(int amount) => GetStat("Shield").AddToBaseValue(amount, GetStat("MaxShield").GetFinalValueInt(), float.MinValue);
+
+    public void RestoreToFullShield() => GetStat("Shield").SetBaseValue(GetStat("MaxShield").GetFinalValueInt());
+
+    public void RestoreToFullMana() => GetStat("Mana").SetBaseValue(GetStat("MaxMana").GetFinalValueInt());
+
+    public bool HaveMana(int cost) => CombatUnit?.GetStatByTag("Mana").GetFinalValueInt() >= cost;
+
+    // Attacks, running and riding
+
+    public bool CanAttack() => !isAttacking && !IsExhausted && !isCastingSkill;
+
+    public override void SetAttackState(bool attacking)
+    {
+        var wasAttacking = isAttacking;
+        base.SetAttackState(attacking);
+        // TODO(SpellweaverRuntime): Find<SpellweaverRuntime>()?.RefreshBasicSpeed();
+        _legs.FollowAttack(wasAttacking);
+    }
+
+    public void ReleaseAttackState()
+    {
+        SetAttackState(false);
+        SetRoot(false);
+        SetLockRotationState(false);
+    }
+
+    public override void StopMovement()
+    {
+        base.StopMovement();
+        _legs.SetWalking(false);
+    }
+
+    public void SetWalkingBottomAnimation(bool enabled) => _legs.SetWalking(enabled);
+
+    public void CancelWalkingBottomAnimationRelease() => _legs.CancelRelease();
+
+    public void SetRidingAnimation(bool riding)
+    {
+        _legs.SetRiding(riding);
+    }
+
+    public override void WarpTo(Vector3 destination)
+    {
+        WalkSmoke?.Stop();
+        base.WarpTo(destination);
+        Start(RaiseDustAgain());
+    }
+
+    // Loadout
+
+    public virtual void InvokeRefreshUpgrades() { }
+    public virtual void InvokeRefreshUniques() { }
+    public virtual void InvokeRefreshSkills() { }
+
+    public float GetBaseMagicAttackValue() => CharacterData is { MATK: > 0 } row ? row.MATK : GameValue.BaseMagicAttack;
+
+    public void RefreshDerivedAttackStats()
+    {
+        if (CombatUnit is null)
+            return;
+
+        var (spells, weapon) = (GetStat("SpellDamage").GetFinalValueFloat(), GetStat("MagicWeaponDamage").GetFinalValueFloat());
+        GetStat("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, GetBaseMagicAttackValue())));
+    }
+
+    public virtual void RefreshUpgrades(IEnumerable<UpgradeSaveData> records)
+    {
+        var health = new HealthShare(this);
+        foreach (var modifier in _upgradeStatModifiers)
+            modifier.RemoveFromCombatUnit();
+        _upgradeStatModifiers.Clear();
+
+        foreach (var record in records)
+        {
+            if (GameDataManager.Instance.GetGameDataWithID<UpgradeData>(record.ID) is not { Available: true } row)
+                continue;
+
+            var modifier = new StatModifier();
+            modifier.AttachToCombatUnit(CombatUnit, row.StatTag, row.GetValuePerLevel(record.Level), row.GetCalculationType());
+            _upgradeStatModifiers.Add(modifier);
+        }
+
+        RefreshDerivedAttackStats();
+        health.Restore();
+    }
+
+    private void RememberHit() => (_damageTakenTime, IsDamageTakenRecently) = (Time.Now, true);
+
+    private void RegenerateWhenDue()
+    {
+        if (Time.Now <= _lastRegenerationTime + RegenerationSeconds)
+            return;
+
+        _lastRegenerationTime = Time.Now;
+        var amount = GetStat("HealthRecovery").GetFinalValueFloat() + GetStat("HealthGeneration").GetFinalValueFloat();
+        if (amount > 0f)
+            Heal((int)MathF.Ceiling(amount));
+    }
+
+    private void RefreshPickUpRadius() => PickUpRadius.LocalScale = new Vector3(GetStat("PickUpRadius").GetFinalValueFloat() + 1f);
+
+    private void RefreshShieldView() => RefreshStatsBar();
+
+    private IEnumerator<Wait> RaiseDustAgain()
+    {
+        yield return Wait.Frame;
+        WalkSmoke?.Play();
+    }
+
+    /// <summary>How wounded he is before a refresh. With the same maximum he keeps his very health, which rounding would wear down.</summary>
+    private readonly struct HealthShare(HeroBase hero)
+    {
+        private readonly float _ratio = hero.GetHealthRemainRatio();
+        private readonly int _max = hero.GetMaxHealth();
+
+        public void Restore()
+        {
+            if (hero.GetMaxHealth() != _max)
+                hero.SetHealthToRatio(_ratio);
+        }
+    }
+}

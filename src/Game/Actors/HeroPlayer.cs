@@ -1,0 +1,246 @@
+using Velmoor.Game.Actors.Control;
+using Velmoor.Game.Actors.Movement;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui.Steering;
+
+namespace Velmoor.Game.Actors;
+
+/// <summary>The hero whom the player steers. He picks his targets and attacks by himself, and wears what the account says.</summary>
+public sealed class HeroPlayer : HeroBase, IControllable
+{
+    private static readonly string[] SpeedStats = ["MovementSpeed", "MovementSpeedBoost", "MountSpeed"];
+
+    private readonly UpperBodyTwist _twist;
+    private readonly FirstSteps _firstSteps = new();
+    private float _publishedSpeed = float.NaN;
+
+    [field: ThreadStatic]
+    public static event Action? OnEquipmentRefreshed;
+
+    [field: ThreadStatic]
+    public static event Action? OnSkillRefreshed;
+
+    /// <summary>Not while he is immune.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnHeroTakeDamage;
+
+    [field: ThreadStatic]
+    public static event Action? OnHeroRevived;
+
+    public event Action<float>? OnEffectiveMovementSpeedChanged;
+
+    public EventList ReviveVFX { get; } = new();
+
+    public required TouchMarks Marks { get; init; }
+
+    /// <summary>A metre across at its own size.</summary>
+    public required SceneObject AttackRangeRing { get; init; }
+
+    public required SceneObject LightRadius { get; init; }
+    public required Transform MiniMapRing { get; init; }
+    public float ReviveImmuneDuration { get; set; } = 2f;
+
+    public bool IsMouseDown { get; private set; }
+    public float MovementUpperBodyYaw => _twist.Yaw;
+
+    /// <summary>Metres a second, on foot or riding.</summary>
+    public float EffectiveMovementSpeed => GetMovementSpeed(CombatUnit) * MovementMultiplier;
+
+    private float MovementMultiplier => isMounted && CombatUnit is not null ? MathF.Max(0f, GetStat("MountSpeed").GetFinalValueFloat() / 100f + 1f) : 1f;
+
+    public HeroPlayer() => _twist = new UpperBodyTwist(this);
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        UniqueEquipmentSaveData.OnEquipPositionChanged += InvokeRefreshUniques;
+        UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
+        // TODO(UpgradeView): OnUpgradeViewClosed += InvokeRefreshUpgrades, and -= in OnDeactivated
+        // TODO(CoreRuneSaveData): OnSaveDataChanged += InvokeRefreshUniques, and -= in OnDeactivated
+        // TODO(InventoryController_Unique): OnUnEquipAll += InvokeRefreshUniques, and -= in OnDeactivated
+        // TODO(SkillInventoryView): OnSkillInventoryGameplayChanged += InvokeRefreshSkills, and -= in OnDeactivated
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        RefreshActionFacingDirection();
+        _twist.Apply();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        _twist.Clear();
+        UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
+        UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
+    }
+
+    public override void Initialize(int level)
+    {
+        // TODO(AbilityCardPanel): make "AbilityCardPanel(Hero)" on UI layer UILayers.Hud, SetOwner(this), and destroy it in OnTeardown
+        base.Initialize(level);
+        foreach (var tag in SpeedStats)
+            GetStat(tag).UnRegister(PublishSpeed).Register(PublishSpeed);
+        PublishSpeed();
+    }
+
+    /// <summary>As wounded as he was when he left the last area, but alive.</summary>
+    public void RestoreSavedHealth()
+    {
+        GetStat("Health").SetBaseValue(Math.Max(1L, (long)GetMaxHealth() * PartySaveData.GetPartySaveData().HeroHealth / 100));
+        RefreshStatsBar();
+    }
+
+    public void SetLightRadiusActive(bool isActive) => LightRadius.Active = isActive;
+
+    public void SetMiniMapRing(float scale) => MiniMapRing.LocalScale = new Vector3(scale);
+
+    // Loadout
+
+    public override void InvokeRefreshUpgrades() => RefreshUpgrades(SaveHandler.GetAll<UpgradeSaveData>());
+
+    public override void InvokeRefreshUniques() => OnEquipmentRefreshed?.Invoke();
+
+    public override void InvokeRefreshSkills() => OnSkillRefreshed?.Invoke();
+
+    // Hurt, dead and back again
+
+    public override void TakeDamage(AttackMessage? message)
+    {
+        if (IsDamageImmune)
+            return;
+
+        base.TakeDamage(message);
+        if (message is not null)
+            OnHeroTakeDamage?.Invoke();
+    }
+
+    /// <summary>Without a hit, as when a boss's time is up, the game is over but he does not count as dead.</summary>
+    public override void KillGameActor(AttackMessage? message)
+    {
+        if (!IsDead && Object.Active)
+        {
+            // TODO(GameOverView): LevelManager.Instance?.ShowGameOverView(canRevive: the player record's CanUseDailyAdRevive, true without a record)
+            MouseUp();
+            Object.Active = false;
+        }
+
+        if (message is not null)
+            base.KillGameActor(message);
+    }
+
+    public override void Revive(int ratio)
+    {
+        base.Revive(ratio);
+        EnableReviveImmunity();
+        Object.Active = true;
+        ReviveVFX.Invoke();
+        OnHeroRevived?.Invoke();
+    }
+
+    public void EnableReviveImmunity() => SetDamageImmunity(ReviveImmuneDuration);
+
+    // The player's hand
+
+    public void MouseDown(float time)
+    {
+        IsMouseDown = true;
+        Marks.Press();
+    }
+
+    public void HoldStart() => Marks.Hold();
+
+    public void DragStart(Vector3 direction)
+    {
+        isMoving = true;
+        if (!isAttacking)
+        {
+            animator.Play(ANIMSTATENAME_DEFAULT);
+            SetRidingAnimation(false);
+            ReleaseAttackState();
+        }
+
+        SetCastingState(false);
+        SetWalkingBottomAnimation(true);
+    }
+
+    public void Dragging(Vector3 direction)
+    {
+        if (!Agent.IsOnMesh || isRooted)
+            return;
+
+        isMoving = true; // a refresh of his gear stops him in the middle of a drag
+        if (isStanding)
+        {
+            isStanding = false;
+            _firstSteps.Report();
+            OnStartMoving.Invoke();
+        }
+
+        dragDirection = direction;
+        LookMovementDirection(direction, KivCharacterMotor.AtOnce);
+        MoveAgent(direction, MovementMultiplier);
+        SetDirectionalMovementAnimation(direction, Transform.Forward, direction.Length());
+        Marks.Point(direction);
+    }
+
+    public void MouseUp()
+    {
+        IsMouseDown = false;
+        Marks.Release();
+        if (isMoving)
+        {
+            StopMovementPreservingAttackState();
+            if (!isAttacking)
+                ReleaseAttackState();
+        }
+
+        (isStanding, isMoving) = (true, false);
+        SetWalkingBottomAnimation(false);
+        _twist.Clear();
+    }
+
+    public void MouseFree() { }
+
+    void IControllable.Holding() { }
+    void IControllable.MouseStill() { }
+    void IControllable.Tap() { }
+    void IControllable.DragEnd(Vector3 direction) { }
+    void IControllable.Swipe(Vector3 way) { }
+
+    public override void StopMovement()
+    {
+        base.StopMovement();
+        _twist.Clear();
+    }
+
+    public override void SetAttackState(bool attacking)
+    {
+        base.SetAttackState(attacking);
+        if (!attacking)
+            ClearActionFacingDirection();
+    }
+
+    public static Vector2 GetDirectionalMovementBlend(Vector3 movement, Vector3 facing, float amount) =>
+        amount > 0f ? KivCharacterMotor.LegsFor(movement, facing) : Vector2.Zero;
+
+    internal void SetDirectionalMovementAnimation(Vector3 movement, Vector3 facing, float amount)
+    {
+        var legs = GetDirectionalMovementBlend(movement, facing, amount);
+        animator.SetFloat(anim_x, legs.X);
+        animator.SetFloat(anim_y, legs.Y);
+    }
+
+    internal void PublishSpeed()
+    {
+        var speed = EffectiveMovementSpeed;
+        if (speed == _publishedSpeed)
+            return;
+
+        _publishedSpeed = speed;
+        OnEffectiveMovementSpeedChanged?.Invoke(speed);
+    }
+}

@@ -1,0 +1,179 @@
+using QV.CharacterActors;
+using QV.GameActors;
+using Velmoor.Engine.Pathfinding;
+
+namespace Velmoor.Game.Actors.Movement;
+
+/// <summary>How heroes and foes walk, turn and dash.</summary>
+/// <remarks>A rotation speed is the share of the turn that is made in a second; exactly 1 turns at once.</remarks>
+public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActorMotor(host)
+{
+    public const float AtOnce = 1f;
+
+    private const float Here = 0.05f; // metres that need no dash
+    private const float LongestDetour = 15f;
+    private const float LeastDashSeconds = 0.01f;
+
+    /// <summary>Where the next dash looks for walls.</summary>
+    public Vector3 DashDirection { get; private set; }
+
+    /// <summary>The next dash crosses no gap in the ground.</summary>
+    public bool AccountForEmptySpace { get; private set; }
+
+    protected override bool UpdatesMovementState => false;
+
+    /// <summary>Metres a second.</summary>
+    public static float ResolveSpeed(CombatUnit? stats) => stats is null
+        ? 0f
+        : stats.GetStatByTag("MovementSpeed").GetFinalValueFloat() / 100f
+            * MathF.Max(0f, 1f + stats.GetStatByTag("MovementSpeedBoost").GetFinalValueFloat() / 100f);
+
+    public override void MoveInDirection(Vector3 direction, float movementMultiplier, bool lookForward)
+    {
+        if (!IsAgentReadyForMovement() || Host.CombatUnit is null)
+            return;
+
+        var step = HandleMovementSpeed(direction, movementMultiplier).Step;
+        if (lookForward)
+            LookDirection(direction, AtOnce);
+        Blend(0f, MathF.Min(direction.Length(), 1f));
+        Host.Agent!.Move(step);
+    }
+
+    public override void Strafe(Vector3 direction, float movementMultiplier)
+    {
+        if (!IsAgentReadyForMovement() || Host.CombatUnit is null)
+            return;
+
+        var way = direction.Normalized();
+        var blend = new Vector2(way.X, way.Z).Normalized();
+        if (Host.Target is { } target)
+        {
+            var toTarget = target.Position - Host.Transform.Position;
+            LookDirection(toTarget, AtOnce);
+            blend = LegsFor(way, toTarget);
+        }
+
+        Blend(blend.X, blend.Y);
+        Host.Agent!.Move(HandleMovementSpeed(direction, movementMultiplier).Step);
+    }
+
+    /// <summary>A step as somebody sees it who faces another way: x to his right, y ahead, of length 1.</summary>
+    public static Vector2 LegsFor(Vector3 movement, Vector3 facing)
+    {
+        var (way, ahead) = (movement.Flat().Normalized(), facing.Flat().Normalized());
+        return new Vector2(Vector3.Dot(way, Vector3.Cross(Vector3.UnitY, ahead)), Vector3.Dot(way, ahead)).Normalized();
+    }
+
+    public override void MoveAgentWithDestionation(Vector3 destination, float movementMultiplier, float rotationSpeed, float animationDampTime)
+    {
+        if (!IsAgentReadyForMovement())
+            return;
+
+        var (agent, animator) = (Host.Agent!, Host.Animator!);
+        var paceBefore = animator.GetFloat(AheadParameter); // the base sets it undamped
+        agent.IsStopped = Host.IsStunned; // a stagger has stopped it
+        base.MoveAgentWithDestionation(destination, movementMultiplier, rotationSpeed, animationDampTime);
+
+        var pace = agent.Speed > 0f ? Math.Clamp(agent.Velocity.Length() / agent.Speed, 0f, 1f) : 0f;
+        animator.SetFloat(AheadParameter, animationDampTime > 0f ? paceBefore : pace);
+        if (animationDampTime > 0f)
+            animator.SetFloat(AheadParameter, pace, animationDampTime, Time.Delta);
+    }
+
+    public override void StopMovement() => StopMovement(clearAttackState: true);
+
+    public void StopMovement(bool clearAttackState)
+    {
+        var wasAttacking = Host.IsAttackLocked;
+        base.StopMovement();
+        if (!clearAttackState)
+            Host.IsAttackLocked = wasAttacking;
+    }
+
+    public override void LookDirection(Vector3 direction, float rotationSpeed)
+    {
+        if (!Host.IsRotationLocked)
+            LookMovementDirection(direction, rotationSpeed);
+    }
+
+    /// <summary>Turns even while the rotation is locked.</summary>
+    public void LookMovementDirection(Vector3 direction, float rotationSpeed)
+    {
+        var flat = direction.Flat();
+        if (flat.LengthSquared() < 1e-10f)
+            return;
+
+        var share = rotationSpeed == AtOnce ? 1f : Math.Clamp(Time.Delta * rotationSpeed, 0f, 1f);
+        Facing.Rotation = Quaternion.Lerp(Facing.Rotation, Angle.Look(flat), share);
+    }
+
+    public override void MoveDash(Vector3 direction, Vector3 destination, float duration, int easing, bool accountForEmptySpace, Action? completed)
+    {
+        (DashDirection, AccountForEmptySpace) = (direction, accountForEmptySpace);
+        base.MoveDash(direction, destination, duration, easing, accountForEmptySpace, completed);
+    }
+
+    public override void JumpDash(
+        Vector3 direction,
+        Vector3 destination,
+        float duration,
+        float jumpPower,
+        int easing,
+        bool accountForEmptySpace,
+        Action? completed,
+        Action? jumpedOff = null,
+        Action? landed = null,
+        int riseEasing = 0,
+        int fallEasing = 0)
+    {
+        (DashDirection, AccountForEmptySpace) = (direction, accountForEmptySpace);
+        base.JumpDash(direction, destination, duration, jumpPower, easing, accountForEmptySpace, completed, jumpedOff, landed, riseEasing, fallEasing);
+    }
+
+    public override Vector3 GetDashPoint(Vector3 direction, float distance, NavAgent agent) =>
+        NavmeshUltility.GetAgentQueryPoint(agent, NavmeshUltility.TopRayCastPoint(agent.Transform.Position + direction.Normalized() * distance));
+
+    protected override float ResolveMovementSpeed() => ResolveSpeed(Host.CombatUnit);
+
+    protected override bool TryPrepareDash(
+        Vector3 destination, float duration, Action? completed, out Vector3 finalDestination, out float finalDuration)
+    {
+        (finalDestination, finalDuration) = (destination, duration);
+        if (!IsAgentReadyForMovement())
+            return false;
+
+        var distance = Vector3.Distance(Host.Transform.Position, destination);
+        if (float.IsNaN(distance))
+            Log.Error("DESTINATION IS NAN");
+        if (duration > 0f && distance > Here)
+        {
+            var (target, seconds) = PlanDash(destination, distance, duration);
+            if (!AccountForEmptySpace || !CrossesGap(target))
+            {
+                finalDestination = NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, target);
+                finalDuration = MathF.Max(seconds, LeastDashSeconds);
+                SuspendAgentForDash();
+                return true;
+            }
+        }
+
+        Arrive(completed);
+        return false;
+    }
+
+    /// <summary>A dash to nearby ground keeps its speed; any other keeps its time and ends at the first wall.</summary>
+    private (Vector3 Target, float Seconds) PlanDash(Vector3 destination, float distance, float duration)
+    {
+        var onGround = NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, destination);
+        if (Vector3.Distance(onGround, destination) < 1f && NavmeshUltility.GetNavmeshPathLength(Host.Agent!, destination) <= LongestDetour)
+            return (onGround, Vector3.Distance(Host.Transform.Position, onGround) / (distance / duration));
+
+        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(Host.Transform, DashDirection, distance);
+        return (isBlocked ? NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, wall) : destination, duration);
+    }
+
+    /// <summary>A way that is shorter than the straight line has ended early.</summary>
+    private bool CrossesGap(Vector3 target) =>
+        NavmeshUltility.TryMeasureWayToward(Host.Agent!, target, out var way) && Vector3.Distance(Host.Transform.Position, target) > way + 0.5f;
+}

@@ -1,0 +1,27 @@
+using QV.CharacterActors;
+using Velmoor.Game.Attacks;
+
+namespace Velmoor.Game.Actors.Movement;
+
+/// <summary>The push of a hit. Its strength only decides whether there is one: all pushes are alike.</summary>
+internal static class Knockback
+{
+    private const float Seconds = 0.25f;
+    private const float Power = 10f;
+    private const float PullsFrom = 10f; // metres behind the one who is hit
+
+    public static ExternalForce? Of(AttackMessage hit, CharacterActor defender)
+    {
+        if (hit.attacker.OrNull()?.CombatUnit is not { } attacker || defender.CharacterData is not { CanKnockback: true } row)
+            return null;
+
+        var strength = (attacker.GetStatByTag("KnockBack").GetFinalValueFloat() / 1000f + (hit.attackData?.Knockback ?? 0) / 10f)
+            * (attacker.GetStatByTag("KnockBackBonus").GetFinalValueFloat() / 100f + 1f);
+        if (strength - strength * row.KnockBackResistance / 100f <= 0f || row.KnockBackResistance >= 100)
+            return null;
+
+        var position = defender.Transform.Position;
+        var pullPoint = position - (hit.attackPoint - position).Flat().Normalized() * PullsFrom;
+        return new ExternalForce { PullPoint = pullPoint, Duration = Seconds, StartTime = Time.Now, Power = Power };
+    }
+}

@@ -1,0 +1,61 @@
+using Velmoor.Engine.Animation;
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Pathfinding;
+
+namespace Velmoor.Game.Actors.Templates;
+
+/// <summary>What the templates of heroes and foes share, sized to the body that a recipe gives.</summary>
+internal sealed class Figure
+{
+    public Transform Root { get; }
+    public SceneObject Body { get; }
+    public Animator Animator { get; }
+    public Model Model { get; }
+    public NavAgent Agent { get; }
+    public HurtBox HurtBox { get; }
+    public Transform Actions { get; }
+    public Transform Head { get; }
+    public Transform Middle { get; }
+    public Transform Feet { get; }
+
+    public float Height => Model.Plan.Height;
+
+    /// <param name="radius">Left out, it follows from the body.</param>
+    public Figure(SceneObject actor, string recipe, float? radius = null)
+    {
+        Root = actor.AddChild("Root").Transform;
+        Body = Root.Object.AddChild("Body");
+        Animator = People.AddBody(Body, recipe);
+        Model = Body.Get<Model>();
+
+        // The motor turns the body. What a foe holds out makes it reach further than it is wide.
+        Agent = actor.Add(new NavAgent { Radius = radius ?? Math.Clamp(MathF.Min(Model.Plan.Reach * 0.7f, Height * 0.5f), 0.35f, 1.6f), UpdatesRotation = false });
+        Actions = actor.AddChild("Actions").Transform;
+
+        // Markers on bones would have every body posed each frame, seen or not.
+        (Head, Middle, Feet) = (Marker("Head", Height + 0.1f), Marker("Middle", Height * 0.5f), Marker("Feet", 0f));
+
+        var height = MathF.Max(Height, 1.6f); // shots fly at a hero's chest, and must hit small foes too
+        var size = new Vector3(2f * Agent.Radius, height, 2f * Agent.Radius);
+        var box = actor.AddChild("HurtBox", new BoxCollider { Size = size, Centre = Vector3.UnitY * height * 0.5f, IsTrigger = true }).Object;
+        box.Layer = Layers.Named("HurtBox");
+        HurtBox = box.Add<HurtBox>();
+    }
+
+    /// <summary>Something flat under its feet, switched off until it is needed.</summary>
+    public static SceneObject HiddenMark(SceneObject parent, string name, MarkForm form, Color color, float radius)
+    {
+        var mark = parent.AddChild(name, new GroundMark { Form = form, Color = color, Radius = radius }).Object;
+        mark.Active = false;
+        return mark;
+    }
+
+    private Transform Marker(string name, float height)
+    {
+        var marker = Body.AddChild(name).Transform;
+        marker.LocalPosition = Vector3.UnitY * height;
+        return marker;
+    }
+}

@@ -1,0 +1,58 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Actors.Views;
+
+namespace Velmoor.Game.Actors.Templates;
+
+/// <summary>Builds a foe from its row: a boss by its kind, a training dummy when it attacks nobody.</summary>
+internal static class FoeTemplate
+{
+    public static void Build(SceneObject root, CharacterData row)
+    {
+        var figure = new Figure(root, row.Key);
+        var view = figure.Body.Add(new CharacterView
+        {
+            Renderers = [figure.Model],
+            StatusEffectHead = figure.Head,
+            StatusEffectBody = figure.Middle,
+            StatusEffectFeet = figure.Feet,
+        });
+        var ring = Figure.HiddenMark(root, "TargetRing", MarkForm.Ring, Color.Hex(0xFF5A4A), figure.Agent.Radius + 0.3f);
+        var enemy = root.Add(CreateActor(row, figure, view, ring));
+        figure.HurtBox.GameActor = enemy;
+        enemy.SourceKey = row.Key;
+        enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
+        //BARS
+        if (enemy is Dummy)
+            return;
+
+        AddMissionMarker(enemy, figure);
+        // TODO(DeathResponse_ProjectBase): add the death responses (rewards, and the common one unless it is a Boss)
+        // TODO(EnemyTreeBehavior): add the behaviour (an IEnemyBehavior) with its script, and its actions under figure.Actions
+    }
+
+    private static Enemy CreateActor(CharacterData row, Figure figure, CharacterView view, SceneObject ring)
+    {
+        var (agent, animator, hurtBox, body, actions) = (figure.Agent, figure.Animator, figure.HurtBox, figure.Root, figure.Actions);
+        return row switch
+        {
+            { AttackTargets: "" } =>
+                new Dummy { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
+            { IsBoss: EnemyType.Boss } =>
+                new Boss { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
+            _ => new Enemy { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
+        };
+    }
+
+    private static void AddMissionMarker(Enemy enemy, Figure figure)
+    {
+        var pointer = enemy.Object.AddChild("MissionPointer");
+        pointer.Active = false;
+        pointer.Transform.LocalPosition = Vector3.UnitY * (figure.Height + 1.1f);
+        pointer.AddChild("AnimRoot", new Model { Recipe = "MissionPointer" });
+        var ring = Figure.HiddenMark(enemy.Object, "MissionRing", MarkForm.Ring, Color.Hex(0xFFD24A), figure.Agent.Radius + 0.5f);
+        enemy.Object.Add(new MissionMarker { Enemy = enemy, Pointer = pointer, Ring = ring });
+    }
+}

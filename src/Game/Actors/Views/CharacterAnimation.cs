@@ -1,0 +1,108 @@
+using QV.Buffs;
+
+namespace Velmoor.Game.Actors.Views;
+
+/// <summary>How fast a character moves its body, and the poses that stuns and hits force on it.</summary>
+internal sealed class CharacterAnimation(CharacterActor actor)
+{
+    private const float PauseSeconds = 0.3f;
+
+    private readonly List<AnimationSpeedModifier> _modifiers = [];
+    private readonly Dictionary<Buff, AnimationSpeedModifier> _buffModifiers = [];
+    private float? _pausedAt;
+    private bool _isInStunPose;
+
+    public float Speed
+    {
+        get
+        {
+            var speed = 1f;
+            foreach (var modifier in _modifiers)
+                speed *= modifier.value / 100f;
+            return speed;
+        }
+    }
+
+    private bool IsFrozen => actor.HasNativeControlBuff(freezeOnly: true);
+
+    public void Add(AnimationSpeedModifier modifier)
+    {
+        if (!_modifiers.Contains(modifier))
+            _modifiers.Add(modifier);
+        ShowSpeed();
+    }
+
+    public void Remove(AnimationSpeedModifier modifier)
+    {
+        if (_modifiers.Remove(modifier))
+            ShowSpeed();
+    }
+
+    /// <summary>Takes the speed that the buff's row has now.</summary>
+    public void Bind(Buff buff)
+    {
+        if (buff.RootBuffData is not { } row || !row.TryGetAnimationSpeedPercent(out var percent) || MathF.Abs(percent - 100f) < 1e-4f)
+        {
+            Release(buff);
+            return;
+        }
+
+        if (!_buffModifiers.TryGetValue(buff, out var modifier))
+            _buffModifiers[buff] = modifier = new AnimationSpeedModifier();
+        modifier.value = percent;
+        Add(modifier);
+    }
+
+    public void Release(Buff buff)
+    {
+        if (_buffModifiers.Remove(buff, out var modifier))
+            Remove(modifier);
+    }
+
+    public void BeginStunPose()
+    {
+        if (_isInStunPose)
+            return;
+
+        _isInStunPose = true;
+        if (!actor.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_STUN))
+            actor.animator.Play(CharacterActor.ANIMSTATENAME_STUN);
+    }
+
+    public void RefreshStunPose(bool restore)
+    {
+        if (!_isInStunPose)
+            return;
+
+        _isInStunPose = actor.isStunned;
+        if (_isInStunPose && restore)
+            actor.animator.Play(CharacterActor.ANIMSTATENAME_STUN);
+        else if (!_isInStunPose && !actor.IsDead)
+            actor.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
+    }
+
+    public void Refresh()
+    {
+        ShowSpeed();
+        RefreshStunPose(restore: true);
+        if (IsFrozen)
+            actor.View.SetAbsoluteAnimationSpeed(0f);
+    }
+
+    public void Pause()
+    {
+        _pausedAt = Time.Now;
+        actor.View.SetAbsoluteAnimationSpeed(0f);
+    }
+
+    public void EndPauseWhenDue()
+    {
+        if (_pausedAt is not { } since || Time.Now - since <= PauseSeconds)
+            return;
+
+        _pausedAt = null;
+        actor.View.SetAbsoluteAnimationSpeed(IsFrozen ? 0f : 1f);
+    }
+
+    private void ShowSpeed() => actor.View.SetAnimSpeedModifier(Speed);
+}

@@ -1,0 +1,31 @@
+using QV.Buffs;
+using QV.BuffViews;
+using Velmoor.Game.Abilities.Rows;
+
+namespace Velmoor.Game.Actors.Views;
+
+/// <summary>Decides which buffs of a character are seen, and where.</summary>
+public sealed class KivBuffEffectView : BuffEffectView
+{
+    protected override float BuffVisualReturnDelay => 0f;
+
+    internal static bool IsStun(Buff buff) => buff.RootBuffData?.GetRuntimeEffectType() == "Stun";
+
+    protected override bool ShouldShowBuffVisual(Buff buff)
+    {
+        if (IsStun(buff) && buff.Receiver is GameActor receiver && (receiver.IsElite || receiver is Boss || HasEarlierTwin(receiver, buff)))
+            return false;
+        if (buff.RootBuffData is KivBuffData { VisualOnStackEvent: true } stacking && (stacking.StatusStackCount?.Invoke() ?? 0) < 1)
+            return false;
+        return buff.RootBuffData is not KivBuffData { ShowAfterFirstTick: true, HasTicked: false };
+    }
+
+    protected override Transform GetBuffTargetTransform(QvBuffData? data) => KivStatusFxAttachments.GetTarget(this, ResolveBuffTargetTransform(data));
+
+    private static bool HasEarlierTwin(GameActor receiver, Buff stun) => receiver.ActiveBuffs
+        .TakeWhile(other => other != stun)
+        .Any(other => IsStun(other) && other.RootBuffData!.BuffStartVisualPrefabPath == stun.RootBuffData!.BuffStartVisualPrefabPath);
+
+    private Transform ResolveBuffTargetTransform(QvBuffData? data) =>
+        (data is KivBuffData row ? Find<CharacterView>()?.GetStatusMarker(row.GetStatusEffectPosition()) : null) ?? base.GetBuffTargetTransform(data);
+}
