@@ -29,6 +29,8 @@ ServiceSettings services;
 try
 {
     services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
+    if (options.Scene is not (null or BootScene.Name)) // made-up accounts stay out of a hosted project
+        services = new ServiceSettings();
     if (options.Database is not null)
         services = services.WithDatabase(options.Database);
 }
@@ -38,10 +40,11 @@ catch (Exception mistake) when (mistake is InvalidDataException or FormatExcepti
     return 2;
 }
 
-var scene = options.Scene ?? "mossgate"; // until the game has its own start-up
+var scene = options.Scene ?? BootScene.Name;
 if (Template.Find(scene) is null)
 {
-    var scenes = Template.All.Where(template => template.Labels.Contains("Scene")).Select(template => template.Name).Order();
+    var scenes = Template.All.Where(template => template.Labels.Contains("Scene"))
+        .Select(template => template.Name.StartsWith("mission:", StringComparison.Ordinal) ? "mission:N" : template.Name).Distinct().Order();
     Console.Error.WriteLine($"There is no scene \"{scene}\"; there are {string.Join(", ", scenes)}");
     return 2;
 }
@@ -59,13 +62,14 @@ using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = null,
-    DataFolder = options.DataFolder ?? (options.IsHeadless ? null : DefaultDataFolder()),
+    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || scene != BootScene.Name ? null : DefaultDataFolder()),
     FailsOnErrors = false,
     Begin = game =>
     {
         Log.Listen(Print);
         HostedServices.Connect(services, time: window is null || isPicture ? game.Clock : TimeProvider.System);
-        SaveHandler.InitializeInMemory(); // until the game has its own start-up
+        if (!Template.Named(scene).Labels.Contains(BootScene.Label)) // the game opens an account of its own
+            SaveHandler.InitializeInMemory();
         window?.Equip(game);
         Terms.Language = Terms.LanguageFor(CultureInfo.CurrentUICulture);
         Scene.Load(scene);

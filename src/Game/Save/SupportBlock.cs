@@ -7,17 +7,28 @@ namespace Velmoor.Game.Save;
 public static class SupportBlock
 {
     /// <param name="code">Names the cause, such as "AUTH-CREDENTIAL".</param>
-    public static string Write(string code, Exception? failure)
+    /// <param name="source">Whose answer the last line quotes.</param>
+    /// <param name="reason">What the game was doing; blank leaves that line out.</param>
+    public static string Write(string code, Exception? failure, string source = "Firebase", string reason = "")
     {
         var answer = failure is AccountException refusal
             ? string.Create(CultureInfo.InvariantCulture, $"{refusal.Error} ({(int)refusal.Error})")
             : DatabaseFailures.FormatDatabaseErrorCode(failure);
-        var type = failure?.GetType().FullName ?? "n/a";
-        return string.Create(CultureInfo.InvariantCulture, $"""
+        var type = NormalizeSupportValue(failure?.GetType().FullName);
+        var block = string.Create(CultureInfo.InvariantCulture, $"""
             Support: {code} / {Time.UtcNow:yyyyMMdd-HHmmss}
             App: {App.Version} | Build: {App.BuildId[..12]} | {App.Platform}
             Network: {App.Network}
-            Firebase: {answer} | Exception: {type}
+            {source}: {answer} | Exception: {type}
             """);
+        return string.IsNullOrWhiteSpace(reason) ? block : $"{block}\nReason: {NormalizeSupportValue(reason)}";
+    }
+
+    /// <summary>One short line that no label takes for markup.</summary>
+    private static string NormalizeSupportValue(string? value)
+    {
+        const int longest = 120;
+        var line = (value ?? "").Replace('\r', ' ').Replace('\n', ' ').Replace('<', '[').Replace('>', ']').Trim();
+        return line.Length == 0 ? "n/a" : line.Length > longest ? line[..(longest - 3)] + "..." : line;
     }
 }

@@ -1,54 +1,228 @@
-using Velmoor.Game.Clock;
-using Velmoor.Game.Clock.Timers;
+using Velmoor.Engine.Storage;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Data;
 using Velmoor.Game.Save;
-using Velmoor.Game.Startup.Records;
-using Velmoor.Game.Ui;
+using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Startup.Views;
+using Velmoor.Services.Reports;
 
 namespace Velmoor.Game.Startup;
 
-/// <summary>Opens the player's account, and sets going what lives by it.</summary>
-public static class GameManager
+/// <summary>
+/// The spine of a run: it loads the tables behind the splash screen, opens the account when the player presses Start, and
+/// starts the game. Everybody else hangs off its events.
+/// </summary>
+/// <remarks>
+/// In order: <see cref="OnGameDataInitialized"/>, the server's gate, Start, <see cref="AccountEntry"/>,
+/// <see cref="OnAllSaveLoadedCompleted"/>, <see cref="GameStart"/>, <see cref="OnGameStart"/>.
+/// </remarks>
+public sealed class GameManager : Component
 {
+    private const int StartupLoadingStepCount = 31; // one more than there are: the server's gate fills the rest of the bar
+    private const int LongestErrorEvent = 256;
+    private const string InstallTrackedKey = "HasTrackedInstall";
+
+    [ThreadStatic] private static GameManager? _instance;
+
+    private int _startupLoadingStep;
+    private bool _isHandlingLog;
+    private Task? _entering;
+
+    /// <summary>The tables are there.</summary>
     [field: ThreadStatic]
-    public static event Action? OnAllSaveLoadedCompleted;
+    public static event Action? OnGameDataInitialized;
+
+    [field: ThreadStatic]
+    public static event Action<float>? OnStartupLoadingProgress;
+
+    /// <summary>Hears the name of each kind of record when it is read, and the share that is.</summary>
+    [field: ThreadStatic]
+    public static event Action<string, float>? BroadCastAnyHandlerLoaded;
 
     /// <summary>Hears why nobody can play this account now, for the player and for support.</summary>
     [field: ThreadStatic]
     public static event Action<string>? OnEntryBlocked;
 
-    /// <summary>Loads this device's account, or begins a new one.</summary>
-    public static async Task LoadFirebaseSaveData()
+    /// <summary>The records and the clock are there. A new save has no party and no hero yet.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnAllSaveLoadedCompleted;
+
+    /// <summary>The HUD stands, the splash screen is gone, and the area is on its way.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnGameStart;
+
+    /// <summary>Another device has played meanwhile, and all records were read again. Some may be new, some gone.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnAccountReloaded;
+
+    [field: ThreadStatic]
+    public static event Action? OnSaveDataCloned;
+
+    /// <summary>Null in scenes that are not the game.</summary>
+    public static GameManager? Instance => _instance.OrNull();
+
+    [field: ThreadStatic]
+    public static bool HasCompletedSaveLoad { get; internal set; }
+
+    /// <summary>From <see cref="OnGameStart"/> on.</summary>
+    [field: ThreadStatic]
+    public static bool HasGameStarted { get; private set; }
+
+    /// <summary>The time between the last entry and this one.</summary>
+    [field: ThreadStatic]
+    public static long PreviousSessionOfflineDurationMilliseconds { get; internal set; }
+
+    public required GameDataManager Tables { get; init; }
+    public required CrashlyticsInit CrashReports { get; init; }
+
+    /// <summary>This run makes the account's save.</summary>
+    public bool isNewSave { get; set; }
+
+    /// <summary>The hero has fallen, or another device plays. It only tells; it stops no clock.</summary>
+    public bool gamePaused { get; set; }
+
+    protected override void OnCreated()
     {
-        await SaveHandler.InitializeAsync();
-        if (SaveHandler.GetInitialLoadFailures() is [var failure, ..])
+        _instance = this;
+        Object.SurvivesSceneLoads = true;
+        Log.Listen(OnLogMessageReceived);
+    }
+
+    // Not at creation: by the first frame every manager of the scene listens.
+    protected override void OnStarted() => StartUpAsync().Forget();
+
+    protected override void OnFrameUpdate()
+    {
+        // TODO(ExperimentService): TickMission1EnrollmentRefresh
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (paused)
         {
-            BlockEntry(DatabaseFailures.GetDatabaseFailureSupportCode(failure.Exception), failure.Exception);
+            SaveHandler.FlushAndLogAsync("application pause").Forget();
             return;
         }
 
-        if (PlayerSaveData.GetPlayerSaveData() is null)
-        {
-            if (SaveHandler.HasLoadedAnySaveData()) // what is left of an account must not be overwritten
-            {
-                BlockEntry("SAVE-INCOMPLETE-PLAYER", failure: null);
-                return;
-            }
-
-            SaveHandler.Set(new PlayerSaveData());
-        }
-
-        SessionGuard.Watch();
-        await GameTimerManager.InitializeAsync();
-        RoutineManager.Initialize();
-        LocalTimerNotificationService.SyncTrackedTimers();
-        OnAllSaveLoadedCompleted?.Invoke();
+        InitSocialSdk();
+        SessionGuard.TrySyncForegroundState();
     }
 
-    internal static void BlockEntry(string supportCode, Exception? failure)
+    protected override void OnAppFocus(bool hasFocus)
     {
-        var block = SupportBlock.Write(supportCode, failure);
-        Log.Error($"[AccountIntegrityDebug] action='blocked_no_write' {block.ReplaceLineEndings(" ")}\n{failure}");
-        var reason = HostedServices.Accounts.NeedsPassword ? "Account/SignedOut" : "Account/EntryBlocked";
-        OnEntryBlocked?.Invoke($"{Translate.T(reason)}\n\n<size=80%>{block}</size>");
+        if (hasFocus)
+            SessionGuard.TrySyncForegroundState();
+        else
+            SaveHandler.FlushAndLogAsync("application focus lost").Forget();
+    }
+
+    protected override void OnAppQuit() => AccountSessionManager.StopMonitoring();
+
+    protected override void OnTeardown() => Log.StopListening(OnLogMessageReceived);
+
+    public static string GetDisplayVersionText() => $"v. {App.Version}a";
+
+    /// <summary>Opens this device's account, or begins a new one, and starts the game. Once in a run, unless nobody got in.</summary>
+    public static Task LoadFirebaseSaveData()
+    {
+        var game = Instance ?? throw new InvalidOperationException("Only the game's own scene opens an account");
+        if (game._entering is null || (game._entering.IsCompleted && !SaveHandler.IsInitialized))
+            game._entering = AccountEntry.LoadAsync(game, static (kind, share) => BroadCastAnyHandlerLoaded?.Invoke(kind, share));
+        return game._entering;
+    }
+
+    public void SetGamePauseState(bool setTo) => gamePaused = setTo;
+
+    /// <returns>Whether crashes are reported.</returns>
+    public Task<bool> LoadCrashlyticsAsync() => CrashReports.DoInitAsync();
+
+    public void RecordStartupException(Exception exception) => CrashReports.RecordException(exception);
+
+    internal static void NotifyEntryBlocked(string text) => OnEntryBlocked?.Invoke(text);
+
+    internal static void NotifyAllSaveLoaded() => OnAllSaveLoadedCompleted?.Invoke();
+
+    internal static void NotifyAccountReloaded() => OnAccountReloaded?.Invoke();
+
+    internal static void NotifySaveDataCloned() => OnSaveDataCloned?.Invoke();
+
+    internal static void NotifyGameStart()
+    {
+        HasGameStarted = true;
+        OnGameStart?.Invoke();
+    }
+
+    private static void InitSocialSdk()
+    {
+        var social = HostedServices.Social;
+        if (social.IsInitialized)
+            social.ReportActivation();
+        else
+            social.Initialize(social.ReportActivation);
+    }
+
+    private static void MarkInstall()
+    {
+        Preferences.SetInt(InstallTrackedKey, 1);
+        Preferences.Save();
+    }
+
+    private async Task StartUpAsync()
+    {
+        var stage = "services";
+        try
+        {
+            SplashScreen.Open();
+            InitSocialSdk();
+            StartCrashlyticsEarlyAsync().Forget();
+            MarkInstall();
+
+            stage = "asset preload";
+            await Task.Yield(); // the player sees the splash screen before the long work
+            await AssetManager.PreloadByLabel("Init");
+            ReportStartupLoadingStep();
+
+            stage = "game data";
+            await Tables.PrepareAsync();
+            ReportStartupLoadingStep();
+            Tables.Initialize();
+            ReportStartupLoadingStep();
+            Tables.LoadAll(ReportStartupLoadingStep);
+
+            stage = "abilities";
+            // TODO(AbilityManager): Init with the scene's manager
+            ReportStartupLoadingStep();
+            OnGameDataInitialized?.Invoke();
+        }
+        catch (Exception failure)
+        {
+            EntryBlock.BlockForException("The game could not start.", stage, failure);
+        }
+    }
+
+    private async Task StartCrashlyticsEarlyAsync()
+    {
+        if (!await LoadCrashlyticsAsync())
+            Log.Warning("[GameManager] The crash reporter was not ready during early start-up; device logs remain the only record.");
+    }
+
+    private void ReportStartupLoadingStep() => OnStartupLoadingProgress?.Invoke(++_startupLoadingStep / (float)StartupLoadingStepCount);
+
+    private void OnLogMessageReceived(LogLine line)
+    {
+        if (line.Level < LogLevel.Error || _isHandlingLog)
+            return;
+
+        _isHandlingLog = true; // sending may log an error of its own
+        try
+        {
+            var severity = line.Level == LogLevel.Exception ? ErrorSeverity.Critical : ErrorSeverity.Error;
+            GameAnalyticEventHandler.SendErrorEvent(severity, line.Text[..Math.Min(line.Text.Length, LongestErrorEvent)]);
+        }
+        finally
+        {
+            _isHandlingLog = false;
+        }
     }
 }

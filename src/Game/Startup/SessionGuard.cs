@@ -1,7 +1,11 @@
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Timers;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 
@@ -14,9 +18,12 @@ public static class SessionGuard
 {
     private const int Readings = 3; // a single one is never proof
     private const float SecondsBetween = 0.75f;
-    private const float PatienceSeconds = 20f;
+    private const float KickFlushSeconds = 5f;
+    private const float ResumeFlushSeconds = 20f;
+    private const string RemoteLoginKickTerm = "HintMessage/RemoteLoginKicked";
 
     [ThreadStatic] private static bool _isConfirming;
+    [ThreadStatic] private static bool _isSyncingForeground;
 
     /// <summary>Another device plays. Nothing that changes here is stored.</summary>
     [field: ThreadStatic]
@@ -29,33 +36,61 @@ public static class SessionGuard
     /// <returns>False when that can't be done now; the player may try again.</returns>
     public static async Task<bool> ResumeAfterRemoteKickAsync()
     {
-        UIController.ShowGeneralBlackScreen(true);
-        try
-        {
-            // What was on its way when the other device came must not arrive once the account is ours again.
-            await SaveHandler.FlushPendingWritesAsync().Within(PatienceSeconds, "finish earlier saves");
-            await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
-            Watch();
-            await SaveHandler.ReloadAllDataAsync();
-        }
-        catch (Exception failure)
-        {
-            AccountSessionManager.StopMonitoring();
-            AccountSessionManager.SuspendWrites();
-            GameManager.BlockEntry(DatabaseFailures.GetSessionDiagnosticCode(failure), failure);
+        if (!IsAwaitingRemoteKickResume || !await TryReclaimAsync())
             return false;
-        }
-        finally
+
+        AccountSessionManager.ResumeWrites(); // first: building the area saves the party
+        IsAwaitingRemoteKickResume = false;
+        var game = GameManager.Instance!;
+        SetPaused(game, false);
+        if (!GameManager.HasCompletedSaveLoad) // the other device came before there was a game
         {
-            UIController.ShowGeneralBlackScreen(false);
+            await AccountEntry.EnterAsync(game);
+            return true;
         }
 
-        AccountSessionManager.ResumeWrites();
-        IsAwaitingRemoteKickResume = false;
-        LocalTimerNotificationService.SyncTrackedTimers();
-        CurrencySaveData.NotifyAmountChanged();
-        GameTimerSaveData.NotifyGameTimerSaveDataChanged();
+        AccountEntry.GameSaveChangesDueToGameDesignChanged();
+        ApplyReloadedAccountState();
+        SplashScreen.Close();
         return true;
+    }
+
+    /// <summary>Watches the session that the loading has claimed.</summary>
+    /// <returns>False when another device has it already.</returns>
+    internal static Task<bool> EnsureActiveAccountSessionAsync()
+    {
+        Watch();
+        return KeepsSessionAsync("initial");
+    }
+
+    /// <summary>The player looks at the game again, and may have played elsewhere meanwhile.</summary>
+    internal static void TrySyncForegroundState()
+    {
+        if (GameManager.HasCompletedSaveLoad && !IsAwaitingRemoteKickResume && !_isSyncingForeground)
+            SyncForegroundStateAsync().Forget();
+    }
+
+    private static async Task SyncForegroundStateAsync()
+    {
+        _isSyncingForeground = true;
+        var keepsSession = await KeepsSessionAsync("foreground");
+        _isSyncingForeground = false;
+        if (!keepsSession)
+            return;
+
+        // TODO(ExperimentService): the bookkeeping of a return
+        MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
+    }
+
+    private static async Task<bool> KeepsSessionAsync(string reason)
+    {
+        var suspected = AccountSessionManager.CurrentSessionId;
+        var state = await ValidateActiveSessionWithRetryAsync(reason);
+        if (state == AccountSessionValidationState.Invalid && AccountSessionManager.CurrentSessionId == suspected)
+            await HandleRemoteLoginKickAsync();
+        else if (reason == "listener")
+            Log.Warning($"[GameManager] Ignored an unconfirmed session listener invalidation ({state}).");
+        return !IsAwaitingRemoteKickResume;
     }
 
     private static void OnRemoteLoginDetected()
@@ -67,31 +102,121 @@ public static class SessionGuard
     private static async Task ConfirmAsync()
     {
         _isConfirming = true;
-        var suspected = AccountSessionManager.CurrentSessionId;
-        var isLost = await IsSessionLostAsync();
+        await KeepsSessionAsync("listener");
         _isConfirming = false;
-        if (isLost && AccountSessionManager.CurrentSessionId == suspected)
-            SendAway();
     }
 
-    private static async Task<bool> IsSessionLostAsync()
+    /// <returns>Invalid only when every reading says so.</returns>
+    private static async Task<AccountSessionValidationState> ValidateActiveSessionWithRetryAsync(string reason)
     {
+        var result = AccountSessionValidationState.Invalid;
         for (var reading = 1; ; reading++)
         {
-            if (await AccountSessionManager.ValidateCurrentSessionStateAsync() != AccountSessionValidationState.Invalid)
-                return false;
+            var state = await AccountSessionManager.ValidateCurrentSessionStateAsync();
+            if (state == AccountSessionValidationState.Valid)
+                return state;
+            if (state == AccountSessionValidationState.Unknown)
+                result = state;
             if (reading == Readings)
-                return true;
+                break;
+
+            Log.Warning($"[GameManager] Session validation returned {state} during {reason} check. Confirming ({reading}/{Readings - 1})...");
             await Time.RealDelay(SecondsBetween);
+        }
+
+        Log.Warning($"[GameManager] Session validation resolved to {result} during {reason} check after {Readings} attempts.");
+        return result;
+    }
+
+    private static async Task HandleRemoteLoginKickAsync()
+    {
+        if (IsAwaitingRemoteKickResume)
+            return;
+
+        IsAwaitingRemoteKickResume = true;
+        AccountSessionManager.StopMonitoring();
+        AccountSessionManager.SuspendWrites();
+        SetPaused(GameManager.Instance!, true);
+        Log.Warning("[GameManager] Current account session was replaced by another device. Returning to splash screen.");
+
+        UIController.ShowGeneralBlackScreen(true);
+        if (await FindFlushFaultAsync() is { } fault)
+            Log.Warning($"[GameManager] Pending save flush during remote login kick finished with error: {fault}");
+        AccountSessionManager.ClearLocalSession();
+        SplashScreen.Open().ShowResumePrompt(Translate.T(RemoteLoginKickTerm));
+        HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
+        UIController.ShowGeneralBlackScreen(false);
+    }
+
+    private static async Task<string?> FindFlushFaultAsync()
+    {
+        try
+        {
+            var result = await SaveHandler.FlushPendingWritesAsync().Within(KickFlushSeconds, "finish earlier saves");
+            return result.CompletedSuccessfully ? null : result.ToString();
+        }
+        catch (TimeoutException late)
+        {
+            return late.Message;
         }
     }
 
-    private static void SendAway()
+    private static async Task<bool> TryReclaimAsync()
     {
-        Log.Warning("[GameManager] Current account session was replaced by another device. Returning to splash screen.");
-        IsAwaitingRemoteKickResume = true;
-        AccountSessionManager.SuspendWrites();
-        AccountSessionManager.ClearLocalSession();
-        SplashScreen.Open();
+        var isClaimed = false;
+        UIController.ShowGeneralBlackScreen(true);
+        try
+        {
+            // What was on its way when the other device came must not arrive once the account is ours again.
+            await SaveHandler.FlushPendingWritesAsync().Within(ResumeFlushSeconds, "finish earlier saves");
+            await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
+            isClaimed = true;
+            Watch();
+            await SaveHandler.ReloadAllDataAsync();
+            return true;
+        }
+        catch (Exception failure)
+        {
+            AccountSessionManager.StopMonitoring();
+            AccountSessionManager.SuspendWrites();
+            Log.Warning($"[GameManager] Failed to restore account state after remote login kick: {failure.Message}");
+            const string route = "Route: remote session resume; Stage: ";
+            const string noSession = "Unable to reconnect the account session. Please capture the support details below.";
+            if (isClaimed)
+                EntryBlock.BlockForDatabaseFailure(route + "account data reload", failure);
+            else
+                EntryBlock.Block(noSession, DatabaseFailures.GetSessionDiagnosticCode(failure), route + "session claim", failure);
+            return false;
+        }
+        finally
+        {
+            UIController.ShowGeneralBlackScreen(false);
+        }
+    }
+
+    private static void SetPaused(GameManager game, bool isPaused)
+    {
+        game.gamePaused = isPaused;
+        if (isPaused)
+            UIPauseManager.AcquirePause(game);
+        else
+            UIPauseManager.ReleasePause(game);
+    }
+
+    private static void ApplyReloadedAccountState()
+    {
+        GameManager.NotifyAccountReloaded();
+        // TODO(LevelManager): ResumeLevel
+        LocalTimerNotificationService.SyncTrackedTimers();
+        PlayerSaveData.NotifySaveDataChanged();
+        CurrencySaveData.NotifyAmountChanged();
+        PartySaveData.NotifyPartySaveChanged();
+        SkillSaveData.NotifySaveDataChanged();
+        UpgradeSaveData.NotifyUpgradeSaveDataChanged();
+        GameTimerSaveData.NotifyGameTimerSaveDataChanged();
+        MainMissionSaveData.NotifyMainMissionProgressChanged();
+        // TODO(MailSaveData): NotifyMailboxChanged
+        // TODO(ItemSystem): NotifyEquipmentCollectionChanged, then NotifySkillCardCollectionChanged
+        // TODO(PopupBundleManager): Instance?.NotifyActiveBundlesChanged()
     }
 }

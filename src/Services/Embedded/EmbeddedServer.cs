@@ -27,6 +27,9 @@ public sealed class EmbeddedServer : IDisposable
             var rounds = dataFolder == null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
             _accounts = new EmbeddedAccounts(_store, time) { PasswordRounds = rounds };
             _database = new EmbeddedDatabase(_store, _accounts, time);
+
+            // Account ids are random, so experiments would keep a game in memory from repeating by its seed.
+            _database.Publish(OperatorNodes.All.Where(node => dataFolder != null || node.Key != OperatorNodes.ExperimentRegistry));
         }
         catch (Exception disk) when (disk is SqliteException or UnauthorizedAccessException)
         {
@@ -43,6 +46,9 @@ public sealed class EmbeddedServer : IDisposable
         WorksInBackground = time == TimeProvider.System,
         Faults = faults ?? new Faults(),
     };
+
+    /// <summary>Replaces a node by a JSON text, as an operator does.</summary>
+    public void Publish(string path, string json) => _database.Publish([new(path, json)]);
 
     public void Dispose()
     {

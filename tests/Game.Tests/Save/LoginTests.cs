@@ -1,7 +1,4 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Clock;
-using Velmoor.Game.Clock.Rows;
-using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -40,7 +37,7 @@ public sealed class LoginTests : IDisposable
             phone.Tap("HaveAccount");
             phone.Run(0.5f);
             LogIn(phone, Email, Password);
-            phone.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
+            phone.RunUntil(() => GameManager.HasGameStarted);
             Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(50);
         });
@@ -124,7 +121,7 @@ public sealed class LoginTests : IDisposable
             game.Tap("HaveAccount");
             game.Run(0.5f);
             LogIn(game, Email, Password);
-            game.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
+            game.RunUntil(() => GameManager.HasGameStarted);
             Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
         }
 
@@ -235,20 +232,15 @@ public sealed class LoginTests : IDisposable
     {
         var game = Open(dataFolder);
         game.Tap("Start");
-        game.RunUntil(() => GameTimerManager.LocalTimeTick > 0);
-        Shop.Open(game, gold: 0);
+        game.RunUntil(() => GameManager.HasGameStarted);
         return game;
     }
 
     private GameHost Open(string? dataFolder = null)
     {
         var game = new GameHost(Devices.On(_server) with { DataFolder = dataFolder });
-        var tables = new SceneObject("Tables").Add(new GameDataManager());
-        tables.Initialize();
-        tables.LoadGameData<GameTimerData>("GameTimerData");
-        game.Instantiate("GameUi");
-        SplashScreen.Open();
-        game.Run(0.5f);
+        Scene.Load(BootScene.Name);
+        game.RunUntil(() => Scene.Find<SplashScreen>()?.StartButton.Object.Active == true);
         return game;
     }
 }

@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Records;
@@ -178,7 +179,7 @@ public sealed class MainMissionSaveData : MissionSaveData
         MissionIdMigrationVersion = CurrentMissionIdMigrationVersion,
         MissionTelemetrySchemaVersion = CurrentMissionTelemetrySchemaVersion,
         LastObservedStartedMissionId = Mission0Id,
-        // TODO(ExperimentService): MissionTelemetryCohortEligible = whether GameManager reports a new save
+        MissionTelemetryCohortEligible = GameManager.Instance is { isNewSave: true },
     };
 
     /// <returns>Whether the record was of an older kind.</returns>

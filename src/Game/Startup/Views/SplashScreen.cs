@@ -2,94 +2,172 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Save;
 using Velmoor.Game.Save.Views;
+using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Startup.Views;
 
-/// <summary>The way into the game: with this device's account, or with one that is bound to an e-mail address.</summary>
-public sealed class SplashScreen : PopUpView, IUIBackNavigationGuard
+/// <summary>
+/// The title, and the way into the game: a bar while something loads, then Start, or a login for an account from elsewhere.
+/// It also tells why entry is blocked, and offers to take the account back from another device.
+/// </summary>
+public sealed class SplashScreen : Component, IUIBackNavigationGuard
 {
+    private const string TemplateName = "SplashScreen";
+    private const string NoPlayerId = "--- --- ---";
+    private const float GameManagerStartupWeight = 0.9f;
+
+    private bool _hasGatePassed;
+    private bool _offersStartWhenFull;
+
+    public required LoadingBar Bar { get; init; }
+
+    /// <summary>The bar with its wheel.</summary>
+    public required SceneObject Loading { get; init; }
+
+    public required SceneObject MessagePanel { get; init; }
     public required Label Message { get; init; }
     public required Button StartButton { get; init; }
     public required Button LoginButton { get; init; }
-    public required FirebaseUDIDView SaveId { get; init; }
+    public required Button QuitButton { get; init; }
+    public required Label PlayerId { get; init; }
 
-    public static void Open() => UIController.PopupUI(Template.Named("SplashScreen"), UILayers.Splash);
-
-    public bool CanCloseWithBackNavigation() => false;
+    protected override void OnCreated()
+    {
+        ShowLoading();
+        SetUDID();
+    }
 
     protected override void OnActivated()
     {
-        base.OnActivated();
-        GameManager.OnAllSaveLoadedCompleted += Leave;
+        GameManager.BroadCastAnyHandlerLoaded += ShowSaveProgress;
+        ServerStatusChecker.OnServerCheckUpCompleted += ShowStartButton;
+        GameManager.OnSaveDataCloned += SetUDID;
+        LoginView.OnLoginSuccess += ShowLoading;
         GameManager.OnEntryBlocked += ShowEntryBlockedMessage;
-        LoginView.OnLoginSuccess += HideStartPanel;
+        GameManager.OnStartupLoadingProgress += SetStartupLoadingProgress;
     }
 
-    protected override void OnStarted()
+    protected override void OnFrameUpdate()
     {
-        base.OnStarted();
-        StartButton.OnClick.Add(() => StartAsync().Forget());
-        LoginButton.OnClick.Add(() => UIController.PopupUI(Template.Named("LoginView"), UILayers.Overlays, fadeOtherUIs: true));
-        ShowStartPanel();
-        if (SessionGuard.IsAwaitingRemoteKickResume)
-            LocalizedText.Write(Message, "HintMessage/RemoteLoginKicked");
+        if (_offersStartWhenFull && Bar.Fill == 1f)
+            ShowChoice("", canStart: true);
     }
 
     protected override void OnDeactivated()
     {
-        base.OnDeactivated();
-        GameManager.OnAllSaveLoadedCompleted -= Leave;
+        GameManager.BroadCastAnyHandlerLoaded -= ShowSaveProgress;
+        ServerStatusChecker.OnServerCheckUpCompleted -= ShowStartButton;
+        GameManager.OnSaveDataCloned -= SetUDID;
+        LoginView.OnLoginSuccess -= ShowLoading;
         GameManager.OnEntryBlocked -= ShowEntryBlockedMessage;
-        LoginView.OnLoginSuccess -= HideStartPanel;
+        GameManager.OnStartupLoadingProgress -= SetStartupLoadingProgress;
     }
 
-    private async Task StartAsync()
+    /// <summary>Opens it, unless it is open.</summary>
+    public static SplashScreen Open() =>
+        (UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Splash, fadeOtherUIs: true)!)
+        .Get<SplashScreen>();
+
+    public static void Close() => UIController.CloseUIImmediately(UIController.GetShowingUI(TemplateName));
+
+    public bool CanCloseWithBackNavigation() => false;
+
+    public void ShowResumePrompt(string message) => ShowChoice(message, canStart: true);
+
+    private void SetStartupLoadingProgress(float progress) => Bar.FillTo(GameManagerStartupWeight * progress);
+
+    private void ShowSaveProgress(string recordType, float progress)
     {
-        if (!SessionGuard.IsAwaitingRemoteKickResume)
-        {
-            HideStartPanel();
-            await GameManager.LoadFirebaseSaveData();
-        }
-        else if (await SessionGuard.ResumeAfterRemoteKickAsync())
-        {
-            Leave();
-        }
+        _offersStartWhenFull = false;
+        Bar.FillTo(progress);
+        LocalizedText.Write(Bar.Bar.Caption, "Startup/OpeningAccount");
     }
 
-    /// <summary>Only a new player can log in, or one who must: a guest would lose what they have. A game opens one account.</summary>
-    private void ShowStartPanel()
+    private void ShowStartButton()
     {
-        StartButton.Object.Active = true;
-        LoginButton.Object.Active = !SaveHandler.IsInitialized && HostedServices.Accounts is ({ Current: null } or { NeedsPassword: true });
-        SaveId.Object.Active = HostedServices.Accounts.Current is not null;
+        _hasGatePassed = _offersStartWhenFull = true;
+        Bar.FillTo(1f);
     }
 
-    private void HideStartPanel()
+    /// <summary>Start stays while it can help: when nobody got in yet, and to take the account back.</summary>
+    private void ShowEntryBlockedMessage(string message) =>
+        ShowChoice(message, canStart: SessionGuard.IsAwaitingRemoteKickResume || (_hasGatePassed && !SaveHandler.IsInitialized));
+
+    private void ShowLoading()
     {
-        StartButton.Object.Active = false;
-        LoginButton.Object.Active = false;
+        Bar.Empty();
+        Loading.Active = true;
+        MessagePanel.Active = false;
+        StartButton.Object.Active = LoginButton.Object.Active = QuitButton.Object.Active = false;
     }
 
-    private void ShowEntryBlockedMessage(string message)
+    private void ShowChoice(string message, bool canStart)
     {
-        LocalizedText.Write(Message, message);
-        if (!SaveHandler.IsInitialized) // nobody got in yet, so it can be tried again
-            ShowStartPanel();
+        _offersStartWhenFull = false;
+        Loading.Active = false;
+        Message.Text = message;
+        MessagePanel.Active = QuitButton.Object.Active = message.Length > 0;
+        StartButton.Object.Active = canStart;
+
+        // Only a new player can log in, or one who must: a guest would lose what they have. A run opens one account.
+        LoginButton.Object.Active = canStart && !SaveHandler.IsInitialized
+            && HostedServices.Accounts is ({ Current: null } or { NeedsPassword: true });
+        SetUDID();
     }
 
-    private void Leave() => UIController.CloseUIImmediately(Object);
+    private void SetUDID() => PlayerId.Text = HostedServices.Accounts.Current?.Id ?? NoPlayerId;
 
-    [Template("SplashScreen")]
+    private void StartButtonClicked()
+    {
+        ShowLoading();
+        (SessionGuard.IsAwaitingRemoteKickResume ? SessionGuard.ResumeAfterRemoteKickAsync() : GameManager.LoadFirebaseSaveData()).Forget();
+    }
+
+    private void ShowLoginView() => UIController.PopupUI(Template.Named("LoginView"), UILayers.Overlays, fadeOtherUIs: true);
+
+    private void Quit() => GameHost.Current.Quit();
+
+    [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Velmoor");
-        var message = window.Text("Account/Welcome", "Message", Letters.Centered);
-        var start = window.Button("Start", "Account/Start", Meaning.Go);
-        var login = window.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain);
-        var id = window.Text("", "SaveId", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk).Object.Add(new FirebaseUDIDView());
-        window.AsPopup(new SplashScreen { Message = message, StartButton = start, LoginButton = login, SaveId = id });
-        window.Close.Object.Active = false; // there is nothing behind it yet
+        root.AddChild("Cover", new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick
+        TitlePicture.Add(root);
+
+        var foot = root.AddChild("SafetyArea", new ColumnLayout { Spacing = 24f, Alignment = Spot.Bottom });
+        var column = Kit.In(foot.Sized(width: 940f).At(Spot.Bottom, up: 110f).Object);
+        var messagePanel = column.Panel("MessagePanel", Palette.Paper, padding: 42f);
+        var message = messagePanel.Text("", "Message", Letters.Small with { Align = TextAlign.Center, RichText = false });
+
+        var loading = column.Row("Loading");
+        Kit.Icon(loading.Object, "LoadingIndicatorRoot", "Refresh", 60f).Object.Add(new UIRotator { RotationSpeed = -240f });
+        var bar = loading.Bar("LoadingBar").Sized(720f, 66f);
+
+        var start = column.Row("StartPanel").Button("Start", "Account/Start", Meaning.Go, icon: "Play").Sized(600f, 156f);
+        start.Caption!.Style = Letters.Title;
+        var others = column.Row("Others");
+        var login = others.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain).Sized(width: 480f);
+        var quit = others.Button("Quit", "Startup/Quit", Meaning.Plain).Sized(width: 300f);
+
+        AddSmallPrint(root, "Version", GameManager.GetDisplayVersionText()).At(Spot.BottomRight, -30f, 24f);
+        var screen = root.Add(new SplashScreen
+        {
+            Bar = bar.Object.Add(new LoadingBar { Bar = bar }),
+            Loading = loading.Object,
+            MessagePanel = messagePanel.Object,
+            Message = message,
+            StartButton = start,
+            LoginButton = login,
+            QuitButton = quit,
+            PlayerId = AddSmallPrint(root, "PlayerId", "").At(Spot.BottomLeft, 30f, 24f),
+        });
+        start.OnClick.Wire(screen.StartButtonClicked);
+        login.OnClick.Wire(screen.ShowLoginView);
+        quit.OnClick.Wire(screen.Quit);
     }
+
+    private static Label AddSmallPrint(SceneObject root, string name, string text) =>
+        Kit.Label(root, name, text, Letters.Small with { Wrap = false }, Palette.Cream, outline: 3f).Sized(height: 40f);
 }

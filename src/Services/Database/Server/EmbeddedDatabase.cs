@@ -57,6 +57,20 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         }
     }
 
+    /// <summary>Replaces nodes by JSON texts, as an operator does: past the rules.</summary>
+    public void Publish(IEnumerable<KeyValuePair<string, string>> nodes)
+    {
+        _feeds.Refresh(_store.Write(store =>
+        {
+            var data = new StoredData(store);
+            var incoming = new IncomingData(data, Now());
+            var changes = nodes.Select(node => incoming.Read(node.Key, Encoding.UTF8.GetBytes(node.Value))).ToList();
+            foreach (var change in changes)
+                data.Replace(change.Path, change.Value);
+            return changes;
+        }));
+    }
+
     /// <summary>Breaks the line to everybody who listens, in the middle of an event.</summary>
     public void CutStreams() => _feeds.Cut();
 

@@ -1,0 +1,71 @@
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Startup.ServerGate;
+
+namespace Velmoor.Game.Startup;
+
+/// <summary>
+/// The game's one scene, which <c>./play</c> starts: every manager that lives for the whole run, one line each. All of them
+/// are active before the tables load, so none may read a row or a record when it wakes; they wait for the events of
+/// <see cref="GameManager"/>.
+/// </summary>
+public static class BootScene
+{
+    public const string Name = "game";
+
+    /// <summary>Marks the scenes that hold this one, and so open an account.</summary>
+    public const string Label = "Game";
+
+    [Template(Name, Labels = $"Scene {Label}")]
+    private static void Build(SceneObject root)
+    {
+        root.Add(new GameManager { Tables = root.Add<GameDataManager>(), CrashReports = root.Add<CrashlyticsInit>() });
+        Template.Named("GameUi").Instantiate(root);
+        root.AddChild("ServerStatus", new ServerStatusChecker());
+
+        // Combat
+        // TODO(AbilityManager): add it here
+
+        root.AddChild("Pool", new PoolingSystem());
+
+        // TODO(AttackManager): add it here
+
+        // TODO(CombatFeelDirector): add it here
+
+        // The world
+        root.AddChild("Camera", new Camera()); // TODO(CameraController): takes the place of this bare camera
+
+        root.AddChild("Party", new PartyManager());
+
+        // TODO(LevelManager): add it here, with its container and light mask
+
+        // TODO(GpsManager): add it here
+
+        // Items and their motion
+        // TODO(DropItemManager): add it here
+
+        // TODO(ScreenSpaceUIReferences): add it here
+
+        // TODO(CoinBurstController): add it here
+
+        // TODO(HapticManager): add it here
+
+        // TODO(EquipmentColorManager): add it here
+
+        // TODO(AuctionHouseManager): add it here
+
+        // Lessons and offers
+        // TODO(TutorialManager): add it here
+
+        // TODO(PopupBundleManager): add it here
+
+        // TODO(RewardVideoManager): add it here
+
+        // TODO(RewardWithTimerManager): add it here
+
+        // The device
+        Template.Named("Music/Default").Instantiate(root);
+    }
+}

@@ -1,0 +1,134 @@
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Clock.Timers;
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Startup.Entry;
+
+/// <summary>
+/// The way from Start into the account: read all records, check them before anything is written, and set going what lives
+/// by them.
+/// </summary>
+internal static class AccountEntry
+{
+    private const string EndlessDungeonEntryTimerKey = "EndlessDungeonEntry";
+
+    public static async Task LoadAsync(GameManager game, Action<string, float> onAnyHandlerLoaded)
+    {
+        var wasSignedIn = HostedServices.Accounts.Current is not null;
+        await SaveHandler.InitializeAsync(onAnyHandlerLoaded);
+        await EnterAsync(game, wasSignedIn);
+    }
+
+    /// <summary>All that follows the reading. It runs once more when another device came in between.</summary>
+    /// <param name="wasSignedIn">This device knew the account before, so it is odd when nothing is in it.</param>
+    public static async Task EnterAsync(GameManager game, bool wasSignedIn = true)
+    {
+        try
+        {
+            if (await CompleteSaveLoadAsync(game, wasSignedIn))
+                GameStart.StartGame(game).Forget();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"{EntryBlock.Tag} Unhandled post-login startup failure. action='blocked_no_write', exception='{failure}'");
+            game.RecordStartupException(failure);
+            EntryBlock.Block(EntryBlock.StartFailed, EntryBlock.StartupException, "Stage: post-login initialization", failure);
+        }
+    }
+
+    /// <summary>Changes that older saves need.</summary>
+    public static void GameSaveChangesDueToGameDesignChanged()
+    {
+        foreach (var skill in SkillSaveData.MigrateLegacyPurpleLevels())
+            SaveHandler.Set(skill);
+    }
+
+    /// <returns>False when entry was blocked, or another device has the account.</returns>
+    private static async Task<bool> CompleteSaveLoadAsync(GameManager game, bool wasSignedIn)
+    {
+        if (EntryBlock.TryBlockForInitialSaveLoadFailures() || await NewSave.IsNeededAsync(wasSignedIn) is not { } isNewSave)
+            return false;
+
+        game.isNewSave = isNewSave;
+        if (isNewSave)
+        {
+            NewSave.Begin();
+        }
+        else
+        {
+            if (!AccountCompleteness.EnsureCompleteBeforeWrites())
+                return false;
+            TutorialSaveData.SkipOnboarding();
+        }
+
+        var player = PlayerSaveData.GetPlayerSaveData()!;
+        await GameTimerManager.InitializeAsync();
+        if (isNewSave)
+            GiveFreeDungeonEntries();
+        RoutineManager.Initialize();
+        LocalTimerNotificationService.SyncTrackedTimers();
+        // TODO(DailyMissionSystem): Initialize
+        GameSaveChangesDueToGameDesignChanged();
+        BackfillPlayerEmail(player);
+        if (player.isBlackListed)
+        {
+            Log.Warning($"{EntryBlock.Uptime} Game entry blocked because the account is blacklisted. guid='{SaveHandler.UserGuid}'");
+            EntryBlock.Block(Translate.T("HintMessage/AccountRestricted"), "ACCOUNT-BLACKLISTED", "Route: account restriction");
+            return false;
+        }
+
+        GameManager.PreviousSessionOfflineDurationMilliseconds = player.StampEntry(GameTimerManager.LocalTimeTick);
+        if (!await SessionGuard.EnsureActiveAccountSessionAsync())
+            return false;
+
+        EmitGameEntryAnalyticsEvents(isNewSave);
+        // TODO(CoreRuneSaveData): ReconcileEquipmentState
+        GameManager.HasCompletedSaveLoad = true;
+        // TODO(TimeLimitedBuffManager): Initialize with game.Object
+        // TODO(ExperimentService): the bookkeeping of an entry
+        MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
+        // TODO(PopUPMenuUI_IAPDailyReward): QueueForLogin with game as the runner
+        GameManager.NotifyAllSaveLoaded();
+        return true;
+    }
+
+    private static void GiveFreeDungeonEntries()
+    {
+        if (SaveHandler.GetWithKey<GameTimerSaveData>(EndlessDungeonEntryTimerKey) is not null)
+            return;
+
+        if (GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(EndlessDungeonEntryTimerKey) is { MaxCount: > 0 } row)
+        {
+            new GameTimerSaveData { KEY = EndlessDungeonEntryTimerKey, CountRemain = row.MaxCount }.SetTime(GameTimerManager.LocalTimeTick);
+            return;
+        }
+
+        Log.Error($"[GameManager] Missing or invalid GameTimerData config for key '{EndlessDungeonEntryTimerKey}'. "
+            + "New saves will not receive the Endless Dungeon daily free entry until the config is restored.");
+    }
+
+    /// <summary>The binding may have worked while its answer was lost. The save's id is that of the sign-in, so they match.</summary>
+    private static void BackfillPlayerEmail(PlayerSaveData player)
+    {
+        if (HostedServices.Accounts.Current?.Email is { Length: > 0 } email && string.IsNullOrWhiteSpace(player.Email))
+            player.BindAccount(email);
+    }
+
+    private static void EmitGameEntryAnalyticsEvents(bool isNewSave)
+    {
+        GameAnalyticEventHandler.SetExternalUserIdIfReady(SaveHandler.UserGuid);
+        GameAnalyticEventHandler.SendDesignEvent("OpenGame", repeatable: true);
+        if (isNewSave)
+            GameAnalyticEventHandler.SendDesignEvent("FirstOpenGame");
+        GameAnalyticEventHandler.SendDesignEvent("StartButtonClicked");
+        TutorialSaveData.GetSave()?.ReconcileTelemetry();
+    }
+}

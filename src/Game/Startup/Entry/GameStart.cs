@@ -1,0 +1,58 @@
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Startup.Views;
+
+namespace Velmoor.Game.Startup.Entry;
+
+/// <summary>Turns an open account into a running game: hero, HUD and area.</summary>
+internal static class GameStart
+{
+    public static async Task StartGame(GameManager game)
+    {
+        var stage = "new save";
+        try
+        {
+            if (game.isNewSave)
+                await NewSave.FinishAsync();
+            else if (!AccountCompleteness.EnsureCompleteBeforeWrites())
+                return;
+
+            stage = "level and party";
+            // TODO(LevelManager): Initialize
+
+            PartyManager.Instance!.Initialize();
+
+            stage = "HUD";
+            // TODO(CurrencyView): topPanel = "TopPanel" under UIController.GetRectTransformWithLayer(UILayers.Details)
+
+            // TODO(MenuButtonsManager): menuButtons = "MenuButtons" under layer UILayers.Hud; StatsBarBoss.BindMenuButtons with its manager
+
+            // TODO(EndlessDungeonFeature): Initialize(menuButtons)
+
+            // TODO(MainObjectiveFeature): Initialize(menuButtons)
+
+            stage = "area";
+            // TODO(CampCombatFeature): camp = await InitializeAsync(menuButtons); with a camp, its StartEntryFlow takes the place of ResumeLevel
+
+            // TODO(LevelManager): ResumeLevel
+
+            // TODO(PlayerInfoView): playerInfo = "PlayerInfoView" under layer UILayers.Hud
+
+            // TODO(CampCombatFeature): RegisterSelectionHud(topPanel, the object of the SkillPanel_Active under playerInfo, or null)
+            SplashScreen.Close();
+
+            // TODO(CampCombatFeature): await CompleteStartupSelectionAsync
+            stage = "game start";
+            GameManager.NotifyGameStart();
+        }
+        catch (Exception failure)
+        {
+            SplashScreen.Open(); // it may have gone already, and only it shows a block
+            EntryBlock.BlockForException(EntryBlock.StartFailed, stage, failure);
+            return;
+        }
+
+        // TODO(PopUPMenuUI_IAPDailyReward): await Task.Yield() while IsPendingOrOpen
+
+        // TODO(AnnouncementView): await TryShowIfNeeded
+    }
+}

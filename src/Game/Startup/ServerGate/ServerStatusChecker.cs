@@ -1,0 +1,89 @@
+using Velmoor.Game.Startup.Entry;
+using Velmoor.Services;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.Startup.ServerGate;
+
+/// <summary>
+/// Asks the operators' database whether the service is open and this version still welcome, before Start is offered.
+/// Without a clear "open" nobody gets in; without a clear "too old" everybody does.
+/// </summary>
+public sealed class ServerStatusChecker : Component
+{
+    private const long Open = 200;
+    private const float ReadSeconds = 20f;
+    private const string VersionNode = "GameVersion/Android";
+
+    /// <summary>The player may come in.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnServerCheckUpCompleted;
+
+    /// <summary>Where operators announce, switch and close.</summary>
+    public static DatabaseReference ServerSettingDatabaseReference =>
+        HostedServices.Database.Root(HostedServices.Host.Settings.ServerSettingsDatabaseUrl);
+
+    protected override void OnActivated() => GameManager.OnGameDataInitialized += CheckStatus;
+
+    protected override void OnDeactivated() => GameManager.OnGameDataInitialized -= CheckStatus;
+
+    public void CheckStatus() => CheckStatusAsync().Forget();
+
+    private static async Task CheckStatusAsync()
+    {
+        if (await HostedServices.Host.StartAsync() == ServiceStatus.StoreUnavailable) // no operator could mend that
+        {
+            EntryBlock.Block("The game's data folder can't be written to. It may be full or read-only.", "DB-STORE", "Stage: server status");
+            return;
+        }
+
+        // TODO(BattlePassFeatureGate): StartMonitoring(ServerSettingDatabaseReference); this runs again when the player retries
+        if (await ReadStatusAsync() is var status and not Open)
+            MaintanceView.Open(status);
+        else if (await IsUpdateAvailableAsync())
+            UpdateNotificationView.Open();
+        else
+            OnServerCheckUpCompleted?.Invoke();
+    }
+
+    /// <returns>200, or when the maintenance will end, in Unix milliseconds; 0 when nobody knows.</returns>
+    private static async Task<long> ReadStatusAsync()
+    {
+        try
+        {
+            return (await ReadAsync("ServerStatus")).Value as long? ?? 0;
+        }
+        catch (Exception failure)
+        {
+            Log.Warning($"{EntryBlock.Uptime} Failed to read the server status: {failure.Message}");
+            return 0;
+        }
+    }
+
+    private static async Task<bool> IsUpdateAvailableAsync()
+    {
+        try
+        {
+            var node = await ReadAsync(VersionNode);
+            if (GameVersion.Parse(node.Value as string) is not { } newest)
+            {
+                var fault = node.Exists ? $"Invalid version format in Firebase: '{node.Value as string}'" : $"No data found in Firebase at {VersionNode}";
+                Log.Error($"{EntryBlock.Uptime} {fault}");
+                return false;
+            }
+
+            Log.Info($"{EntryBlock.Uptime} SERVER VERSION ({VersionNode}): {newest} | CURRENT VERSION: {App.Version}");
+            if (newest <= GameVersion.Parse(App.Version))
+                return false;
+            Log.Info($"{EntryBlock.Uptime} UPDATE AVAILABLE");
+            return true;
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"{EntryBlock.Uptime} Failed to check version: {failure.Message}");
+            return false;
+        }
+    }
+
+    private static Task<DatabaseSnapshot> ReadAsync(string node) =>
+        ServerSettingDatabaseReference.Child(node).ReadAsync().Within(ReadSeconds, $"read {node}");
+}

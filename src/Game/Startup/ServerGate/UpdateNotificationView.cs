@@ -1,0 +1,26 @@
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Startup.ServerGate;
+
+/// <summary>Tells that this version is too old to come in, and leads to the store if there is one.</summary>
+public sealed class UpdateNotificationView : PopUpView, IUIBackNavigationGuard
+{
+    public static void Open() => UIController.PopupUI(Template.Named("UpdateNotificationView"), UILayers.Overlays);
+
+    public bool CanCloseWithBackNavigation() => false;
+
+    private void Quit() => GameHost.Current.Quit();
+
+    [Template("UpdateNotificationView")]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Startup/Update_Title");
+        window.Icon("Cloud", 150f);
+        window.Text("Startup/Update", style: Letters.Centered);
+        var view = window.AsPopup(new UpdateNotificationView());
+        var buttons = window.Row();
+        buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(view.Quit);
+        window.Close.Object.Active = false;
+    }
+}

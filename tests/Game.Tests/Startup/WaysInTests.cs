@@ -1,0 +1,74 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Startup;
+
+public class WaysInTests
+{
+    private static readonly IReadOnlyList<(int Width, int Height)> WindowSizes = [(540, 960), (1280, 720), (1920, 1080)];
+
+    public static TheoryData<int> MissionsOfScreens => [.. ScreenScene.All.Select(screen => screen.Mission).Distinct()];
+
+    [Theory]
+    [MemberData(nameof(MissionsOfScreens))]
+    public void Every_screen_opens_shows_all_its_texts_whole_and_closes(int mission)
+    {
+        using var game = MissionScene.Play(mission);
+        var faults = new List<string>();
+        foreach (var screen in ScreenScene.All.Where(screen => screen.Mission == mission))
+        {
+            var opened = Open(game, screen);
+            foreach (var (width, height) in WindowSizes)
+            {
+                Screen.Resize(width, height);
+                game.Step();
+                faults.AddRange(
+                    from label in opened.SelectMany(popup => popup.FindAllInChildren<Label>())
+                    let fault = FindFault(label)
+                    where fault is not null
+                    select $"screen:{screen.Name} at {width}x{height}, {label.Object.Name} \"{label.Text}\": {fault}");
+            }
+
+            foreach (var popup in opened)
+                UIController.CloseUIImmediately(popup);
+            game.Step();
+        }
+
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <returns>What has come to stand on the layers of the interface.</returns>
+    private static List<SceneObject> Open(GameHost game, ScreenScene screen)
+    {
+        var before = Shown(game).ToList();
+        screen.Open();
+        game.RunUntil(() => Shown(game).Except(before).Any(), withinSeconds: 5f, what: $"The opening of screen:{screen.Name}");
+        for (var i = 0; i < 4; i++)
+            game.Step(0.1f); // until it has slid into place
+        return [.. Shown(game).Except(before)];
+    }
+
+    private static IEnumerable<SceneObject> Shown(GameHost game) =>
+        game.Get<UIController>().Layers.SelectMany(layer => layer.Object.Children).Where(thing => thing.Active);
+
+    private static string? FindFault(Label label)
+    {
+        const float slack = 2f;
+        var layout = label.Layout;
+        if (layout.Text.Length == 0)
+            return null;
+        if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [_, _, _, ..], ..]))
+            return "it shows a term or a gap";
+        if (layout.IsCut || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
+            return $"it takes {layout.Size} and has {label.Box.Size}";
+        if (label.FindInParents<Mask>() is not null || label.FindInParents<ScrollView>() is not null)
+            return null;
+
+        var canvas = Scene.Get<UIController>().Get<Canvas>();
+        var offMiddle = Vector2.Abs(label.Box.RectIn(canvas.Box).Center - canvas.Box.Rect.Center);
+        var room = (canvas.WindowSize - layout.Size) / 2f + new Vector2(slack);
+        return offMiddle.X > room.X || offMiddle.Y > room.Y ? "it lies outside the window" : null;
+    }
+}
