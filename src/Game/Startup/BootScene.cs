@@ -39,18 +39,12 @@ public static class BootScene
 
         root.AddChild("Party", new PartyManager());
 
-        // TODO(LevelManager): add it here, with its container and light mask
+        Template.Named("LevelManager").Instantiate(root);
 
         // TODO(GpsManager): add it here
 
-        // Items and their motion
+        // Items
         // TODO(DropItemManager): add it here
-
-        // TODO(ScreenSpaceUIReferences): add it here
-
-        // TODO(CoinBurstController): add it here
-
-        // TODO(HapticManager): add it here
 
         // TODO(EquipmentColorManager): add it here
 

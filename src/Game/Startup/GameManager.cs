@@ -2,6 +2,7 @@ using Velmoor.Engine.Storage;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
+using Velmoor.Game.Experiments;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.Views;
@@ -92,10 +93,7 @@ public sealed class GameManager : Component
     // Not at creation: by the first frame every manager of the scene listens.
     protected override void OnStarted() => StartUpAsync().Forget();
 
-    protected override void OnFrameUpdate()
-    {
-        // TODO(ExperimentService): TickMission1EnrollmentRefresh
-    }
+    protected override void OnFrameUpdate() => ExperimentService.TickMission1EnrollmentRefresh();
 
     protected override void OnAppPause(bool paused)
     {

@@ -1,7 +1,10 @@
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Timers;
+using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Entry;
@@ -78,7 +81,7 @@ public static class SessionGuard
         if (!keepsSession)
             return;
 
-        // TODO(ExperimentService): the bookkeeping of a return
+        ExperimentService.RecordSession();
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
     }
 
@@ -206,7 +209,7 @@ public static class SessionGuard
     private static void ApplyReloadedAccountState()
     {
         GameManager.NotifyAccountReloaded();
-        // TODO(LevelManager): ResumeLevel
+        LevelManager.Instance?.ResumeLevel();
         LocalTimerNotificationService.SyncTrackedTimers();
         PlayerSaveData.NotifySaveDataChanged();
         CurrencySaveData.NotifyAmountChanged();
@@ -216,7 +219,8 @@ public static class SessionGuard
         GameTimerSaveData.NotifyGameTimerSaveDataChanged();
         MainMissionSaveData.NotifyMainMissionProgressChanged();
         // TODO(MailSaveData): NotifyMailboxChanged
-        // TODO(ItemSystem): NotifyEquipmentCollectionChanged, then NotifySkillCardCollectionChanged
+        ItemSystem.NotifyEquipmentCollectionChanged();
+        ItemSystem.NotifySkillCardCollectionChanged();
         // TODO(PopupBundleManager): Instance?.NotifyActiveBundlesChanged()
     }
 }

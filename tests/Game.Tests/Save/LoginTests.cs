@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -37,7 +38,7 @@ public sealed class LoginTests : IDisposable
             phone.Tap("HaveAccount");
             phone.Run(0.5f);
             LogIn(phone, Email, Password);
-            phone.RunUntil(() => GameManager.HasGameStarted);
+            phone.RunUntil(() => MissionScene.IsPlaying);
             Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(50);
         });
@@ -121,7 +122,7 @@ public sealed class LoginTests : IDisposable
             game.Tap("HaveAccount");
             game.Run(0.5f);
             LogIn(game, Email, Password);
-            game.RunUntil(() => GameManager.HasGameStarted);
+            game.RunUntil(() => MissionScene.IsPlaying);
             Assert.Equal(100, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
         }
 
@@ -232,7 +233,7 @@ public sealed class LoginTests : IDisposable
     {
         var game = Open(dataFolder);
         game.Tap("Start");
-        game.RunUntil(() => GameManager.HasGameStarted);
+        game.RunUntil(() => MissionScene.IsPlaying);
         return game;
     }
 

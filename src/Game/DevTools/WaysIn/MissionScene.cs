@@ -1,5 +1,6 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
@@ -17,7 +18,7 @@ public sealed class MissionScene : Component
     public int MissionID { get; init; }
 
     /// <summary>The hero stands in the area, and the player could move.</summary>
-    public static bool IsPlaying => GameManager.HasGameStarted;
+    public static bool IsPlaying => GameManager.HasGameStarted && LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 
     protected override void OnActivated() => ServerStatusChecker.OnServerCheckUpCompleted += Enter;
 

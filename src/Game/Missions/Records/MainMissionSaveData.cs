@@ -1,5 +1,7 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Experiments;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
 using Velmoor.Game.Save;
@@ -120,7 +122,11 @@ public sealed class MainMissionSaveData : MissionSaveData
     /// <summary>Sends every event that the record's state implies; those that were sent before are dropped on the way.</summary>
     public void ReconcileMissionTelemetry() => Telemetry.Reconcile();
 
-    // TODO(ExperimentService): override GetEffectiveTargetValue: for mission 1 and a party record that is ExposedLocked with a valid assignment, its Mission1ABTestAssignedTargetValue
+    public override int GetEffectiveTargetValue() =>
+        ID == Mission1Id && PartySaveData.GetExistingPartySaveData() is { Mission1EnrollmentState: Mission1EnrollmentState.ExposedLocked } party
+        && ExperimentService.IsValidMission1PersistedAssignment(party)
+            ? party.Mission1ABTestAssignedTargetValue
+            : base.GetEffectiveTargetValue();
 
     public override void SubscribeToTriggers()
     {
@@ -148,7 +154,8 @@ public sealed class MainMissionSaveData : MissionSaveData
         SaveHandler.Set(this);
         Telemetry.SendNewMission1GameplayEvents(previousMask);
         ReconcileMissionTelemetry();
-        // TODO(ExperimentService): when ID is Mission0Id, PrepareMission1EnrollmentAsync().Forget()
+        if (ID == Mission0Id)
+            ExperimentService.PrepareMission1EnrollmentAsync().Forget();
         HintViewManager.PlayMessage("MissionCompleted");
         OnMainMissionProgressChanged?.Invoke();
     }
@@ -159,7 +166,8 @@ public sealed class MainMissionSaveData : MissionSaveData
         var claimed = ID;
         var previousMask = Mission1MilestoneMask;
         Telemetry.AddMission1Milestone(Mission1TelemetryMilestone.Completed);
-        // TODO(ExperimentService): when claimed is Mission0Id, LockMission1EnrollmentForStart with no exposure time
+        if (claimed == Mission0Id)
+            ExperimentService.LockMission1EnrollmentForStart();
         if (GetSpecificEnemyKey() is { } enemyKey)
             _kills.Remove(enemyKey);
         Begin(MainMissionSequence.GetNextMissionId(claimed, Rows));

@@ -1,6 +1,7 @@
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Experiments;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Analytics;
 using static Velmoor.Game.Missions.Telemetry.MainMissionTelemetryEvents;
 using static Velmoor.Game.Missions.Telemetry.Mission1PerformanceTelemetry;
 using Milestone = Velmoor.Game.Missions.Telemetry.Mission1TelemetryMilestone;
@@ -132,7 +133,8 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
         if ((save.Mission1MilestoneMask & (int)milestone) == 0)
             return;
         TrySendMainMissionEvent(eventName);
-        _ = metric; // TODO(ExperimentService): when metric is not null, RecordMission1OutcomeAsync(metric, 1.0).Forget()
+        if (metric is not null)
+            ExperimentService.RecordMission1OutcomeAsync(metric).Forget();
     }
 
     private void SendDefeatProgressEvents(int previousValue, int currentValue)

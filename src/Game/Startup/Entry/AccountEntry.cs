@@ -4,6 +4,7 @@ using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Data;
+using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -93,7 +94,7 @@ internal static class AccountEntry
         // TODO(CoreRuneSaveData): ReconcileEquipmentState
         GameManager.HasCompletedSaveLoad = true;
         // TODO(TimeLimitedBuffManager): Initialize with game.Object
-        // TODO(ExperimentService): the bookkeeping of an entry
+        ExperimentService.RecordSession();
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
         // TODO(PopUPMenuUI_IAPDailyReward): QueueForLogin with game as the runner
         GameManager.NotifyAllSaveLoaded();

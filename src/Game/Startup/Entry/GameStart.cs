@@ -1,5 +1,7 @@
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Startup.Views;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Entry;
 
@@ -17,14 +19,14 @@ internal static class GameStart
                 return;
 
             stage = "level and party";
-            // TODO(LevelManager): Initialize
-
+            var levels = game.Object.GetInChildren<LevelManager>();
+            levels.Initialize();
             PartyManager.Instance!.Initialize();
 
             stage = "HUD";
-            // TODO(CurrencyView): topPanel = "TopPanel" under UIController.GetRectTransformWithLayer(UILayers.Details)
+            var topPanel = AddToHud("TopPanel", UILayers.Details);
 
-            // TODO(MenuButtonsManager): menuButtons = "MenuButtons" under layer UILayers.Hud; StatsBarBoss.BindMenuButtons with its manager
+            // TODO(MenuButtonsManager): menuButtons = AddToHud("MenuButtons", UILayers.Hud); StatsBarBoss.BindMenuButtons with its manager
 
             // TODO(EndlessDungeonFeature): Initialize(menuButtons)
 
@@ -33,7 +35,7 @@ internal static class GameStart
             stage = "area";
             // TODO(CampCombatFeature): camp = await InitializeAsync(menuButtons); with a camp, its StartEntryFlow takes the place of ResumeLevel
 
-            // TODO(LevelManager): ResumeLevel
+            levels.ResumeLevel();
 
             // TODO(PlayerInfoView): playerInfo = "PlayerInfoView" under layer UILayers.Hud
 
@@ -55,4 +57,7 @@ internal static class GameStart
 
         // TODO(AnnouncementView): await TryShowIfNeeded
     }
+
+    private static SceneObject AddToHud(string template, int layer) =>
+        Template.Named(template).Instantiate(UIController.GetRectTransformWithLayer(layer));
 }

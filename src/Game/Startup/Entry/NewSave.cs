@@ -1,4 +1,5 @@
 using Velmoor.Engine.Storage;
+using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
@@ -71,10 +72,17 @@ public static class NewSave
 
     internal static async Task FinishAsync()
     {
-        await Task.CompletedTask;
         if (!AccountCompleteness.HasLeader)
-            CreateNewSave();
+            await CreateNewSaveFromExperimentAsync();
         ForgetOnceStoredAsync().Forget();
+    }
+
+    private static async Task CreateNewSaveFromExperimentAsync()
+    {
+        var assignment = await ExperimentService.ResolveStarterHeroAssignmentAsync();
+        var assignedAtUnix = assignment.IsAssigned ? new DateTimeOffset(Time.UtcNow).ToUnixTimeSeconds() : 0;
+        CreateNewSave(assignment.IntValue, assignment.ExperimentId, assignment.VariantId, assignment.Revision, assignedAtUnix);
+        ExperimentService.RecordExposureAsync(assignment, assignedAtUnix).Forget();
     }
 
     private static async Task ForgetOnceStoredAsync()
