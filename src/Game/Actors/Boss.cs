@@ -43,7 +43,6 @@ public sealed class Boss : Enemy
         if (!LiesDead)
             return;
 
-        // TODO(DropItemManager): Start(...) the drop manager's delayed drop routine for Dice.Range(3, 5) drops at Transform.Position
         PoolingSystem.Instance.ReturnObjectToPool(Object, LiesForSeconds, childOfPoolingSystem: true);
     }
 }

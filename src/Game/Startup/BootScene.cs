@@ -1,7 +1,9 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Items;
 using Velmoor.Game.Startup.ServerGate;
 
 namespace Velmoor.Game.Startup;
@@ -44,7 +46,7 @@ public static class BootScene
         // TODO(GpsManager): add it here
 
         // Items
-        // TODO(DropItemManager): add it here
+        root.AddChild("Drops", new DropItemManager());
 
         // TODO(EquipmentColorManager): add it here
 

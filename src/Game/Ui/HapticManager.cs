@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Storage;
+using Velmoor.Game.Items.Drops;
 
 namespace Velmoor.Game.Ui;
 
@@ -9,11 +10,12 @@ public sealed class HapticManager : Component
     protected override void OnActivated()
     {
         // TODO(Attack): Attack.AttackHaptic += Play here, and -= in OnDeactivated
-        // TODO(DropItem): DropItem.DropItemHaptic += Play here, and -= in OnDeactivated
+        DropItem.DropItemHaptic += Play;
     }
 
     protected override void OnDeactivated()
     {
+        DropItem.DropItemHaptic -= Play;
     }
 
     public static void Play(HapticType hapticType)

@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Views;
+using Velmoor.Game.Items.Drops;
 
 namespace Velmoor.Game.Actors.Templates;
 
@@ -44,6 +45,7 @@ internal static class HeroTemplate
             RidingStatsBarOffset = Vector3.UnitY * (figure.Height + 1.4f),
         });
         figure.HurtBox.GameActor = hero;
+        PickUpTrigger.Add(hero.PickUpRadius.Object, hero);
         //BARS
         hero.ReviveVFX.Wire(((CharacterView_KIV)hero.View).ShowRevival);
     }

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Grants;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -75,7 +76,7 @@ public sealed class ItemCardReference : Component
     public void Show(RawItemData material, long amount, string? amountText = null)
     {
         Show(ItemLook.Of(material), amountText ?? Times(amount));
-        // TODO(ItemInfoView): ItemInfoView.BindRawItemCard(this, material, amount)
+        ItemInfoView.BindRawItemCard(this, material, amount);
     }
 
     public void Show(EquipmentData piece, int tier, string amountText = "")

@@ -1,5 +1,8 @@
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Cards;
 
@@ -15,5 +18,9 @@ internal static class TopPanel
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
         var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;
         CoinBurstTargetRegistry.Add(gold, CoinBurstDestinationId.Gold);
+        var style = Letters.Small with { Weight = 900, Align = TextAlign.Right, Wrap = false };
+        var rate = Kit.Label(gold, "Rate", "", style, Palette.Gold, outline: 3f).Sized(210f, 36f).At(Spot.BottomRight, -21f, -36f);
+        rate.CatchesPointer = false;
+        gold.Add(new GoldEarnPerSeconds { GoldPerSecText = rate });
     }
 }

@@ -3,6 +3,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
@@ -125,7 +126,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     private void DestroyArea()
     {
         GameActorContainer.ForceDestroyAllEnemies();
-        // TODO(DropItem): ClearAllDropItems()
+        DropItem.ClearAllDropItems();
         PoolingSystem.Instance.PrepareForAreaTransition(requestHeavyCleanup: false);
         foreach (var child in level.LevelContainer.Children.ToList())
         {

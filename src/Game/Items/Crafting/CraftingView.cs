@@ -1,0 +1,101 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Crafting;
+
+/// <summary>The recipes that the player has discovered, the new ones first.</summary>
+public sealed class CraftingView : PopUpView
+{
+    private string _filter = RecipeFilterButton.All;
+    private bool _isStale; // one find may unlock many recipes: the list is built once, so that all of them show as new
+
+    public required SceneObject PanelContainer { get; set; }
+    public required ScrollView Scroll { get; set; }
+    public required Label EmptyNote { get; set; }
+    public required Label RecipeCountText { get; set; }
+    public required Chip UniversalMaterialAmount { get; set; }
+    public List<RecipeFilterButton> FilterButtons { get; set; } = [];
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        RawItemSaveData.OnSaveDataChanged += MarkStale;
+        KnownRecipes.OnRecipeUnlocked += ListUnlocked;
+        _filter = RecipeFilterButton.All;
+        MarkStale();
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (_isStale)
+            RefreshView();
+    }
+
+    protected override void OnDeactivated()
+    {
+        RawItemSaveData.OnSaveDataChanged -= MarkStale;
+        KnownRecipes.OnRecipeUnlocked -= ListUnlocked;
+        base.OnDeactivated();
+    }
+
+    /// <summary>Choosing the present filter again clears it.</summary>
+    public void ToggleFilter(string filterToken)
+    {
+        _filter = filterToken == _filter ? RecipeFilterButton.All : filterToken;
+        Scroll.VerticalPosition = 1f;
+        MarkStale();
+    }
+
+    private void MarkStale() => _isStale = true;
+
+    private void ListUnlocked(string recipeKey) => MarkStale();
+
+    private void RefreshView()
+    {
+        _isStale = false;
+        UniversalMaterialAmount.Amount = RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey);
+        FilterButtons.ForEach(button => button.Show(isSelected: button.Token == _filter));
+
+        var listed = KnownRecipes.Available
+            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && RecipeFilterButton.Matches(_filter, recipe))
+            .OrderBy(static recipe => KnownRecipes.HasSeenRecipeBefore(recipe.Key))
+            .ThenByDescending(static recipe => recipe.ID)
+            .ToList(); // before binding, which marks them as seen
+        PanelContainer.DestroyChildren();
+        foreach (var recipe in listed)
+            CraftingPanel.Add(Kit.In(PanelContainer), recipe.Key).Bind(recipe);
+
+        EmptyNote.Object.Active = listed.Count == 0;
+        RecipeCountText.Text = Translate.T("EnchantView_OwnedRecipe", $"{listed.Count}".SizeChange(42).ColorChange("#C9631A"), KnownRecipes.Available.Count());
+    }
+
+    [Template(nameof(CraftingView))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Crafting/Title", isFull: true);
+        var head = window.Row("Head");
+        var count = head.Text("", "RecipeCount").Flexible(width: 1f);
+        var universal = head.Chip("Universal", "Whatsit").Sized(210f, 66f);
+
+        var kinds = window.Row("Filters", spacing: 9f);
+        List<RecipeFilterButton> filters = [RecipeFilterButton.Add(kinds, RecipeFilterButton.All, "Menu"), RecipeFilterButton.Add(kinds, "RawItem", "Crafting")];
+        foreach (var group in Enum.GetValues<EquipmentGroup>().Where(static group => group is > EquipmentGroup.None and < EquipmentGroup.Pets))
+            filters.Add(RecipeFilterButton.Add(kinds, group.ToString(), group.ToString()));
+
+        var list = window.Scroll("Recipes");
+        LocalizedText.Write(list.Note, "Crafting/NoRecipes");
+        window.AsPopup(new CraftingView
+        {
+            PanelContainer = list.Object,
+            Scroll = list.View,
+            EmptyNote = list.Note,
+            RecipeCountText = count,
+            UniversalMaterialAmount = universal,
+            FilterButtons = filters,
+        });
+    }
+}

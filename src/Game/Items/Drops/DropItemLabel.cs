@@ -1,0 +1,52 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Drops;
+
+/// <summary>The icon and the name that float over a drop.</summary>
+public sealed class DropItemLabel : ScreenSpaceUIElement
+{
+    private const float DropScaleStart = 0.15f;
+    private const float DropScaleOvershoot = 1.75f;
+    private const float DropScalePeakProgress = 0.45f;
+
+    public required Label AmountText { get; set; }
+    public required Image Icon { get; set; }
+
+    public void SetView(Transform target, string prefix, int amount)
+    {
+        AmountText.Text = amount > 0 ? $"{prefix} {amount}".TrimStart() : prefix;
+        SetTarget(target);
+    }
+
+    public void SetIcon(Sprite? sprite, float size, float yOffset)
+    {
+        Icon.Object.Active = sprite is not null;
+        Icon.Sprite = sprite;
+        (Icon.Box.SizeDelta, Icon.Box.AnchoredPosition) = (new Vector2(size), new Vector2(0f, yOffset));
+    }
+
+    public void SetTextColor(Color color) => AmountText.Color = color;
+
+    public void SetLabelVisibility(bool visible) => AmountText.Object.Active = visible;
+
+    /// <summary>The icon swells on its way up, and shrinks to its size on its way down.</summary>
+    public void SetDropScaleBounceProgress(float progress) => Icon.Transform.LocalScale = new Vector3(progress < DropScalePeakProgress
+        ? float.Lerp(DropScaleStart, DropScaleOvershoot, Ease.OutCubic.At(progress / DropScalePeakProgress))
+        : float.Lerp(DropScaleOvershoot, 1f, Ease.OutQuad.At((progress - DropScalePeakProgress) / (1f - DropScalePeakProgress))));
+
+    [Template("DropItemLabel")]
+    private static void Build(SceneObject root)
+    {
+        Box.Of(root).Sized(0f, 0f);
+        var icon = Kit.Icon(root, "Icon", null, 96f);
+        var text = Kit.Label(root, "Name", "", Letters.Caption with { Size = 30f, Wrap = false }, Palette.Cream, outline: 3.5f).Sized(480f, 42f).At(Spot.Center, 0f, -27f);
+        text.CatchesPointer = false;
+        root.Add(new DropItemLabel { AmountText = text, Icon = icon, UiLayer = ScreenSpaceLayers.Labels });
+    }
+}

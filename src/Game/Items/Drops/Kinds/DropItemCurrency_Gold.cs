@@ -1,0 +1,21 @@
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Items.Drops.Kinds;
+
+/// <summary>A coin.</summary>
+public sealed class DropItemCurrency_Gold : DropItemCurrency
+{
+    [field: ThreadStatic]
+    public static event Action<int>? OnGoldItemPickedUp;
+
+    protected override HapticType GetCollectHapticType() => HapticType.Light;
+
+    protected override void Collect()
+    {
+        PickedUpGameActor?.OnGoldPickUp.Invoke();
+        OnGoldItemPickedUp?.Invoke(Amount);
+        CoinBurstController.Instance?.PlayCoinBurst(ItemType.Gold, Transform, count: 1, radius: 90f);
+        base.Collect();
+    }
+}

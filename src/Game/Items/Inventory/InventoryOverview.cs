@@ -1,0 +1,73 @@
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Inventory;
+
+/// <summary>All that the player holds: currencies, then materials from the rarest down.</summary>
+public sealed class InventoryOverview : PopUpView
+{
+    private List<InventoryEntry> _entries = [];
+
+    public required CardGrid Cards { get; set; }
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        RawItemSaveData.OnSaveDataChanged += RefreshView;
+        CurrencySaveData.OnAmountChanged += RefreshView;
+        RefreshView();
+    }
+
+    protected override void OnDeactivated()
+    {
+        RawItemSaveData.OnSaveDataChanged -= RefreshView;
+        CurrencySaveData.OnAmountChanged -= RefreshView;
+        base.OnDeactivated();
+    }
+
+    public static List<InventoryEntry> ListEntries()
+    {
+        var currencies =
+            from currency in Enum.GetValues<CurrencyType>()
+            where currency != CurrencyType.Stamina
+            select new InventoryEntry(ItemLook.Of(currency), Wallet.Amount(currency), RawItem: null);
+        var materials =
+            from record in SaveHandler.GetAll<RawItemSaveData>()
+            let row = GameDataManager.Instance.GetGameDataWithID<RawItemData>(record.ID)
+            where row is not null && (CoreRuneFeature.IsEnabled || !CoreRuneFeature.IsMaterialId(row.ID))
+            orderby row.Rarity descending, row.ID
+            select new InventoryEntry(ItemLook.Of(row), record.amount, row);
+        return [.. currencies.Concat(materials).Where(static entry => entry.Amount > 0)];
+    }
+
+    private void RefreshView()
+    {
+        _entries = ListEntries();
+        Cards.Note.Text = _entries.Count == 0 ? Translate.T("Inventory/Empty") : "";
+        Cards.Fill(_entries.Count, (card, i) => card.Show(_entries[i].Look.Icon, _entries[i].Look.Rarity, "x" + _entries[i].Amount.CompactAbbreviate()));
+    }
+
+    private void TellAbout(int index)
+    {
+        if (_entries[index] is { RawItem: { } material } entry)
+            ItemInfoView.Show(material, entry.Amount);
+    }
+
+    [Template(nameof(InventoryOverview))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Inventory/Title", isFull: true);
+        var view = window.AsPopup(new InventoryOverview { Cards = window.Cards("Things") });
+        window.Text("Inventory/Tip", style: Letters.Centered, color: Palette.FadedInk);
+        view.Cards.OnTapped.Wire(view.TellAbout);
+    }
+
+    /// <param name="RawItem">Null for a currency.</param>
+    public sealed record InventoryEntry(ItemLook Look, long Amount, RawItemData? RawItem);
+}

@@ -1,0 +1,66 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Items.Inventory;
+
+/// <summary>Tells of one material, and where it comes from.</summary>
+public sealed class ItemInfoView : PopUpView
+{
+    private const string PopupPath = "PopUPMenuUI_itemInfoView";
+    private const float MostSourcesHeight = 1000f;
+
+    public required ItemCardReference ItemCard { get; set; }
+    public required Label ItemNameText { get; set; }
+    public required Label ItemRarityText { get; set; }
+    public required SceneObject SourcesHeading { get; set; }
+    public required ScrollView Sources { get; set; }
+
+    protected override bool UsePopupOpenBounce => true;
+
+    public static void Show(RawItemData material, long amount, SceneObject? over = null) =>
+        UIController.PopupOver(over, Template.Named(PopupPath), UILayers.Overlays)?.Get<ItemInfoView>().Bind(material, amount);
+
+    /// <summary>Lets a tap on a card open this; without a material the tap does nothing.</summary>
+    public static void BindRawItemCard(ItemCardReference card, RawItemData? item, long amount) =>
+        card.SetClickAction(item is null ? null : () => Show(item, amount, card.Object));
+
+    private void Bind(RawItemData material, long amount)
+    {
+        var look = ItemLook.Of(material);
+        ItemCard.Show(look, $"x {amount}");
+        ItemNameText.Text = look.Name;
+        ItemRarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(material.Rarity));
+        ItemRarityText.Color = Palette.RarityInk(material.Rarity);
+
+        var tables = GameDataManager.Instance;
+        var sources = ItemDropSourceResolver.Resolve(material, tables.GetAllGameData<AreaData>() ?? [], tables.GetAllGameData<CharacterData>() ?? []);
+        SourcesHeading.Active = Sources.Object.Active = sources.Count > 0;
+        foreach (var source in sources)
+            ItemDropInfoPanel.Add(Kit.In(Sources.Content!.Object), source);
+        Sources.Box.PreferredHeight = MathF.Min(MostSourcesHeight, Sources.Content!.Height + 12f);
+    }
+
+    [Template(PopupPath)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Inventory/Material");
+        var head = window.Row("Head", spacing: 30f, alignment: Spot.Left);
+        var card = head.ItemCard("Item", 195f);
+        var lines = head.Column("Lines", spacing: 3f, alignment: Spot.Left);
+        lines.Box.FlexibleWidth = 1f;
+        window.AsPopup(new ItemInfoView
+        {
+            ItemCard = card,
+            ItemNameText = lines.Text("", "Name", Letters.Heading with { Size = 52f }),
+            ItemRarityText = lines.Heading("", "Rarity"),
+            SourcesHeading = window.Heading("Inventory/Sources").Object,
+            Sources = window.Scroll("Sources").View,
+        });
+    }
+}

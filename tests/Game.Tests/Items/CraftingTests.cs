@@ -1,0 +1,139 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Items;
+
+public class CraftingTests
+{
+    private static int Pieces => SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_recipe_takes_just_its_price_and_gives_its_result(bool withUniversal)
+    {
+        using var game = Rewards.NewGame();
+        foreach (var recipe in KnownRecipes.Available)
+        {
+            SaveHandler.RemoveAll<RawItemSaveData>();
+            Rewards.Give($"Gold({recipe.GoldNeed * 2})");
+            foreach (var line in new CraftOrder(recipe, 2).Plan)
+            {
+                var row = CraftOrder.RowOf(line.ItemKey)!;
+                var isReplaced = withUniversal && !CraftingData.IsUniversalRawItemKey(row.Key);
+                Rewards.Give($"GetRawItem({(isReplaced ? CraftingData.UniversalRawItemKey : row.Key)}:{line.AmountNeed * (isReplaced ? row.Rarity + 1 : 1)})");
+            }
+
+            var (order, before) = (new CraftOrder(recipe, 2), Pieces);
+            Assert.True(order.Validate(), recipe.Key);
+            order.Make();
+
+            var left = SaveHandler.GetAll<RawItemSaveData>().Sum(material => material.amount);
+            var made = RawItemSaveData.GetAmount(recipe.Result_ItemKey);
+            Assert.Equal((0, made, 2), (Wallet.Amount(CurrencyType.Gold), left, made + Pieces - before));
+        }
+    }
+
+    [Fact]
+    public void A_changed_amount_of_universal_material_is_asked_for_again()
+    {
+        using var game = Rewards.NewGame();
+        var crafted = 0;
+        CraftingPanel.OnItemCrafted += () => crafted++;
+        Rewards.Give("Gold(1000);GetRawItem(UniversalRawMaterial:12)");
+        UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
+
+        foreach (var button in new[] { "Make_WetSocks/Row/Craft", "More", "Confirm" })
+            TapSoon(game, button);
+        Rewards.Give("GetRawItem(MeadowWool:1)");
+        TapSoon(game, "Confirm");
+        Assert.Equal((0, 1000), (crafted, Wallet.Amount(CurrencyType.Gold)));
+
+        game.Run(0.3f);
+        var confirm = game.Get<PurchaseConfirmationView>().PurchaseButton.OnClick;
+        confirm.Invoke();
+        confirm.Invoke(); // a double tap
+        Assert.Equal((2, 2, 700, 1), (crafted, Pieces, Wallet.Amount(CurrencyType.Gold), RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey)));
+    }
+
+    [Fact]
+    public void A_result_that_cannot_be_granted_is_refused()
+    {
+        using var game = Rewards.NewGame();
+        Assert.False(new CraftOrder(new CraftingData { Result_ItemType = "UniqueEquipment", Result_ItemKey = "Nothing" }, 1).Validate());
+    }
+
+    [Fact]
+    public void New_recipes_come_first_and_stay_listed_when_their_material_is_gone()
+    {
+        using var game = Rewards.NewGame();
+        Rewards.Give("GetRawItem(HonestClay:1)");
+        UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
+        game.Step();
+        var known = Listed();
+
+        SaveHandler.RemoveAll<RawItemSaveData>();
+        Rewards.Give("GetRawItem(MilkTooth:1)");
+        game.Step();
+
+        Assert.Contains("Sort_MilkTooth", known);
+        Assert.Contains("Bind_WarmHide", Listed().SkipLast(known.Count));
+        Assert.Equal(known, Listed().TakeLast(known.Count));
+
+        List<string> Listed() => [.. Scene.FindAll<CraftingPanel>().Select(panel => panel.Object.Name)];
+    }
+
+    [Fact]
+    public void A_refused_purchase_stays_open_and_a_paid_one_closes_itself_and_not_what_it_opened()
+    {
+        using var game = Rewards.NewGame();
+        PurchaseConfirmationView.Open()!.SetView(50, CurrencyType.Gem, () => UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Prompts));
+
+        TapSoon(game, "Confirm");
+        Rewards.Give("Gems(120)");
+        TapSoon(game, "Confirm");
+
+        Assert.Equal(70, Wallet.Amount(CurrencyType.Gem));
+        Assert.Equal((false, true), (UIController.IsShowing(PurchaseConfirmationView.Shop), UIController.IsShowing("InventoryOverview")));
+    }
+
+    [Theory]
+    [InlineData(40, false, false, "40/<color=#B43D3D>100</color>")]
+    [InlineData(40, true, false, "<color=#B43D3D>40</color>/100")]
+    [InlineData(250, false, true, "150/100")]
+    public void A_price_marks_what_is_short(int owned, bool marksOwned, bool afterPaying, string text)
+    {
+        using var game = new GameHost();
+        SaveHandler.InitializeInMemory();
+        ItemSystem.GetCurrency(CurrencyType.Gold, owned);
+
+        Assert.Equal(text, PurchaseButton.GetCostText(CurrencyType.Gold, 100, showCost: true, showCurrencyIcon: false, marksOwned, afterPaying));
+    }
+
+    [Fact]
+    public void Sources_are_the_workbench_and_then_the_areas_by_their_icons()
+    {
+        var item = new RawItemData { DropFrom = "crafting; Wolf", AvailableArea = "Wood|Cave,Nowhere;Grove" };
+        AreaData[] areas = [new() { Key = "Cave" }, new() { Key = "Wood", IconPath = "Tree" }, new() { Key = "Grove", IconPath = "Tree" }];
+
+        var sources = ItemDropSourceResolver.Resolve(item, areas, [new CharacterData { Key = "Wolf", AppearArea = "Wood;Grove" }]);
+
+        Assert.Equal(["True ", "False Wood Grove Wolf", "False Cave"], sources.Select(from => $"{from.IsCrafting} {string.Join(' ', from.AreaKeys.Concat(from.CharacterKeys))}"));
+    }
+
+    private static void TapSoon(GameHost game, string name)
+    {
+        game.Run(0.3f);
+        game.Tap(name);
+    }
+}

@@ -1,0 +1,87 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Items.Drops.Kinds;
+using Velmoor.Game.Items.Records;
+
+namespace Velmoor.Game.Tests.Items;
+
+public class DropTests
+{
+    private static CharacterActor Hero => (CharacterActor)PartyManager.Instance!.LeaderHeroPlayer!;
+
+    [Fact]
+    public void Coins_come_to_the_hero_and_the_rest_waits_to_be_touched()
+    {
+        using var game = MissionScene.Play(0);
+        var (place, gold) = (Hero.Transform.Position, Wallet.Amount(CurrencyType.Gold));
+        for (var i = 0; i < 8; i++)
+            DropItemManager.DropGold(place, amount: 5);
+        var wool = DropItemManager.DropRawItem(place, CraftOrder.RowOf("MeadowWool")!, amount: 2);
+
+        game.Run(2f);
+        Assert.Equal(gold + 40, Wallet.Amount(CurrencyType.Gold));
+        Assert.Same(wool, Assert.Single(DropItem.GetDropItems()));
+
+        Hero.Agent.Warp(wool.Transform.Position);
+        game.Run(0.3f);
+        Assert.Equal(2, RawItemSaveData.GetAmount("MeadowWool"));
+        Assert.Null(Scene.Find<DropItemLabel>());
+    }
+
+    [Fact]
+    public void A_potion_touched_in_the_air_heals_a_fifth_once_it_has_landed()
+    {
+        using var game = MissionScene.Play(0);
+        Hero.SetHealthByRatio(10);
+        var healed = new List<int>();
+        Hero.OnHeal.Add(healed.Add);
+
+        DropItemManager.DropPotion(Hero.Transform.Position).PlayDropAnimation(Hero.Transform.Position);
+        game.Run(0.4f);
+        Assert.Empty(healed);
+        game.Run(0.6f);
+
+        Assert.Equal([(int)MathF.Ceiling(Hero.GetMaxHealth() * 0.2f)], healed);
+    }
+
+    [Fact]
+    public void Leaving_a_boss_collects_its_loot_in_the_air_but_no_potion()
+    {
+        using var game = MissionScene.Play(0);
+        var scroll = (DropItemCurrency)DropItemManager.DropUpgradeMaterials(Hero.Transform.Position, autoPickUp: true);
+        DropItemManager.DropPotion(Hero.Transform.Position).SetAutoPickUpOnLanding(true);
+
+        DropItem.CollectPendingAutoPickUpItems();
+        DropItem.CollectPendingAutoPickUpItems();
+
+        Assert.Equal(1, Wallet.Amount(scroll.CurrencyType));
+        Assert.IsType<DropItem_Potion>(Assert.Single(DropItem.GetDropItems()));
+    }
+
+    [Fact]
+    public void Near_coins_merge_the_oldest_make_room_and_keys_outlast_all()
+    {
+        using var game = Rewards.NewGame();
+        var manager = new SceneObject("Drops").Add(new DropItemManager { DefaultDropLifetimeSeconds = 3f, PotionDropLifetimeSeconds = 4f });
+        DropItemManager.DropDungeonKey(Vector3.Zero);
+        foreach (var x in new[] { 0f, 1f, -1.1f, 1.3f, 5f })
+            DropItemManager.DropGold(Vector3.UnitX * x, amount: 1);
+        DropItemManager.DropPotion(Vector3.Zero);
+
+        game.Run(1.2f);
+        Assert.Equal("DungeonKey1 Gold3 Gold1 Gold1 Potion", Lying());
+        manager.MaxManagedDropItems = 4;
+        game.Run(0.6f);
+        Assert.Equal("DungeonKey1 Gold1 Gold1 Potion", Lying());
+        game.Run(1.9f);
+        Assert.Equal("DungeonKey1 Potion", Lying());
+        game.Run(1f);
+        Assert.Equal("DungeonKey1", Lying());
+
+        static string Lying() => string.Join(' ', DropItemManager.AllDropItems.Select(drop => $"{drop.DropManagerItemType}{(drop as DropItemCurrency)?.Amount}"));
+    }
+}

@@ -1,0 +1,141 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Tests.Items;
+
+public class GrantTests
+{
+    [Fact]
+    public void Every_reward_of_the_table_arrives_as_its_cards_show()
+    {
+        using var game = Rewards.NewGame();
+        var shown = new List<GameItem>();
+        GetItemHandler.OnGetItems += (items, _) => shown.AddRange(items);
+
+        foreach (var row in GameDataManager.Instance.GetAllGameData<GetItemsData>()!)
+        {
+            var entries = GetItemsData.FetchGetItemList(row.GetItems);
+            Assert.All(entries, entry => Assert.True(GetItemHandler.CanGrant(entry) && ItemLook.Of(entry).Name.Length > 0, $"{row.Key}: {entry.itemType}"));
+            GetItemHandler.GetItemsFromCode(entries.Where(entry => entry.itemType != ItemType.Hero).ToList(), GetItemHandler.NoView);
+        }
+
+        Assert.All(shown, item => Assert.NotNull(ItemLook.Of(item).Icon));
+        foreach (var cards in shown.OfType<CurrencyItem>().GroupBy(card => card.currencyType))
+            Assert.Equal(cards.Sum(card => card.amount) + (cards.Key == CurrencyType.Stamina ? 25 : 0), Wallet.Amount(cards.Key));
+        Assert.Equal(Totals(shown.OfType<RawItemSaveData>(), item => item.ID), Totals(SaveHandler.GetAll<RawItemSaveData>(), item => item.ID));
+        Assert.Equal(Totals(shown.OfType<SkillSaveData>(), item => item.ID), Totals(SaveHandler.GetAll<SkillSaveData>(), item => item.ID));
+        Assert.Equal(
+            Totals(shown.OfType<UniqueEquipmentSaveData>(), piece => (piece.ID, piece.Tier)),
+            Totals(SaveHandler.GetAll<UniqueEquipmentSaveData>(), piece => (piece.ID, piece.Tier)));
+
+        static Dictionary<object, long> Totals<T>(IEnumerable<T> items, Func<T, object> kind) where T : GameItem =>
+            items.GroupBy(kind).ToDictionary(group => group.Key, group => group.Sum(item => item.amount));
+    }
+
+    [Theory]
+    [InlineData("GetSkill(99999)")]
+    [InlineData("GetEquipment(Nothing)")]
+    [InlineData("GetRawItem(Nothing)")]
+    [InlineData("Mount(1)")]
+    [InlineData("Key(1)")]
+    [InlineData("99(1)")]
+    public void An_entry_that_cannot_be_granted_does_not_take_the_rest_with_it(string entry)
+    {
+        using var game = Rewards.NewGame();
+
+        Rewards.Give($"{entry};Gold(7)");
+
+        Assert.False(GetItemHandler.CanGrant(GetItemsData.FetchGetItemList(entry)[0]));
+        Assert.Equal((7, 0), (Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey)));
+    }
+
+    [Fact]
+    public void Gold_is_announced_before_the_wallet_changes_and_shown_after()
+    {
+        using var game = Rewards.NewGame();
+        var heard = new List<string>();
+        ItemSystem.OnItemCollected += (kind, amount) => heard.Add($"{kind} {amount}");
+        ItemSystem.OnGoldCollected += _ => heard.Add($"owns {Wallet.Amount(CurrencyType.Gold)}");
+        CurrencySaveData.OnAmountChanged += () => heard.Add("wallet");
+        GetItemHandler.OnGetItems += (_, _) => heard.Add("view");
+
+        Rewards.Give("Gold(100)");
+
+        Assert.Equal(["Gold 100", "owns 0", "wallet", "view"], heard);
+    }
+
+    [Theory]
+    [InlineData("Gold(1);UpgradeMaterial_Weapon(1)", GetItemHandler.QuickView)]
+    [InlineData("Gold(1);GetSkill(Stomp)", GetItemHandler.NoView)]
+    [InlineData("MonthlyPet(1);RecipeToken(1)", GetItemHandler.ChestView)]
+    public void The_first_telling_entry_chooses_the_view(string reward, int view) =>
+        Assert.Equal(view, GetItemHandler.ResolveGetItemViewID(GetItemsData.FetchGetItemList(reward), GetItemHandler.NoView));
+
+    [Fact]
+    public void A_chest_shows_each_card_then_all_and_goes_with_the_next_tap()
+    {
+        using var game = Rewards.NewGame();
+        var (opened, closed) = (0, 0);
+        LuckyChestView.OnChestOpened += () => opened++;
+        GetItemView_Chest.OnClose += () => closed++;
+
+        Rewards.Give("Gold(1);Gems(2);GetSkill(Stomp)", GetItemHandler.ChestView);
+        game.Tap("Next"); // too early
+        Assert.Equal((1, 0f), (opened, TimeScale.Current));
+        for (var tap = 0; tap < 3; tap++)
+        {
+            game.Run(0.7f);
+            game.Tap("Next");
+        }
+
+        game.Run(1.2f);
+        Assert.Equal((3, 3, 0), (opened, game.Get<RewardGrid>().FindAllInChildren<GetItemCard>().Count, closed));
+        game.Tap("Next");
+        game.Run(0.3f);
+        Assert.Equal((1, false, 1f), (closed, GetItemView_Chest.IsOpen, TimeScale.Current));
+    }
+
+    [Fact]
+    public void The_quick_view_stacks_like_pieces_and_keeps_the_back_key_from_the_screen_below()
+    {
+        using var game = Rewards.NewGame();
+        UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
+
+        Rewards.Give("GetEquipment(OldRoot:1);GetEquipment(OldRoot:2);GetEquipment(OldRoot:1)", GetItemHandler.QuickView);
+        var view = game.Get<GetItemView_Quick>();
+        Assert.Equal(["x2", "x1"], view.FindAllInChildren<GetItemCard>().Select(card => card.Card.Foot.Text));
+
+        Controls.Press(Key.Escape);
+        game.Step();
+        Controls.Release(Key.Escape);
+        game.Run(0.5f);
+        Assert.Equal((false, true), (view.Object.Active, UIController.HasOpenPopup()));
+    }
+
+    [Fact]
+    public void Rewards_fly_once_for_each_kind_and_then_tell_once()
+    {
+        using var game = Rewards.NewGame();
+        var counter = Template.Named("TopPanel").Instantiate(UIController.GetRectTransformWithLayer(UILayers.Details)).GetInChildren<CurrencyView>();
+        var (bursts, told) = (CoinBurstController.Instance!, 0);
+
+        var reward = GetItemsData.FetchGetItemList("Stamina(1000);UpgradeMaterial_Helmet(3);UpgradeMaterial_Boots(4);SilverKey(1)");
+        bursts.PlayRewardBurst(reward, bursts.Transform, () => told++);
+        bursts.PlayRewardBurst(ItemType.Stamina, 5, bursts.Transform);
+
+        Assert.Equal((37, 0), (bursts.FindAllInChildren<Image>().Count, told));
+        game.Run(1.6f);
+        Assert.Equal((0, 1, Vector3.One), (bursts.FindAllInChildren<Image>().Count, told, counter.Transform.LocalScale));
+    }
+}
