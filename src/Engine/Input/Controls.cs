@@ -40,6 +40,9 @@ public static class Controls
         }
     }
 
+    /// <summary>Whether Enter, Space or the pad's A went down in this frame.</summary>
+    public static bool WasConfirmPressed => WasPressed(Key.Enter) || WasPressed(Key.PadEnter) || WasPressed(Key.Space);
+
     /// <summary>How far the wheel was turned, up and to the right above 0, in notches.</summary>
     public static Vector2 Scroll => Mine.ScrollFrame == Frame ? Mine.Scroll : Vector2.Zero;
 

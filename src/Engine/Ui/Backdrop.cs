@@ -14,6 +14,9 @@ public sealed class Backdrop : Graphic
 
     private float _share;
 
+    /// <summary>Off leaves the world sharp, for what talks about it or points into it.</summary>
+    public bool Blurs { get; set; } = true;
+
     /// <summary>Whether something lies over the world, which then hears neither fingers nor keys.</summary>
     internal static bool IsAnyInPlay => _inPlay is { Count: > 0 };
 
@@ -24,7 +27,11 @@ public sealed class Backdrop : Graphic
         {
             var most = 0f;
             foreach (var backdrop in CollectionsMarshal.AsSpan(_inPlay))
-                most = MathF.Max(most, backdrop._share * CanvasGroup.AlphaOver(backdrop.Object)); // it leaves with its window
+            {
+                if (backdrop.Blurs)
+                    most = MathF.Max(most, backdrop._share * CanvasGroup.AlphaOver(backdrop.Object)); // it leaves with its window
+            }
+
             return most;
         }
     }

@@ -94,5 +94,9 @@ internal sealed class WindowControls
             Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftX),
             -Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftY));
         Controls.MovePadStick(stick.Length() < PadDeadZone ? Vector2.Zero : stick);
+        if (Raylib.IsGamepadButtonPressed(0, GamepadButton.RightFaceDown)) // A
+            Controls.Press(Key.Enter);
+        if (Raylib.IsGamepadButtonReleased(0, GamepadButton.RightFaceDown))
+            Controls.Release(Key.Enter);
     }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Missions.Npcs;
 
 namespace Velmoor.Game.Actors;
 
@@ -39,10 +40,11 @@ public static class People
         .. Townsfolk.Select(name => new Template("People/" + name, root => BuildTownsperson(root, name))),
     ];
 
-    private static void BuildTownsperson(SceneObject root, string name)
+    internal static void BuildTownsperson(SceneObject root, string name)
     {
         AddBody(root, name);
         root.Add<Bystander>();
+        NPC.AddTo(root, name);
         root.Add(new NavObstacle { Size = new Vector2(0.6f), IsRound = true }); // nobody runs through people
     }
 

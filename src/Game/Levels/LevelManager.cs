@@ -5,6 +5,7 @@ using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Transition;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Reports;
@@ -217,7 +218,7 @@ public sealed class LevelManager : Component
     {
         IsReady = true;
         // TODO(FpsPreference): BeginTutorialFpsEvaluation(current key), TryApplyAutomaticFpsAfterTutorial(previous key, current key); and each frame while the time scale is above 0, RecordTutorialFpsFrame(Time.UnscaledDelta)
-        // TODO(MainObjectiveFeature): TryPresentPendingNow()
+        MainObjectiveFeature.TryPresentPendingNow();
         OnDungeonNavmeshCreated?.Invoke();
         OnDungeonCreated?.Invoke();
     }

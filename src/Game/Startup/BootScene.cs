@@ -4,6 +4,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Startup.ServerGate;
 
 namespace Velmoor.Game.Startup;
@@ -53,7 +54,7 @@ public static class BootScene
         // TODO(AuctionHouseManager): add it here
 
         // Lessons and offers
-        // TODO(TutorialManager): add it here
+        root.AddChild("Tutorial", new TutorialManager());
 
         // TODO(PopupBundleManager): add it here
 

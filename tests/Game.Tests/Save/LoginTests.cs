@@ -234,6 +234,8 @@ public sealed class LoginTests : IDisposable
         var game = Open(dataFolder);
         game.Tap("Start");
         game.RunUntil(() => MissionScene.IsPlaying);
+        game.Step();
+        game.Tap("Skip"); // the ferryman's welcome
         return game;
     }
 

@@ -17,6 +17,7 @@ internal static class AccountAtMission
         var mission = MainMissionSaveData.GetSave()!;
         mission.ID = mission.LastObservedStartedMissionId = missionID;
         SaveHandler.Set(mission);
+        MissionScreens.HearDialoguesUpTo(missionID);
         // TODO(CampCombatFeature): make the player a member of the red camp for this season, so that no choice is asked for
     }
 }

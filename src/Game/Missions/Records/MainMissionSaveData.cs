@@ -4,6 +4,7 @@ using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -123,10 +124,7 @@ public sealed class MainMissionSaveData : MissionSaveData
     public void ReconcileMissionTelemetry() => Telemetry.Reconcile();
 
     public override int GetEffectiveTargetValue() =>
-        ID == Mission1Id && PartySaveData.GetExistingPartySaveData() is { Mission1EnrollmentState: Mission1EnrollmentState.ExposedLocked } party
-        && ExperimentService.IsValidMission1PersistedAssignment(party)
-            ? party.Mission1ABTestAssignedTargetValue
-            : base.GetEffectiveTargetValue();
+        ID == Mission1Id && FindMission1Assignment() is { } party ? party.Mission1ABTestAssignedTargetValue : base.GetEffectiveTargetValue();
 
     public override void SubscribeToTriggers()
     {
@@ -156,7 +154,8 @@ public sealed class MainMissionSaveData : MissionSaveData
         ReconcileMissionTelemetry();
         if (ID == Mission0Id)
             ExperimentService.PrepareMission1EnrollmentAsync().Forget();
-        HintViewManager.PlayMessage("MissionCompleted");
+        if (!PopUPMenuUI_MissionObjectiveReached.Play(ID))
+            HintViewManager.PlayMessage("MissionCompleted");
         OnMainMissionProgressChanged?.Invoke();
     }
 
@@ -178,6 +177,19 @@ public sealed class MainMissionSaveData : MissionSaveData
         ReconcileMissionTelemetry();
         OnMainMissionCompleted?.Invoke(claimed);
         OnMainMissionProgressChanged?.Invoke();
+    }
+
+    /// <summary>The party's record, when an experiment has settled the target of mission 1 in it.</summary>
+    internal static PartySaveData? FindMission1Assignment() =>
+        PartySaveData.GetExistingPartySaveData() is { Mission1EnrollmentState: Mission1EnrollmentState.ExposedLocked } party
+        && ExperimentService.IsValidMission1PersistedAssignment(party)
+            ? party
+            : null;
+
+    internal override void CheckUpgradeLevelUp(UpgradeSaveData upgradeSaveData)
+    {
+        Telemetry.ReconcileUpgradeLevelTelemetry();
+        base.CheckUpgradeLevelUp(upgradeSaveData);
     }
 
     protected override void OnMissionValueChanged(int previousValue, int currentValue) => Telemetry.ObserveProgress(previousValue, currentValue);

@@ -1,4 +1,6 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
 
@@ -84,6 +86,19 @@ public class MissionSaveData : ISaveDataInstance
     public void Register(Action<MissionSaveData> callback) => OnMissionProgressChanged += callback;
 
     public void UnRegisterAll() => OnMissionProgressChanged = null;
+
+    /// <summary>The upgrade that the mission names, once a level of it was bought.</summary>
+    internal UpgradeSaveData? FindUpgrade() =>
+        GetMissionData() is { } row && row.GetMissionObjective() == MissionObjective.UpgradeSpecificStat
+        && GameDataManager.Instance.GetGameDataWithKey<UpgradeData>(row.DataID) is { } upgrade
+            ? UpgradeSaveData.Find(upgrade.ID)
+            : null;
+
+    internal virtual void CheckUpgradeLevelUp(UpgradeSaveData upgradeSaveData)
+    {
+        if (upgradeSaveData.ID == FindUpgrade()?.ID && upgradeSaveData.Level >= GetEffectiveTargetValue())
+            SetToObjectiveReached();
+    }
 
     protected virtual void OnMissionValueChanged(int previousValue, int currentValue)
     {

@@ -2,6 +2,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 
 namespace Velmoor.Game.Missions.Rows;
 
@@ -37,4 +38,6 @@ public sealed class TutorialDialogueData : IGameData
         !string.IsNullOrWhiteSpace(key) && TriggerKey.Trim().Equals(key, StringComparison.OrdinalIgnoreCase);
 
     public Sprite? LoadPortrait() => string.IsNullOrWhiteSpace(PortraitPath) ? null : Icons.Find(PortraitPath.Trim());
+
+    public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait(), TimeScale);
 }

@@ -33,7 +33,7 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
 
         if (save.LastObservedStartedMissionId == save.ID && !IsCohortMission1)
             TrySendMainMissionEvent(GetStartedEventName(save.ID));
-        // TODO(UpgradeSaveData): ReconcileUpgradeLevelTelemetry
+        ReconcileUpgradeLevelTelemetry();
         if (save.ObjectiveReached)
             TrySendMainMissionEvent(GetObjectiveReachedEventName(save.ID));
         if (!IsInCohort)
@@ -97,6 +97,14 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
             if (MainMission1TelemetryAudit.WasNewlyAdded(previousMask, save.Mission1MilestoneMask, milestone))
                 TrySendMainMissionEvent(eventName);
         }
+    }
+
+    public void ReconcileUpgradeLevelTelemetry()
+    {
+        if (save.GetMissionData() is not { } row || !IsTrackedUpgradeMission(save.ID, row.DataID) || save.FindUpgrade() is not { } upgrade)
+            return;
+        for (var level = 1; level <= GetHighestTrackedUpgradeLevel(upgrade.Level, save.GetEffectiveTargetValue()); level++)
+            TrySendMainMissionEvent(GetUpgradeLevelReachedEventName(save.ID, row.DataID, level));
     }
 
     /// <returns>Whether this player's frame times are wanted.</returns>

@@ -1,4 +1,7 @@
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Tutorial;
 
@@ -17,7 +20,7 @@ public static class EquipmentEquipTutorialGate
             return false;
 
         var save = TutorialSaveData.GetOrCreateSave();
-        var hasEquipmentInBag = false; // TODO(UniqueEquipmentSaveData): whether any record has EquipmentPosition Bag
+        var hasEquipmentInBag = SaveHandler.GetAll<UniqueEquipmentSaveData>().Exists(static piece => piece.EquipmentPosition == EquipmentPosition.Bag);
         return ShouldShow(
             missionId, save.EquipFirstEquipmentTutorialCompleted, EquipmentShopTutorialGate.GetCurrentStage(),
             save.EquipmentShopTutorialChestPurchased, hasEquipmentInBag);

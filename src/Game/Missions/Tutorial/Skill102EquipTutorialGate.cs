@@ -1,6 +1,5 @@
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Tutorial;
 
@@ -19,7 +18,7 @@ public static class Skill102EquipTutorialGate
     public static bool IsPending() => MainMissionSaveData.CurrentMissionId == PostClaimMissionId && ShouldShow(
         PostClaimMissionId,
         TutorialSaveData.GetOrCreateSave().EquipSkill102TutorialCompleted,
-        skillOwned: SaveHandler.GetWithKey<SkillSaveData>($"{SkillId}") is not null,
-        skillEquipped: false, // TODO(HeroSaveData): whether the leader hero's record lists an equipped skill with SkillID 102
+        skillOwned: SkillSaveData.Find(SkillId) is not null,
+        skillEquipped: HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID)?.EquippedSkills.Exists(static skill => skill.SkillID == SkillId) == true,
         SkillShopTutorialGate.IsCurrentStage(SkillShopTutorialStage.ShopClosed));
 }

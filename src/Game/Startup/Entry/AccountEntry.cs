@@ -6,6 +6,7 @@ using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Records;
@@ -76,7 +77,7 @@ internal static class AccountEntry
             GiveFreeDungeonEntries();
         RoutineManager.Initialize();
         LocalTimerNotificationService.SyncTrackedTimers();
-        // TODO(DailyMissionSystem): Initialize
+        DailyMissionSystem.Initialize();
         GameSaveChangesDueToGameDesignChanged();
         BackfillPlayerEmail(player);
         if (player.isBlackListed)

@@ -26,11 +26,10 @@ internal static class GameStart
             stage = "HUD";
             var topPanel = AddToHud("TopPanel", UILayers.Details);
 
-            // TODO(MenuButtonsManager): menuButtons = AddToHud("MenuButtons", UILayers.Hud); StatsBarBoss.BindMenuButtons with its manager
+            AddToHud("MenuButtons", UILayers.Hud);
+            // TODO(MenuButtonsManager): StatsBarBoss.BindMenuButtons with the manager on "MenuButtons"
 
             // TODO(EndlessDungeonFeature): Initialize(menuButtons)
-
-            // TODO(MainObjectiveFeature): Initialize(menuButtons)
 
             stage = "area";
             // TODO(CampCombatFeature): camp = await InitializeAsync(menuButtons); with a camp, its StartEntryFlow takes the place of ResumeLevel

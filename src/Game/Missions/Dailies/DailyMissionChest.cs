@@ -1,0 +1,87 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Missions.Dailies;
+
+/// <summary>A chest below the bar of the daily missions, which opens at some amount of daily experience.</summary>
+public sealed class DailyMissionChest : Component
+{
+    public int ID { get; set; }
+    public int DailyExperienceNeed { get; set; }
+
+    /// <summary>The reward row that says what is in it.</summary>
+    public string GetItemKey { get; set; } = "";
+
+    public required Card Card { get; set; }
+    public required SceneObject CheckIcon { get; set; }
+
+    private DailyMissionChestSaveData? Record => SaveHandler.GetWithKey<DailyMissionChestSaveData>($"{ID}");
+    private bool IsEarned => DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().DailyExperience >= DailyExperienceNeed;
+    private GetItemsData? Row => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(GetItemKey);
+
+    public void RefreshView()
+    {
+        if (Record is null && IsEarned)
+            SaveHandler.Set(new DailyMissionChestSaveData { KEY = $"{ID}", ID = ID });
+
+        var first = GetItemsData.FetchGetItemList(Row?.GetItems).FirstOrDefault();
+        var count = first is null ? "" : $"{GetItemsData.ResolveRewardAmount(first)}";
+        Card.Show(first is null ? "Chest" : ItemLook.Of(first).Icon, rarity: ID, count, isNew: Record is { Claimed: false });
+        CheckIcon.Active = Record is { Claimed: true };
+    }
+
+    public void ClaimChest()
+    {
+        if (Record is { Claimed: true })
+            HintViewManager.PlayMessage("CHEST_ALREADY_CLAIMED");
+        else if (!IsEarned)
+            HintViewManager.PlayMessage("NOT_ENOUGH_EXPERIENCE");
+        else
+            FindInParents<DailyMissionView>()!.ClaimChests(this);
+    }
+
+    /// <summary>Marks an earned chest as claimed and gives what the caller is to grant; else nothing.</summary>
+    internal List<GetItem> TryClaimRewards()
+    {
+        if (Record is not { Claimed: false } record)
+            return [];
+        if (Row is not { } row)
+        {
+            Log.Warning($"DailyMissionChest could not find GetItemsData for key '{GetItemKey}'.");
+            return [];
+        }
+
+        record.SetToClaimed();
+        return GetItemsData.FetchGetItemList(row.GetItems);
+    }
+
+    internal static DailyMissionChest Add(SceneObject parent, int id, int need)
+    {
+        var root = parent.AddChild($"Chest {need}", new Box()).Sized(136f, 192f).Object;
+        var threshold = $"<sprite name=\"DailyMissionIcon\">{need}";
+        Kit.Label(root, "Need", threshold, Letters.Caption with { Size = 36f, Wrap = false }).Sized(136f, 50f).At(Spot.Top);
+        var card = Card.Add(root, "Card", 136f).At(Spot.Bottom);
+        card.Foot.Style = card.Foot.Style with { Size = 36f };
+        var claimed = card.Object.AddChild("Claimed", new Image { Sprite = new PanelSprite(27f), Color = Palette.Dim }).Filling();
+        Kit.Icon(claimed.Object, "Check", "Check", 84f);
+
+        var chest = root.Add(new DailyMissionChest
+        {
+            ID = id,
+            DailyExperienceNeed = need,
+            GetItemKey = $"DailyChest_{need}",
+            Card = card,
+            CheckIcon = claimed.Object,
+        });
+        card.OnClick.Wire(chest.ClaimChest);
+        return chest;
+    }
+}

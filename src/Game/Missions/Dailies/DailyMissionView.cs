@@ -1,0 +1,139 @@
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Missions.Dailies;
+
+/// <summary>Today's missions, the bar that they fill, and the chests along it.</summary>
+public sealed class DailyMissionView : PopUpView
+{
+    public const int MaxDailyMissionExperience = 100;
+
+    private const float CountSeconds = 0.5f;
+    private static readonly int[] ChestThresholds = [25, 50, 75, 100, 150];
+
+    private Tween? _counting;
+    private float _shownExperience;
+
+    [field: ThreadStatic]
+    public static event Action? OnViewClosed;
+
+    public required Label UtcTimeNowText { get; set; }
+    public required Label DailyTimerText { get; set; }
+    public required SceneObject DailyMissionContainer { get; set; }
+    public required Bar ExperienceBar { get; set; }
+    public required Image DailyExperienceIcon { get; set; }
+
+    protected override bool UsePopupOpenBounce => true;
+
+    private static DailyMissionProgressSaveData Progress => DailyMissionProgressSaveData.GetDailyMissionProgressSaveData();
+    private List<DailyMissionChest> Chests => FindAllInChildren<DailyMissionChest>();
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        GameTimerManager.OnTicked += Tick;
+        DailyMissionSystem.OnDailyMissionsRerolled += RefreshView;
+        DailyMissionCard.OnCollectExperience += GainDailyExperience;
+        CoinBurstController.Instance?.RegisterBurstDestination(CoinBurstDestinationId.DailyExperience, DailyExperienceIcon.Box);
+        RefreshView();
+        Tick();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        GameTimerManager.OnTicked -= Tick;
+        DailyMissionSystem.OnDailyMissionsRerolled -= RefreshView;
+        DailyMissionCard.OnCollectExperience -= GainDailyExperience;
+        CoinBurstController.Instance?.UnregisterBurstDestination(CoinBurstDestinationId.DailyExperience, DailyExperienceIcon.Box);
+        OnViewClosed?.Invoke();
+    }
+
+    /// <summary>One press claims every mission that is reached.</summary>
+    internal void ClaimMissions()
+    {
+        foreach (var card in FindAllInChildren<DailyMissionCard>().OrderBy(static card => card.DailyMissionSave.ID))
+            card.ClaimMissionReward();
+        DailyMissionSystem.NotifyMissionStateChanged();
+    }
+
+    /// <summary>One press opens every chest that is earned, and their rewards are shown together.</summary>
+    internal void ClaimChests(DailyMissionChest pressed)
+    {
+        var chests = Chests.OrderBy(static chest => chest.DailyExperienceNeed).ThenBy(static chest => chest.ID);
+        List<GetItem> rewards = [.. chests.SelectMany(static chest => chest.TryClaimRewards())];
+        if (rewards.Count == 0)
+            return;
+
+        CoinBurstController.Instance?.PlayRewardBurst(rewards, pressed.Transform);
+        GetItemHandler.GetItemsFromCodeAutoView(rewards);
+        RefreshChests();
+        DailyMissionSystem.NotifyMissionStateChanged();
+    }
+
+    private void RefreshView()
+    {
+        DailyMissionContainer.DestroyChildren();
+        foreach (var mission in SaveHandler.GetAll<DailyMissionSaveData>())
+            DailyMissionCard.Add(DailyMissionContainer, mission).RefreshView();
+
+        _counting?.Kill();
+        ExperienceBar.Value = Progress.DailyExperience / (float)MaxDailyMissionExperience;
+        ShowExperience(Progress.DailyExperience);
+        RefreshChests();
+    }
+
+    private void RefreshChests() => Chests.ForEach(static chest => chest.RefreshView());
+
+    private void GainDailyExperience(int gain)
+    {
+        Progress.AddDailyExperience(gain);
+        // TODO(BattlePassSaveData): AddExperienceToAllActivePasses(gain)
+
+        _counting?.Kill();
+        ExperienceBar.Value = Progress.DailyExperience / (float)MaxDailyMissionExperience;
+        _counting = Tween.Value(_shownExperience, Progress.DailyExperience, CountSeconds, ShowExperience).With(Ease.Linear).Unscaled().On(this);
+        RefreshChests();
+    }
+
+    private void ShowExperience(float experience)
+    {
+        _shownExperience = experience;
+        ExperienceBar.Caption.Text = $"{MathF.Round(experience)}/{MaxDailyMissionExperience}";
+    }
+
+    private void Tick()
+    {
+        DailyTimerText.Text = Translate.T("Common_RemainTime") + GameTimeUtlity.SecondToTimeSpanString(GameTimerManager.SecondsToNextDay());
+        UtcTimeNowText.Text = "Time Now: " + GameTimerManager.GetTimeInDateTimeFormat(GameTimerManager.LocalTimeTick);
+    }
+
+    [Template(nameof(DailyMissionView))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Missions/DailyTitle");
+        var track = window.Object.AddChild("Track", new Panel { Look = Palette.Panel }).Sized(height: 300f).Object;
+        var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(612f, 54f).At(Spot.TopLeft, 60f, -30f);
+        var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 90f).At(Spot.TopLeft, 12f, -12f);
+        for (var id = 0; id < ChestThresholds.Length; id++)
+            DailyMissionChest.Add(track, id, ChestThresholds[id]).At(Spot.BottomLeft, 104f + id * 151f, 18f);
+
+        var missions = window.Column("Missions");
+        window.AsPopup(new DailyMissionView
+        {
+            ExperienceBar = bar,
+            DailyExperienceIcon = icon,
+            DailyMissionContainer = missions.Object,
+            DailyTimerText = window.Text("", "TimeLeft", Letters.Heading with { Align = TextAlign.Center }),
+            UtcTimeNowText = window.Text("", "TimeNow", Letters.Centered, Palette.FadedInk),
+        });
+    }
+}

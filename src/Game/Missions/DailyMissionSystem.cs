@@ -1,0 +1,87 @@
+using Velmoor.Game.Clock;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Missions;
+
+/// <summary>Draws six missions for each day, in UTC, and keeps them listening.</summary>
+public static class DailyMissionSystem
+{
+    public const int FirstDailyMissionId = 100000;
+
+    private const int MissionsPerDay = 6;
+
+    /// <summary>The records that listen; null before the start. After a reload the account may no longer hold them.</summary>
+    [ThreadStatic] private static List<DailyMissionSaveData>? _hooked;
+
+    [field: ThreadStatic]
+    public static event Action? OnDailyMissionsRerolled;
+
+    [field: ThreadStatic]
+    public static event Action? OnDailyMissionStateChanged;
+
+    /// <summary>Whether a mission or a chest waits for the player.</summary>
+    public static bool HasSomethingToClaim =>
+        SaveHandler.GetAll<DailyMissionSaveData>().Exists(static mission => mission.IsClaimable)
+        || SaveHandler.GetAll<DailyMissionChestSaveData>().Exists(static chest => !chest.Claimed);
+
+    /// <summary>Once the account is loaded.</summary>
+    public static void Initialize()
+    {
+        if (_hooked is not null)
+            return;
+        _hooked = [];
+        RoutineManager.OnDayPassed += HandleDayPassed;
+        MainMissionSaveData.OnReloaded += EnsureDailyMissionsExist;
+        EnsureDailyMissionsExist();
+    }
+
+    public static void NotifyMissionStateChanged() => OnDailyMissionStateChanged?.Invoke();
+
+    private static void EnsureDailyMissionsExist()
+    {
+        foreach (var withdrawn in SaveHandler.GetAll<DailyMissionSaveData>().Where(static mission => mission.GetMissionData() is null))
+            SaveHandler.Remove(withdrawn);
+
+        if (SaveHandler.GetAll<DailyMissionSaveData>().Count == 0)
+            HandleDayPassed();
+        else
+            InitializeMissions();
+    }
+
+    private static void HandleDayPassed()
+    {
+        RerollMissions();
+        InitializeMissions(); // before the event, so that a screen shows the visit of the day as done
+        OnDailyMissionsRerolled?.Invoke();
+    }
+
+    private static void RerollMissions()
+    {
+        DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().ResetDailyExperience();
+        SaveHandler.RemoveAll<DailyMissionSaveData>();
+        SaveHandler.RemoveAll<DailyMissionChestSaveData>();
+
+        var candidates = (MainMissionSaveData.Rows ?? []).Where(static row => row.ID >= FirstDailyMissionId);
+        foreach (var row in candidates.OrderBy(static _ => Dice.Range(0, int.MaxValue)).Take(MissionsPerDay))
+            DailyMissionSaveData.CreateNewDailyMissionSave(row.ID);
+    }
+
+    private static void InitializeMissions()
+    {
+        foreach (var earlier in _hooked!)
+        {
+            earlier.UnsubscribeToAllTriggers();
+            earlier.UnRegisterAll();
+        }
+
+        _hooked = SaveHandler.GetAll<DailyMissionSaveData>();
+        foreach (var mission in _hooked)
+        {
+            mission.SubscribeToTriggers();
+            mission.Register(static _ => NotifyMissionStateChanged());
+        }
+
+        NotifyMissionStateChanged();
+    }
+}

@@ -1,0 +1,100 @@
+using System.Globalization;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Data;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Missions;
+
+/// <summary>Draws the day's visitors. The draw depends on the date alone, so all players meet the same ones.</summary>
+public static class DailyStageNpcSystem
+{
+    [ThreadStatic] private static bool _isInitialized;
+    [ThreadStatic] private static IReadOnlyList<DailyStageNpcData>? _table;
+    [ThreadStatic] private static DailyStageNpcCandidates? _candidates;
+
+    [field: ThreadStatic]
+    public static event Action? OnAssignmentsRerolled;
+
+    public static DailyStageNpcCandidates Candidates
+    {
+        get
+        {
+            var table = GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<DailyStageNpcData>() : null;
+            if (_candidates is null || table != _table)
+                (_table, _candidates) = (table, new DailyStageNpcCandidates(table ?? []));
+            return _candidates;
+        }
+    }
+
+    /// <summary>Brings the visitors up to today, and keeps them so.</summary>
+    public static void Initialize()
+    {
+        if (!_isInitialized)
+            RoutineManager.OnDayPassed += Initialize;
+        _isInitialized = true;
+        EnsureCurrentDateAssignments();
+    }
+
+    /// <summary>Today's draw of the slot that a place belongs to. It may name another place of that slot.</summary>
+    public static DailyStageNpcAssignmentEntry? GetOrCreateAssignment(string areaKey, string locationKey)
+    {
+        if (Candidates.GetSlotID(areaKey, locationKey) is not { } slot)
+        {
+            Log.Warning($"[DailyStageNpcSystem] Could not resolve SlotID for area '{areaKey}' and location '{locationKey}'. "
+                + "Check the table DailyStageNpcAssignmentSaveData.");
+            return null;
+        }
+
+        if (Candidates.GetCandidates(slot) is [var only])
+        {
+            Log.Warning($"[DailyStageNpcSystem] Slot '{slot}' only has one candidate ('{only.PrefabKey}' at area '{only.AreaKey}', location "
+                + $"'{only.LocationKey}'), so it cannot rotate daily. Add multiple rows with the same SlotID if you want random daily selection.");
+        }
+
+        Initialize();
+        return DailyStageNpcAssignmentSaveData.GetOrCreateSaveData()?.Assignments.Find(entry => entry.SlotID.Equals(slot, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public static string GetCurrentDateKey() =>
+        (GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+
+    public static int GetDeterministicHash(string text) => text.Aggregate(17, static (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue;
+
+    public static DailyStageNpcCandidate SelectCandidate(string dateKey, string slotID, IReadOnlyList<DailyStageNpcCandidate> candidates) =>
+        candidates[SubtractiveRandom.First(GetDeterministicHash($"{dateKey}:{slotID}"), candidates.Count)];
+
+    public static string BuildDailySubmissionID(string dateKey, string slotID, DailyStageNpcCandidate visitor) =>
+        $"DailyNpc:{dateKey}:{visitor.AreaKey}:{visitor.LocationKey}:{slotID}:{visitor.PrefabKey}";
+
+    /// <summary>Draws every time, so that a changed table counts on the same day.</summary>
+    private static void EnsureCurrentDateAssignments()
+    {
+        if (DailyStageNpcAssignmentSaveData.GetOrCreateSaveData() is not { } save)
+            return;
+
+        var today = GetCurrentDateKey();
+        var drawn = Candidates.GetAllSlotIDs().Select(slot => Draw(today, slot)).ToList();
+        if (save.DateKey == today && save.Assignments.SequenceEqual(drawn))
+            return;
+        save.DateKey = today;
+        save.Assignments = drawn;
+        SaveHandler.Set(save); // before the event: its listeners ask again, and must find nothing to change
+        OnAssignmentsRerolled?.Invoke();
+    }
+
+    private static DailyStageNpcAssignmentEntry Draw(string dateKey, string slotID)
+    {
+        var visitor = SelectCandidate(dateKey, slotID, Candidates.GetCandidates(slotID));
+        return new DailyStageNpcAssignmentEntry
+        {
+            AreaKey = visitor.AreaKey,
+            LocationKey = visitor.LocationKey,
+            SlotID = slotID,
+            PrefabKey = visitor.PrefabKey,
+            DailySubmissionID = BuildDailySubmissionID(dateKey, slotID, visitor),
+        };
+    }
+}

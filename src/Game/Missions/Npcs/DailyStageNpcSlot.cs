@@ -1,0 +1,109 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Missions.Npcs;
+
+/// <summary>A place in an area where a visitor stands on the days on which it is drawn.</summary>
+public sealed class DailyStageNpcSlot : Component
+{
+    private const float RetryDelaySeconds = 0.5f;
+
+    [ThreadStatic] private static Dictionary<string, DailyStageNpcSlot>? _activeSlotsByKey;
+
+    private string? _ownedSlotKey;
+    private string? _currentSubmissionID;
+
+    /// <summary>The name of its object when blank.</summary>
+    public string LocationKey { get; set; } = "";
+
+    /// <summary>Its own object when null.</summary>
+    public SceneObject? SpawnRoot { get; set; }
+
+    /// <summary>Who stands here today.</summary>
+    public SceneObject? SpawnedInstance { get; private set; }
+
+    public string Location => string.IsNullOrWhiteSpace(LocationKey) ? Object.Name : LocationKey.Trim();
+
+    private static Dictionary<string, DailyStageNpcSlot> ActiveSlotsByKey => _activeSlotsByKey ??= new(StringComparer.OrdinalIgnoreCase);
+
+    protected override void OnActivated()
+    {
+        DailyStageNpcSystem.Initialize();
+        DailyStageNpcSystem.OnAssignmentsRerolled += RefreshSpawnedNpc;
+    }
+
+    protected override void OnStarted() => RefreshSpawnedNpc();
+
+    protected override void OnDeactivated()
+    {
+        CancelCall(RefreshSpawnedNpc);
+        DailyStageNpcSystem.OnAssignmentsRerolled -= RefreshSpawnedNpc;
+        ReleaseOwnership();
+        RemoveNpc();
+    }
+
+    private void RefreshSpawnedNpc()
+    {
+        if (LevelManager.Instance?.CurrentAreaData is not { } area || !SaveHandler.IsInitialized)
+        {
+            CallAfter(RetryDelaySeconds, RefreshSpawnedNpc);
+            return;
+        }
+
+        var entry = TryClaimOwnership(area.Key) ? DailyStageNpcSystem.GetOrCreateAssignment(area.Key, Location) : null;
+        if (entry is not null && entry.DailySubmissionID == _currentSubmissionID)
+            return;
+        RemoveNpc();
+        if (entry is not null && entry.IsAt(area.Key, Location))
+            Spawn(entry);
+    }
+
+    private void Spawn(DailyStageNpcAssignmentEntry entry)
+    {
+        if (AssetManager.LoadAsset<Template>(entry.PrefabKey) is not { } template)
+        {
+            Log.Warning($"[DailyStageNpcSlot] There is no template '{entry.PrefabKey}' for location '{Location}'.");
+            return;
+        }
+
+        // TODO(MapProp_RawItemTurnIn): unless template.Sample holds exactly one of MapProp_RawItemTurnIn and MapProp_SpawnKillReward (inactive too), warn "[DailyStageNpcSlot] Rejected 'key': it contains both MapProp_RawItemTurnIn and MapProp_SpawnKillReward." (or "contains neither ... nor ...") and return
+        SpawnedInstance = template.Instantiate(SpawnRoot ?? Object, active: false);
+        SpawnedInstance.Name = template.Name;
+        _currentSubmissionID = entry.DailySubmissionID;
+        // TODO(MapProp_RawItemTurnIn): SetSubmissionID(entry.DailySubmissionID) on every prop of the two kinds in SpawnedInstance (inactive too)
+        SpawnedInstance.Active = true;
+    }
+
+    private void RemoveNpc()
+    {
+        SpawnedInstance.OrNull()?.Destroy();
+        (SpawnedInstance, _currentSubmissionID) = (null, null);
+    }
+
+    private bool TryClaimOwnership(string areaKey)
+    {
+        ReleaseOwnership();
+        var key = DailyStageNpcCandidates.BuildCacheKey(areaKey, Location);
+        if (ActiveSlotsByKey.GetValueOrDefault(key) is { ActiveAndEnabled: true })
+        {
+            Log.Warning($"[DailyStageNpcSlot] Skipping duplicate runtime slot owner for area '{areaKey}' and location '{Location}'.");
+            return false;
+        }
+
+        _ownedSlotKey = key;
+        ActiveSlotsByKey[key] = this;
+        return true;
+    }
+
+    private void ReleaseOwnership()
+    {
+        if (_ownedSlotKey is not null && ActiveSlotsByKey.GetValueOrDefault(_ownedSlotKey) == this)
+            ActiveSlotsByKey.Remove(_ownedSlotKey);
+        _ownedSlotKey = null;
+    }
+
+    [Template("VisitorSlot")]
+    private static void Build(SceneObject root) => root.Add<DailyStageNpcSlot>();
+}

@@ -1,0 +1,25 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Game.Missions.Rows;
+
+namespace Velmoor.Game.Missions.Tutorial.Dialogue;
+
+/// <param name="TimeScale">How fast the game should run while the line shows; below 0 it has no wish.</param>
+public sealed record TutorialDialogueLine(
+    string SpeakerNameTerm, string MessageTerm, Sprite? Portrait = null, float TimeScale = TutorialPanel.UseCurrentTimeScale);
+
+/// <summary>Lines that are said one after the other.</summary>
+/// <param name="PlayOnce">An account hears it only once.</param>
+public sealed record TutorialDialogueSequence(string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines)
+{
+    /// <summary>Gathers rows into their sequences, which come in the order of their keys.</summary>
+    public static List<TutorialDialogueSequence> BuildSequences(IEnumerable<TutorialDialogueData> rows) =>
+    [
+        .. rows.Where(static row => !string.IsNullOrWhiteSpace(row.ResolvedSequenceKey))
+            .OrderBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
+            .ThenBy(static row => row.TriggerKey.Trim(), StringComparer.OrdinalIgnoreCase)
+            .ThenBy(static row => row.LineOrder)
+            .ThenBy(static row => row.ID)
+            .GroupBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
+            .Select(static lines => new TutorialDialogueSequence(lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())])),
+    ];
+}

@@ -1,0 +1,231 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Experiments;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Startup;
+
+namespace Velmoor.Game.Missions;
+
+/// <summary>Lets people speak when a main mission begins, is reached or is claimed, and teaches a new player to walk.</summary>
+public sealed class TutorialManager : Component
+{
+    private const int FinalClaimMissionTutorialMissionId = 2;
+
+    [ThreadStatic] private static TutorialManager? _instance;
+
+    private readonly DialogueQueue _dialogues;
+    private readonly DragToMoveLesson _dragToMove;
+    private Routine? _initialization;
+    private int _lastObservedMissionId = -1;
+    private bool _lastObservedObjectiveReached;
+    private int _lastRequestedMissionStartDialogueId = -1;
+
+    public static TutorialManager? Instance => _instance.OrNull();
+
+    /// <summary>Reached missions claim themselves, so nobody is led to the claim button.</summary>
+    public static bool IsClaimMissionTutorialEnabled => false;
+
+    /// <summary>Whatever opens unasked waits while this is true.</summary>
+    public static bool HasActiveOrQueuedDialogue => Instance is { _dialogues.IsBusy: true };
+
+    public bool PlayCurrentMissionStartOnActivate { get; set; } = true;
+    public bool EnableDebugLogs { get; set; } = true;
+    public string TutorialPanelResourcePath { get; set; } = "TutorialPanel";
+
+    // TODO(PopUPMenuUI_IAPDailyReward): its IsPendingOrOpen in place of false
+    internal static bool IsDailyRewardDue => false;
+
+    private static IReadOnlyList<TutorialDialogueData> Rows =>
+        (GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<TutorialDialogueData>() : null) ?? [];
+
+    public TutorialManager()
+    {
+        _dialogues = new DialogueQueue(this);
+        _dragToMove = new DragToMoveLesson(this);
+    }
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnActivated()
+    {
+        LevelManager.OnDungeonCreated += HandleDungeonCreated;
+        PartyManager.OnHeroBuilt += HandleHeroBuilt;
+        MainMissionSaveData.OnMainMissionProgressChanged += HandleMainMissionProgressChanged;
+        MainMissionSaveData.OnMainMissionCompleted += HandleMainMissionCompleted;
+        GameManager.OnGameDataInitialized += HandleGameDataInitialized;
+        GameManager.OnAllSaveLoadedCompleted += HandleAllSaveLoadedCompleted;
+        TryInitializeMissionTracking(nameof(OnActivated));
+    }
+
+    protected override void OnStarted()
+    {
+        if (_lastObservedMissionId < 0)
+            TryInitializeMissionTracking(nameof(OnStarted));
+    }
+
+    protected override void OnDeactivated()
+    {
+        LevelManager.OnDungeonCreated -= HandleDungeonCreated;
+        PartyManager.OnHeroBuilt -= HandleHeroBuilt;
+        MainMissionSaveData.OnMainMissionProgressChanged -= HandleMainMissionProgressChanged;
+        MainMissionSaveData.OnMainMissionCompleted -= HandleMainMissionCompleted;
+        GameManager.OnGameDataInitialized -= HandleGameDataInitialized;
+        GameManager.OnAllSaveLoadedCompleted -= HandleAllSaveLoadedCompleted;
+        _dragToMove.End();
+        _dialogues.Clear();
+    }
+
+    /// <summary>Plays every sequence of this trigger, after a wanted poster that is due.</summary>
+    public void PlayDialogueByTriggerKey(string? triggerKey)
+    {
+        if (string.IsNullOrWhiteSpace(triggerKey))
+        {
+            Trace("PlayDialogueByTriggerKey skipped because triggerKey is empty.");
+            return;
+        }
+
+        if (MainObjectiveFeature.TryDeferUntilPresentationComplete(() => PlayDialogueByTriggerKey(triggerKey)))
+            return;
+        if (!PlayTriggered(triggerKey, $"PlayDialogueByTriggerKey. triggerKey={triggerKey}"))
+            Log.Warning($"[TutorialManager] Dialogue trigger '{triggerKey}' was not found.");
+    }
+
+    public void PlayDialogueByConditionKey(string? conditionKey) => PlayDialogueByTriggerKey(conditionKey);
+
+    public void PlaySequenceByKey(string? sequenceKey)
+    {
+        if (string.IsNullOrWhiteSpace(sequenceKey))
+            return;
+
+        var rows = Rows.Where(row => row.ResolvedSequenceKey.Equals(sequenceKey, StringComparison.OrdinalIgnoreCase));
+        if (TutorialDialogueSequence.BuildSequences(rows) is [var sequence, ..])
+            _dialogues.PlaySequence(sequence);
+        else
+            Log.Warning($"[TutorialManager] Dialogue sequence '{sequenceKey}' was not found.");
+    }
+
+    public static void NotifyMainMissionRewardClaimed(int claimedMissionId)
+    {
+        if (claimedMissionId == FinalClaimMissionTutorialMissionId && TutorialSaveData.SetOnce(static save => ref save.ClaimMissionTutorialCompleted))
+            RecordTutorialCompleted();
+    }
+
+    internal void Trace(string line)
+    {
+        if (EnableDebugLogs)
+            Log.Info("[TutorialManager] " + line);
+    }
+
+    private static void RecordTutorialCompleted() => ExperimentService.RecordStarterHeroOutcomeAsync("tutorial_completed", 1).Forget();
+
+    private void HandleDungeonCreated()
+    {
+        TryPlayCurrentMissionStartDialogue("OnDungeonCreated");
+        _dragToMove.Check();
+    }
+
+    private void HandleHeroBuilt() => _dragToMove.FollowLeader();
+
+    private void HandleMainMissionProgressChanged()
+    {
+        if (!GameManager.HasCompletedSaveLoad || MainMissionSaveData.GetSave() is not { } save)
+        {
+            Trace("HandleMainMissionProgressChanged skipped because save load is not complete.");
+            return;
+        }
+
+        Trace($"HandleMainMissionProgressChanged. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
+            + $"lastObservedMissionId={_lastObservedMissionId}, lastObservedObjectiveReached={_lastObservedObjectiveReached}");
+        var isAnotherMission = save.ID != _lastObservedMissionId;
+        var isNewlyReached = save.ObjectiveReached && !_lastObservedObjectiveReached;
+        Observe(save);
+        if (isAnotherMission)
+            TryPlayCurrentMissionStartDialogue("MissionChanged");
+        else if (isNewlyReached)
+            EnqueueMissionDialogues(save.ID, "MissionObjectiveReached");
+        _dragToMove.Check();
+    }
+
+    private void HandleMainMissionCompleted(int completedMissionId)
+    {
+        Trace($"HandleMainMissionCompleted. completedMissionId={completedMissionId}");
+        NotifyMainMissionRewardClaimed(completedMissionId);
+        _lastObservedObjectiveReached = false;
+        EnqueueMissionDialogues(completedMissionId, "MissionCompleted");
+    }
+
+    private void HandleGameDataInitialized()
+    {
+        Trace("HandleGameDataInitialized received. Reinitializing mission tracking.");
+        TryInitializeMissionTracking("OnGameDataInitialized");
+    }
+
+    private void HandleAllSaveLoadedCompleted()
+    {
+        Trace("HandleAllSaveLoadedCompleted received. Reinitializing mission tracking.");
+        if (TutorialSaveData.GetSave() is { ClaimMissionTutorialCompleted: true })
+            RecordTutorialCompleted();
+        TryInitializeMissionTracking("OnAllSaveLoadedCompleted");
+    }
+
+    private void TryInitializeMissionTracking(string source)
+    {
+        if (!GameManager.HasCompletedSaveLoad)
+            Trace($"TryInitializeMissionTracking deferred from {source} because save load is not complete yet.");
+        else if (_initialization is not { IsRunning: true })
+            _initialization = Start(InitializeMissionTracking(source));
+    }
+
+    private IEnumerator<Wait> InitializeMissionTracking(string source)
+    {
+        while (IsDailyRewardDue)
+            yield return Wait.Frame;
+
+        var save = MainMissionSaveData.GetSave()!;
+        Observe(save);
+        Trace($"InitializeMissionTracking from {source}. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
+            + $"playsMissionStart={PlayCurrentMissionStartOnActivate}");
+        TryPlayCurrentMissionStartDialogue(source);
+        _dragToMove.Check();
+    }
+
+    private void Observe(MainMissionSaveData save)
+    {
+        _lastObservedMissionId = save.ID;
+        _lastObservedObjectiveReached = save.ObjectiveReached;
+    }
+
+    private void TryPlayCurrentMissionStartDialogue(string source)
+    {
+        if (!PlayCurrentMissionStartOnActivate || LevelManager.Instance is not { IsReady: true })
+            return;
+        if (MainMissionSaveData.GetSave() is not { ID: >= 0, ObjectiveReached: false } save || save.ID == _lastRequestedMissionStartDialogueId)
+            return;
+
+        _lastRequestedMissionStartDialogueId = save.ID;
+        Trace($"Playing mission-start dialogue from {source}. missionId={save.ID}");
+        EnqueueMissionDialogues(save.ID, "MissionStarted");
+    }
+
+    private void EnqueueMissionDialogues(int missionId, string type)
+    {
+        if (MainObjectiveFeature.TryDeferUntilPresentationComplete(() => EnqueueMissionDialogues(missionId, type)))
+            return;
+        var triggerKey = $"{type}:{missionId}";
+        PlayTriggered(triggerKey, $"EnqueueMissionDialogues. missionId={missionId}, triggerTypeName={type}, triggerKey={triggerKey}");
+    }
+
+    /// <returns>Whether any row has the trigger.</returns>
+    private bool PlayTriggered(string triggerKey, string trace)
+    {
+        var rows = Rows.Where(row => row.MatchesTriggerKey(triggerKey)).ToList();
+        var sequences = TutorialDialogueSequence.BuildSequences(rows);
+        Trace($"{trace}, totalRows={Rows.Count}, matchedRows={rows.Count}, sequenceCount={sequences.Count}");
+        sequences.ForEach(_dialogues.PlaySequence);
+        return sequences.Count > 0;
+    }
+}

@@ -1,0 +1,110 @@
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Missions.Views;
+
+/// <summary>What is seen of the main mission: its number, what to do, how far that is, and the reward.</summary>
+public sealed class MainMissionSheet : UiComponent
+{
+    public const float Width = 780f;
+    public const float Height = 200f;
+
+    private const float CompletedCrossoutThickness = 3f;
+    private static readonly PanelLook OpenLook = Palette.Paper with { Radius = 33f, EdgeWidth = 5f };
+    private static readonly PanelLook ReachedLook = OpenLook with { Body = Palette.MarkedPanel.Body };
+
+    public required Panel Paper { get; set; }
+    public required Label QuestNumber { get; set; }
+    public required Label MissionText { get; set; }
+    public required Bar Progress { get; set; }
+    public required Card Reward { get; set; }
+    public required Button ClaimButton { get; set; }
+
+    /// <summary>All that is seen only while the mission is reached.</summary>
+    public required SceneObject Completed { get; set; }
+
+    public required ParticleSystem Sparks { get; set; }
+
+    public void Show(MainMissionSaveData save, MissionData row)
+    {
+        QuestNumber.Text = "Q" + MainMissionSequence.GetDisplayNumber(save.ID, MainMissionSaveData.Rows);
+        MissionText.Text = row.GetMainMissionObjectiveDesc(save.CurrentValue, save.GetEffectiveTargetValue());
+        var progress = MissionProgress.Of(save, row);
+        Progress.Value = progress.Share;
+        Progress.Caption.Text = progress.FormatMissionProgressText(row.GetMissionObjective());
+        ShowReward(row.ResolveRewardItems().FirstOrDefault());
+
+        Paper.Look = save.ObjectiveReached ? ReachedLook : OpenLook;
+        Completed.Active = save.ObjectiveReached;
+        ClaimButton.Get<MainMissionClaimButtonFeedback>().SetCompleted(save.ObjectiveReached);
+        MissionText.Object.DestroyChildren();
+        if (save.ObjectiveReached)
+            CrossOutText();
+    }
+
+    public void Celebrate()
+    {
+        Sparks.StopAndClear();
+        Sparks.Play();
+    }
+
+    internal static MainMissionSheet Add(SceneObject parent)
+    {
+        var paper = parent.AddChild("Sheet", new Panel { Look = OpenLook });
+        var sheet = paper.Object;
+        var number = Kit.Label(sheet, "Number", "", Letters.Caption with { Size = 46f, Wrap = false }, Palette.Cream, outline: 5f)
+            .Sized(120f, 70f).At(Spot.BottomLeft, 14f, 14f);
+        var text = Kit.Label(sheet, "Text", "", Letters.Text with { Size = 42f, Weight = 900, LineSpacing = 0.92f }).Filling(new Margins(28f, 12f, 186f, 82f));
+        var bar = Bar.Add(sheet, "Progress", color: null).Sized(456f, 54f).At(Spot.BottomLeft, 140f, 22f);
+        var reward = Card.Add(sheet, "Reward", 152f).At(Spot.Right, -22f);
+        reward.Panel.CatchesPointer = false;
+        reward.Foot.Style = reward.Foot.Style with { Size = 38f };
+
+        var completed = sheet.AddChild("Completed", new Box()).Object;
+        ReflectionSweep.Add(completed, OpenLook.Radius);
+        Kit.Icon(completed, "Check", "Check", 76f).At(Spot.TopLeft, -20f, 20f).Color = Color.Hex(0x6FCB4E);
+        var claim = Kit.Button(completed, "Claim", "Missions/Claim", Meaning.Spend).Sized(230f, 96f).At(Spot.BottomRight, -10f, -78f);
+        claim.Object.Add<MainMissionClaimButtonFeedback>();
+        completed.Active = false;
+
+        return sheet.Add(new MainMissionSheet
+        {
+            Paper = paper,
+            QuestNumber = number,
+            MissionText = text,
+            Progress = bar,
+            Reward = reward,
+            ClaimButton = claim,
+            Completed = completed,
+            Sparks = MissionSparks.Add(sheet, playsAtOnce: false),
+        });
+    }
+
+    private void ShowReward(GetItem? reward)
+    {
+        Reward.Object.Active = reward is not null;
+        if (reward is null)
+            return;
+        var look = ItemLook.Of(reward);
+        Reward.Show(look.Icon, look.Rarity, "x" + GetItemsData.ResolveRewardAmount(reward));
+    }
+
+    private void CrossOutText()
+    {
+        foreach (var line in MissionText.Layout.Lines)
+        {
+            if (line.Right <= line.Left)
+                continue;
+            MissionText.Object.AddChild("CompletedCrossoutLine", new Image { Color = Color.Black, CatchesPointer = false })
+                .Sized(line.Right - line.Left, CompletedCrossoutThickness)
+                .At(Spot.TopLeft, line.Left, -(line.Top + line.Bottom) / 2f);
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Missions.Views;
+
+/// <summary>How full a mission's bar is.</summary>
+public readonly record struct MissionProgress(int Current, int Total)
+{
+    public float Share => Current / (float)Total;
+
+    public static MissionProgress Of(MissionSaveData save, MissionData row)
+    {
+        if (!row.TryGetGateID(out var gateId))
+        {
+            var upgradeLevel = save.FindUpgrade()?.Level ?? -1;
+            return ResolveMissionProgress(row.GetMissionObjective(), save.CurrentValue, save.GetEffectiveTargetValue(), save.ObjectiveReached, upgradeLevel);
+        }
+
+        var gate = FindGateSave(row.AreaKey, gateId);
+        return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId), save.ObjectiveReached || gate is { Unlocked: true });
+    }
+
+    /// <summary>Whether the world is as the mission wants it already, so that no event will ever tell.</summary>
+    public static bool IsMetAlready(MissionSaveData save, MissionData row) => row.GetMissionObjective() switch
+    {
+        MissionObjective.ReachArea => LevelManager.Instance?.CurrentAreaData?.Key == row.DataID,
+        MissionObjective.UpgradeSpecificStat => save.FindUpgrade()?.Level >= save.GetEffectiveTargetValue(),
+        MissionObjective.UnlockGate => row.TryGetGateID(out var gateId) && FindGateSave(row.AreaKey, gateId) is { Unlocked: true },
+        _ => false,
+    };
+
+    /// <summary>A gate's record in the tier and act that are played.</summary>
+    public static GateSave? FindGateSave(string areaKey, int gateId) => LevelManager.Instance is { } levels && SaveHandler.IsInitialized
+        ? LevelSaveData.FetchAreaSaveData(levels.CurrentTier, levels.CurrentAct, areaKey)?.gateSaves.Find(gate => gate.GateID == gateId)
+        : null;
+
+    public static bool UsesCountProgress(MissionObjective objective) => objective
+        is MissionObjective.DefeatEnemy or MissionObjective.CollectGold or MissionObjective.CollectRaw or MissionObjective.DefeatSpecificEnemy
+        or MissionObjective.UpgradeSpecificStat or MissionObjective.OpenAnyChest or MissionObjective.CraftAnyItem or MissionObjective.LoginGame;
+
+    /// <param name="upgradeLevel">Counts in place of the counter for an upgrade; -1 when it is not known.</param>
+    public static MissionProgress ResolveMissionProgress(
+        MissionObjective objective, int currentValue, int effectiveTargetValue, bool objectiveReached, int upgradeLevel)
+    {
+        if (!UsesCountProgress(objective))
+            return Clamped(0, 1, objectiveReached);
+        var current = objective == MissionObjective.UpgradeSpecificStat && upgradeLevel >= 0 ? upgradeLevel : currentValue;
+        return Clamped(current, effectiveTargetValue, objectiveReached);
+    }
+
+    public static MissionProgress ResolveGateProgress(int amountDeposited, int unlockCost, bool unlocked) => Clamped(amountDeposited, unlockCost, unlocked);
+
+    public string FormatMissionProgressText(MissionObjective objective) =>
+        $"{(objective == MissionObjective.UnlockGate ? "<sprite name=\"Gold\">" : "")}{Current}/{Total}";
+
+    private static MissionProgress Clamped(int current, int target, bool isDone)
+    {
+        var total = Math.Max(target, 1);
+        return new MissionProgress(isDone ? total : Math.Clamp(current, 0, total), total);
+    }
+}

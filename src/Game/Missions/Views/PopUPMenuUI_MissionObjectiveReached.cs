@@ -1,0 +1,116 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Missions.Views;
+
+/// <summary>Cheers for a moment when a main mission is reached. It neither pauses the game nor takes a touch.</summary>
+public sealed class PopUPMenuUI_MissionObjectiveReached : Component
+{
+    private const string TemplateName = "PopUPMenuUI_MissionObjectiveReached";
+    private const float WingWay = 120f;
+    private const float RiseWay = 200f;
+
+    [ThreadStatic] private static PopUPMenuUI_MissionObjectiveReached? _activePopup;
+
+    private int _completedMissionId = -1;
+
+    /// <summary>Hears the mission's ID, once for each popup, however it went.</summary>
+    [field: ThreadStatic]
+    public static event Action<int>? OnPopupClosed;
+
+    public static bool IsOpen => _activePopup.Exists();
+
+    public float VisibleDurationSeconds { get; set; } = 1f;
+    public float FadeDurationSeconds { get; set; }
+    public required CanvasGroup Group { get; set; }
+    public required Box LeftIcon { get; set; }
+    public required Box RightIcon { get; set; }
+    public required Box MiddleIcon { get; set; }
+    public required Box RewardIcon { get; set; }
+    public required Box TitleText { get; set; }
+
+    protected override void OnActivated() => Start(CloseInTime());
+
+    protected override void OnStarted()
+    {
+        Audio.Play("moments/MissionDone");
+        var rest = MiddleIcon.AnchoredPosition;
+        new Sequence()
+            .Insert(0.15f, Slide(LeftIcon, LeftIcon.AnchoredPosition, LeftIcon.AnchoredPosition - Vector2.UnitX * WingWay, 0.3f))
+            .Insert(0.15f, Slide(RightIcon, RightIcon.AnchoredPosition, RightIcon.AnchoredPosition + Vector2.UnitX * WingWay, 0.3f))
+            .Insert(0f, Shrink(RewardIcon, 1.5f, 0.3f))
+            .Insert(0f, Shrink(MiddleIcon, 2f, 0.2f))
+            .Insert(0f, Slide(MiddleIcon, rest - Vector2.UnitY * RiseWay, rest, 0.5f))
+            .Insert(0.2f, Shrink(TitleText, 1.5f, 0.5f))
+            .Unscaled().On(this);
+    }
+
+    protected override void OnTeardown()
+    {
+        if (_completedMissionId >= 0)
+            OnPopupClosed?.Invoke(_completedMissionId);
+    }
+
+    /// <returns>False when there is no interface to show it on.</returns>
+    public static bool Play(int missionId)
+    {
+        if (UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
+            return false;
+
+        _activePopup.OrNull()?.Object.Destroy();
+        _activePopup = Template.Named(TemplateName).Instantiate(layer).Get<PopUPMenuUI_MissionObjectiveReached>();
+        _activePopup._completedMissionId = missionId;
+        MainObjectiveFeature.RegisterPendingMainMissionClaim(missionId);
+        return true;
+    }
+
+    private static Tween Slide(Box box, Vector2 from, Vector2 to, float seconds) =>
+        Tween.Value(from, to, seconds, place => box.AnchoredPosition = place).With(Ease.OutQuad);
+
+    private static Tween Shrink(Box box, float from, float seconds)
+    {
+        box.Transform.LocalScale = new Vector3(from);
+        return box.Transform.ScaleTo(Vector3.One, seconds).With(Ease.OutQuad);
+    }
+
+    private IEnumerator<Wait> CloseInTime()
+    {
+        yield return Wait.RealSeconds(VisibleDurationSeconds);
+        for (var passed = 0f; passed < FadeDurationSeconds; passed += Time.UnscaledDelta)
+        {
+            Group.Alpha = 1f - passed / FadeDurationSeconds;
+            yield return Wait.Frame;
+        }
+
+        Object.Destroy();
+    }
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var group = root.Add(new CanvasGroup { BlocksPointer = false, Interactable = false });
+        var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, 400f).Object;
+        var rays = stage.AddChild("Rays", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.9f) }).Sized(620f, 620f);
+        MissionSparks.Add(stage, playsAtOnce: true);
+        var left = Kit.Icon(stage, "LeftStar", "GoldStar", 140f).At(Spot.Center, -50f, -10f);
+        var right = Kit.Icon(stage, "RightStar", "GoldStar", 140f).At(Spot.Center, 50f, -10f);
+        var middle = Kit.Icon(stage, "Star", "GoldStar", 230f).At(Spot.Center, 0f, 30f);
+        var banner = stage.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(640f, 124f).At(Spot.Center, 0f, -130f);
+        Kit.Label(banner.Object, "Title", "Missions/ObjectiveReached", Letters.Title with { Size = 64f }, Palette.Cream, outline: 5f).Filling(12f);
+        root.Add(new PopUPMenuUI_MissionObjectiveReached
+        {
+            VisibleDurationSeconds = 1.2f,
+            FadeDurationSeconds = 0.2f,
+            Group = group,
+            LeftIcon = left.Box,
+            RightIcon = right.Box,
+            MiddleIcon = middle.Box,
+            RewardIcon = rays.Box,
+            TitleText = banner.Box,
+        });
+    }
+}
