@@ -11,7 +11,8 @@ namespace Velmoor.Engine.Ui;
 [HookOrder(-10)] // before those who read it
 public class ScreenStick : UiComponent
 {
-    private const int KeysId = -1;
+    /// <summary>The pointer as which keys and pad press it.</summary>
+    public const int KeysId = -1;
 
     private int? _pointer;
     private Vector2 _value;

@@ -4,7 +4,9 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Transition;
+using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -84,7 +86,11 @@ public sealed class LevelManager : Component
 
     protected override void OnTeardown() => _transition.Dispose();
 
-    public void Initialize() => _instance = this;
+    public void Initialize()
+    {
+        _instance = this;
+        EnemySpawnDirector.EnsureOn(this);
+    }
 
     /// <summary>Builds the area in which a session begins: that of the last waystone, else the first.</summary>
     public void ResumeLevel()
@@ -119,6 +125,13 @@ public sealed class LevelManager : Component
     }
 
     public void SetNextAreaSpawnOverride(Vector3 position) => NextAreaSpawnOverride = position;
+
+    /// <summary>The leader has fallen.</summary>
+    public void ShowGameOverView(bool canRevive)
+    {
+        // TODO(EndlessDungeonRecordView): in the endless dungeon, Show it in its defeat mode instead
+        UIController.PopupUI(Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
+    }
 
     /// <summary>The player leaves the act for the next. The area stays.</summary>
     public void AddAct()

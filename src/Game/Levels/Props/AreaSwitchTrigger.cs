@@ -1,6 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Props;
 
@@ -16,6 +17,13 @@ public sealed class AreaSwitchTrigger : MapPropBase
     public required Transform ReturnPoint { get; set; }
 
     private static bool IsLevelReady => LevelManager.Instance is { IsReady: true };
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (ClonedMapPropLabel is { } label && AreaData.Find(AreaKey) is not null)
+            LocalizedText.Write(label.LabelText, "AreaNames/AreaName_" + AreaKey);
+    }
 
     protected override void OnFrameUpdate()
     {

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.Levels.Props;
 
@@ -8,6 +9,16 @@ public abstract class MapPropBase : Component
     private const string PlayerTag = "Player";
 
     private int _playerTriggerOverlapCount; // a hero may bring several colliders
+    private (string Text, Color Color)? _labelBeforeMouseUpHint;
+
+    /// <summary>The label that floats over it, if any.</summary>
+    public Template? MapPropLabelTemplate { get; set; }
+
+    /// <summary>Null before the prop's first frame.</summary>
+    public MapPropLabel? ClonedMapPropLabel { get => field.OrNull(); private set; }
+
+    /// <summary>What its label says while the hero stands in its ring; null keeps the label as it is.</summary>
+    public virtual string? MouseUpHintTerm => "PortalHint_ReleaseToOpen";
 
     /// <summary>Comes right after <see cref="OnPlayerEnter"/>.</summary>
     public EventList TriggerEvents { get; } = new();
@@ -27,6 +38,14 @@ public abstract class MapPropBase : Component
         return false;
     }
 
+    protected override void OnActivated() => ClonedMapPropLabel?.Object.Active = true;
+
+    protected override void OnStarted()
+    {
+        if (MapPropLabelTemplate is not null)
+            ClonedMapPropLabel = MapPropLabel.Show(MapPropLabelTemplate, Transform);
+    }
+
     protected override void OnOverlapBegin(Collider other)
     {
         if (!IsPlayerCollider(other))
@@ -43,6 +62,32 @@ public abstract class MapPropBase : Component
 
         IsTrigger = false;
         OnPlayerExit();
+    }
+
+    protected override void OnDeactivated() => ClonedMapPropLabel?.Object.Active = false;
+
+    protected override void OnTeardown() => ClonedMapPropLabel?.Object.Destroy();
+
+    public void ShowMouseUpHint(string text, Color color)
+    {
+        if (ClonedMapPropLabel is not { } label || _labelBeforeMouseUpHint is not null)
+            return;
+
+        _labelBeforeMouseUpHint = (label.GetLabelText(), label.GetLabelColor());
+        label.SetLabelText(text);
+        label.SetLabelColor(color);
+        label.PlayBounceAnimation();
+    }
+
+    public void HideMouseUpHint()
+    {
+        if (ClonedMapPropLabel is not { } label || _labelBeforeMouseUpHint is not var (text, color))
+            return;
+
+        _labelBeforeMouseUpHint = null;
+        label.ResetBounceAnimation();
+        label.SetLabelText(text);
+        label.SetLabelColor(color);
     }
 
     public virtual bool CanPlayerTrigger() => true;

@@ -29,6 +29,10 @@ public sealed class EnemyGroupData : IGameData, ICheckedRow
     public bool IsValidForArea(string areaKey) =>
         DelimitedStringParser.SplitEntries(Areas).Contains(areaKey.Trim(), StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>The packs that may appear in an area, in the order of the table.</summary>
+    public static List<EnemyGroupData> OfArea(string areaKey) =>
+        [.. GameDataManager.Instance.GetAllGameData<EnemyGroupData>()!.Where(group => group.IsValidForArea(areaKey))];
+
     /// <summary>The foes of a pack. An entry that can't be read is reported and left out.</summary>
     public static List<EnemySpawnData> GetSpawnDatas(string? text)
     {

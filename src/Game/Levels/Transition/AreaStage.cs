@@ -21,6 +21,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     private AreaTemplateLease? _lease;
     private Routine? _construction;
     private AreaView? _loadingView;
+    private SceneObject? _hud;
 
     public bool IsConstructing => _construction is { IsRunning: true };
 
@@ -128,19 +129,28 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         GameActorContainer.ForceDestroyAllEnemies();
         DropItem.ClearAllDropItems();
         PoolingSystem.Instance.PrepareForAreaTransition(requestHeavyCleanup: false);
-        foreach (var child in level.LevelContainer.Children.ToList())
+        foreach (var thing in level.LevelContainer.Children.Append(_hud).OfType<SceneObject>().ToList())
         {
-            child.Active = false; // takes its ground away at once
-            child.Destroy();
+            thing.Active = false; // takes its ground and its listeners away at once
+            thing.Destroy();
         }
 
-        level.ClonedArea = null;
+        (level.ClonedArea, _hud) = (null, null);
+    }
+
+    private void CreateHud()
+    {
+        // TODO(GameMode_EndlessDungeon): in its area, _hud = DungeonUI.CreateRuntimeGameMode<GameMode_EndlessDungeon>(layer, "GameMode_EndlessDungeon").Object instead
+        _hud = Template.Named("DungeonUI").Instantiate(UIController.GetRectTransformWithLayer(UILayers.AreaHud));
+        _hud.Get<DungeonUI>().SetInfo();
+        GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:DungeonUIShown", showLog: true);
     }
 
     private IEnumerator<Wait> ConstructArea(AreaRequest request, Template template, AreaTransitionPhaseTracker phases)
     {
         var row = request.Area;
         SaveLocation(request);
+        CreateHud();
         phases.Advance(AreaTransitionPhase.DungeonUiCreated);
         yield return Wait.Frame;
 

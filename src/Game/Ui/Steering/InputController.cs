@@ -12,6 +12,7 @@ public sealed class InputController : Component
     private const float SwipeSeconds = 0.5f;
     private const float HoldSeconds = 0.33f;
     private const float RestAfterSwipe = 0.3f;
+    private const float RestOfKeys = 0.3f; // a change of direction is no letting go
 
     private bool _isPressed;
     private int _pointer;
@@ -23,6 +24,12 @@ public sealed class InputController : Component
     private bool _isHolding;
     private bool _isDragging;
     private Vector3 _direction;
+    private bool _isArmed; // the press began with no screen open
+    private float? _letGoAt;
+
+    /// <summary>The player has let go of the stick on purpose, with no screen open. A forced release does not count.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnLetGo;
 
     public required ScreenStick Stick { get; set; }
 
@@ -35,6 +42,7 @@ public sealed class InputController : Component
     public void ForceMouseUp()
     {
         Stick.Release();
+        _letGoAt = null;
         if (!_isPressed)
             return;
 
@@ -66,6 +74,7 @@ public sealed class InputController : Component
             return;
         (_isPressed, _pointer, _downTime) = (true, pointer.PointerId, Time.Now);
         _downPoint = _upPoint = pointer.Position;
+        (_isArmed, _letGoAt) = (!UIController.HasOpenUI(), null);
         TellOfPress();
     }
 
@@ -81,6 +90,8 @@ public sealed class InputController : Component
             return;
         _upPoint = pointer.Position;
         ForceMouseUp();
+        if (_isArmed && !UIController.HasOpenUI())
+            _letGoAt = Time.UnscaledNow + (pointer.PointerId == ScreenStick.KeysId ? RestOfKeys : 0f);
     }
 
     protected override void OnAppPause(bool paused)
@@ -99,6 +110,13 @@ public sealed class InputController : Component
 
     protected override void OnFrameUpdate()
     {
+        if (Time.UnscaledNow >= _letGoAt)
+        {
+            _letGoAt = null;
+            if (Ready is not null && !UIController.HasOpenUI())
+                OnLetGo?.Invoke();
+        }
+
         if (Ready is not { } ready)
             return;
         if (_isPressed)

@@ -1,0 +1,152 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Levels.Guidance;
+
+/// <summary>Leads to the main mission's place in this area: by an arrow at the hero from afar, by a marker over the place when near.</summary>
+[HookOrder(1000)] // after the camera has moved
+public sealed class GpsManager : Component
+{
+    private const float ArrivalDistance = 12f;
+
+    [ThreadStatic] private static GpsManager? _instance;
+
+    private Transform? _override;
+    private MissionData? _mission;
+    private MapPropLabel? _arrivalMarker;
+
+    public static GpsManager? Instance => _instance.OrNull();
+
+    /// <summary>Lies at the hero's feet, turned toward the goal.</summary>
+    public required SceneObject Root { get; init; }
+
+    public required GpsPointer OutScreenPointer { get; init; }
+    public required Template ArrivalPointer { get; init; }
+
+    /// <summary>Null while there is nowhere to lead.</summary>
+    public Transform? GuidancePoint { get => field is { } point && point.Object.Exists() ? point : null; private set; }
+
+    /// <summary>That mission is done in a menu.</summary>
+    public static bool UsesStatsMenuTutorial(int currentMissionId) => currentMissionId == MainMissionSaveData.Mission2Id;
+
+    public static Vector2 CalculateCharacterCenteredScreenPosition(Vector2 characterScreenPosition, Vector2 screenDirection, float radius) =>
+        characterScreenPosition + screenDirection.Normalized() * MathF.Max(0f, radius);
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnActivated()
+    {
+        LevelManager.OnDungeonCreated += SetGPS;
+        MainMissionSaveData.OnMainMissionProgressChanged += SetGPS;
+        // TODO(ExperimentService): resolve the assignment; it sets OutScreenPointer.Shines, and exposure and arrival are reported once each
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        // TODO(NewFunctionPopup): an override also hides while the popup of a new function is open
+        if (GuidancePoint is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
+            || (_override is not null && UIController.HasOpenUI()))
+        {
+            Show(arrow: false, marker: false);
+            return;
+        }
+
+        var from = hero.Transform.Position;
+        var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
+        Show(arrow: !isNear, marker: isNear && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        if (isNear)
+            return;
+
+        Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
+        if (Camera.Main is { } camera)
+            OutScreenPointer.Point(camera, from, point.Position);
+    }
+
+    protected override void OnDeactivated()
+    {
+        LevelManager.OnDungeonCreated -= SetGPS;
+        MainMissionSaveData.OnMainMissionProgressChanged -= SetGPS;
+        _arrivalMarker?.Object.Destroy();
+        _arrivalMarker = null;
+    }
+
+    public void SetGPS()
+    {
+        GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
+        _arrivalMarker?.SetTarget(GuidancePoint);
+    }
+
+    /// <summary>Leads somewhere else until it is cleared.</summary>
+    public void SetGuidanceOverride(Transform target)
+    {
+        _override = target;
+        SetGPS();
+    }
+
+    /// <summary>Only who has set it can clear it.</summary>
+    public void ClearGuidanceOverride(Transform target)
+    {
+        if (_override != target)
+            return;
+
+        _override = null;
+        SetGPS();
+    }
+
+    private Transform? FindMissionPoint()
+    {
+        var record = MainMissionSaveData.GetSave();
+        _mission = record?.GetMissionData();
+        if (record is not { ObjectiveReached: false } || _mission is null || UsesStatsMenuTutorial(record.ID)
+            || LevelManager.Instance is not { ClonedArea: { } area } level || level.CurrentAreaData!.Key != _mission.AreaKey)
+        {
+            return null;
+        }
+
+        if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
+            return point;
+        Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
+        return null;
+    }
+
+    private void Show(bool arrow, bool marker)
+    {
+        Root.Active = OutScreenPointer.Object.Active = arrow;
+        if (marker)
+            _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, GuidancePoint!);
+        _arrivalMarker?.Object.Active = marker;
+    }
+
+    [Template("GpsManager")]
+    private static void Build(SceneObject root)
+    {
+        var arrow = root.AddChild("Arrow", new GroundMark { Form = MarkForm.Fan, Radius = 1.3f, FanDegrees = 40f, Color = Color.Hex(0xFFD24A, 110) }).Object;
+        arrow.Active = false;
+        root.Add(new GpsManager { Root = arrow, OutScreenPointer = GpsPointer.Add(root), ArrivalPointer = Template.Named("ArrivalPointer") });
+    }
+}
+
+/// <summary>An arrow that hops over the place to which the player is led.</summary>
+internal sealed class ArrivalPointer : MapPropLabel
+{
+    public required Box Arrow { get; init; }
+
+    protected override void OnCreated() =>
+        Tween.Value(0f, 33f, 0.45f, up => Arrow.AnchoredPosition = Vector2.UnitY * up).With(Ease.OutQuad).Repeat(-1, thereAndBack: true).On(this);
+
+    [Template("ArrivalPointer")]
+    private static void Build(SceneObject root)
+    {
+        var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(96f, 96f).Object, "Arrow", "Guide", 96f);
+        arrow.Color = Color.Hex(0xFFC93C);
+        arrow.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
+        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), Offset = Vector3.UnitY * 2.4f });
+    }
+}

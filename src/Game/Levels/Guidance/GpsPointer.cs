@@ -1,0 +1,58 @@
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Levels.Guidance;
+
+/// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine.</summary>
+public sealed class GpsPointer : Component
+{
+    private const float Radius = 150f; // units of the interface
+    private const float WaveAmplitude = 9f;
+    private const float WaveFrequency = 1f;
+    private const float ShineFrequency = 1.25f;
+    private const float ShineStrength = 0.65f;
+    private static readonly Color Gold = Color.Hex(0xFFC93C);
+
+    private float _shownSince;
+
+    public required Image Arrow { get; init; }
+    public required Image Glow { get; init; }
+    public bool Shines { get; set; }
+
+    protected override void OnActivated() => _shownSince = Time.Now;
+
+    public void Point(Camera camera, Vector3 from, Vector3 to)
+    {
+        var here = camera.WorldToScreen(from);
+        var ahead = camera.WorldToScreen(from + (to - from).Normalized());
+        if (here.Z <= 0f || ahead.Z <= 0f)
+            return;
+
+        var direction = (ahead - here).AsVector2();
+        var radius = (Radius + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
+        Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
+        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
+
+        var pulse = Shines ? (Wave(ShineFrequency) + 1f) / 2f : 0f;
+        Arrow.Color = Color.Lerp(Gold, Color.White, ShineStrength * pulse * pulse);
+        Glow.Object.Active = Shines;
+        Glow.Color = Gold.WithAlpha(0.55f + 0.45f * pulse);
+        Glow.Transform.LocalScale = new Vector3(0.9f + 0.2f * pulse);
+    }
+
+    /// <summary>Adds it switched off, on a canvas of its own below the interface.</summary>
+    internal static GpsPointer Add(SceneObject parent)
+    {
+        var pointer = parent.AddChild("Canvas", new Canvas { Order = 2 }).Object.AddChild("Pointer", new Box()).Sized(150f, 150f).Object;
+        pointer.Active = false;
+        return pointer.Add(new GpsPointer
+        {
+            Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
+            Arrow = Kit.Icon(pointer, "Arrow", "Guide", 84f),
+        });
+    }
+
+    private float Wave(float frequency) => MathF.Sin(MathF.Tau * frequency * (Time.Now - _shownSince));
+}

@@ -1,0 +1,45 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Levels.Modes;
+
+/// <summary>A bar that runs out, with a clock riding on its end.</summary>
+public sealed class GameModeTimer : Component
+{
+    private const float HurrySeconds = 15f;
+    private static readonly Color Calm = Color.Hex(0xF7B23E);
+    private static readonly Color Hurry = Color.Hex(0xF2564A);
+
+    private int _shownSeconds = -1;
+
+    public required Image FillBar { get; init; }
+    public required Box HourGlassBar { get; init; }
+    public required Label TimeText { get; init; }
+
+    public static GameModeTimer Add(SceneObject parent)
+    {
+        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(600f, 48f).Object;
+        var way = track.AddChild("Way", new Box()).Filling(6f).Object;
+        return track.Add(new GameModeTimer
+        {
+            FillBar = way.AddChild("Fill", new Image { Sprite = new PanelSprite(18f), Color = Calm, CatchesPointer = false }),
+            HourGlassBar = Kit.Icon(way, "Clock", "TimerIcon", 66f).Box,
+            TimeText = Kit.Label(track, "Time", "", Letters.Caption with { Size = 34f }, Palette.Cream, outline: 4f),
+        });
+    }
+
+    public void UpdateTimeUI(float timeRemaining, float totalTime)
+    {
+        var ratio = timeRemaining / totalTime;
+        FillBar.Box.AnchorMax = new Vector2(ratio, 1f);
+        HourGlassBar.AnchorMin = HourGlassBar.AnchorMax = new Vector2(ratio, 0.5f);
+        if ((int)timeRemaining == _shownSeconds)
+            return;
+
+        _shownSeconds = (int)timeRemaining;
+        TimeText.Text = $"{_shownSeconds / 60:00}:{_shownSeconds % 60:00}";
+        FillBar.Color = timeRemaining < HurrySeconds ? Hurry : Calm;
+    }
+}

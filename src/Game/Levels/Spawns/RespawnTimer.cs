@@ -1,0 +1,33 @@
+namespace Velmoor.Game.Levels.Spawns;
+
+/// <summary>The rest of a beaten camp. It goes on while the game is paused.</summary>
+internal sealed class RespawnTimer
+{
+    private float _endsAt;
+    private float _cooldown;
+
+    /// <summary>What a buff leaves of every rest of camps and elites.</summary>
+    // TODO(TimeLimitedBuffManager): return its RespawnMultiplier
+    public static float Multiplier => 1f;
+
+    public bool IsRunning { get; private set; }
+
+    public bool IsOver => IsRunning && Time.UnscaledNow >= _endsAt;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => IsRunning && _cooldown > 0f ? 1f - RemainingShare : 0f;
+
+    private float RemainingShare => _cooldown > 0f ? Math.Clamp((_endsAt - Time.UnscaledNow) / _cooldown, 0f, 1f) : 0f;
+
+    /// <summary>Starts it unless it runs. When the cooldown has changed, the same share of the new one remains.</summary>
+    public void Run(float cooldown)
+    {
+        if (IsRunning && cooldown == _cooldown)
+            return;
+
+        _endsAt = Time.UnscaledNow + cooldown * (IsRunning ? RemainingShare : 1f);
+        (_cooldown, IsRunning) = (cooldown, true);
+    }
+
+    public void Reset() => IsRunning = false;
+}

@@ -1,0 +1,29 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Rows;
+
+namespace Velmoor.Game.Levels.Spawns;
+
+/// <summary>The pack that joins every camp from a higher tier on: the one of the area whose key begins with the tier's name.</summary>
+internal sealed class TierCamp : EnemySpawnPoint_ProjectBase
+{
+    public required ChapterDifficulty Tier { get; init; }
+
+    protected override EnemyGroupData? GetEnemyGroupData() =>
+        EnemyGroupData.OfArea(LevelManager.Instance?.CurrentAreaData?.Key ?? "").Find(group => group.Key.StartsWith($"{Tier}_", StringComparison.Ordinal));
+
+    /// <summary>For area files: <c>"template": "Camp", "set": { "EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey": "Mossgate_Wolves" }</c>.</summary>
+    [Template("Camp")]
+    private static void BuildCamp(SceneObject root)
+    {
+        root.Add(new EnemySpawnPoint_ProjectBase
+        {
+            MinDonut = 1f,
+            MaxDonut = 3.5f,
+            MapPropLabelTemplate = Template.Named("MapPropLabel_EnemySpawnPoint"),
+            AlertIndicator = root.AddChild("Gaze", new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFE7A0, 70), Enabled = false }),
+        });
+        foreach (var tier in (ChapterDifficulty[])[ChapterDifficulty.Nightmare, ChapterDifficulty.Hell])
+            AreaDifficultyContent.AddChildFrom(root, tier.ToString(), tier).Add(new TierCamp { Tier = tier, MinDonut = 2.5f, MaxDonut = 4.5f });
+    }
+}

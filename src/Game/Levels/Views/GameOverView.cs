@@ -1,0 +1,215 @@
+using System.Globalization;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+using Velmoor.Services.Reports;
+
+namespace Velmoor.Game.Levels.Views;
+
+/// <summary>The hero has fallen: up again on the spot for a show, once a day, or back to the last waystone.</summary>
+public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
+{
+    private const int RewardedReviveHealthPercent = 100;
+    private const int MaxTrackedTutorialDeaths = 3;
+    private const float DeclineAfterSeconds = 3f;
+
+    [ThreadStatic] private static int _deathToTalkAbout;
+
+    private Routine? _countdown;
+    private float _timeRemaing;
+    private bool _isShowingReviveAd;
+
+    /// <summary>Tells how often the player has died, this time included. A revival is no death.</summary>
+    [field: ThreadStatic]
+    public static event Action<int>? OnGameOverViewRespawnButtonPressed;
+
+    public required SceneObject ReviveView { get; init; }
+    public required SceneObject RespawnView { get; init; }
+    public required Button AdButton { get; init; }
+    public required Button DeclineReviveButton { get; init; }
+    public required Image RingFill { get; init; }
+    public required Label CountdownText { get; init; }
+    public float TimerMaxTime { get; set; } = 10f;
+
+    public static bool CanReviveToday => PlayerSaveData.GetPlayerSaveData()?.CanUseDailyAdRevive() ?? true;
+
+    protected override void OnTeardown() => GameManager.Instance?.SetGamePauseState(false);
+
+    /// <summary>Closing it would leave a game without a hero.</summary>
+    public bool CanCloseWithBackNavigation() => false;
+
+    public void Init(bool canRevive)
+    {
+        GameManager.Instance?.SetGamePauseState(true);
+        // TODO(EndlessDungeonFeature): HandleGameOver()
+        PartyManager.Instance?.LeaderHeroPlayer?.StopMovement();
+        if (LevelManager.Instance is { CurrentAreaData: { } area } level)
+            level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
+        Audio.Play("moments/Defeat");
+
+        _timeRemaing = TimerMaxTime;
+        if (canRevive)
+            ShowReviveView();
+        else
+            ShowRespawnView();
+    }
+
+    public void OnAdWatched()
+    {
+        _isShowingReviveAd = false;
+        if (TryReviveInPlace())
+            PlayerSaveData.GetPlayerSaveData()?.MarkDailyAdReviveUsed();
+        else
+            Respawn();
+    }
+
+    /// <summary>The countdown goes on with the time that was left.</summary>
+    public void OnAdFailed()
+    {
+        _isShowingReviveAd = false;
+        ShowReviveView();
+        HintViewManager.PlayMessage("AdFail");
+    }
+
+    private static void TryPlayRespawnTutorial(int totalDeathCount)
+    {
+        if (totalDeathCount is < 1 or > MaxTrackedTutorialDeaths)
+            return;
+
+        _deathToTalkAbout = totalDeathCount;
+        LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
+        LevelManager.OnDungeonCreated += PlayRespawnDialogue;
+    }
+
+    private static void PlayRespawnDialogue()
+    {
+        LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
+        _ = _deathToTalkAbout; // TODO(TutorialManager): PlayDialogueByTriggerKey($"PlayerRespawn:{_deathToTalkAbout}")
+    }
+
+    private void ShowReviveView()
+    {
+        (ReviveView.Active, RespawnView.Active, AdButton.Interactable) = (true, false, true);
+        _countdown?.Stop();
+        _countdown = Start(ReviveCountdownRealtime());
+    }
+
+    private void ShowRespawnView()
+    {
+        (ReviveView.Active, RespawnView.Active) = (false, true);
+        if (LevelManager.Instance?.CurrentAreaData is { } area)
+            BossRoomTelemetry.TrackGameOver(area.Key, area.BossKey);
+    }
+
+    private IEnumerator<Wait> ReviveCountdownRealtime()
+    {
+        var declineAt = _timeRemaing - DeclineAfterSeconds;
+        for (; _timeRemaing > 0f; _timeRemaing -= Time.UnscaledDelta)
+        {
+            RingFill.Fill = RingFill.Fill with { Amount = _timeRemaing / TimerMaxTime };
+            CountdownText.Text = MathF.Ceiling(_timeRemaing).ToString(CultureInfo.CurrentCulture);
+            if (_timeRemaing <= declineAt && !DeclineReviveButton.Object.Active)
+                FadeInDeclineButton();
+            yield return Wait.Frame;
+        }
+
+        ShowRespawnView();
+    }
+
+    private void FadeInDeclineButton()
+    {
+        DeclineReviveButton.Object.Active = true;
+        var group = DeclineReviveButton.Get<CanvasGroup>();
+        Tween.Value(0f, 1f, 0.25f, alpha => group.Alpha = alpha).Unscaled().On(group);
+    }
+
+    private void OnAdButtonClick()
+    {
+        if (_isShowingReviveAd)
+            return;
+
+        _countdown?.Stop();
+        if (!CanReviveToday)
+        {
+            ShowRespawnView();
+            return;
+        }
+
+        (_isShowingReviveAd, AdButton.Interactable) = (true, false);
+        OnAdFailed(); // TODO(RewardVideoManager): in place of this, when it exists: ShowRewardVideo("GameOverView_Revive", OnAdWatched, OnAdFailed)
+    }
+
+    private void OnDeclineReviveButtonClick()
+    {
+        if (_isShowingReviveAd)
+            return;
+
+        _countdown?.Stop();
+        ShowRespawnView();
+    }
+
+    private bool TryReviveInPlace()
+    {
+        if (PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
+            return false;
+
+        UIController.CloseUIImmediately(Object);
+        hero.Revive(RewardedReviveHealthPercent);
+        if (LevelManager.Instance?.CurrentAreaData is { } area)
+            BossRoomTelemetry.TrackRevived(area.Key, area.BossKey);
+        return true;
+    }
+
+    private void Respawn()
+    {
+        var deaths = PlayerSaveData.GetPlayerSaveData()?.RegisterDeath() ?? 0;
+        OnGameOverViewRespawnButtonPressed?.Invoke(deaths);
+        UIController.CloseUIImmediately(Object);
+        LevelManager.Instance?.ReturnToLastWaystone();
+        TryPlayRespawnTutorial(deaths);
+    }
+
+    [Template("GameOverView")]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "GameOver/Title");
+        window.Close.Object.Active = false;
+
+        var revive = window.Column("Revive", spacing: 24f);
+        var dial = revive.Object.AddChild("Dial", new Image { Sprite = new PanelSprite(120f, Line: 24f), Color = Palette.Hollow.Body.TopLeft }).Sized(240f, 240f);
+        var ring = dial.Object.AddChild("Ring", new Image { Sprite = dial.Sprite, Color = Palette.Banner.Body.TopLeft, Fill = new Fill(1f, FillSide.Top, IsRound: true) });
+        var seconds = Kit.Label(dial.Object, "Seconds", "", Letters.Title with { Size = 108f });
+        revive.Text("GameOver/ReviveText", style: Letters.Centered);
+        var watch = revive.Button("Watch", "GameOver/Revive", Meaning.Spend, icon: "Ad");
+        var room = revive.Object.AddChild("Later", new Box()).Sized(height: 108f).Flexible(width: 1f); // so that nothing moves when the button comes
+        var decline = Kit.Button(room.Object, "Decline", "GameOver/Decline", Meaning.Plain).Sized(420f, 108f);
+        decline.Object.Add(new CanvasGroup { Alpha = 0f });
+        decline.Object.Active = false;
+
+        var respawn = window.Column("Respawn", spacing: 24f);
+        respawn.Icon("HeartEmpty", 180f);
+        respawn.Text("GameOver/RespawnText", style: Letters.Centered);
+        var goBack = respawn.Button("GoBack", "GameOver/Respawn", Meaning.Go);
+        revive.Object.Active = false;
+
+        var view = window.AsPopup(new GameOverView
+        {
+            ReviveView = revive.Object,
+            RespawnView = respawn.Object,
+            AdButton = watch,
+            DeclineReviveButton = decline,
+            RingFill = ring,
+            CountdownText = seconds,
+        });
+        watch.OnClick.Wire(view.OnAdButtonClick);
+        decline.OnClick.Wire(view.OnDeclineReviveButtonClick);
+        goBack.OnClick.Wire(view.Respawn);
+    }
+}
