@@ -3,6 +3,8 @@ using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui.Steering;
 
@@ -123,7 +125,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         if (!IsDead && Object.Active)
         {
-            // TODO(GameOverView): LevelManager.Instance?.ShowGameOverView(canRevive: the player record's CanUseDailyAdRevive, true without a record)
+            LevelManager.Instance?.ShowGameOverView(GameOverView.CanReviveToday);
             MouseUp();
             Object.Active = false;
         }

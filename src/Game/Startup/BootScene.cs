@@ -44,7 +44,7 @@ public static class BootScene
 
         Template.Named("LevelManager").Instantiate(root);
 
-        // TODO(GpsManager): add it here
+        Template.Named("GpsManager").Instantiate(root);
 
         // Items
         root.AddChild("Drops", new DropItemManager());

@@ -21,6 +21,7 @@ public sealed class GpsManager : Component
     private Transform? _override;
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
+    private GpsExperiment? _experiment; // one for each activation, so that a late answer to an earlier one reaches nobody
 
     public static GpsManager? Instance => _instance.OrNull();
 
@@ -45,7 +46,6 @@ public sealed class GpsManager : Component
     {
         LevelManager.OnDungeonCreated += SetGPS;
         MainMissionSaveData.OnMainMissionProgressChanged += SetGPS;
-        // TODO(ExperimentService): resolve the assignment; it sets OutScreenPointer.Shines, and exposure and arrival are reported once each
     }
 
     protected override void OnLateFrameUpdate()
@@ -61,9 +61,14 @@ public sealed class GpsManager : Component
         var from = hero.Transform.Position;
         var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
         Show(arrow: !isNear, marker: isNear && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        if (_override is null && isNear)
+            _experiment?.ReportArrival();
         if (isNear)
             return;
 
+        if (_override is null)
+            _experiment?.ReportExposure();
+        OutScreenPointer.Shines = _experiment is { Shines: true };
         Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
         if (Camera.Main is { } camera)
             OutScreenPointer.Point(camera, from, point.Position);
@@ -74,11 +79,13 @@ public sealed class GpsManager : Component
         LevelManager.OnDungeonCreated -= SetGPS;
         MainMissionSaveData.OnMainMissionProgressChanged -= SetGPS;
         _arrivalMarker?.Object.Destroy();
-        _arrivalMarker = null;
+        (_arrivalMarker, _experiment) = (null, null);
     }
 
     public void SetGPS()
     {
+        if (_experiment is null && LevelManager.Instance is { IsReady: true }) // it wakes before there is an account to ask about
+            (_experiment = new GpsExperiment()).ResolveAsync().Forget();
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _arrivalMarker?.SetTarget(GuidancePoint);
     }

@@ -1,0 +1,102 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Startup.Records;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class GameModeTests
+{
+    [Theory]
+    [InlineData("a finger")]
+    [InlineData("a key")]
+    public void The_yard_sends_three_waves_and_then_a_portal_that_is_taken_by_letting_go_of(string what)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("TutorialMap");
+        var mode = game.Get<GameMode_ClearWaves>();
+        foreach (var (wave, count) in new[] { (1, 2), (2, 3), (3, 4) })
+        {
+            game.RunUntil(() => mode.SpawnedEnemies.Count > 0, withinSeconds: 2f);
+            Assert.Equal(($"{wave}/3 Wave", count), (mode.MissionText!.Text, mode.SpawnedEnemies.Count));
+            mode.SpawnedEnemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+        }
+
+        game.StandAt(game.Get<MapProp_AreaSwitchPortal>().Transform.Position, seconds: 1f);
+        if (what == "a key")
+            Controls.Press(Key.W);
+        else
+            Controls.Touch(new Vector2(500f, 700f));
+        game.Run(seconds: 0.05f);
+        Controls.Release(Key.W);
+        Controls.Lift();
+        game.Run(seconds: 0.05f);
+        Assert.Equal(what == "a finger", Level.IsAreaTransitionPending); // a key may only be changing direction
+
+        game.RunUntil(() => AreaKey == "Area0", withinSeconds: 1f);
+    }
+
+    [Fact]
+    public void A_beaten_boss_closes_its_room_in_that_tier()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
+        game.RunUntil(() => Scene.Find<MapProp_AreaSwitchPortal>() is not null);
+        game.Get<MapProp_AreaSwitchPortal>().OnButtonClicked();
+        game.Arrive();
+
+        game.StandAt(Place("Gulp's well").Transform.Position, seconds: 0.5f);
+        Level.BuildArea(AreaData.Find("Cave_BossRoom"));
+        game.Run(seconds: 0.5f);
+
+        Assert.Equal("MillHill", AreaKey);
+        Assert.True(game.Get<BossRoomEntryBlocker>().BlockedObjects[0].Active);
+        Assert.InRange(BossRoomCooldown.GetRemainingSeconds("Cave_BossRoom", 0), 880, 900);
+        Assert.Equal(0, BossRoomCooldown.GetRemainingSeconds("Cave_BossRoom", 1));
+    }
+
+    [Fact]
+    public void When_the_time_is_up_the_hero_gets_up_once_a_day_and_else_wakes_at_the_waystone()
+    {
+        using var game = MissionScene.Play(20);
+        Level.BuildArea(AreaData.Find("Cave_BossRoom"));
+        game.RunUntil(() => Scene.Find<GameMode_TimedBoss>() is not null);
+        var mode = game.Get<GameMode_TimedBoss>();
+        mode.TimeLimit = 1f;
+        game.RunUntil(() => Scene.Find<GameOverView>() is not null);
+
+        Controls.Press(Key.Escape);
+        game.Step();
+        Controls.Release(Key.Escape);
+        game.Run(seconds: 2.5f);
+        var view = game.Get<GameOverView>();
+        Assert.Equal(("8", false, 0f), (view.CountdownText.Text, view.DeclineReviveButton.Object.Active, TimeScale.Current));
+        view.OnAdWatched();
+        Assert.True(Hero.ActiveAndEnabled && mode is { QuestInProgress: true, TimeRemaining: 1f });
+
+        game.RunUntil(() => Scene.Find<GameOverView>() is not null);
+        game.Run(seconds: 0.5f);
+        game.Tap("GameOverView/Window/Respawn/GoBack");
+        game.Arrive();
+
+        Assert.Equal(PartySaveData.GetPartySaveData().LastWayStoneLocation, AreaKey);
+        Assert.Equal((1f, 1), (Hero.GetHealthRatio(), PlayerSaveData.GetPlayerSaveData()!.TotalDeathCount));
+        Assert.True(Vector3.Distance(Hero.Transform.Position, Level.ClonedArea!.WaystonePosition!.Value) < 1f);
+    }
+
+    [Theory]
+    [InlineData(899_200, "1s")]
+    [InlineData(840_000, "1m0s")]
+    [InlineData(-5_000, "15m0s")]
+    [InlineData(2_000_000, "0s")]
+    public void A_rest_counts_in_whole_seconds_rounded_up(long millisecondsSince, string left) =>
+        Assert.Equal(left, BossRoomCooldown.FormatTime(BossRoomCooldown.CalculateRemainingSeconds(10_000, 10_000 + millisecondsSince, 900f)));
+}

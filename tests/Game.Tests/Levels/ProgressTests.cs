@@ -1,0 +1,76 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class ProgressTests
+{
+    [Theory]
+    [InlineData(5, 20, 5, false)]
+    [InlineData(50, 3, 3, false)]
+    [InlineData(50, 20, 10, true)]
+    [InlineData(0, 20, 0, false)]
+    [InlineData(50, -4, 0, false)]
+    public void A_gate_that_lacks_ten_takes_no_more_than_is_there_or_is_missing(int gold, int asked, int taken, bool opens)
+    {
+        using var game = MissionScene.Play(0);
+        var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
+        wallet.ChangeAmount(gold - wallet.amount);
+        var before = GateData.GetUnlockCost("Area0", 1) - 10;
+        var gate = new GateSave { GateID = 1, AmountDeposited = before };
+
+        gate.ChangeAmount(asked);
+
+        Assert.Equal((before + taken, opens), (gate.AmountDeposited, gate.Unlocked));
+        Assert.Equal(gold - taken, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
+    }
+
+    [Fact]
+    public void A_tier_opens_by_the_last_waystone_of_the_open_tier_below()
+    {
+        using var game = MissionScene.Play(0);
+        DifficultySystem.RecordWaystone(1, 3, "Velmoor_Inside");
+        Level.SetTier(1);
+        Assert.False(DifficultySystem.IsUnlocked(2));
+        Assert.Equal(5, DifficultySystem.ApplyEnemyLevel(5));
+
+        DifficultySystem.RecordWaystone(0, 3, "Velmoor_Inside");
+        Level.AddTier();
+        Assert.True(DifficultySystem.IsUnlocked(2) && LevelSaveData.HaveArea(1, 0, " area0 "));
+        Assert.False(DifficultySystem.IsUnlocked(3) || DifficultySystem.CanTeleportToWaystone(1, "MillHill"));
+        Assert.Equal(85, DifficultySystem.ApplyEnemyLevel(5));
+    }
+
+    [Theory]
+    [InlineData(2.5f, 5, 12)]
+    [InlineData(1.5f, 5, 8)]
+    [InlineData(4f, -5, 0)]
+    [InlineData(4f, int.MaxValue, int.MaxValue)]
+    public void Gold_is_rounded_to_even_and_capped(float multiplier, int baseGold, int gold) =>
+        Assert.Equal(gold, new EnemyRewardBalanceSettings { BossGoldMultiplier = multiplier }.GetGoldAmount(baseGold, EnemyType.Boss));
+
+    [Fact]
+    public void The_arrow_leads_to_the_missions_place_in_its_own_area_only()
+    {
+        using var game = MissionScene.Play(13);
+        game.GoTo("MillHill");
+        var gps = GpsManager.Instance!;
+        var goal = Place("road to the Toll Fort").Transform;
+        Assert.Equal(goal, gps.GuidancePoint);
+        Assert.True(gps.OutScreenPointer.ActiveAndEnabled);
+
+        game.StandAt(goal.Position - Vector3.UnitZ * 5f);
+        Assert.False(gps.OutScreenPointer.ActiveAndEnabled);
+        Assert.NotNull(Scene.FindByName("ArrivalPointer(Clone)"));
+
+        game.GoTo("Area0");
+        Assert.Null(gps.GuidancePoint);
+    }
+}

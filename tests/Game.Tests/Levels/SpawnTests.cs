@@ -1,0 +1,108 @@
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class SpawnTests
+{
+    [Fact]
+    public void A_camp_parks_its_unseen_pack_wakes_as_one_and_is_back_after_its_rest()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
+        var near = camp.Transform.Position - Vector3.UnitZ * 4f;
+        game.StandAt(Place("waystone").Transform.Position, seconds: 4f);
+        var pack = camp.AliveCount;
+        Assert.True(pack > 1);
+        Assert.Empty(camp.Enemies);
+
+        game.StandAt(near);
+        game.RunUntil(() => camp.Enemies.Count == pack, withinSeconds: 3f);
+        camp.Enemies[0].OnTakeDamage.Invoke();
+        Assert.All(camp.Enemies, enemy => Assert.True(enemy.isAlerted));
+
+        camp.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+        game.Run(seconds: 14.5f);
+        Assert.Equal(0, camp.AliveCount);
+        game.Run(seconds: 1f);
+        Assert.Equal(pack, camp.AliveCount);
+    }
+
+    [Fact]
+    public void An_elite_stays_away_for_its_time_also_when_its_area_is_built_anew()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        game.StandAt(Place("goose pond").Transform.Position, seconds: 1f);
+        var elite = game.Get<EnemySpawnPoint_Elite>().SpawnedEnemy!;
+        Assert.True(elite is { IsElite: true, MustDropItems: true, isAlerted: true });
+
+        elite.KillGameActor(null);
+        game.GoTo("Area0");
+        var point = game.Get<EnemySpawnPoint_Elite>();
+        point.RespawnCoolTime = 5f;
+        game.StandAt(point.Transform.Position, seconds: 3f);
+        Assert.Null(point.SpawnedEnemy);
+        game.RunUntil(() => point.SpawnedEnemy is not null, withinSeconds: 4f);
+    }
+
+    [Fact(Explicit = true)] // builds every area in every tier
+    public void Every_camp_and_elite_of_the_world_spawns_in_its_tiers()
+    {
+        using var game = MissionScene.Play(300);
+        game.Get<EnemySpawnDirector>().EnableDistantEnemyPooling = false;
+        for (var tier = 0; tier <= DifficultySystem.LastTier; tier++)
+        {
+            Level.SetTier(tier);
+            Assert.Equal(tier, Level.CurrentTier);
+            foreach (var area in Game.Data.GameDataManager.Instance.GetAllGameData<AreaData>()!.Where(area => area.HaveWaystone))
+            {
+                game.GoTo(area.Key);
+                var camps = Scene.FindAll<EnemySpawnPoint_ProjectBase>();
+                camps.ForEach(camp => camp.ActivationDistance = 1000f);
+                game.RunUntil(() => camps.TrueForAll(camp => camp.AliveCount > 0), withinSeconds: 3f, what: $"{area.Key} in tier {tier}");
+                Assert.Equal(Level.ClonedArea!.GPSPoints.Count(place => place.Object.Template?.Name == "Camp") * (tier + 1), camps.Count);
+                Assert.All(Scene.FindAll<EnemySpawnPoint_Elite>(), point => Assert.NotNull(point.SpawnedEnemy));
+            }
+        }
+    }
+
+    [Fact]
+    public void The_queue_serves_urgent_requests_first_and_lets_the_rest_take_turns()
+    {
+        var order = new List<char>();
+        var queue = new EnemySpawnQueue();
+        var gone = new Pack('x', 5, order);
+        queue.Enqueue(new Pack('a', 2, order), EnemySpawnPriority.Nearby);
+        queue.Enqueue(new Pack('b', 3, order), EnemySpawnPriority.Nearby);
+        queue.Enqueue(gone, EnemySpawnPriority.Mission);
+        queue.Enqueue(new Pack('m', 2, order), EnemySpawnPriority.Mission);
+        queue.Enqueue(new Pack('e', 1, order), EnemySpawnPriority.Elite);
+        Assert.False(queue.Enqueue(gone, EnemySpawnPriority.Nearby));
+        gone.IsSpawnRequestValid = false;
+
+        Assert.Equal(7, queue.Process(7));
+
+        Assert.Equal(("memabab", 1, true), (string.Concat(order), queue.Count, gone.WasCancelled));
+    }
+
+    private sealed class Pack(char name, int count, List<char> order) : IEnemySpawnQueueItem
+    {
+        public bool IsSpawnRequestValid { get; set; } = true;
+        public bool WasCancelled { get; private set; }
+
+        public bool TryBeginSpawnRequest() => true;
+
+        public bool SpawnNextQueuedEnemy()
+        {
+            order.Add(name);
+            return --count > 0;
+        }
+
+        public void FinishSpawnRequest(bool cancelled) => WasCancelled = cancelled;
+    }
+}
