@@ -67,6 +67,7 @@ public class GameModeTests
     public void When_the_time_is_up_the_hero_gets_up_once_a_day_and_else_wakes_at_the_waystone()
     {
         using var game = MissionScene.Play(20);
+        PartySaveData.GetPartySaveData().SaveWaystoneLocation("MillHill", Vector3.Zero);
         Level.BuildArea(AreaData.Find("Cave_BossRoom"));
         game.RunUntil(() => Scene.Find<GameMode_TimedBoss>() is not null);
         var mode = game.Get<GameMode_TimedBoss>();
@@ -87,7 +88,7 @@ public class GameModeTests
         game.Tap("GameOverView/Window/Respawn/GoBack");
         game.Arrive();
 
-        Assert.Equal(PartySaveData.GetPartySaveData().LastWayStoneLocation, AreaKey);
+        Assert.Equal("MillHill", AreaKey);
         Assert.Equal((1f, 1), (Hero.GetHealthRatio(), PlayerSaveData.GetPlayerSaveData()!.TotalDeathCount));
         Assert.True(Vector3.Distance(Hero.Transform.Position, Level.ClonedArea!.WaystonePosition!.Value) < 1f);
     }

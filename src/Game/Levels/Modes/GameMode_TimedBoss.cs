@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
@@ -82,11 +83,6 @@ public sealed class GameMode_TimedBoss : GameModeBase
         Start(SpawnExitPortal());
     }
 
-    private static void CollectLoot()
-    {
-        // TODO(DropItem): CollectPendingAutoPickUpItems()
-    }
-
     private void SpawnBoss(string key)
     {
         Log.Info("SPAWN BOSS");
@@ -127,7 +123,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         var next = AreaData.Find(key);
         if (next is null && !string.IsNullOrWhiteSpace(key))
             Log.Warning($"[GameMode_TimedBoss] Next area '{key}' was not found. Returning to last waystone instead.");
-        yield return Wait.For(_exit.Open(_actualBossSpawnPosition, next, challengesBoss: false, CollectLoot));
+        yield return Wait.For(_exit.Open(_actualBossSpawnPosition, next, challengesBoss: false, DropItem.CollectPendingAutoPickUpItems));
     }
 
     [Template("GameMode_TimedBoss")]
