@@ -5,6 +5,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
@@ -91,7 +92,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private static void PlayRespawnDialogue()
     {
         LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
-        _ = _deathToTalkAbout; // TODO(TutorialManager): PlayDialogueByTriggerKey($"PlayerRespawn:{_deathToTalkAbout}")
+        TutorialManager.Instance?.PlayDialogueByTriggerKey($"PlayerRespawn:{_deathToTalkAbout}");
     }
 
     private void ShowReviveView()
