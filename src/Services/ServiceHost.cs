@@ -97,6 +97,25 @@ public sealed class ServiceHost : IDisposable
         }
     }
 
+    /// <summary>Tries it out: false on a full disk or in a read-only folder.</summary>
+    public bool CanWriteDataFolder()
+    {
+        if (FileOf($"probe-{Guid.NewGuid():N}") is not { } probe)
+            return true;
+
+        try
+        {
+            OwnFile.MakeFolderOf(probe);
+            using var file = File.Create(probe, bufferSize: 1, FileOptions.DeleteOnClose);
+            file.Write(new byte[64 * 1024]);
+            return true;
+        }
+        catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Signs in to another account while the present one stays: so one can look into it first, and bring something along.</summary>
     public async Task<AccountVisit> VisitAsync(Func<IAccounts, Task<Account>> signIn)
     {

@@ -15,7 +15,6 @@ public sealed class GameTimerManager : Component
 {
     private const string SeasonEnd = "SeasonEndView"; // time stands still while a season is being settled
     private static readonly TimeSpan LongestFrame = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan WrongClock = TimeSpan.FromDays(1);
 
     [ThreadStatic] private static GameTimerManager? _instance;
 
@@ -143,10 +142,6 @@ public sealed class GameTimerManager : Component
         _milliseconds = await HostedServices.ServerTime.ReadAsync();
         _millisecondsSinceTick = 0d;
         _deviceTime = Time.UtcNow;
-
-        // A clock that was far ahead has left its mark: without this, daily things would wait until its date.
-        var latest = LocalTimeTick + (long)WrongClock.TotalMilliseconds;
-        foreach (var timer in SaveHandler.GetAll<GameTimerSaveData>().Where(timer => timer.SavedTime > latest))
-            timer.SetTime(LocalTimeTick);
+        FutureTimers.Settle(LocalTimeTick);
     }
 }

@@ -47,6 +47,7 @@ internal static class AccountClone
 
         var copy = JsonNode.Parse(account.RawJson)!;
         (copy["Session"] ??= new JsonObject())["CopyOf"] = account.Key;
+        await target.RemoveAsync(); // the rules refuse to write some records over those of a move that was cut short
         await target.SetRawJsonAsync(copy.ToJsonString());
         try
         {

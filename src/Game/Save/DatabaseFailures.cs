@@ -48,7 +48,8 @@ public static class DatabaseFailures
         : "n/a";
 
     private static string GetCode(string what, Exception? failure) =>
-        IsTimeoutFailure(failure) ? $"{what}-NETWORK-TIMEOUT" : $"{what}-{GetDatabaseFailureCategory(failure)}";
+        failure is DeviceException device ? device.SupportCode
+        : IsTimeoutFailure(failure) ? $"{what}-NETWORK-TIMEOUT" : $"{what}-{GetDatabaseFailureCategory(failure)}";
 
     private static (string Category, string Name) Describe(DatabaseError error) => error switch
     {

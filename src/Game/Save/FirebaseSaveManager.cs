@@ -35,6 +35,7 @@ internal sealed class FirebaseSaveManager : IDisposable
     {
         _outbox = new SaveOutbox(HostedServices.Host, SendAsync);
         ChangeSaveManagerGUID(userGuid);
+        new SceneObject("SaveWatch") { SurvivesSceneLoads = true }.Add(new SaveWatch(_outbox));
     }
 
     /// <summary>Everything from now on goes to another account.</summary>
@@ -84,6 +85,8 @@ internal sealed class FirebaseSaveManager : IDisposable
     public async Task<SaveFlushResult> FlushPendingWritesAsync()
     {
         SameThread.FromHere(); // at the end of a game its thread stands still
+        if (_outbox.HasUnsaved)
+            Account.RetryNow();
         return new SaveFlushResult(await _outbox.FlushAsync(givesUp: AccountSessionManager.AreWritesSuspended));
     }
 

@@ -172,6 +172,11 @@ public static class SaveHandler
     /// <returns>The account's id.</returns>
     private static async Task<string> EnterAsync()
     {
+        if (!HostedServices.Host.CanWriteDataFolder())
+            throw new DeviceException("DEVICE-FOLDER", "Account/FolderNotWritable");
+        if (HostedServices.Accounts.HasLostSignIn)
+            throw new DeviceException("DEVICE-SIGN-IN", "Account/SignInDamaged");
+
         var player = HostedServices.Accounts.Current ?? await HostedServices.Accounts.SignInAsGuestAsync();
         if (!AccountSessionManager.HasClaimedSession) // a login has
             await AccountSessionManager.ClaimSessionAsync(player.Id);

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Velmoor.Services;
-using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
 
@@ -8,16 +7,29 @@ namespace Velmoor.Game.Save;
 /// Sends an account's changes, one update after another. What changes within a frame arrives together or not at all, so
 /// nobody ever pays and gets nothing. While an update is on its way the next one grows, and holds the newest values only.
 /// </summary>
+/// <remarks>What the database refuses stays together too, and travels with the next update, or with <see cref="RetryRefused"/>.</remarks>
 /// <param name="services">Know where to work, so that no frame waits.</param>
 /// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
 internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
 {
-    private readonly Lock _gate = new();
-    private readonly WorkLine<Dictionary<string, JsonNode?>?> _line = new(services.Start); // null: nothing may join
-    private readonly Dictionary<string, JsonNode?> _refused = [];
-    private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
+    private const int MostFlushRounds = 4; // on a slow line, a game that changes something in every frame is never done
 
-    /// <summary>Sends a change together with the others of this frame. A refused one gets its next chance with a flush.</summary>
+    private readonly WorkLine<Dictionary<string, JsonNode?>?> _line = new(services.Start); // null: nothing may join
+    private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
+    private volatile Dictionary<string, JsonNode?> _refused = []; // replaced as a whole, and only by the line
+    private int _framesQueued;
+    private int _updatesStored;
+    private volatile bool _isSending;
+
+    /// <summary>Changes are on their way, or were refused.</summary>
+    public bool HasUnsaved => _isSending || HasRefused;
+
+    public bool HasRefused => _refused.Count > 0;
+
+    /// <summary>Grows whenever the database has taken something.</summary>
+    public int UpdatesStored => _updatesStored;
+
+    /// <summary>Sends a change together with the others of this frame.</summary>
     public void Add(string path, JsonNode? value)
     {
         if (_frame.Count == 0)
@@ -43,8 +55,8 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     }
 
     /// <summary>
-    /// Waits until all earlier changes are sent, and tries again what was refused. It needs no help of the game's thread,
-    /// which stands still at the end of a game.
+    /// Waits until all changes are sent, also those of frames that end meanwhile, and tries again what was refused. It needs
+    /// no help of the game's thread, which stands still at the end of a game.
     /// </summary>
     /// <param name="givesUp">Forgets what was refused: the account has gone on without it.</param>
     /// <returns>The paths that were refused again.</returns>
@@ -52,9 +64,21 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         SameThread.FromHere();
         CloseFrame();
-        await _line.AddAsync(null, givesUp ? ForgetRefusedAsync : RepeatRefusedAsync);
-        lock (_gate)
-            return [.. _refused.Keys];
+        for (var round = 0; round < MostFlushRounds; round++)
+        {
+            var queued = Volatile.Read(ref _framesQueued);
+            await _line.AddAsync(null, givesUp ? ForgetRefusedAsync : RepeatRefusedAsync);
+            if (queued == Volatile.Read(ref _framesQueued))
+                break;
+        }
+
+        return [.. _refused.Keys];
+    }
+
+    public void RetryRefused()
+    {
+        if (HasRefused && !_isSending)
+            _ = _line.AddAsync(null, RepeatRefusedAsync);
     }
 
     private void CloseFrame()
@@ -64,6 +88,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
         var changes = _frame;
         _frame = [];
+        Interlocked.Increment(ref _framesQueued);
         if (!_line.TryJoinLast(Join))
             _ = _line.AddAsync(changes, () => SendOrKeepAsync(changes));
 
@@ -79,68 +104,54 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
     private async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
     {
-        await send(changes);
-        lock (_gate)
+        _isSending = true;
+        try
         {
-            foreach (var path in changes.Keys)
-                _refused.Remove(path);
+            await send(WithRefused(changes));
+            _refused = [];
+            Interlocked.Increment(ref _updatesStored);
+        }
+        finally
+        {
+            _isSending = false;
         }
     }
 
-    /// <summary>One bad record must not keep the others from being saved, so after a refusal each goes alone.</summary>
     private async Task SendOrKeepAsync(Dictionary<string, JsonNode?> changes)
     {
         try
         {
             await SendAsync(changes);
-            return;
-        }
-        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied) // concerns the whole account
-        {
-            Keep(changes, refusal);
-            return;
         }
         catch (Exception refusal)
         {
-            Log.Warning($"{changes.Count} changes of the account were refused together: {refusal.Message}");
+            if (!HasRefused) // once for each stretch of trouble
+                Log.Error($"Firebase write failed for path '{string.Join("', '", changes.Keys)}': {refusal.Message}");
+            _refused = WithRefused(changes);
         }
+    }
 
+    /// <summary>Lays newer changes over the refused records. A single field goes into its record.</summary>
+    private Dictionary<string, JsonNode?> WithRefused(IReadOnlyDictionary<string, JsonNode?> changes)
+    {
+        var all = new Dictionary<string, JsonNode?>(_refused);
         foreach (var (path, value) in changes)
         {
-            var change = new Dictionary<string, JsonNode?> { [path] = value };
-            try
-            {
-                await SendAsync(change);
-            }
-            catch (Exception refusal)
-            {
-                Keep(change, refusal);
-            }
+            var slash = path.LastIndexOf('/');
+            if (HasRefused && slash > 0 && all.TryGetValue(path[..slash], out var record))
+                (all[path[..slash]] = record?.DeepClone() ?? new JsonObject())[path[(slash + 1)..]] = value?.DeepClone();
+            else
+                all[path] = value;
         }
+
+        return all;
     }
 
-    private void Keep(Dictionary<string, JsonNode?> changes, Exception refusal)
-    {
-        Log.Error($"Firebase write failed for path '{string.Join("', '", changes.Keys)}': {refusal.Message}");
-        lock (_gate)
-        {
-            foreach (var (path, value) in changes)
-                _refused[path] = value;
-        }
-    }
-
-    private Task RepeatRefusedAsync()
-    {
-        Dictionary<string, JsonNode?> refused;
-        lock (_gate)
-            refused = new(_refused);
-        return refused.Count == 0 ? Task.CompletedTask : SendOrKeepAsync(refused);
-    }
+    private Task RepeatRefusedAsync() => HasRefused ? SendOrKeepAsync([]) : Task.CompletedTask;
 
     private Task ForgetRefusedAsync()
     {
-        lock (_gate)
-            _refused.Clear();
+        _refused = [];
         return Task.CompletedTask;
     }
 

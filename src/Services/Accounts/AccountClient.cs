@@ -18,9 +18,11 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private readonly Action<string> _report;
     private Session? _session;
     private Task<string?>? _renewal;
+    private int _signIns; // tells an answer that another sign-in has overtaken it
 
     public Account? Current => _session?.Account;
     public bool NeedsPassword => _session is { IsRevoked: true };
+    public bool HasLostSignIn => _session is null && _file.WasDamaged;
     public bool SendsMail => _addresses.IsHosted;
 
     /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
@@ -40,8 +42,12 @@ public sealed class AccountClient : IAccounts, IIdTokens
         SameThread.FromHere();
         if (Current is { IsGuest: true } guest)
             return guest;
+        if (TakeOverFromFile() is { } known)
+            return known;
 
-        return Enter(await AskAsync<SignedIn>("signUp", []), email: null);
+        var signIns = _signIns;
+        var answer = await AskAsync<SignedIn>("signUp", []);
+        return (signIns == _signIns ? TakeOverFromFile() : Current) ?? Enter(answer, email: null); // who signed in meanwhile stays
     }
 
     public async Task<Account> SignUpAsync(string email, string password)
@@ -56,7 +62,11 @@ public sealed class AccountClient : IAccounts, IIdTokens
     public async Task<Account> SignInAsync(string email, string password)
     {
         SameThread.FromHere();
-        return Enter(await AskAsync<SignedIn>("signInWithPassword", Credentials(email, password)), email);
+        var signIns = _signIns;
+        var answer = await AskAsync<SignedIn>("signInWithPassword", Credentials(email, password));
+        if (signIns != _signIns && Current?.Id != answer.LocalId)
+            throw new AccountException(AccountError.Failure, "Somebody else has signed in meanwhile.");
+        return Enter(answer, email);
     }
 
     /// <summary>A client for another account of the same service. It forgets its sign-in with the process.</summary>
@@ -181,7 +191,17 @@ public sealed class AccountClient : IAccounts, IIdTokens
     {
         Keep(session);
         lock (_gate)
+        {
             _session = session;
+            _signIns++;
+        }
+    }
+
+    /// <summary>Another window on the same data folder may have signed in since this one started.</summary>
+    private Account? TakeOverFromFile()
+    {
+        lock (_gate)
+            return _session is null ? (_session = _file.Read())?.Account : null;
     }
 
     private void Leave()

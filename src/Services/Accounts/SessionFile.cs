@@ -5,7 +5,7 @@ namespace Velmoor.Services.Accounts;
 
 /// <summary>
 /// Keeps the sign-in over restarts. For a guest it is the only key to everything they have earned, so it is written
-/// before the sign-in counts. Without a path it lives in memory.
+/// before the sign-in counts. A guest's key that is replaced is kept beside it. Without a path it lives in memory.
 /// </summary>
 /// <param name="isSealed">
 /// Lets only this user of this Windows read it. Not where the accounts lie in the same folder: players take that along to
@@ -13,6 +13,8 @@ namespace Velmoor.Services.Accounts;
 /// </param>
 internal sealed class SessionFile(string? path, bool isSealed, Action<string> report)
 {
+    public bool WasDamaged { get; private set; }
+
     public Session? Read()
     {
         if (path == null || !File.Exists(path))
@@ -28,6 +30,7 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
         }
         catch (Exception damage) when (damage is JsonException or CryptographicException)
         {
+            WasDamaged = true;
             var aside = path + ".damaged";
             File.Move(path, aside, overwrite: true);
             report($"The sign-in can't be read and was set aside as {aside}.");
@@ -39,6 +42,8 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
     {
         if (path == null)
             return;
+        if (Read()?.Account is { IsGuest: true } guest && guest.Id != session.Account.Id)
+            File.Copy(path, $"{path}.guest-{Uri.EscapeDataString(guest.Id)}", overwrite: true);
 
         var content = JsonSerializer.SerializeToUtf8Bytes(new Kept(session.Account.Id, session.Account.Email, session.RefreshToken), ServiceJson.Options);
         if (isSealed && OperatingSystem.IsWindows())

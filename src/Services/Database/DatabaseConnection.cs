@@ -14,6 +14,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
     private readonly ServerClock _serverClock = new();
     private TaskCompletionSource? _contact; // for those who can't wait to hear from the server again
+    private TaskCompletionSource? _retry; // for all who wait between two attempts
 
     /// <summary>Writes keep the order of their calls. Their notes are the paths.</summary>
     public WorkLine<string> Writes { get; } = new();
@@ -65,16 +66,17 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
             if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + pause.Next > call.Patience)
                 throw trouble;
-            await (trouble.InnerException == null ? pause.WaitAsync() : Task.WhenAny(pause.WaitAsync(), NextContact()));
+            var retry = Next(ref _retry);
+            if (await Task.WhenAny(pause.WaitAsync(), retry, trouble.InnerException == null ? retry : Next(ref _contact)) == retry)
+                pause.Reset();
         }
     }
 
     /// <summary>The network is back, wherever that was noticed: nobody waits any longer than needed.</summary>
-    public void HearServer()
-    {
-        if (Interlocked.Exchange(ref _contact, null) is { } waiting)
-            SameThread.Run(waiting.SetResult);
-    }
+    public void HearServer() => Raise(ref _contact);
+
+    /// <summary>Cuts the delay of all who wait for their next attempt.</summary>
+    public void RetryNow() => Raise(ref _retry);
 
     /// <summary>Opens the stream of a node's changes. Whoever reads it disposes of it.</summary>
     public async Task<HttpResponseMessage> OpenStreamAsync(string path, CancellationToken stop)
@@ -106,10 +108,16 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         return _serverClock.Offset ?? throw new DatabaseException(DatabaseError.OperationFailed, "The server does not tell the time.");
     }
 
-    private Task NextContact()
+    private static void Raise(ref TaskCompletionSource? signal)
+    {
+        if (Interlocked.Exchange(ref signal, null) is { } waiting)
+            SameThread.Run(waiting.SetResult);
+    }
+
+    private static Task Next(ref TaskCompletionSource? signal)
     {
         var first = new TaskCompletionSource(TaskCreationOptions.None); // they go on inside the call
-        return (Interlocked.CompareExchange(ref _contact, first, null) ?? first).Task;
+        return (Interlocked.CompareExchange(ref signal, first, null) ?? first).Task;
     }
 
     private string Node(string path, string options, string? token)

@@ -33,6 +33,9 @@ public sealed class DatabaseReference
     /// <summary>Doubled and trailing slashes do no harm.</summary>
     public DatabaseReference Child(string path) => new(_connection, DataPath.Join(_path, DataPath.FromGame(path)));
 
+    /// <summary>Whatever waits for its next attempt at this database tries at once.</summary>
+    public void RetryNow() => _connection.RetryNow();
+
     public async Task<DatabaseSnapshot> ReadAsync(DatabaseQuery? query = null)
     {
         SameThread.FromHere();

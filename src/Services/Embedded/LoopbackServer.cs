@@ -5,6 +5,8 @@ namespace Velmoor.Services.Embedded;
 /// <summary>Opens the embedded services to other games on this machine.</summary>
 public sealed class LoopbackServer : IDisposable
 {
+    private const int LongestBody = 16 << 20;
+
     private readonly HttpListener _listener = new();
     private readonly HttpMessageInvoker _services;
     private readonly Action<string>? _report;
@@ -49,8 +51,9 @@ public sealed class LoopbackServer : IDisposable
     {
         try
         {
-            using var request = await ReadAsync(visitor.Request);
-            using var answer = await _services.SendAsync(request, CancellationToken.None);
+            using var answer = await AnswerAsync(visitor.Request);
+            if (answer.StatusCode == HttpStatusCode.RequestEntityTooLarge)
+                visitor.Response.KeepAlive = false; // the rest of the body stays unread
             await WriteAsync(answer, visitor.Response);
             visitor.Response.Close();
         }
@@ -66,21 +69,41 @@ public sealed class LoopbackServer : IDisposable
         }
     }
 
-    private async Task<HttpRequestMessage> ReadAsync(HttpListenerRequest request)
+    private async Task<HttpResponseMessage> AnswerAsync(HttpListenerRequest request)
     {
-        var body = new MemoryStream();
-        await request.InputStream.CopyToAsync(body);
-        var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), new Uri(Address, request.RawUrl))
-        {
-            Content = new ByteArrayContent(body.ToArray()),
-        };
+        if (request.Headers["Origin"] != null) // a web page, which could make accounts or lock a login
+            return new HttpResponseMessage(HttpStatusCode.Forbidden);
+        if (!Uri.TryCreate(Address, request.RawUrl, out var address))
+            return new HttpResponseMessage(HttpStatusCode.BadRequest);
+        if (await ReadBodyAsync(request) is not { } body)
+            return new HttpResponseMessage(HttpStatusCode.RequestEntityTooLarge);
+
+        using var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), address) { Content = new ByteArrayContent(body) };
         foreach (var name in request.Headers.AllKeys.OfType<string>())
         {
             if (!message.Headers.TryAddWithoutValidation(name, request.Headers[name]))
                 message.Content.Headers.TryAddWithoutValidation(name, request.Headers[name]);
         }
 
-        return message;
+        return await _services.SendAsync(message, CancellationToken.None);
+    }
+
+    /// <summary>Null when it is too long.</summary>
+    private static async Task<byte[]?> ReadBodyAsync(HttpListenerRequest request)
+    {
+        if (request.ContentLength64 > LongestBody)
+            return null;
+
+        var body = new MemoryStream();
+        var buffer = new byte[16 << 10];
+        while (await request.InputStream.ReadAsync(buffer) is > 0 and var count)
+        {
+            if (body.Length + count > LongestBody)
+                return null;
+            body.Write(buffer, 0, count);
+        }
+
+        return body.ToArray();
     }
 
     private static async Task WriteAsync(HttpResponseMessage answer, HttpListenerResponse response)

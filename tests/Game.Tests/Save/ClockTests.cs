@@ -83,6 +83,21 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(0, RemainingOfChest());
     }
 
+    [Fact]
+    public void A_device_clock_that_was_behind_raises_nothing_and_shortens_nothing()
+    {
+        var today = new DateTime(2026, 5, 26, 12, 0, 0, DateTimeKind.Utc);
+        using (Open(today))
+            TakeChest();
+        using (var behind = Open(today.AddDays(-40)))
+            behind.Run(2f);
+
+        using var game = Open(today);
+        Assert.Equal("4h ", ShowChest());
+        game.Run(2f);
+        Assert.Empty(_heard);
+    }
+
     [Theory]
     [InlineData(4 * 60, 20, 60)] // no cycle is over
     [InlineData(7 * 60, 21, 180)] // what has begun of the next one counts

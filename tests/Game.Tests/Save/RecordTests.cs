@@ -1,4 +1,5 @@
 using System.Net;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -105,6 +106,59 @@ public sealed class RecordTests : IDisposable
         _game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal((true, true), (whole.IsFaulted, field.IsFaulted));
         Assert.Equal(new Shop(Gold: 60, Gems: 0, Noted: 0), Shop.Now);
+        Assert.Equal(Shop.Now, Shop.Stored(_game));
+    }
+
+    [Fact]
+    public void A_refused_frame_stays_together_and_arrives_by_itself_with_its_newest_content()
+    {
+        _game.Instantiate("GameUi");
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.TooManyRequests;
+        _game.Expect("Firebase write failed");
+        Shop.BuyGem();
+        _game.Run(seconds: 10f);
+        Assert.Contains(Scene.FindAll<Label>(), label => label.Text == Translate.T("Account/NotSaving"));
+        HostedServices.Host.Faults.Refusal = null;
+        Assert.Equal(new Shop(100, 0, 0), Shop.Stored(_game));
+        _game.Run(seconds: 10f);
+        Assert.Equal(new Shop(99, 1, 1), Shop.Stored(_game));
+
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.BadRequest;
+        _game.Expect("Firebase write failed");
+        Shop.BuyGem();
+        _game.Step();
+        HostedServices.Host.Faults.Refusal = null;
+        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
+        _game.Await(SaveHandler.AsyncSaveDirectlyToField(gold, gold.amount = 50, "amount"));
+        _game.Await(SaveHandler.FlushPendingWritesAsync());
+        Assert.Equal(new Shop(50, 2, 2), Shop.Stored(_game));
+    }
+
+    [Fact]
+    public void What_is_picked_up_while_a_commit_waits_counts_too_and_a_flush_waits_for_it()
+    {
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1);
+        SaveHandler.CommitAtomicallyAsync([new CurrencySaveData { KEY = "Gold", amount = 10 }]).Forget();
+        var flush = SaveHandler.FlushPendingWritesAsync();
+        _game.Run(seconds: 0.5f);
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(5);
+
+        _game.Await(flush);
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
+        var stored = Shop.Account().Child("Currency/Gold/amount").ReadAsync();
+        Assert.True(stored.IsCompleted, "a write is still on its way");
+        Assert.Equal((15, 15), (Shop.Now.Gold, Shop.Stored(_game).Gold));
+    }
+
+    [Fact]
+    public void A_flush_after_long_trouble_tries_at_once()
+    {
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.ServiceUnavailable;
+        Shop.BuyGem();
+        _game.Run(seconds: 35f);
+        HostedServices.Host.Faults.Refusal = null;
+
+        Assert.True(SaveHandler.FlushPendingWritesAsync().IsCompletedSuccessfully);
         Assert.Equal(Shop.Now, Shop.Stored(_game));
     }
 

@@ -28,6 +28,20 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void No_second_window_and_no_late_answer_replaces_a_guest()
+    {
+        var (first, second) = (NewDevice("desk"), NewDevice("desk"));
+        _line.Faults.Delay = TimeSpan.FromSeconds(25);
+        var late = first.SignInAsGuestAsync();
+        _line.Faults.Delay = TimeSpan.Zero;
+        var guest = _game.Await(first.SignInAsGuestAsync());
+
+        Assert.Equal(guest, _game.Await(second.SignInAsGuestAsync()));
+        Assert.Equal(guest, _game.Await(late));
+        Assert.Equal(guest, NewDevice("desk").Current);
+    }
+
+    [Fact]
     public void A_guest_keeps_their_id_when_they_get_a_login()
     {
         var phone = NewDevice("phone");

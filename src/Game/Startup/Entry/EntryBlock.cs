@@ -31,7 +31,7 @@ internal static class EntryBlock
     public static void BlockForDatabaseFailure(string reason, Exception failure)
     {
         var code = DatabaseFailures.GetDatabaseFailureSupportCode(failure);
-        Block(GetDatabaseFailureUserMessage(code), code, reason, failure);
+        Block(failure is DeviceException ? failure.Message : GetDatabaseFailureUserMessage(code), code, reason, failure);
     }
 
     /// <summary>For our own mistakes, which would leave the player before a frozen screen.</summary>

@@ -123,7 +123,7 @@ internal sealed class DataQuery
         {
             return DataJson.Parse(System.Text.Encoding.UTF8.GetBytes(json));
         }
-        catch (System.Text.Json.JsonException)
+        catch (Exception error) when (error is System.Text.Json.JsonException or InvalidOperationException) // the latter: a broken text
         {
             throw new FormatException($"{json} is no JSON value");
         }

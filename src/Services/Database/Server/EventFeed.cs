@@ -5,6 +5,8 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>The body of a streamed answer: events come in at one end, the listener reads them at the other.</summary>
 internal sealed class EventFeed(DatabaseRequest request, Action<EventFeed> onClosed) : Stream
 {
+    private const int MostWaitingBytes = 1 << 20;
+
     private readonly Lock _gate = new();
     private readonly MemoryStream _waiting = new();
     private TaskCompletionSource? _reader;
@@ -27,7 +29,12 @@ internal sealed class EventFeed(DatabaseRequest request, Action<EventFeed> onClo
     public void AddText(string text)
     {
         lock (_gate)
-            _waiting.Write(Encoding.UTF8.GetBytes(text));
+        {
+            if (_waiting.Length > MostWaitingBytes) // nobody reads it; a listener who is only slow connects again
+                _hasEnded = true;
+            if (!_hasEnded)
+                _waiting.Write(Encoding.UTF8.GetBytes(text));
+        }
     }
 
     public void End()

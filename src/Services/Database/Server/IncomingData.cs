@@ -32,17 +32,31 @@ internal sealed class IncomingData(IDataState before, long now)
             throw RefusalException.Bad("Invalid data; couldn't parse JSON object. Are you sending a JSON object with valid key names?");
 
         var changes = new List<Change>();
+        var places = new HashSet<string>();
         foreach (var entry in document.RootElement.EnumerateObject())
         {
             var place = DataPath.Join(path, entry.Name.Trim('/'));
             CheckPath(place);
-            if (entry.Name.Trim('/').Length == 0 || changes.Exists(other => DataPath.Overlap(other.Path, place)))
-                throw RefusalException.Bad($"Invalid data; path {entry.Name} is empty, or above or below another one");
+            if (entry.Name.Trim('/').Length == 0 || !places.Add(place))
+                throw Overlapping(entry.Name);
             changes.Add(Read(place, JsonMarshal.GetRawUtf8Value(entry.Value)));
+        }
+
+        var byText = places.GetAlternateLookup<ReadOnlySpan<char>>();
+        foreach (var place in places)
+        {
+            for (var slash = place.IndexOf('/'); slash >= 0; slash = place.IndexOf('/', slash + 1))
+            {
+                if (byText.Contains(place.AsSpan(0, slash)))
+                    throw Overlapping(place);
+            }
         }
 
         return changes;
     }
+
+    private static RefusalException Overlapping(string path) =>
+        RefusalException.Bad($"Invalid data; path {path} is empty, or above or below another one");
 
     private static DataNode? Parse(ReadOnlySpan<byte> json)
     {
