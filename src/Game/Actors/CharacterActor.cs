@@ -13,6 +13,7 @@ using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
@@ -142,7 +143,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         ApplyBaseAffixes(row);
         CombatUnitContainer.Register(CombatUnit, this);
         ClearAllExternalForces();
-        // TODO(CombatFeelReceiver): CombatFeelReceiver.EnsurePresent(this);
+        CombatFeelReceiver.EnsurePresent(this);
     }
 
     public void SetSourceKey(string key) => SourceKey = key;

@@ -1,6 +1,7 @@
 using QV.Buffs;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -227,7 +228,8 @@ public class Enemy : CharacterActor
     {
         foreach (var behavior in _behaviors)
             behavior.CancelRunningTask();
-        // TODO(BulletLauncher): cancel every projectile launcher among the children, inactive ones too
+        foreach (var launcher in FindAllInChildren<BulletLauncher>(includeInactive: true))
+            launcher.CancelLaunch();
         // TODO(AnimationState_DashAttack): cancel every dash attack state among the children, inactive ones too
     }
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Actors;
@@ -57,6 +58,24 @@ public sealed class PoolingSystem : Component
         copy.Active = true;
         pool.ReturnObjectToPool(copy, seconds, childOfPoolingSystem: true);
         return copy;
+    }
+
+    /// <summary>Sends a projectile off, after the first target among its owner and that one's owners.</summary>
+    public static Bullet LaunchBullet(
+        Template bulletTemplate,
+        Vector3 firePoint,
+        Quaternion rotation,
+        GameActor? owner,
+        bool forceIgnoreTarget = false,
+        bool useLaunchDirectionForTrajectory = false)
+    {
+        var pool = Instance;
+        var bullet = pool.GetInactiveObjectFromPool(bulletTemplate, childOfPoolingSystem: true).Get<Bullet>();
+        bullet.Object.SetParent(pool.Object);
+        bullet.Transform.Place(firePoint, rotation);
+        bullet.Init(owner, forceIgnoreTarget ? null : owner.FindTargetInOwners()?.Transform, firePoint, useLaunchDirectionForTrajectory);
+        pool.TrimPoolContainingObject(bullet.Object);
+        return bullet;
     }
 
     /// <summary>Shots from one point in a fan that begins at half the arc to the left and stops one step short on the right.</summary>
@@ -158,7 +177,7 @@ public sealed class PoolingSystem : Component
             foreach (var copy in Enumerable.Reverse(copies).ToArray())
             {
                 copy.Active = false;
-                copy.SetParent(Object);
+                copy.SetParent(Object, keepWorldPlacement: false); // a piece of the interface would keep the canvas's scale
             }
 
             destroyedAny |= TrimPool(copies, Math.Max(0, RetainedInstancesPerTemplateOnAreaTransition));
@@ -219,7 +238,7 @@ public sealed class PoolingSystem : Component
 
         instance.Active = false;
         if (childOfPoolingSystem)
-            instance.SetParent(Object);
+            instance.SetParent(Object, keepWorldPlacement: false);
         TrimPoolContainingObject(instance);
     }
 

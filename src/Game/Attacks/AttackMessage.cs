@@ -40,7 +40,8 @@ public sealed class AttackMessage
 
     public ElementalType elementalType;
 
-    // TODO(Bullet): the field `public Bullet? bullet;`, the projectile that carried the hit
+    /// <summary>The projectile that carried the hit, where its maker names one.</summary>
+    public Bullet? bullet;
 
     /// <summary>Damage numbers of one key are added up.</summary>
     public string? combatMessageGroupKey;

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -40,6 +41,7 @@ public static class Arena
 
         Template.Named("GameUi").Instantiate();
         Template.Named("GameCamera").Instantiate();
+        managers.Add<AttackManager>();
         managers.Add<PartyManager>();
         return area is null ? AddBareGround() : Template.Named(area).Instantiate();
     }

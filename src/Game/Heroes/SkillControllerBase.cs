@@ -1,5 +1,6 @@
 using QV.GameActors;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
@@ -7,6 +8,7 @@ using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Levels;
+
 using SkillRechargeMode = QV.Skills.SkillRechargeMode;
 using SkillRuntime = QV.Skills.SkillRuntime;
 using SkillRuntimeSnapshot = QV.Skills.SkillRuntimeSnapshot;
@@ -73,6 +75,8 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
         }
     }
 
+    private List<Attack> Attacks => field ??= FindAllInChildren<Attack>(includeInactive: true);
+
     protected override void OnFrameUpdate()
     {
         base.OnFrameUpdate();
@@ -133,7 +137,11 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
         owner = null;
     }
 
-    // TODO(Attack): SetAttacksOwner(actor) gives the actor to every Attack below, inactive ones too
+    public void SetAttacksOwner(GameActor? actor)
+    {
+        foreach (var attack in Attacks)
+            attack.SetOwner(actor);
+    }
 
     // A cast
 
@@ -165,7 +173,7 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     public virtual void StartSkill()
     {
         isCasting = true;
-        // TODO(AttackCalculation_ProjectBase): SetChainId(AttackCalculation_ProjectBase.GetNextCombatMessageChainId());
+        SetChainId(AttackCalculation_ProjectBase.GetNextCombatMessageChainId());
         OnSkillStarted?.Invoke(this);
         SkillStartEvents.Invoke();
         OnSkillRefreshed?.Invoke(this);
@@ -259,7 +267,8 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     private void SetChainId(int chainId)
     {
         ActiveCombatMessageChainId = chainId;
-        // TODO(Attack): SetCombatMessageChainId(chainId) on every Attack below, inactive ones too; collect them once
+        foreach (var attack in Attacks)
+            attack.SetCombatMessageChainId(chainId);
     }
 
     private bool AdvanceRecharge(float seconds)

@@ -1,6 +1,8 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
@@ -33,9 +35,9 @@ public static class BootScene
 
         root.AddChild("Pool", new PoolingSystem());
 
-        // TODO(AttackManager): add it here
+        root.AddChild("Attacks", new AttackManager());
 
-        // TODO(CombatFeelDirector): add it here
+        root.AddChild("CombatFeel", new CombatFeelDirector());
 
         // The world
         root.AddChild("Camera", new Camera()); // TODO(CameraController): takes the place of this bare camera

@@ -25,6 +25,8 @@ public sealed record DamageTagPrefixEntry
 /// <summary>Puts signs around damage numbers and skill texts, by what the damage is made of. The first entry that fits counts.</summary>
 public sealed record DamageTagPrefixSettings
 {
+    private const int EnemyCamp = 1;
+
     public List<DamageTagPrefixEntry> Entries { get; init; } = [];
 
     /// <summary>The game's settings; null when it has none, and then texts stay as they are.</summary>
@@ -33,6 +35,10 @@ public sealed record DamageTagPrefixSettings
     /// <summary>For the texts of a hero's skill.</summary>
     public static string ApplyConfiguredPrefix(SkillData? skill, AttackData? attack, string text) =>
         Current?.ApplyPrefix(text, ElementalType.None, skill, attack, DamageTagAffixTarget.Hero) ?? text;
+
+    /// <summary>For the number of a hit. The target is whoever takes it.</summary>
+    public static string ApplyConfiguredPrefix(AttackMessage hit, SkillData? skill, AttackData? attack, string text) =>
+        Current?.ApplyPrefix(text, hit.elementalType, skill, attack, ResolveTarget(hit)) ?? text;
 
     /// <summary>By the element of a hit, else by that of the skill, else by the tags of the attack.</summary>
     /// <param name="hit">None when the text is not about a hit.</param>
@@ -46,6 +52,13 @@ public sealed record DamageTagPrefixSettings
         static bool Is(DamageTagPrefixEntry entry, ElementalType element) =>
             entry.DamageTag.Trim().Equals(element.ToString(), StringComparison.OrdinalIgnoreCase);
     }
+
+    private static DamageTagAffixTarget ResolveTarget(AttackMessage hit) => hit.defender switch
+    {
+        null => DamageTagAffixTarget.Any,
+        { CampID: EnemyCamp } => DamageTagAffixTarget.Enemy,
+        _ => DamageTagAffixTarget.Hero,
+    };
 
     private DamageTagPrefixEntry? Find(DamageTagAffixTarget target, Func<DamageTagPrefixEntry, bool> fits) => Entries.Find(entry =>
         !string.IsNullOrWhiteSpace(entry.DamageTag)

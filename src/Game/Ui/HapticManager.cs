@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Storage;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Items.Drops;
 
 namespace Velmoor.Game.Ui;
@@ -9,13 +10,14 @@ public sealed class HapticManager : Component
 {
     protected override void OnActivated()
     {
-        // TODO(Attack): Attack.AttackHaptic += Play here, and -= in OnDeactivated
         DropItem.DropItemHaptic += Play;
+        Attack.AttackHaptic += Play;
     }
 
     protected override void OnDeactivated()
     {
         DropItem.DropItemHaptic -= Play;
+        Attack.AttackHaptic -= Play;
     }
 
     public static void Play(HapticType hapticType)

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Attacks.Feel;
 
 namespace Velmoor.Game.Actors.Cameras;
 
@@ -55,10 +56,7 @@ public sealed class CameraController : Component
 
     public void ChangeLookAtTarget(Transform? target) => VirtualCamera.LookAt = target;
 
-    public void ShakeCamera(float amplitude, float duration)
-    {
-        // TODO(CombatFeelDirector): when there is one, PlayCameraImpact(amplitude, duration, Transform.Position)
-    }
+    public void ShakeCamera(float amplitude, float duration) => CombatFeelDirector.Instance?.PlayCameraImpact(amplitude, duration);
 
     public void SetCullingMask(int mask) => MainCamera.CullingMask = mask;
 

@@ -3,6 +3,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors.Views;
+using Velmoor.Game.Attacks.Responses;
 
 namespace Velmoor.Game.Actors.Templates;
 
@@ -25,11 +26,11 @@ internal static class FoeTemplate
         enemy.SourceKey = row.Key;
         enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
         //BARS
+        CombatResponses.AddToFoe(enemy, figure.Model);
         if (enemy is Dummy)
             return;
 
         AddMissionMarker(enemy, figure);
-        // TODO(DeathResponse_ProjectBase): add the death responses (rewards, and the common one unless it is a Boss)
         // TODO(EnemyTreeBehavior): add the behaviour (an IEnemyBehavior) with its script, and its actions under figure.Actions
     }
 

@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Views;
+using Velmoor.Game.Attacks.Responses;
 using Velmoor.Game.Items.Drops;
 
 namespace Velmoor.Game.Actors.Templates;
@@ -47,6 +48,7 @@ internal static class HeroTemplate
         figure.HurtBox.GameActor = hero;
         PickUpTrigger.Add(hero.PickUpRadius.Object, hero);
         //BARS
+        CombatResponses.AddToHero(hero);
         hero.ReviveVFX.Wire(((CharacterView_KIV)hero.View).ShowRevival);
     }
 

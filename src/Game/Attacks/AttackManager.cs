@@ -1,0 +1,56 @@
+using Velmoor.Engine.Drawing;
+using Velmoor.Game.Attacks.Hits;
+
+namespace Velmoor.Game.Attacks;
+
+/// <summary>Ticks the groups of volumes that must not stack, and can show developers where area attacks strike.</summary>
+public sealed class AttackManager : Component
+{
+    private const float GizmoSeconds = 0.3f;
+
+    [ThreadStatic] private static AttackManager? _instance;
+
+    private readonly List<AttackGroup> _attackGroups = [];
+
+    public static AttackManager? Instance => _instance.OrNull();
+
+    /// <summary>Draws the footprint of each area attack for a moment.</summary>
+    public bool Debugging { get; set; }
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnFrameUpdate()
+    {
+        for (var i = 0; i < _attackGroups.Count; i++)
+            _attackGroups[i].DoAttack();
+    }
+
+    internal void AddAttackGroupToProcess(AttackGroupedDOT attack)
+    {
+        var group = FindGroup(attack);
+        if (group is null)
+            _attackGroups.Add(group = new AttackGroup(attack.AttackData!, attack.Attacker));
+        group.AddAttack(attack);
+    }
+
+    internal void RemoveAttackGroupToProcess(AttackGroupedDOT attack) => FindGroup(attack)?.RemoveAttack(attack);
+
+    internal void SpawnGizmo(in HitArea area)
+    {
+        if (!Debugging)
+            return;
+
+        var gizmo = new SceneObject("HitGizmo");
+        var mark = gizmo.Add(new GroundMark { Color = Color.Hex(0x3EE0FF), Radius = area.Radius, Fill = 1f });
+        gizmo.Transform.Place(area.Center, area.Rotation);
+        if (area.IsBox)
+        {
+            (mark.Form, mark.Width, mark.Radius) = (MarkForm.Line, area.Size.X, area.Size.Z);
+            gizmo.Transform.Position -= gizmo.Transform.Forward * (area.Size.Z / 2f); // a line begins at its object
+        }
+
+        gizmo.DestroyAfter(GizmoSeconds);
+    }
+
+    private AttackGroup? FindGroup(AttackGroupedDOT attack) => _attackGroups.Find(group => group.AttackData == attack.AttackData);
+}

@@ -1,0 +1,53 @@
+namespace Velmoor.Game.Attacks.Flights;
+
+/// <summary>Falls straight down from where it is launched, while its shadow grows below it.</summary>
+public sealed class BulletRaindown : Bullet
+{
+    private const float GroundHeight = 0.1f;
+
+    private Vector3? _fullShadowScale;
+    private float _startYPosition;
+
+    /// <summary>Seconds for which it hangs before it falls.</summary>
+    public float StartDelay { get; set; }
+
+    /// <summary>Degrees; the direction of the launch does not count.</summary>
+    public float YRotation { get; set; }
+
+    public Transform? Shadow { get; set; }
+
+    /// <summary>Kept on the ground below it; carries the shadow.</summary>
+    public Transform? ShadowRoot { get; set; }
+
+    protected override void InitializeFlight(Vector3 position, Vector3 direction)
+    {
+        Transform.Rotation = Angle.AroundUp(YRotation);
+        _fullShadowScale ??= Shadow?.LocalScale; // once: a fall that ends early leaves it smaller
+        _startYPosition = position.Y;
+        CastYposition = GroundHeight;
+        PlaceShadow();
+    }
+
+    protected override void ProcessBullet()
+    {
+        if (Time.Now - InitTime <= StartDelay)
+            return;
+
+        Speed += Acceleration * StepDeltaTime;
+        Transform.Position -= Transform.Up * (Speed * StepDeltaTime);
+        PlaceShadow();
+    }
+
+    private void PlaceShadow()
+    {
+        var position = Transform.Position;
+        ShadowRoot?.Position = position with { Y = GroundHeight };
+        if (Shadow is null || _fullShadowScale is not { } full)
+            return;
+
+        var drop = _startYPosition - GroundHeight;
+        var fallen = MathF.Abs(drop) < 1e-6f ? 1f : Math.Clamp((_startYPosition - position.Y) / drop, 0f, 1f);
+        var size = (0.5f + 0.5f * fallen) * full.X;
+        Shadow.LocalScale = new Vector3(size, size, full.Z);
+    }
+}

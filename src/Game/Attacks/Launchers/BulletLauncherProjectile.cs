@@ -1,0 +1,169 @@
+using QV.Bullets;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Gear;
+
+namespace Velmoor.Game.Attacks.Launchers;
+
+/// <summary>Shoots at its owner's target. Without data it fires a single shot.</summary>
+public class BulletLauncherProjectile : BulletLauncher
+{
+    /// <summary>Degrees by which a shot may stray to either side.</summary>
+    public float RandomAngle { get; set; }
+
+    /// <summary>A weapon's shots begin at its tip.</summary>
+    public bool UseOwnerProjectileSpawnPoint { get; set; }
+
+    /// <summary>Shots that begin at the target lie on an arc around the shooter.</summary>
+    public bool SpreadTargetPositionsByArc { get; set; }
+
+    public bool UsesPlayerMultishotFan => Owner.HeroSkillKey() == "Multishot";
+    public bool UsesDirectionalProjectileTrajectory => UsesPlayerMultishotFan || IsAimed;
+
+    public override bool UsesOriginalProjectilePattern =>
+        HasEnemyOwner ? BulletLauncherData is not { UseAuthoredPatternForEnemies: true } : UsesOriginalPlayerSkillPattern;
+
+    /// <summary>Where the shooting character and its target stand, when there are both.</summary>
+    private (Vector3 Shooter, Vector3 Target)? Duel =>
+        Owner.FindShooter() is (CharacterActor shooter, { } target) ? (shooter.Transform.Position, target.Transform.Position) : null;
+
+    private bool SpreadsAroundTarget => SpreadTargetPositionsByArc && IsFirePointTarget();
+
+    public override void Launch()
+    {
+        if (!Object.ActiveInHierarchy || BulletTemplate is null)
+            return;
+
+        if (BulletLauncherData is not { } data)
+            LaunchSingleShot();
+        else if (!UsesOriginalProjectilePattern)
+            TryLaunchBasicPattern(ResolvePatternDirection());
+        else if (IsSingleImmediateVolley(data))
+            BulletLaunchSequence.FireAll(BeginAimedWave(data), SpawnAimedBullet);
+        else
+            Start(FireAimedWaves(data));
+    }
+
+    protected override Vector3 ResolvePatternDirection() =>
+        Duel is var (shooter, target) && shooter != target ? (target - shooter).Normalized() : Transform.Forward;
+
+    protected override Vector3? ResolveMovingSpawnPosition() =>
+        BulletLauncherData is { FirePointType: SpawnPointType.Firepoint } ? FindWeaponTip() : null;
+
+    protected override Vector3 ResolveAimDirection(Vector3 spawnPosition, Vector3 legacyDirection)
+    {
+        if (UsesOriginalPlayerSkillPattern)
+            return legacyDirection;
+
+        var isFanAtTarget = SpreadsAroundTarget
+            && BulletLauncherData is { AimMode: KivBulletAimMode.OwnerTarget, BasicPattern.Kind: BulletLaunchPattern.Fan };
+        return base.ResolveAimDirection(isFanAtTarget && Duel is { } duel ? duel.Shooter : spawnPosition, legacyDirection);
+    }
+
+    protected override List<FirePointSetting> BuildBasicFirePoints(BulletLauncherData data, Vector3 center, Vector3 direction)
+    {
+        var points = base.BuildBasicFirePoints(data, center, direction);
+        if (SpreadsAroundTarget && data.BasicPattern.Kind == BulletLaunchPattern.Fan && Duel is { } duel)
+            return points.ConvertAll(point => point with { SpawnPosition = AtRangeOfTarget(duel, ForwardOf(point)) + data.Offset });
+        if (RandomAngle > 0f && !IsFirePointTarget())
+            return points.ConvertAll(point => point with { SpawnRotation = point.SpawnRotation * RollStray() });
+        return points;
+    }
+
+    protected virtual void LaunchEnemyProjectile(FirePointSetting point) => LaunchBullet(point, UsesDirectionalProjectileTrajectory);
+
+    private static Vector3 ForwardOf(FirePointSetting point) => Vector3.Transform(Vector3.UnitZ, point.SpawnRotation);
+
+    /// <summary>As far from the shooter as the target is, in another direction.</summary>
+    private static Vector3 AtRangeOfTarget((Vector3 Shooter, Vector3 Target) duel, Vector3 direction) =>
+        (duel.Shooter + direction.Flat().Normalized() * (duel.Target - duel.Shooter).Flat().Length()) with { Y = duel.Target.Y };
+
+    /// <summary>From half the arc on the left to half the arc on the right.</summary>
+    private static IEnumerable<Vector3> EvenFan(Vector3 direction, int count, float arc) =>
+        from i in Enumerable.Range(0, Math.Max(0, count))
+        select Vector3.Transform(direction, Angle.AroundUp(count == 1 ? 0f : i * arc / (count - 1) - arc / 2f));
+
+    private Quaternion RollStray() => Angle.AroundUp(Dice.Range(-RandomAngle, RandomAngle));
+
+    private Vector3? FindWeaponTip()
+    {
+        if (!UseOwnerProjectileSpawnPoint || Owner.OrNull() is not Equipment weapon)
+            return null;
+        return weapon.TryGetProjectileSpawnPosition(out var tip) ? tip : (weapon.owner.OrNull() as CharacterActor)?.Transform.Position;
+    }
+
+    private void LaunchSingleShot()
+    {
+        LaunchVisuals.Invoke();
+        var position = OverrideSpawnPosition ?? FindWeaponTip() ?? Transform.Position;
+        LaunchBullet(new FirePointSetting(position, Angle.Look(ResolvePatternDirection()) * RollStray()), isAimed: false);
+    }
+
+    private bool IsSingleImmediateVolley(BulletLauncherData data) =>
+        data.LaunchCount <= 1
+        && (Math.Max(data.BulletCount.Min, data.BulletCount.Max) + AdditionalFireCount < 2 || (SpreadsAroundTarget && data.FireInterval <= 0f));
+
+    private IEnumerator<Wait> FireAimedWaves(BulletLauncherData data)
+    {
+        for (var wave = 0; wave < data.LaunchCount; wave++)
+        {
+            if (wave > 0)
+                yield return Wait.Seconds(data.LaunchInterval);
+            yield return Wait.For(FireWithPauses(BeginAimedWave(data), SpawnAimedBullet, data.FireInterval));
+        }
+    }
+
+    /// <summary>Each wave aims at where the target is when it begins.</summary>
+    private List<FirePointSetting> BeginAimedWave(BulletLauncherData data)
+    {
+        LaunchVisuals.Invoke();
+        var direction = ResolvePatternDirection();
+        var count = data.RollBulletCount() + AdditionalFireCount;
+        var arc = data.ArcAngle + AdditionalFireArc;
+        if ((OverrideSpawnPosition ?? ResolveMovingSpawnPosition() ?? RollCenter(data, direction, arc)) is not { } center)
+            return [];
+
+        if (SpreadsAroundTarget && count > 1 && OverrideSpawnPosition is null && Duel is { } duel)
+        {
+            var toTarget = (duel.Target - duel.Shooter).Flat().Normalized();
+            return toTarget == Vector3.Zero
+                ? PoolingSystem.GetFireArc(duel.Target + data.Offset, Transform.Forward, count, arc)
+                : [.. EvenFan(toTarget, count, arc).Select(way => new FirePointSetting(AtRangeOfTarget(duel, way) + data.Offset, Angle.Look(way)))];
+        }
+
+        return UsesPlayerMultishotFan
+            ? [.. EvenFan(direction, count, arc).Select(way => new FirePointSetting(center, Angle.Look(way)))]
+            : PoolingSystem.GetFireArc(center, ResolveAimDirection(center, direction), count, arc);
+    }
+
+    /// <summary>Null when the shots begin at a target and there is none.</summary>
+    private Vector3? RollCenter(BulletLauncherData data, Vector3 direction, float arc)
+    {
+        var radius = Dice.Range(data.SpawnPointRadiusOffset.X, data.SpawnPointRadiusOffset.Y);
+        var owner = Owner.OrNull();
+        switch (data.FirePointType)
+        {
+            case SpawnPointType.Firepoint:
+                return Transform.Position + Transform.DirectionToWorld(data.Offset);
+            case SpawnPointType.Target:
+                var scatter = Dice.InDisc * radius;
+                return owner?.Target.OrNull()?.Transform.Position + new Vector3(scatter.X, 0f, scatter.Y) + data.Offset;
+            case SpawnPointType.Owner when owner is not null:
+                var turn = Angle.AroundUp(arc > 0f ? Dice.Range(-arc / 2f, arc / 2f) : 0f);
+                return (owner.owner.OrNull() ?? owner).Transform.Position + Vector3.Transform(direction, turn) * radius;
+            default:
+                return Transform.Position;
+        }
+    }
+
+    /// <summary>A shot is left out when its owner has died or turned home since the wave began.</summary>
+    private void SpawnAimedBullet(FirePointSetting point)
+    {
+        if (!Owner.Exists() || Owner.IsDead || EnemyOwner.IsBarredFromAttacking())
+            return;
+
+        var direction = IsFirePointTarget()
+            ? ResolveAimDirection(point.SpawnPosition, ResolvePatternDirection())
+            : Vector3.Transform(ForwardOf(point), RollStray());
+        LaunchEnemyProjectile(point with { SpawnRotation = Angle.Look(direction) });
+    }
+}

@@ -1,0 +1,92 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
+
+namespace Velmoor.Game.Attacks.Numbers;
+
+/// <summary>The number of a hit, or of all hits of one cast. It jumps away from whoever dealt the blow.</summary>
+public sealed class CombatMessage : FloatingNumber
+{
+    private const float HeavyHitScale = 2f;
+    private const float TotalScale = 1.25f;
+
+    private static readonly Color Yellow = new(255, 235, 4);
+
+    private Vector3 _baseOffset;
+    private Vector2 _projectileVelocity;
+
+    /// <summary>Metres by which a total stands above a single hit's offset.</summary>
+    public float CombinedTextYOffset { get; set; } = 1f;
+
+    public bool UseProjectileMotion { get; set; } = true;
+
+    // In canvas units and seconds; the pairs are the least and the most
+    public Vector2 ProjectileHorizontalSpeedRange { get; set; } = new(45f, 90f);
+    public Vector2 ProjectileVerticalSpeedRange { get; set; } = new(165f, 230f);
+    public float ProjectileGravity { get; set; } = 300f;
+
+    public Color NormalDamageColor { get; set; } = Color.White;
+    public Color DodgeMessageColor { get; set; } = Color.Hex(0xA8E4FF);
+    public Color CrushingBlowColor { get; set; } = Color.Hex(0xFF8A2E);
+
+    protected override void OnCreated() => _baseOffset = Offset;
+
+    /// <summary>It stays where the defender stood, at twice its offset.</summary>
+    public void Bind(AttackMessage hit)
+    {
+        var color = hit.isCrushingBlow ? CrushingBlowColor : hit.isCritical ? Yellow : NormalDamageColor;
+        if (hit.isDodge)
+            Write("Dodge", DodgeMessageColor, 1f, hit);
+        else
+            Write(Describe(hit.damage, hit), color, hit.isCritical || hit.isCrushingBlow ? HeavyHitScale : 1f, hit);
+        SetTrackingPosition(hit.defenderPosition + Offset);
+    }
+
+    public void BindCombinedValue(int total, AttackMessage hit)
+    {
+        Write(Describe(total, hit), Yellow, TotalScale, hit);
+        Offset += Vector3.UnitY * CombinedTextYOffset;
+    }
+
+    public void SetValue(int value) => Write(Digits(value), NormalDamageColor, 1f, hit: null);
+
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        base.RefreshScreenPosition(references);
+        if (UseProjectileMotion)
+            Text.Transform.LocalPosition = new Vector3(_projectileVelocity * Age - Vector2.UnitY * (ProjectileGravity * Age * Age / 2f), 0f);
+    }
+
+    private static string Describe(int damage, AttackMessage hit)
+    {
+        var skill = (hit.attacker as SkillControllerBase)?.SkillData
+            ?? (hit.combatMessageGroupKey is { } key ? GameDataManager.Instance.GetGameDataWithKey<SkillData>(key) : null);
+        return DamageTagPrefixSettings.ApplyConfiguredPrefix(hit, skill, hit.attackData, Digits(damage).Abbreviate());
+    }
+
+    private void Write(string text, Color color, float scale, AttackMessage? hit)
+    {
+        (Text.Text, TextColor, TextScale, Offset) = (text, color, scale, _baseOffset);
+        var away = hit?.attacker.OrNull() is { } attacker ? Math.Sign(hit.defenderPosition.X - attacker.Transform.Position.X) : 0;
+        var side = away != 0 ? away : Dice.Range(0, 2) * 2 - 1;
+        _projectileVelocity = new Vector2(
+            side * Dice.Range(ProjectileHorizontalSpeedRange.X, ProjectileHorizontalSpeedRange.Y),
+            Dice.Range(ProjectileVerticalSpeedRange.X, ProjectileVerticalSpeedRange.Y));
+    }
+
+    [TemplateFamily]
+    private static IEnumerable<Template> All() =>
+    [
+        Number("DamageNumber", 54f, Color.White),
+        Number("DamageNumber_Hero", 56f, Color.Hex(0xFF6A5A)),
+        Number("DamageNumber_DOT", 40f, Color.Hex(0xE6C8FF)),
+        Number("ManaNumber", 44f, Color.Hex(0x7FC4FF)),
+    ];
+
+    private static Template Number(string name, float size, Color color) => new(name, root => root.Add(new CombatMessage
+    {
+        Text = AddText(root, size), NormalDamageColor = color, Offset = new Vector3(0f, 1.1f, 0f), UiLayer = ScreenSpaceLayers.Numbers,
+    }));
+}

@@ -1,0 +1,25 @@
+using Velmoor.Game.Ui.Following;
+
+namespace Velmoor.Game.Attacks.Numbers;
+
+/// <summary>The green number over somebody who is healed.</summary>
+public sealed class HealingNumber : FloatingNumber
+{
+    private const float RiseSpeed = 70f; // canvas units a second
+
+    public void Set(int amount)
+    {
+        Text.Text = Digits(amount);
+        Offset = new Vector3(0f, 2f, 0f);
+    }
+
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        base.RefreshScreenPosition(references);
+        Text.Transform.LocalPosition = Vector3.UnitY * (RiseSpeed * Age);
+    }
+
+    [Template("HealingNumber")]
+    private static void Build(SceneObject root) =>
+        root.Add(new HealingNumber { Text = AddText(root, 52f), TextColor = Color.Hex(0x8CF06A), UiLayer = ScreenSpaceLayers.Numbers });
+}

@@ -1,0 +1,37 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Deaths;
+using Velmoor.Game.Attacks.Numbers;
+
+namespace Velmoor.Game.Attacks.Responses;
+
+/// <summary>Gives the templates of heroes and foes what answers a hit, a heal and a death.</summary>
+internal static class CombatResponses
+{
+    public static void AddToHero(HeroPlayer hero)
+    {
+        var root = hero.Object;
+        var numbers = root.Add(new CombatMessageHandler { GameActor = hero, DamageNumberTemplate = Template.Named("DamageNumber_Hero") });
+        hero.OnManaGenerated.Wire(numbers.ShowManaGeneration);
+        root.Add(new HealResponse { Actor = hero, HealFX = Template.Named("HealFX") });
+        root.Add(new HurtResponse { Character = hero, Sound = "hits/Hurt" });
+    }
+
+    /// <summary>A training dummy pays nothing and never falls; a boss has a long death of its own.</summary>
+    public static void AddToFoe(Enemy foe, Model body)
+    {
+        var root = foe.Object;
+        root.Add(new DamageResponse { GameActor = foe });
+        root.Add(new HealResponse { Actor = foe, HealFX = Template.Named("HealFX") });
+        root.Add(new HurtResponse { Character = foe });
+        if (foe is Dummy)
+            return;
+
+        root.Add(new DeathResponse_ProjectBase { CharacterActor = foe });
+        if (foe is Boss)
+            return;
+
+        root.Add(new DeathResonse_Common { CharacterActor = foe });
+        root.Add(new BurstingBody { CharacterActor = foe, Model = body });
+    }
+}
