@@ -21,7 +21,7 @@ public enum MarkForm
 /// <summary>Something flat on the ground: warnings that fill up until the blow lands, rings, spots.</summary>
 public sealed class GroundMark : Renderer
 {
-    public static readonly Color Danger = Color.Hex(0xFF5A2E);
+    public static readonly Color Danger = Color.Hex(0xF52A1E);
 
     public MarkForm Form { get; set; } = MarkForm.Circle;
     public Color Color { get; set; } = Danger;

@@ -382,9 +382,17 @@ internal static class Shaders
                 float body = inside(edge);
                 float border = body * smoothstep(-0.16, -0.10, edge);
                 float filled = inside((done - kind.z) * metres.x) * body;
-                cover = body * 0.3 + filled * 0.36 + border * 0.5;
-                tone *= 1.1 + 0.8 * border + 0.3 * filled;
-                cover *= mix(1.0, border, kind.w);
+                if (kind.w > 0.5) { // only the ring
+                    cover = 0.8 * border * border;
+                    tone *= 1.9;
+                } else { // a dark edge for bright ground, a bright rim inside it for dark and for red ground
+                    float dark = 1.0 - inside(edge + 0.06);
+                    float rim = 1.0 - inside(edge + 0.17);
+                    float front = filled * (1.0 - inside((done - kind.z) * (form == 8 ? 2.0 * metres.y : metres.x) + 0.12));
+                    cover = body * max(0.42 + 0.33 * filled, max(rim, 0.9 * front));
+                    vec3 bright = tone * 2.4 + vec3(0.9, 0.55, 0.2) * length(tone);
+                    tone = mix(mix(tone * (0.6 + 0.8 * filled), bright, max(rim, 0.35 * front)), tone * 0.05, dark);
+                }
             }
             float alpha = cover * colour.a;
             if (alpha < 0.004)

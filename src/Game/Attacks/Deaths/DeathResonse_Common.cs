@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Attacks.Deaths;
@@ -33,7 +34,8 @@ public sealed class DeathResonse_Common : DeathResponseBase
         CharacterActor.animator.Play(CharacterActor.ANIMSTATENAME_DEATH);
         if (CharacterActor is Enemy)
             CountOnboardingKill();
-        // TODO(DropItemManager): unless it is an Enemy without CanDropItems, RollDropItem(attackInfo, Transform.Position, 0, CharacterActor)
+        if (CharacterActor is not Enemy { CanDropItems: false })
+            DropItemManager.RollDropItem(Transform.Position, CharacterActor);
         OnDeathEvents.Invoke();
         if (DeathExplosionTemplate is null)
             return;

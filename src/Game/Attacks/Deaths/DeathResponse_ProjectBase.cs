@@ -1,5 +1,7 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 
@@ -9,16 +11,17 @@ namespace Velmoor.Game.Attacks.Deaths;
 public sealed class DeathResponse_ProjectBase : DeathResponseBase
 {
     private const string CoreEmbryoKey = "CoreEmbryo";
+    private const float SmallestRing = 0.01f;
 
     /// <summary>With the foe and all its gold, after the coins are out.</summary>
     [field: ThreadStatic]
     public static event Action<Enemy, int>? OnEnemyGoldDropped;
 
     /// <summary>The small coin.</summary>
-    public Template? GoldTemplate_1 { get; set; }
+    public Template? GoldTemplate_1 { get; set; } = Template.Named("DropItem_Gold_1");
 
     /// <summary>The large coin, of which elites and bosses drop a few.</summary>
-    public Template? GoldTemplate_10 { get; set; }
+    public Template? GoldTemplate_10 { get; set; } = Template.Named("DropItem_Gold_10");
 
     /// <summary>The two radii of the ring in which coins land.</summary>
     public Vector2 DonutRadius { get; set; } = new(1f, 2.4f);
@@ -43,7 +46,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         if (!enemy.CanDropItems)
             return;
 
-        // TODO(CoreRuneFeature): when it IsEnabled, DropCoreEmbryo(enemy): the first Wolf of tier 1 by CoreEmbryoFirstKillReward.TryDrop (store the tier's LevelSaveData), else by DifficultyData.GetCoreEmbryoDropProbability; both through DropRawItem
+        // TODO(CoreEmbryoFirstKillReward): when CoreRuneFeature.IsEnabled, DropCoreEmbryo(enemy): the first Wolf of tier 1 by CoreEmbryoFirstKillReward.TryDrop (store the tier's LevelSaveData), else by DifficultyData.GetCoreEmbryoDropProbability; both through DropRawItem
         DropRawItems(enemy);
     }
 
@@ -62,7 +65,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
     private void DropRawItems(Enemy enemy)
     {
         var foe = enemy.CharacterData!;
-        var multiplier = foe.GetDropRateMultiplier() * DifficultySystem.ApplyItemDropBonus(1f);
+        var multiplier = foe.GetDropRateMultiplier() * DropItemManager.DebugDropRateMultiplier * DifficultySystem.ApplyItemDropBonus(1f);
         foreach (var key in foe.GetRawItemDropList())
         {
             if (key == CoreEmbryoKey || GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) is not { } material)
@@ -74,11 +77,14 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
 
     private void DropGold(Enemy source, Template template, int amount)
     {
-        // TODO(DropItemManager): rent the coin at this position, Initialize("", amount), register it as Gold, auto-pick-up by ShouldAutoPickUpDrops(source), scatter it in DonutRadius with a jump between inner x 0.5 and outer x 0.9; set both coin templates in CombatResponses.AddToFoe
+        var inner = MathF.Min(DonutRadius.X, DonutRadius.Y);
+        var outer = MathF.Max(MathF.Max(DonutRadius.X, DonutRadius.Y), SmallestRing);
+        var coin = DropItemManager.Spawn<DropItem>(template.Name, Transform.Position);
+        coin.Initialize("", amount);
+        coin.SetAutoPickUpOnLanding(DropItemManager.ShouldAutoPickUpDrops(source));
+        coin.PlayDropAnimationWithScatter(inner, outer, jumpPower: Dice.Range(inner * 0.5f, outer * 0.9f));
     }
 
-    private void DropRawItem(Enemy source, RawItemData data, int amount)
-    {
-        // TODO(DropItemManager): rent "DropItem_RawItem" at this position, bind the row, Initialize(Translate.T("Items/" + Key), amount), register it as RawItem, auto-pick-up by ShouldAutoPickUpDrops(source), scatter it; multiply DebugDropRateMultiplier into DropRawItems
-    }
+    private void DropRawItem(Enemy source, RawItemData data, int amount) =>
+        DropItemManager.DropRawItem(Transform.Position, data, amount, DropItemManager.ShouldAutoPickUpDrops(source));
 }

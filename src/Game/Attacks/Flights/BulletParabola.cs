@@ -1,7 +1,7 @@
 namespace Velmoor.Game.Attacks.Flights;
 
 /// <summary>Flies in an arc to its target, or to a point ahead, and ends where it lands.</summary>
-public sealed class BulletParabola : Bullet
+public sealed class BulletParabola : Bullet, ILandingFlight
 {
     private Vector3 _initPosition;
     private Vector3 _targetPosition;
@@ -24,6 +24,12 @@ public sealed class BulletParabola : Bullet
 
     /// <summary>What looks along the arc. Left out, it is the visual root.</summary>
     public Transform? Pivot { get; set; }
+
+    /// <summary>Off, it lands where its target stood at the launch.</summary>
+    public bool FollowsTarget { get; set; } = true;
+
+    public Vector3 Destination => _targetPosition;
+    public float Progress => Math.Clamp((Time.Now - InitTime) / _actualTravelTime, 0f, 1f);
 
     private Transform Orientation => Pivot ?? VisualRoot ?? Transform;
     private Vector3 Heading => (_targetPosition - _initPosition).Flat().Normalized();
@@ -108,10 +114,10 @@ public sealed class BulletParabola : Bullet
 
     private void FollowArc()
     {
-        if (Target?.Object.Exists() == true && !UseLaunchDirectionForTrajectory)
+        if (FollowsTarget && Target?.Object.Exists() == true && !UseLaunchDirectionForTrajectory)
             _targetPosition = Target.Position;
 
-        var share = Math.Clamp((Time.Now - InitTime) / _actualTravelTime, 0f, 1f);
+        var share = Progress;
         Transform.Position = ArcPoint(share);
         _reachedDestination = share >= 1f;
         if (!_reachedDestination)

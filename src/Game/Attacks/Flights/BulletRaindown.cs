@@ -1,7 +1,7 @@
 namespace Velmoor.Game.Attacks.Flights;
 
 /// <summary>Falls straight down from where it is launched, while its shadow grows below it.</summary>
-public sealed class BulletRaindown : Bullet
+public sealed class BulletRaindown : Bullet, ILandingFlight
 {
     private const float GroundHeight = 0.1f;
 
@@ -18,6 +18,17 @@ public sealed class BulletRaindown : Bullet
 
     /// <summary>Kept on the ground below it; carries the shadow.</summary>
     public Transform? ShadowRoot { get; set; }
+
+    /// <summary>Metres above the point of its launch at which it begins.</summary>
+    public float LaunchHeight { get; set; }
+
+    public Vector3 Destination => Transform.Position with { Y = GroundHeight };
+
+    public float Progress => MathF.Abs(_startYPosition - GroundHeight) < 1e-6f
+        ? 1f
+        : Math.Clamp((_startYPosition - Transform.Position.Y) / (_startYPosition - GroundHeight), 0f, 1f);
+
+    protected override Vector3 ResolveLaunchPosition(Vector3 position) => position + Vector3.UnitY * LaunchHeight;
 
     protected override void InitializeFlight(Vector3 position, Vector3 direction)
     {
@@ -40,14 +51,11 @@ public sealed class BulletRaindown : Bullet
 
     private void PlaceShadow()
     {
-        var position = Transform.Position;
-        ShadowRoot?.Position = position with { Y = GroundHeight };
+        ShadowRoot?.Position = Destination;
         if (Shadow is null || _fullShadowScale is not { } full)
             return;
 
-        var drop = _startYPosition - GroundHeight;
-        var fallen = MathF.Abs(drop) < 1e-6f ? 1f : Math.Clamp((_startYPosition - position.Y) / drop, 0f, 1f);
-        var size = (0.5f + 0.5f * fallen) * full.X;
+        var size = (0.5f + 0.5f * Progress) * full.X;
         Shadow.LocalScale = new Vector3(size, size, full.Z);
     }
 }
