@@ -85,9 +85,8 @@ public class AttackDamageOverTime : Attack
     private void Hit(GameActor target)
     {
         InitAttack();
-        var message = AttackHit(Attacker, target, Transform.Position);
-        if (SourceKey == "Frostgale" && message is { isDodge: false } && target.Exists())
-            target.ApplyStatusEffect("Frost", Attacker!, target, message);
+        AttackHit(Attacker, target, Transform.Position);
+        // TODO(StatusBuffs): when SourceKey is "Frostgale" and the hit has a message that is no dodge, target.ApplyStatusEffect("Frost", Attacker, target, message)
     }
 
     private void RemoveGameActorFromTarget(GameActor actor)

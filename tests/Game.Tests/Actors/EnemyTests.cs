@@ -37,7 +37,7 @@ public class EnemyTests
         Hit(wolf, 1000);
         Assert.Equal(["hit", "death", "killed"], told);
 
-        GameActorContainer.ForceDestroyAllEnemies();
+        game.Run(1f); // it bursts, and goes back to the pool
         Assert.Same(wolf, Arena.AddFoe(at: new Vector3(5f, 0f, 0f), level: 2));
         Assert.Equal((false, false, 55, true), (wolf.IsDead, wolf.isAlerted, wolf.GetCurrentHealth(), wolf.Agent.IsOnMesh));
     }

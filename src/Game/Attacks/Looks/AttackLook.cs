@@ -110,7 +110,10 @@ public sealed record AttackLook(LookFamily Family, Color Colour, float Size = 1f
         {
             var tip = hub.AddChild("Ribbon", new Trail
             {
-                Color = Paint(ribbon.Shade), Width = ribbon.Width * MathF.Sqrt(Size), Seconds = ribbons.FadeSeconds, Adds = ribbons.Adds,
+                Color = Paint(ribbon.Shade),
+                Width = ribbon.Width * MathF.Sqrt(Size),
+                Seconds = ribbons.FadeSeconds,
+                Adds = ribbons.Adds,
             });
             tip.Transform.LocalPosition = (ribbon.At * Size) with { Y = ribbon.At.Y };
         }

@@ -87,6 +87,9 @@ public sealed class CombatMessage : FloatingNumber
 
     private static Template Number(string name, float size, Color color) => new(name, root => root.Add(new CombatMessage
     {
-        Text = AddText(root, size), NormalDamageColor = color, Offset = new Vector3(0f, 1.1f, 0f), UiLayer = ScreenSpaceLayers.Numbers,
+        Text = AddText(root, size),
+        NormalDamageColor = color,
+        Offset = new Vector3(0f, 1.1f, 0f),
+        UiLayer = ScreenSpaceLayers.Numbers,
     }));
 }
