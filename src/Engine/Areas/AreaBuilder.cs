@@ -39,6 +39,21 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
             Finish(thing, made);
     }
 
+    /// <summary>Only what is seen: nobody walks there, and the area in play stays the one that it is.</summary>
+    public void BuildBackdrop()
+    {
+        foreach (var mistake in plan.Mistakes)
+            Log.Error(mistake);
+
+        root.Add(new Daylight { Mood = plan.Mood });
+        DrawnGround.Lay(root, plan);
+        DrawnGround.Grow(root, plan);
+        AddWater();
+        AddAir();
+        AddWalls();
+        AddProps();
+    }
+
     private void AddGround()
     {
         var ground = root.AddChild("Ground");

@@ -3,7 +3,7 @@ using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Areas;
 
-/// <summary>Every file in content/areas is a template of the same name.</summary>
+/// <summary>Every file in content/areas is a template of the same name, and every file in content/backdrops one to look at.</summary>
 internal static class AreaTemplates
 {
     [TemplateFamily]
@@ -11,6 +11,11 @@ internal static class AreaTemplates
         from file in Content.List("areas", ".json")
         select new Template(Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).Build(), "Area");
 
+    [TemplateFamily]
+    private static IEnumerable<Template> Backdrops() =>
+        from file in Content.List("backdrops", ".json")
+        select new Template("Backdrops/" + Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).BuildBackdrop());
+
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(All(), static area => _ = area.Sample);
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample);
 }

@@ -1,5 +1,8 @@
+using System.ComponentModel;
+using System.Diagnostics;
 using System.Net.NetworkInformation;
 using System.Security.Cryptography;
+using Velmoor.Engine.Logging;
 
 namespace Velmoor.Engine.Hosting;
 
@@ -28,6 +31,22 @@ public static class App
         .Select(way => way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2 ? NetworkState.CarrierData : NetworkState.LocalArea)
         .DefaultIfEmpty(NetworkState.NotReachable)
         .Max();
+
+    /// <summary>Shows a page in the player's browser. Anything but a web address is ignored: the system would run a file.</summary>
+    public static void OpenAddress(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("https" or "http"))
+            return;
+
+        try
+        {
+            Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+        }
+        catch (Win32Exception failure)
+        {
+            Log.Warning($"No browser opens {page}: {failure.Message}");
+        }
+    }
 
     private static string HashBuild()
     {

@@ -9,6 +9,7 @@ using Velmoor.Game.Levels.Transition;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Reports;
 
@@ -83,6 +84,12 @@ public sealed class LevelManager : Component
     internal Vector3? NextAreaSpawnOverride { get; set; }
 
     public LevelManager() => _transition = new AreaTransition(this);
+
+    protected override void OnFrameUpdate()
+    {
+        if (TimeScale.Current > 0f)
+            FpsPreference.RecordTutorialFpsFrame(Time.UnscaledDelta);
+    }
 
     protected override void OnTeardown() => _transition.Dispose();
 
@@ -230,7 +237,8 @@ public sealed class LevelManager : Component
     internal void BecomeReady()
     {
         IsReady = true;
-        // TODO(FpsPreference): BeginTutorialFpsEvaluation(current key), TryApplyAutomaticFpsAfterTutorial(previous key, current key); and each frame while the time scale is above 0, RecordTutorialFpsFrame(Time.UnscaledDelta)
+        FpsPreference.BeginTutorialFpsEvaluation(CurrentAreaData?.Key);
+        FpsPreference.TryApplyAutomaticFpsAfterTutorial(PreviousAreaData?.Key, CurrentAreaData?.Key);
         MainObjectiveFeature.TryPresentPendingNow();
         OnDungeonNavmeshCreated?.Invoke();
         OnDungeonCreated?.Invoke();

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
@@ -8,6 +7,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Startup.ServerGate;
+using Velmoor.Game.Startup.Settings;
 
 namespace Velmoor.Game.Startup;
 
@@ -40,7 +40,7 @@ public static class BootScene
         root.AddChild("CombatFeel", new CombatFeelDirector());
 
         // The world
-        root.AddChild("Camera", new Camera()); // TODO(CameraController): takes the place of this bare camera
+        Template.Named("GameCamera").Instantiate(root);
 
         root.AddChild("Party", new PartyManager());
 
@@ -65,6 +65,8 @@ public static class BootScene
         // TODO(RewardWithTimerManager): add it here
 
         // The device
-        Template.Named("Music/Default").Instantiate(root);
+        root.AddChild("Audio", new AudioManager());
+        root.AddChild("Music", new MusicManager());
+        root.Add<DynamicRenderScale>();
     }
 }

@@ -5,6 +5,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Services.Reports;
 
@@ -171,6 +172,8 @@ public sealed class GameManager : Component
         var stage = "services";
         try
         {
+            SettingView.ApplySavedCameraShakePreference();
+            FpsPreference.ApplyPreferredFps();
             SplashScreen.Open();
             InitSocialSdk();
             StartCrashlyticsEarlyAsync().Forget();

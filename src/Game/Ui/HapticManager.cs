@@ -1,7 +1,7 @@
 using Velmoor.Engine.Input;
-using Velmoor.Engine.Storage;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Startup.Settings;
 
 namespace Velmoor.Game.Ui;
 
@@ -22,7 +22,7 @@ public sealed class HapticManager : Component
 
     public static void Play(HapticType hapticType)
     {
-        if (Preferences.GetInt("HapticEnabled") != 1) // TODO(HapticPreference): ask HapticPreference.AreHapticsEnabled()
+        if (!HapticPreference.AreHapticsEnabled())
             return;
 
         switch (hapticType)

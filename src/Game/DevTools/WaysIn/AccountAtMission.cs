@@ -1,23 +1,73 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Startup.Settings;
 
 namespace Velmoor.Game.DevTools.WaysIn;
 
-/// <summary>Writes the records of a player who has just come to a main mission.</summary>
+/// <summary>
+/// Writes the records of a player who has just come to a main mission. Whatever else would greet such a player at the start
+/// belongs here as seen, so that the game simply runs.
+/// </summary>
 internal static class AccountAtMission
 {
-    public static void Write(int missionID)
+    public const int UpgradeLesson = 2, SkillLesson = 4, EquipmentLesson = 6;
+
+    /// <returns>The mission's area when the game would not begin there by itself.</returns>
+    public static async Task<AreaData?> WriteAsync(int missionID)
     {
         var player = PlayerSaveData.NewSave();
         player.HasCompletedInitialCampSelection = true;
+        player.LastShownAnnouncementKey = (await Announcement.TryResolveAsync())?.Key ?? "";
         SaveHandler.Set(player);
         NewSave.CreateNewSave();
+        // TODO(CampCombatFeature): make the player a member of the red camp for this season, so that no choice is asked for
+
         var mission = MainMissionSaveData.GetSave()!;
         mission.ID = mission.LastObservedStartedMissionId = missionID;
         SaveHandler.Set(mission);
-        MissionScreens.HearDialoguesUpTo(missionID);
-        // TODO(CampCombatFeature): make the player a member of the red camp for this season, so that no choice is asked for
+
+        var missions = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission).OrderBy(row => row.ID).ToList();
+        FinishLessons(missionID);
+        BelongingsAtMission.Write(missions, missionID);
+        FpsPreference.SetPreferredFps(FpsPreference.Fps60);
+        SettingView.SetCameraShakeEnabled(true);
+        return RoadAtMission.Write(missions, missionID);
+    }
+
+    /// <summary>The lesson of the mission itself is still to come, but its opening words were said.</summary>
+    private static void FinishLessons(int missionID)
+    {
+        TutorialSaveData.CreateNewSave();
+        var lessons = TutorialSaveData.GetSave()!;
+        lessons.DragToMoveCompleted = true;
+        lessons.FirstEnemyDefeatClaimed = missionID > MainMissionSaveData.Mission0Id;
+        lessons.FirstWolfHit = missionID > MainMissionSaveData.Mission1Id;
+        lessons.UpgradeAttackTutorialCompleted = lessons.ClaimMissionTutorialCompleted = missionID > UpgradeLesson;
+        if (missionID > SkillLesson)
+        {
+            lessons.SkillShopStage = SkillShopTutorialStage.ShopClosed;
+            lessons.SkillShopTutorialChestPurchased = lessons.EquipSkill102TutorialCompleted = true;
+        }
+
+        if (missionID > EquipmentLesson)
+        {
+            lessons.EquipmentShopStage = SkillShopTutorialStage.ShopClosed;
+            lessons.EquipmentShopTutorialChestPurchased = lessons.EquipFirstEquipmentTutorialCompleted = true;
+            lessons.EquipmentEquipped = lessons.OnboardingCompleted = true;
+        }
+
+        lessons.PlayedDialogueKeys.AddRange(
+            GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!.Where(WasSaid).Select(line => line.ResolvedSequenceKey).Distinct());
+        SaveHandler.Set(lessons);
+
+        bool WasSaid(TutorialDialogueData line) => line.TriggerKey.Split(':') is [['M', ..] trigger, var number]
+            && int.Parse(number) <= (trigger == "MissionStarted" ? missionID : missionID - 1);
     }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
@@ -15,14 +16,24 @@ namespace Velmoor.Game.DevTools.WaysIn;
 /// </summary>
 public sealed class MissionScene : Component
 {
+    private AreaData? _areaAhead;
+
     public int MissionID { get; init; }
 
     /// <summary>The hero stands in the area, and the player could move.</summary>
     public static bool IsPlaying => GameManager.HasGameStarted && LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 
-    protected override void OnActivated() => ServerStatusChecker.OnServerCheckUpCompleted += Enter;
+    protected override void OnActivated()
+    {
+        ServerStatusChecker.OnServerCheckUpCompleted += Enter;
+        GameManager.OnGameStart += GoToMission;
+    }
 
-    protected override void OnDeactivated() => ServerStatusChecker.OnServerCheckUpCompleted -= Enter;
+    protected override void OnDeactivated()
+    {
+        ServerStatusChecker.OnServerCheckUpCompleted -= Enter;
+        GameManager.OnGameStart -= GoToMission;
+    }
 
     /// <summary>Starts a game without a window, and plays until the hero stands in the mission's area.</summary>
     public static GameHost Play(int missionID, GameOptions? options = null)
@@ -50,12 +61,18 @@ public sealed class MissionScene : Component
 
     private void Enter() => EnterAsync().Forget();
 
+    private void GoToMission()
+    {
+        if (_areaAhead is not null)
+            LevelManager.Instance!.BuildArea(_areaAhead);
+    }
+
     private async Task EnterAsync()
     {
         await SaveHandler.InitializeAsync();
         await GameTimerManager.InitializeAsync();
         if (!SaveHandler.HasLoadedAnySaveData()) // with --data it may be there from the last time
-            AccountAtMission.Write(MissionID);
+            _areaAhead = await AccountAtMission.WriteAsync(MissionID);
         await GameManager.LoadFirebaseSaveData();
     }
 

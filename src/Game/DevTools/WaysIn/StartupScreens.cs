@@ -1,5 +1,13 @@
 using Velmoor.Game.Clock;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Announcements;
+using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Startup.Profile;
+using Velmoor.Game.Startup.Rating;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.ServerGate;
+using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.DevTools.WaysIn;
@@ -12,6 +20,30 @@ internal static class StartupScreens
 
     [ScreenScene("update")]
     private static void OpenUpdate() => UpdateNotificationView.Open();
+
+    [ScreenScene("settings")]
+    private static void OpenSettings() => SettingView.Open();
+
+    [ScreenScene("name")]
+    private static void OpenName() => NameChangeView.Open();
+
+    [ScreenScene("pause")]
+    private static void OpenPause() => PauseView.Open();
+
+    [ScreenScene("rating")]
+    private static void OpenRating() => RatingView.Open("FirstBossDefeated");
+
+    [ScreenScene("announcement")]
+    private static void OpenAnnouncement()
+    {
+        var player = PlayerSaveData.GetPlayerSaveData()!;
+        player.LastShownAnnouncementKey = "";
+        AnnouncementView.TryShowIfNeeded(player).Forget();
+    }
+
+    [ScreenScene("blocked")]
+    private static void OpenEntryBlock() => SplashScreen.Open().ShowResumePrompt(
+        $"{EntryBlock.StartFailed}\n\n{SupportBlock.Write(EntryBlock.StartupException, new TimeoutException(), "Database", "Stage: game start")}");
 
     [ScreenScene("login")]
     private static void OpenLogin() => UIController.PopupUI(Template.Named("LoginView"), UILayers.Overlays, fadeOtherUIs: true);

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup.Settings;
 
 namespace Velmoor.Game.Missions.Telemetry;
 
@@ -53,7 +54,7 @@ public sealed class Mission1PerformanceTracker : Component
             return;
 
         _variantId = party.Mission1ABTestVariantID;
-        _targetFps = 0; // TODO(FpsPreference): GetPreferredFps()
+        _targetFps = FpsPreference.GetPreferredFps();
         if (!Mission1PerformanceTelemetry.IsSupportedContext(_variantId, _targetFps) || !save.Telemetry.TryRecordMission1PerformanceEntry(_variantId, _targetFps))
             return;
         _sampledDuration = 0f;

@@ -1,5 +1,7 @@
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Startup.Announcements;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 
@@ -36,7 +38,7 @@ internal static class GameStart
 
             levels.ResumeLevel();
 
-            // TODO(PlayerInfoView): playerInfo = "PlayerInfoView" under layer UILayers.Hud
+            var playerInfo = AddToHud("PlayerInfoView", UILayers.Hud);
 
             // TODO(CampCombatFeature): RegisterSelectionHud(topPanel, the object of the SkillPanel_Active under playerInfo, or null)
             SplashScreen.Close();
@@ -54,7 +56,7 @@ internal static class GameStart
 
         // TODO(PopUPMenuUI_IAPDailyReward): await Task.Yield() while IsPendingOrOpen
 
-        // TODO(AnnouncementView): await TryShowIfNeeded
+        await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
     }
 
     private static SceneObject AddToHud(string template, int layer) =>

@@ -63,11 +63,16 @@ public static class NewSave
     /// <summary>Writes the first records, and keeps those that are there.</summary>
     internal static void Begin()
     {
-        Preferences.SetText(UnfinishedKey, SaveHandler.UserGuid);
-        Preferences.Save();
+        MarkUnfinished();
         TutorialSaveData.CreateNewSave();
         if (PlayerSaveData.GetPlayerSaveData() is null)
             SaveHandler.Set(PlayerSaveData.NewSave());
+    }
+
+    internal static void MarkUnfinished()
+    {
+        Preferences.SetText(UnfinishedKey, SaveHandler.UserGuid);
+        Preferences.Save();
     }
 
     internal static async Task FinishAsync()

@@ -10,6 +10,8 @@ public sealed class UpdateNotificationView : PopUpView, IUIBackNavigationGuard
 
     public bool CanCloseWithBackNavigation() => false;
 
+    private void GoToShop() => App.OpenAddress(Links.Current.Store);
+
     private void Quit() => GameHost.Current.Quit();
 
     [Template("UpdateNotificationView")]
@@ -21,6 +23,8 @@ public sealed class UpdateNotificationView : PopUpView, IUIBackNavigationGuard
         var view = window.AsPopup(new UpdateNotificationView());
         var buttons = window.Row();
         buttons.Button("Quit", "Startup/Quit", Meaning.Plain).OnClick.Wire(view.Quit);
+        if (Links.Current.Store.Length > 0)
+            buttons.Button("GoToShop", "Startup/GoToShop", Meaning.Go).OnClick.Wire(view.GoToShop);
         window.Close.Object.Active = false;
     }
 }

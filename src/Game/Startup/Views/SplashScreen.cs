@@ -1,3 +1,4 @@
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Save;
@@ -19,6 +20,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     private const string NoPlayerId = "--- --- ---";
     private const float GameManagerStartupWeight = 0.9f;
 
+    private SceneObject? _picture;
     private bool _hasGatePassed;
     private bool _offersStartWhenFull;
 
@@ -42,6 +44,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     protected override void OnActivated()
     {
+        _picture = TitlePicture.Show();
         GameManager.BroadCastAnyHandlerLoaded += ShowSaveProgress;
         ServerStatusChecker.OnServerCheckUpCompleted += ShowStartButton;
         GameManager.OnSaveDataCloned += SetUDID;
@@ -58,6 +61,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     protected override void OnDeactivated()
     {
+        _picture.OrNull()?.Destroy();
         GameManager.BroadCastAnyHandlerLoaded -= ShowSaveProgress;
         ServerStatusChecker.OnServerCheckUpCompleted -= ShowStartButton;
         GameManager.OnSaveDataCloned -= SetUDID;
@@ -134,7 +138,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     private static void Build(SceneObject root)
     {
         root.AddChild("Cover", new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick
-        TitlePicture.Add(root);
+        AddName(root);
 
         var foot = root.AddChild("SafetyArea", new ColumnLayout { Spacing = 24f, Alignment = Spot.Bottom });
         var column = Kit.In(foot.Sized(width: 940f).At(Spot.Bottom, up: 110f).Object);
@@ -166,6 +170,18 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         start.OnClick.Wire(screen.StartButtonClicked);
         login.OnClick.Wire(screen.ShowLoginView);
         quit.OnClick.Wire(screen.Quit);
+    }
+
+    private static void AddName(SceneObject root)
+    {
+        const string name = "Velmoor";
+        var style = Letters.Title with { Size = 236f, Wrap = false };
+        Kit.Label(root, "NameShadow", name, style, Palette.Dark, outline: 15f).Sized(1040f, 300f).At(Spot.Top, up: -96f);
+        var letters = Kit.Label(root, "Name", name, style, Color.White, outline: 15f).Sized(1040f, 300f).At(Spot.Top, up: -80f);
+        letters.LetterShades = [.. name.Select(_ => Shade.Down(Color.Hex(0xFFF8D0), Color.Hex(0xF5A032)))];
+
+        var banner = root.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(840f, 96f).At(Spot.Top, up: -384f);
+        Kit.Label(banner.Object, "Motto", "Account/Welcome", Letters.Caption, Palette.Cream, outline: 3.5f).Filling(new Margins(30f, 6f));
     }
 
     private static Label AddSmallPrint(SceneObject root, string name, string text) =>

@@ -30,7 +30,7 @@ public class PressAndHoldButton : Component
 
     protected virtual void DoAction() { }
 
-    private void LetGo()
+    protected void LetGo()
     {
         (_isPressedDown, _fill) = (false, 0f);
         FillBar.Jump(0f);

@@ -1,0 +1,58 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.DevTools.WaysIn;
+
+/// <summary>Walks the road up to a main mission in the records: areas, waystones and gates, tier by tier.</summary>
+internal static class RoadAtMission
+{
+    private const int FirstMissionBehindWaystone = 2;
+
+    /// <returns>The mission's area when its waystone is still ahead; null when the hero begins at a waystone, or on the jetty.</returns>
+    public static AreaData? Write(List<MissionData> missions, int missionID)
+    {
+        var party = PartySaveData.GetPartySaveData();
+        party.currentTier = Purse.At(missionID).Tier;
+        AreaData? ahead = null;
+        for (var tier = 0; tier <= party.currentTier; tier++)
+            ahead = WalkTier(tier, [.. missions.Where(mission => Purse.At(mission.ID).Tier == tier)], missionID, party);
+        SaveHandler.Set(party);
+        return ahead;
+    }
+
+    private static AreaData? WalkTier(int tier, List<MissionData> missions, int missionID, PartySaveData party)
+    {
+        var keys = missions.Where(mission => mission.ID <= missionID).Select(mission => mission.AreaKey).Prepend(LevelManager.FirstPlayableAreaKey);
+        var areas = keys.Select(AreaData.Find).OfType<AreaData>().ToList();
+        var here = areas[^1];
+        foreach (var area in areas.Distinct())
+        {
+            LevelSaveData.SetAreaWaypointFound(tier, area.Act, area.Key);
+            var gates = GameDataManager.Instance.GetAllGameData<GateData>()!
+                .Where(gate => gate.AreaKey == area.Key && (WasOpened(gate) || (tier > 0 && area != here))); // no mission asks for them again
+            LevelSaveData.FetchAreaSaveData(tier, area.Act, area.Key)!.gateSaves.AddRange(
+                gates.Select(gate => new GateSave { GateID = gate.GateID, AmountDeposited = gate.UnlockCost, Unlocked = true }));
+            if (HasReachedWaystone(area))
+                DifficultySystem.RecordWaystone(tier, area.Act, area.Key);
+        }
+
+        var level = LevelSaveData.OfTier(tier)!;
+        level.DifficultyUnlockPopupShown = true;
+        SaveHandler.Set(level);
+        party.currentAct = here.Act;
+        party.LastWayStoneLocation = areas.FindLast(HasReachedWaystone)?.Key ?? "";
+        return party.LastWayStoneLocation is "" || party.LastWayStoneLocation == here.Key ? null : here;
+
+        bool WasOpened(GateData gate) => missions.Exists(mission => mission.ID < missionID && mission.AreaKey == gate.AreaKey
+            && mission.GetMissionObjective() == MissionObjective.UnlockGate && mission.TryGetGateID(out var id) && id == gate.GateID);
+
+        bool HasReachedWaystone(AreaData area) => area.HaveWaystone && missionID >= FirstMissionBehindWaystone && !missions.Exists(mission =>
+            mission.ID >= missionID && mission.GetMissionObjective() == MissionObjective.ReachWaystone && mission.DataID == area.Key);
+    }
+}

@@ -1,0 +1,80 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Entry;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Startup.Accounts;
+
+/// <summary>Deletes the save and its sign-in once it was held long enough, and ends the game. The next start is a new player's.</summary>
+public sealed class DeleteAccount : PressAndHoldButton
+{
+    private const float PatienceSeconds = 20f;
+
+    private bool _triggered;
+
+    internal static void Add(Pane parent)
+    {
+        var bar = parent.Bar("DeleteAccount", Color.Hex(0xE0483C)).Sized(height: 84f);
+        LocalizedText.Write(bar.Caption, "Settings/DeleteAccount");
+        bar.Object.Add(new DeleteAccount { FillBar = bar });
+    }
+
+    protected override void DoAction()
+    {
+        LetGo(); // after a failure it takes a new press
+        if (!_triggered)
+            DeleteAccountAsync(SaveHandler.UserGuid).Forget();
+    }
+
+    /// <summary>The save goes first: without its sign-in nobody may remove it any more.</summary>
+    private static async Task RemoveSaveAsync(string udid)
+    {
+        ArgumentException.ThrowIfNullOrWhiteSpace(udid); // "users/" is everybody
+
+        AccountSessionManager.StopMonitoring();
+        AccountSessionManager.SuspendWrites(); // a late write would bring the save back
+        await SaveHandler.FlushPendingWritesAsync().Within(PatienceSeconds, "finish earlier saves");
+
+        NewSave.MarkUnfinished(); // a removal may arrive after we have given it up; what is left then must still start
+        var account = HostedServices.Database.Root().Child($"users/{udid}");
+        await account.RemoveAsync().Within(PatienceSeconds, "remove the save");
+        if ((await account.ReadAsync().Within(PatienceSeconds, "check the removal")).Exists)
+            throw new InvalidOperationException("Failed to delete user data: Data still exists in the database.");
+    }
+
+    private static async Task<bool> TryAsync(Task step)
+    {
+        try
+        {
+            await step;
+            return true;
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"Failed to delete account: {failure.Message}");
+            return false;
+        }
+    }
+
+    private async Task DeleteAccountAsync(string udid)
+    {
+        _triggered = true;
+        UIController.ShowGeneralBlackScreen(true);
+        if (!await TryAsync(RemoveSaveAsync(udid)))
+        {
+            AccountSessionManager.ResumeWrites();
+            SessionGuard.Watch();
+            UIController.ShowGeneralBlackScreen(false);
+            HintViewManager.PlayMessage("DeleteAccountFailed");
+            _triggered = false;
+            return;
+        }
+
+        // With the save gone there is nothing to play on with, whatever becomes of the sign-in.
+        var isLoginGone = await TryAsync(HostedServices.Accounts.DeleteAsync().Within(PatienceSeconds, "delete the sign-in"));
+        HintViewManager.PlayMessage(isLoginGone ? "AccountDeleted" : "DeleteLoginFailed");
+        await Time.RealDelay(isLoginGone ? 1f : 4f);
+        GameHost.Current.Quit();
+    }
+}
