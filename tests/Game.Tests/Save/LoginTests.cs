@@ -75,6 +75,7 @@ public sealed class LoginTests : IDisposable
         desk.Expect("SESSION-PERMISSION");
         desk.Tap("Start");
         desk.RunUntil(() => Scene.Get<SplashScreen>().Message.Text.Contains("SESSION-PERMISSION"));
+        Assert.True(Starting.OffersStart); // for another try
     }
 
     [Theory]
@@ -229,21 +230,7 @@ public sealed class LoginTests : IDisposable
     }
 
     /// <summary>A guest who has played as far as the first hero.</summary>
-    private GameHost StartNew(string? dataFolder = null)
-    {
-        var game = Open(dataFolder);
-        game.Tap("Start");
-        game.RunUntil(() => MissionScene.IsPlaying);
-        game.Step();
-        game.Tap("Skip"); // the ferryman's welcome
-        return game;
-    }
+    private GameHost StartNew(string? dataFolder = null) => Open(dataFolder).PressStart();
 
-    private GameHost Open(string? dataFolder = null)
-    {
-        var game = new GameHost(Devices.On(_server) with { DataFolder = dataFolder });
-        Scene.Load(BootScene.Name);
-        game.RunUntil(() => Scene.Find<SplashScreen>()?.StartButton.Object.Active == true);
-        return game;
-    }
+    private GameHost Open(string? dataFolder = null) => Starting.AtSplash(Devices.On(_server) with { DataFolder = dataFolder });
 }

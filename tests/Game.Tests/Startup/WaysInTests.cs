@@ -1,6 +1,10 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Startup;
@@ -10,6 +14,27 @@ public class WaysInTests
     private static readonly IReadOnlyList<(int Width, int Height)> WindowSizes = [(540, 960), (1280, 720), (1920, 1080)];
 
     public static TheoryData<int> MissionsOfScreens => [.. ScreenScene.All.Select(screen => screen.Mission).Distinct()];
+
+    [Theory]
+    [InlineData(0, "Area0", 0, 1, 1)]
+    [InlineData(4, "Area0", 0, 4, 1)]
+    [InlineData(7, "MillHill", 0, 6, 2)]
+    [InlineData(17, "NorthernForest", 0, 14, 9)] // its waystone is what the mission asks for
+    [InlineData(195, "Area0", 1, 81, 10)]
+    [InlineData(330, "Velmoor_Inside", 2, 200, 10)]
+    public void A_game_begins_at_any_mission_with_what_a_player_has_by_then(int mission, string area, int tier, int leastLevel, int leastWorn)
+    {
+        using var game = MissionScene.Play(mission);
+        game.Run(1f);
+        var party = PartySaveData.GetPartySaveData();
+        Assert.Equal((mission, false), (MainMissionSaveData.GetSave()!.ID, MainMissionSaveData.GetSave()!.ObjectiveReached));
+        Assert.Equal((area, tier), (LevelManager.Instance!.CurrentAreaData!.Key, LevelManager.Instance.CurrentTier));
+        Assert.True(DifficultySystem.IsUnlocked(tier));
+        Assert.InRange(party.currentLevel, leastLevel, 300);
+        Assert.InRange(HeroSaveData.Find(party.LeaderHeroID)!.GetEquippedUniques().Count, leastWorn, 10);
+        Assert.Equal(mission > 3, LevelSaveData.FetchAreaSaveData(0, 0, "Area0")!.gateSaves.Exists(gate => gate is { GateID: 1, Unlocked: true }));
+        Assert.False(UIController.HasOpenPopup());
+    }
 
     [Theory]
     [MemberData(nameof(MissionsOfScreens))]

@@ -1,8 +1,10 @@
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Entry;
@@ -35,6 +37,7 @@ internal static class AccountAtMission
 
         var missions = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission).OrderBy(row => row.ID).ToList();
         FinishLessons(missionID);
+        CatchWanted(missions.Where(row => row.ID < missionID));
         BelongingsAtMission.Write(missions, missionID);
         FpsPreference.SetPreferredFps(FpsPreference.Fps60);
         SettingView.SetCameraShakeEnabled(true);
@@ -63,11 +66,26 @@ internal static class AccountAtMission
             lessons.EquipmentEquipped = lessons.OnboardingCompleted = true;
         }
 
-        lessons.PlayedDialogueKeys.AddRange(
-            GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!.Where(WasSaid).Select(line => line.ResolvedSequenceKey).Distinct());
         SaveHandler.Set(lessons);
+        MissionScreens.HearDialoguesUpTo(missionID);
+    }
 
-        bool WasSaid(TutorialDialogueData line) => line.TriggerKey.Split(':') is [['M', ..] trigger, var number]
-            && int.Parse(number) <= (trigger == "MissionStarted" ? missionID : missionID - 1);
+    private static void CatchWanted(IEnumerable<MissionData> done)
+    {
+        var foes = done.Where(mission => mission.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy)
+            .Select(mission => GameDataManager.Instance.GetGameDataWithKey<CharacterData>(mission.DataID))
+            .OfType<CharacterData>().Where(foe => foe.IsBoss).Distinct();
+        foreach (var foe in foes)
+        {
+            SaveHandler.Set(new MainObjectiveProgressSaveData
+            {
+                KEY = foe.Key,
+                EnemyID = foe.ID,
+                Encountered = true,
+                Defeated = true,
+                RewardClaimed = true,
+                DefeatPresentationSeen = true,
+            });
+        }
     }
 }

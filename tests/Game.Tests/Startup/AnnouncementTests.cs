@@ -1,0 +1,53 @@
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Startup.Announcements;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Game.Tests.Startup;
+
+public class AnnouncementTests
+{
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
+    public void News_are_shown_once_to_those_who_are_past_the_hedge(int mission, bool isShown)
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var game = MissionScene.Play(mission, Devices.On(server));
+        server.Publish("Announcement", """{ "useFirebase": true, "id": "socks", "defaultContent": "More socks" }""");
+        var player = PlayerSaveData.GetPlayerSaveData()!;
+        Assert.Equal(isShown, game.Await(AnnouncementView.TryShowIfNeeded(player)));
+        Assert.Equal(isShown ? "More socks" : null, Scene.Find<AnnouncementView>()?.ContentText.Text);
+        Assert.False(game.Await(AnnouncementView.TryShowIfNeeded(player)));
+    }
+
+    [Theory]
+    [InlineData("1.2.10", "en-GB", "", "1.3.0", "en")] // number by number, not 1210 against 130
+    [InlineData("1.3.0", "ko-KR", "1.2.10", "1.3.0", "any")]
+    [InlineData("1.3.1", "en", "", "1.3.0", null)]
+    [InlineData("1.3.0", "zh-Hant", "v131", "", null)]
+    [InlineData("1.3.0", "zh-Hant", "v130", "", "tw")]
+    public void Operators_choose_versions_and_languages(string version, string language, string least, string most, string? content)
+    {
+        var config = new RemoteAnnouncementConfig
+        {
+            useFirebase = true,
+            publicServerId = " live ",
+            testServerId = "test",
+            minVersion = least,
+            maxVersion = most,
+            defaultContent = "any",
+            contentEn = "en",
+            contentKo = "ko",
+            contentZhTW = "tw",
+        };
+        Assert.Equal(content is null ? null : new Announcement("FirebaseAnnouncement/live", content), config.Resolve(version, language, false));
+    }
+
+    [Theory]
+    [InlineData("1.2.3", "Annoucement/v3")]
+    [InlineData("2.0.0", "Annoucement/v200")]
+    [InlineData("1.2.0", null)]
+    public void Without_operators_the_version_chooses_a_term(string version, string? term) =>
+        Assert.Equal(term, Announcement.FindTerm(version, ["Annoucement/v1", "Annoucement/v3", "Annoucement/v7", "Annoucement/v200", "Other/v2"]));
+}

@@ -1,0 +1,191 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Startup.ServerGate;
+using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Game.Tests.Startup;
+
+/// <summary>From the splash screen into the game, and all that may come between.</summary>
+public sealed class EntryTests : IDisposable
+{
+    private readonly EmbeddedServer _server = new(TimeProvider.System);
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor");
+
+    private GameOptions Device => Devices.On(_server) with { DataFolder = _folder.FullName };
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void A_new_player_comes_to_a_hero_in_an_area_without_a_warning_and_returns_to_the_same_account()
+    {
+        string name;
+        using (var game = new GameHost(Device))
+        {
+            var (progress, warnings) = (new List<float>(), new List<LogLine>());
+            GameManager.OnStartupLoadingProgress += progress.Add;
+            Log.Listen(warnings.Add);
+            Scene.Load(BootScene.Name);
+            game.RunUntil(() => Starting.OffersStart, withinSeconds: 2f);
+            GameManager.OnStartupLoadingProgress -= progress.Add;
+            Assert.Equal(Enumerable.Range(1, 30).Select(step => step / 31f), progress);
+
+            UIController.PressBack(); // there is nothing behind it
+            game.PressStart();
+            Assert.NotNull(PartyManager.Instance!.LeaderHeroPlayer);
+            Assert.Equal((true, 2), (GameManager.Instance!.isNewSave, PartySaveData.GetPartySaveData().LeaderHeroID));
+            Assert.True(SaveHandler.GetWithKey<GameTimerSaveData>("EndlessDungeonEntry")!.CountRemain > 0);
+            Assert.DoesNotContain(warnings, line => line.Level == LogLevel.Warning);
+            name = PlayerSaveData.GetPlayerSaveData()!.playerName;
+        }
+
+        using (Starting.Playing(Device with { StartUtc = Device.StartUtc!.Value.AddHours(3) }))
+        {
+            Assert.Equal((false, name), (GameManager.Instance!.isNewSave, PlayerSaveData.GetPlayerSaveData()!.playerName));
+            Assert.Equal(3d, GameManager.PreviousSessionOfflineDurationMilliseconds / 3_600_000d, precision: 2);
+        }
+    }
+
+    [Fact]
+    public void A_first_start_that_ends_before_the_hero_is_stored_goes_on_the_next_time()
+    {
+        string name;
+        using (var game = Starting.AtSplash(Device))
+        {
+            HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.1);
+            game.Tap("Start");
+            game.RunUntil(() => PlayerSaveData.GetPlayerSaveData() is not null);
+            AccountSessionManager.SuspendWrites(); // nothing later arrives, as if it were killed
+            name = PlayerSaveData.GetPlayerSaveData()!.playerName;
+            game.Await(SaveHandler.FlushPendingWritesAsync());
+            var account = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").ReadAsync());
+            Assert.Equal((true, false), (account.Child("PlayerSave").Exists, account.Child("PartySave").Exists));
+        }
+
+        using (Starting.Playing(Device))
+            Assert.Equal(name, PlayerSaveData.GetPlayerSaveData()!.playerName);
+    }
+
+    [Theory]
+    [InlineData("PlayerSave", "null", "SAVE-INCOMPLETE-PLAYER")]
+    [InlineData("PartySave", "null", "SAVE-INCOMPLETE-PARTY")]
+    [InlineData("HeroSaves", "null", "SAVE-INCOMPLETE-HERO")]
+    [InlineData("", """{ "OfAnOlderGame": 1 }""", "SAVE-INCOMPLETE-PLAYER")]
+    [InlineData("PlayerSave/Player/isBlackListed", "true", "ACCOUNT-BLACKLISTED")]
+    public void An_account_that_may_not_be_played_is_left_as_it_is(string node, string json, string supportCode)
+    {
+        string account;
+        using (Starting.Playing(Device))
+            account = $"users/{SaveHandler.UserGuid}";
+        _server.Publish($"{account}/{node}".TrimEnd('/'), json);
+
+        using var game = Starting.AtSplash(Device);
+        var before = Stored();
+        game.Expect(supportCode);
+        if (supportCode.StartsWith("SAVE", StringComparison.Ordinal))
+            game.Expect("Existing account save is incomplete");
+        game.Tap("Start");
+        game.RunUntil(() => Starting.Message.Contains($"\n\nSupport: {supportCode} / 20260504-12"));
+        game.Run(0.5f);
+        Assert.Equal(before, Stored());
+        Assert.False(Starting.OffersStart || GameManager.HasCompletedSaveLoad);
+        game.Tap("Quit");
+        Assert.True(game.WantsToQuit);
+
+        string[] Stored() =>
+        [
+            .. from child in game.Await(HostedServices.Database.Root().Child(account).ReadAsync()).Children
+               where child.Key is "PlayerSave" or "PartySave" or "HeroSaves" or "OfAnOlderGame"
+               select child.RawJson,
+        ];
+    }
+
+    [Fact]
+    public void A_start_that_the_network_has_spoilt_can_be_tried_again()
+    {
+        using var game = Starting.AtSplash();
+        HostedServices.Host.Faults.IsOffline = true;
+        game.Expect("DB-NETWORK");
+        game.Tap("Start");
+        game.RunUntil(() => Starting.OffersStart);
+        Assert.Contains("Reason: Failed reads: Account", Starting.Message);
+        HostedServices.Host.Faults.IsOffline = false;
+        game.PressStart();
+    }
+
+    [Theory]
+    [InlineData("1777915800000", "Estimate time: ~5hr")]
+    [InlineData("17", null)] // long past
+    [InlineData("\"200\"", null)]
+    [InlineData("null", null)]
+    public void Maintenance_keeps_everybody_out_until_it_is_over(string status, string? estimate)
+    {
+        _server.Publish("ServerStatus", status);
+        using var game = new GameHost(Devices.On(_server));
+        Scene.Load(BootScene.Name);
+        game.Run(1.5f);
+        var label = game.Get<MaintanceView>().RemainingTimeText;
+        Assert.Equal((estimate, false), (label.Object.Active ? label.Text : null, Starting.OffersStart));
+
+        _server.Publish("ServerStatus", "200");
+        game.Tap("TryAgain");
+        game.RunUntil(() => Starting.OffersStart);
+    }
+
+    [Theory]
+    [InlineData("\"999.0.0\"", true, null)]
+    [InlineData("\"0.10.0\"", false, null)]
+    [InlineData("\"999.2\"", false, "Invalid version format")]
+    [InlineData("null", false, "No data found")]
+    public void Only_a_clearly_newer_version_asks_for_an_update(string newest, bool asks, string? error)
+    {
+        _server.Publish("GameVersion/Android", newest);
+        using var game = new GameHost(Devices.On(_server));
+        if (error is not null)
+            game.Expect(error);
+        Scene.Load(BootScene.Name);
+        game.Run(1.5f);
+        Assert.Equal((asks, !asks), (UIController.IsShowing("UpdateNotificationView"), Starting.OffersStart));
+    }
+
+    [Fact]
+    public void A_player_who_is_sent_away_during_the_entry_gets_in_by_taking_the_account_back()
+    {
+        using var game = Starting.AtSplash(Device);
+        GameManager.BroadCastAnyHandlerLoaded += TakeOver;
+        game.Expect("Firebase write failed");
+        game.Tap("Start");
+        game.RunUntil(() => Starting.OffersStart);
+        GameManager.BroadCastAnyHandlerLoaded -= TakeOver;
+        Assert.Equal((Translate.T("HintMessage/RemoteLoginKicked"), false), (Starting.Message, GameManager.HasCompletedSaveLoad));
+
+        game.PressStart();
+        Assert.False(GameManager.Instance!.gamePaused);
+        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
+
+        void TakeOver(string kind, float share) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+    }
+
+    [Fact]
+    public void A_session_that_seems_lost_for_a_moment_sends_nobody_away()
+    {
+        using var game = MissionScene.Play(2, Devices.On(_server));
+        var session = $"users/{SaveHandler.UserGuid}/Session/Current/SessionId";
+        _server.Publish(session, "\"another\"");
+        game.Focus(true);
+        game.Run(0.5f);
+        _server.Publish(session, $"\"{AccountSessionManager.CurrentSessionId}\"");
+        game.Run(2f);
+        Assert.False(SessionGuard.IsAwaitingRemoteKickResume);
+    }
+}
