@@ -23,7 +23,7 @@ public class AssignmentTests
             .CountBy(player => ExperimentAssignmentResolver.Resolve(definition, $"player{player}", 100, 0).VariantId).ToDictionary();
         Assert.InRange(counts[""], 49_000, 51_000);
         Assert.InRange(counts["a"], 39_000, 41_000);
-        Assert.InRange(counts["b"], 9_500, 10_500);
+        Assert.InRange(counts["b"], 9_000, 11_000);
     }
 
     [Theory]

@@ -230,7 +230,13 @@ public sealed class LoginTests : IDisposable
     }
 
     /// <summary>A guest who has played as far as the first hero.</summary>
-    private GameHost StartNew(string? dataFolder = null) => Open(dataFolder).PressStart();
+    private GameHost StartNew(string? dataFolder = null)
+    {
+        var game = Open(dataFolder).PressStart();
+        game.Step();
+        game.Tap("Skip"); // the ferryman's welcome
+        return game;
+    }
 
     private GameHost Open(string? dataFolder = null) => Starting.AtSplash(Devices.On(_server) with { DataFolder = dataFolder });
 }

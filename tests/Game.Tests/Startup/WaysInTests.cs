@@ -21,7 +21,7 @@ public class WaysInTests
     [InlineData(7, "MillHill", 0, 6, 2)]
     [InlineData(17, "NorthernForest", 0, 14, 9)] // its waystone is what the mission asks for
     [InlineData(195, "Area0", 1, 81, 10)]
-    [InlineData(330, "Velmoor_Inside", 2, 200, 10)]
+    [InlineData(330, "LanternQuay", 2, 200, 10)]
     public void A_game_begins_at_any_mission_with_what_a_player_has_by_then(int mission, string area, int tier, int leastLevel, int leastWorn)
     {
         using var game = MissionScene.Play(mission);
@@ -82,7 +82,7 @@ public class WaysInTests
     {
         const float slack = 2f;
         var layout = label.Layout;
-        if (layout.Text.Length == 0)
+        if (!label.Enabled || layout.Text.Length == 0)
             return null;
         if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [_, _, _, ..], ..]))
             return "it shows a term or a gap";

@@ -74,7 +74,7 @@ internal static class AccountAtMission
     {
         var foes = done.Where(mission => mission.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy)
             .Select(mission => GameDataManager.Instance.GetGameDataWithKey<CharacterData>(mission.DataID))
-            .OfType<CharacterData>().Where(foe => foe.IsBoss).Distinct();
+            .OfType<CharacterData>().Where(foe => foe.MainObjectiveOrder > 0).Distinct();
         foreach (var foe in foes)
         {
             SaveHandler.Set(new MainObjectiveProgressSaveData

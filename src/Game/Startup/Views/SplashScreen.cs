@@ -137,7 +137,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        root.AddChild("Cover", new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick
+        root.Add(new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick
         AddName(root);
 
         var foot = root.AddChild("SafetyArea", new ColumnLayout { Spacing = 24f, Alignment = Spot.Bottom });
@@ -152,8 +152,8 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         var start = column.Row("StartPanel").Button("Start", "Account/Start", Meaning.Go, icon: "Play").Sized(600f, 156f);
         start.Caption!.Style = Letters.Title;
         var others = column.Row("Others");
-        var login = others.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain).Sized(width: 480f);
-        var quit = others.Button("Quit", "Startup/Quit", Meaning.Plain).Sized(width: 300f);
+        var login = others.Button("HaveAccount", "Account/HaveAccount", Meaning.Plain).Sized(480f, 108f);
+        var quit = others.Button("Quit", "Startup/Quit", Meaning.Plain).Sized(300f, 108f);
 
         AddSmallPrint(root, "Version", GameManager.GetDisplayVersionText()).At(Spot.BottomRight, -30f, 24f);
         var screen = root.Add(new SplashScreen
