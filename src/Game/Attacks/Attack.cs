@@ -1,9 +1,9 @@
 using QV.Attacks;
-using Velmoor.Engine.Storage;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Attacks;
@@ -151,7 +151,7 @@ public class Attack : Component, IOwnerSettable
 
     public void EmitHitHaptic()
     {
-        var areHapticsOn = Preferences.GetInt("HapticEnabled") == 1; // TODO(HapticPreference): ask HapticPreference.AreHapticsEnabled()
+        var areHapticsOn = HapticPreference.AreHapticsEnabled();
         if (areHapticsOn && AttackData?.GetHapticType() is { } haptic and not HapticType.None)
             AttackHaptic?.Invoke(haptic);
     }

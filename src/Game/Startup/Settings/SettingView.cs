@@ -1,5 +1,6 @@
 using Velmoor.Engine.Storage;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
@@ -39,10 +40,7 @@ public sealed class SettingView : PopUpView
         ApplySavedCameraShakePreference();
     }
 
-    public static void ApplySavedCameraShakePreference()
-    {
-        // TODO(CombatFeelSettings): Enabled = IsCameraShakeEnabled()
-    }
+    public static void ApplySavedCameraShakePreference() => CombatFeelSettings.Enabled = IsCameraShakeEnabled();
 
     /// <returns>False when the player has chosen already.</returns>
     public static bool ApplyAutomaticCameraShakePreferenceIfUnset(bool enabled)
