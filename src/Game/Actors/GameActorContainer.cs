@@ -1,6 +1,7 @@
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 
 namespace Velmoor.Game.Actors;
 
@@ -26,7 +27,7 @@ public static class GameActorContainer
     public static List<GameActor> GetAllGameActorWithInRange(GameActor actor, float range) => AllGameActors.FindAll(other =>
         other != actor && other.Exists() && Vector3.Distance(actor.Transform.Position, other.Transform.Position) <= range);
 
-    // TODO(Pet): public static List<Pet> GetAllActivePets() => [.. AllGameActors.OfType<Pet>()];
+    public static List<Pet> GetAllActivePets() => [.. AllGameActors.OfType<Pet>()];
 
     public static bool IsAttackableCharacterTarget(CharacterActor? candidate, CharacterActor? searcher) =>
         candidate.Exists() && searcher.Exists() && candidate != searcher && !candidate.IsDead && !candidate.IsUntouchable

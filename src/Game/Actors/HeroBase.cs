@@ -4,6 +4,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 
@@ -44,6 +45,9 @@ public class HeroBase : CharacterActor
     // TODO(UniqueWeapon): leave this to the owner of HeroBase, who is writing uniqueWeapon, BindMainWeapon, UnbindMainWeapon, RefreshUniques, riding and the automatic attack
     // TODO(SkillControllerBase): leave this to the owner of HeroBase, who is writing RefreshSkills, CastSkill, AddEquipmentSkill, RemoveEquipmentSkill and the cooldown calls
 
+
+    /// <summary>Without one he neither attacks nor casts.</summary>
+    public UniqueWeapon? uniqueWeapon { get => field.OrNull(); private set; }
 
     public HeroBase() => _legs = new LegLayers(this);
 
@@ -184,6 +188,18 @@ public class HeroBase : CharacterActor
     }
 
     // Loadout
+
+    public void BindMainWeapon(UniqueWeapon weapon)
+    {
+        uniqueWeapon = weapon;
+        weapon.SetMountedVisualState(isMounted, isAttacking);
+    }
+
+    public void UnbindMainWeapon(UniqueWeapon weapon)
+    {
+        if (uniqueWeapon == weapon)
+            uniqueWeapon = null;
+    }
 
     public virtual void InvokeRefreshUpgrades() { }
     public virtual void InvokeRefreshUniques() { }

@@ -1,6 +1,7 @@
 using QV.Bullets;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Flights;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Attacks;
@@ -225,7 +226,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
 
     private static (string? Group, int Chain) GetCombatContext(GameActor owner) => owner switch
     {
-        // TODO(UniqueWeapon): `UniqueWeapon weapon => (null, weapon.ActiveBasicAttackChainId),`
+        UniqueWeapon weapon => (null, weapon.ActiveBasicAttackChainId),
         SkillControllerBase skill => (skill.SkillKey, skill.ActiveCombatMessageChainId),
         _ => (null, 0),
     };

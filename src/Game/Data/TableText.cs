@@ -17,9 +17,12 @@ internal static class TableText
     {
         if (!source.TryGetText(tableKey, out var json))
             return null;
-        return tableKey.Equals("IAPData", StringComparison.OrdinalIgnoreCase)
-            ? Regex.Replace(json, "\" *ProductType *\"", "\"StoreProductType\"") // as older sheets call it
-            : json;
+        return tableKey.ToUpperInvariant() switch // older sheets have other names for two columns
+        {
+            "IAPDATA" => Regex.Replace(json, "\" *ProductType *\"", "\"StoreProductType\""),
+            "SKILLDATA" => Regex.Replace(json, "\" *PrefabPath *\"", "\"TemplatePath\""),
+            _ => json,
+        };
     }
 
     public static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');

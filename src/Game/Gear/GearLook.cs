@@ -1,7 +1,6 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
-using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Gear;
 
@@ -15,7 +14,16 @@ public sealed class GearLook : Component
     private string _worn = "";
 
     /// <summary>Its recipe.</summary>
-    public required string Piece { get; set; }
+    public required string Piece
+    {
+        get;
+        set
+        {
+            field = value;
+            if (ActiveAndEnabled)
+                Show();
+        }
+    }
 
     /// <summary>0 is common, 5 mythic.</summary>
     public int Rarity
@@ -64,20 +72,6 @@ public sealed class GearLook : Component
 
         return null;
     }
-
-    [TemplateFamily]
-    private static IEnumerable<Template> All() =>
-    [
-        .. RecipeBook.NamesIn("gear/worn").Select(piece => Named(piece, _ => { })),
-        .. RecipeBook.NamesIn("gear/weapons").Select(piece => Named(piece, root => root.Add(new Model { Recipe = piece }))),
-        .. RecipeBook.NamesIn("people/companions").Select(piece => Named(piece, root => People.AddBody(root, piece))),
-    ];
-
-    private static Template Named(string piece, Action<SceneObject> addBody) => new("Equipment/" + piece, root =>
-    {
-        addBody(root);
-        root.Add(new GearLook { Piece = piece });
-    });
 
     /// <summary>Every piece has to fit every hero, with all that it gains on the way to mythic.</summary>
     [ContentCheck]

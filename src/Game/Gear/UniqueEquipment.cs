@@ -36,7 +36,7 @@ public class UniqueEquipment : Equipment
         }
 
         EquipUniqueImplicits(save, data, wearer);
-        Find<GearLook>()?.Rarity = save.GetItemRarity();
+        FindInChildren<GearLook>(includeInactive: true)?.Rarity = save.GetItemRarity();
     }
 
     public override void UnEquip()

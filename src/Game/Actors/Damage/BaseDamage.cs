@@ -31,7 +31,7 @@ internal static class BaseDamage
 
     private static float RollPlainHit(DamageSource source)
     {
-        if (source.Attacker is Equipment or SkillControllerBase)
+        if (source.Attacker is UniqueWeapon or SkillControllerBase)
         {
             var strength = source.Attacker.owner.OwnStat(source.UsesMagicAttack ? "MATK" : "Attack");
             var roll = RollWeaponDamage(source.Weapon);
@@ -45,7 +45,7 @@ internal static class BaseDamage
     }
 
     /// <summary>The top of the range is never rolled.</summary>
-    private static int RollWeaponDamage(Equipment? weapon)
+    private static int RollWeaponDamage(UniqueWeapon? weapon)
     {
         if (weapon is not { EquipmentData: { } row, SaveDataBase: { } save, CombatUnit: { } stats })
             return 0;

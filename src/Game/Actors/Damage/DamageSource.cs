@@ -12,7 +12,7 @@ internal readonly record struct DamageSource(GameActor Attacker, AttackData Row)
     public SkillControllerBase? Skill => Attacker as SkillControllerBase;
 
     /// <summary>The attacker itself, or the weapon of a skill's hero.</summary>
-    public Equipment? Weapon => Attacker as Equipment; // TODO(UniqueWeapon): `Attacker as UniqueWeapon ?? (Skill?.owner as HeroBase)?.uniqueWeapon.OrNull()`, and that type for Equipment in BaseDamage
+    public UniqueWeapon? Weapon => Attacker as UniqueWeapon ?? (Skill?.owner as HeroBase)?.uniqueWeapon;
 
     public bool IsHeroSkill => Attacker.IsHeroSkill();
     public bool IsEnemySkill => Skill is not null && !IsHeroSkill;
@@ -51,7 +51,7 @@ internal readonly record struct DamageSource(GameActor Attacker, AttackData Row)
     public int ResolveCombatMessageChainId(Bullet? bullet) =>
         bullet is { CombatMessageChainId: > 0 } ? bullet.CombatMessageChainId
         : Skill is { ActiveCombatMessageChainId: > 0 } skill ? skill.ActiveCombatMessageChainId
-        // TODO(UniqueWeapon): `: Attacker is UniqueWeapon { ActiveBasicAttackChainId: > 0 } weapon ? weapon.ActiveBasicAttackChainId`
+        : Attacker is UniqueWeapon { ActiveBasicAttackChainId: > 0 } weapon ? weapon.ActiveBasicAttackChainId
         : AttackCalculation_ProjectBase.GetNextCombatMessageChainId();
 
     private static string? NotBlank(string? text) => string.IsNullOrWhiteSpace(text) ? null : text;

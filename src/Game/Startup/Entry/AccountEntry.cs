@@ -5,6 +5,7 @@ using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -51,6 +52,7 @@ internal static class AccountEntry
     {
         foreach (var skill in SkillSaveData.MigrateLegacyPurpleLevels())
             SaveHandler.Set(skill);
+        UniqueEquipmentSaveData.ReturnStrayPiecesToBag();
     }
 
     /// <returns>False when entry was blocked, or another device has the account.</returns>

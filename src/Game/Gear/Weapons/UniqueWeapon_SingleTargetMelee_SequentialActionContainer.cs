@@ -1,0 +1,105 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+
+namespace Velmoor.Game.Gear.Weapons;
+
+/// <summary>A weapon that plays the swings under its action container one after another, while its target lives.</summary>
+public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : UniqueWeapon_SingleTargetMelee
+{
+    private const int Idle = -1;
+
+    private List<StylizedAnimationState_CharacterActorBase> _swings = [];
+    private int _currentAnimationIndex = Idle;
+    private Routine? _handOff;
+
+    /// <summary>For swings that do something of their own, by their number.</summary>
+    public List<EventList?> damagePointEventsByAnimation { get; } = [];
+
+    protected override StylizedAnimationState_CharacterActorBase? ActiveSwing => _swings.ElementAtOrDefault(_currentAnimationIndex);
+    protected override IEnumerable<StylizedAnimationState_CharacterActorBase> Swings => _swings;
+
+    private bool CanGoOn => Hero is { ActiveAndEnabled: true, isAttacking: true } hero && hero.Target.OrNull() is { IsDead: false };
+
+    public override void Equip(EquipmentSaveData save, EquipmentDataBase data, GameActor wearer)
+    {
+        base.Equip(save, data, wearer);
+        _swings = actionContainer?.Object.FindAllInChildren<StylizedAnimationState_CharacterActorBase>(includeInactive: true) ?? [];
+    }
+
+    public override void Attack()
+    {
+        if (_swings.Count == 0)
+        {
+            base.Attack();
+            return;
+        }
+
+        if (!CanStartAttack(Hero))
+            return;
+
+        _handOff?.Stop();
+        Hero!.SetAttackState(true);
+        Hero.SetLockRotationState(true);
+        PlaySwing(0);
+        VISUALS_OnAnimationPlay.Invoke();
+    }
+
+    public override void ReleaseAttackState()
+    {
+        _handOff?.Stop();
+        LeaveSwing();
+        base.ReleaseAttackState();
+    }
+
+    protected override EventList GetDamagePointEvent() => damagePointEventsByAnimation.ElementAtOrDefault(_currentAnimationIndex) ?? DamagePointEvents;
+
+    protected override Attack? GetActiveAttack() => ActiveSwing?.FindInChildren<Attack>(includeInactive: true) ?? attack;
+
+    protected override void EndSwing()
+    {
+        if (Hero is not { isAttacking: true })
+            LeaveSwing();
+        else if (_currentAnimationIndex + 1 < _swings.Count && CanGoOn)
+            _handOff = Start(HandOff());
+        else
+            ReleaseAttackState();
+    }
+
+    protected override void ClearRuntimeCallbacks()
+    {
+        _handOff?.Stop();
+        base.ClearRuntimeCallbacks();
+    }
+
+    private IEnumerator<Wait> HandOff()
+    {
+        yield return Wait.Frame;
+        _handOff = null;
+        if (!CanGoOn)
+        {
+            ReleaseAttackState();
+            yield break;
+        }
+
+        Hero!.SetActionFacingDirection(Hero.Target!.Transform.Position - Hero.Transform.Position); // either may have moved on
+        PlaySwing(_currentAnimationIndex + 1);
+    }
+
+    private void PlaySwing(int index)
+    {
+        LeaveSwing();
+        _currentAnimationIndex = index;
+        PlaySwing(_swings[index]);
+    }
+
+    /// <summary>A swing that was broken off still fades out, and its end must not be taken for that of the next.</summary>
+    private void LeaveSwing()
+    {
+        if (ActiveSwing is { } swing)
+            StopListeningTo(swing);
+        _currentAnimationIndex = Idle;
+    }
+}
