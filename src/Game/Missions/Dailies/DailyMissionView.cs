@@ -121,8 +121,8 @@ public sealed class DailyMissionView : PopUpView
     {
         var window = Kit.Window(root, "Missions/DailyTitle");
         var track = window.Object.AddChild("Track", new Panel { Look = Palette.Panel }).Sized(height: 300f).Object;
-        var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(612f, 54f).At(Spot.TopLeft, 60f, -30f);
-        var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 90f).At(Spot.TopLeft, 12f, -12f);
+        var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(576f, 54f).At(Spot.TopLeft, 96f, -30f);
+        var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 78f, isOnPaper: true).At(Spot.TopLeft, 15f, -18f);
         for (var id = 0; id < ChestThresholds.Length; id++)
             DailyMissionChest.Add(track, id, ChestThresholds[id]).At(Spot.BottomLeft, 104f + id * 151f, 18f);
 

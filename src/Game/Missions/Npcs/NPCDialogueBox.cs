@@ -39,7 +39,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private static void Build(SceneObject root)
     {
         root.Add(new CanvasGroup { BlocksPointer = false }).Sized(0f, 0f);
-        var look = Palette.Panel with { Edge = Palette.Paper.Edge, HasShadow = true, HasShine = false };
+        var look = Palette.Panel with { Edge = Palette.Paper.Edge, HasShine = false };
         var bubble = root.AddChild("Bubble", new ColumnLayout()).Sized(width: 480f).At(Spot.Bottom, 0f, 24f).Object;
         var tail = bubble.AddChild("Tail", new Panel { Look = look with { Radius = 5f } }).Sized(34f, 34f).At(Spot.Bottom, 0f, -20f);
         tail.Box.Pivot = new Vector2(0.5f);
