@@ -11,6 +11,7 @@ using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Data.Checks;
@@ -34,6 +35,8 @@ internal sealed class TableCheck
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
         check.CheckPlaces();
+        if (check._mistakes.Count == 0)
+            check._mistakes.AddRange(new MissionCheck(check._tables).FindMistakes());
         if (check._mistakes.Count == 0)
             check.CheckStart();
         return [.. TermCheck.FindMistakes(), .. check._mistakes]; // without its texts, much is missing in the tables

@@ -1,0 +1,62 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Wanted;
+
+namespace Velmoor.Game.Missions;
+
+/// <summary>Finds missions that can't be finished where they send the player, posters without a reward, and visitors without a place.</summary>
+internal sealed class MissionCheck(GameDataManager tables)
+{
+    /// <summary>For tables whose cells are right, each by itself.</summary>
+    public IEnumerable<string> FindMistakes() =>
+    [
+        .. from mission in All<MissionData>()
+           let mistake = FindMistake(mission)
+           where mistake is not null
+           select $"tables/MissionData.json, row \"{mission.Key}\", {mistake}",
+        .. from foe in All<CharacterData>()
+           where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
+           select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: a poster without a reward is never finished",
+        .. from visitor in All<DailyStageNpcData>()
+           where !Holds<DailyStageNpcSlot>(visitor.AreaKey, slot => slot.Location == visitor.LocationKey)
+           select $"tables/DailyStageNpcAssignmentSaveData.json, row \"{visitor.Key}\", LocationKey: found \"{visitor.LocationKey}\", "
+               + $"expected that of a VisitorSlot in {visitor.AreaKey}",
+    ];
+
+    private string? FindMistake(MissionData mission)
+    {
+        var objective = mission.GetMissionObjective();
+        var isDaily = mission.ID >= DailyMissionSystem.FirstDailyMissionId;
+        var expected = objective switch
+        {
+            MissionObjective.None or MissionObjective.ReachPoint or MissionObjective.PlayerDie => "an objective that some event counts for",
+            MissionObjective.UpgradeSpecificStat or MissionObjective.UnlockGate when isDaily => "something that can be done again each day",
+            MissionObjective.FindNPC when !Holds<NPC>(mission.AreaKey, npc => npc.MatchesMissionNpcName(mission.DataID)) => $"somebody in {mission.AreaKey}",
+            MissionObjective.ReachWaystone when Area(mission.DataID) is not { HaveWaystone: true } => "an area with a waystone",
+            MissionObjective.DefeatSpecificEnemy when !CanMeet(mission.DataID, mission.AreaKey) => $"a foe of {mission.AreaKey}, or of a room that is entered from there",
+            // TODO(MapProp_Gate): UnlockGate expects Holds<MapProp_Gate>(mission.AreaKey, its gate ID is the mission's), once the gates stand in the areas
+            _ => null,
+        };
+        return expected is null ? null : $"DataID: found {objective} \"{mission.DataID}\", expected {expected}";
+    }
+
+    /// <summary>The arrow ends at the door of a boss's room or a fight in waves, which lie in the same act as that door.</summary>
+    private bool CanMeet(string foeKey, string areaKey) => Area(areaKey) is { } pointedAt && All<AreaData>().Any(area =>
+        (area == pointedAt || (area.GetGameMode() != GameMode.None && area.Act == pointedAt.Act)) && LivesIn(foeKey, area));
+
+    private bool LivesIn(string foeKey, AreaData area) =>
+        area.BossKey == foeKey || tables.GetGameDataWithKey<CharacterData>(foeKey)?.AppearArea == area.Key
+        || All<EnemyGroupData>().Any(group => group.IsValidForArea(area.Key)
+            && DelimitedStringParser.SplitEntries(group.EnemyGroup).Exists(entry => entry.Split('(')[0].Trim() == foeKey));
+
+    private bool Holds<T>(string areaKey, Predicate<T> isIt) where T : class =>
+        Area(areaKey) is { } area && Template.Named(area.PrefabAddress).Sample.FindAllInChildren<T>(includeInactive: true).Exists(isIt);
+
+    private AreaData? Area(string key) => tables.GetGameDataWithKey<AreaData>(key);
+
+    private IReadOnlyList<T> All<T>() where T : class, IGameData => tables.GetAllGameData<T>()!;
+}

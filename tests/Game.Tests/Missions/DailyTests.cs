@@ -1,0 +1,92 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Dailies;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class DailyTests
+{
+    private const int Day = 86400;
+
+    private static List<DailyMissionSaveData> Missions => SaveHandler.GetAll<DailyMissionSaveData>();
+
+    [Theory]
+    [InlineData(Day / 2)]
+    [InlineData(7 * Day)]
+    public void One_press_claims_all_and_a_new_day_clears_the_open_screen(int secondsLater)
+    {
+        using var game = MissionScene.Play(20);
+        Assert.Equal(6, Missions.DistinctBy(mission => mission.ID).Count());
+        Missions.ForEach(mission => mission.SetToObjectiveReached());
+        var dot = game.Get<DailyMissionManager>();
+        Assert.True(dot.NotificationDot.Active);
+        game.Step();
+        dot.Get<PopUpUIHandler>().OpenPopUpView();
+        game.Run(0.3f);
+        var (view, gems) = (game.Get<DailyMissionView>(), Owned(CurrencyType.Gem));
+
+        game.Tap("Chest 25/Card");
+        Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
+        game.Tap(Missions[2].GetMissionData()!.Key + "/Claim");
+        game.Run(0.6f);
+        Assert.Equal("150/100", view.ExperienceBar.Caption.Text);
+        game.Tap("Chest 25/Card");
+        view.FindInChildren<DailyMissionChest>()!.ClaimChest();
+        Assert.Equal(gems + 20, Owned(CurrencyType.Gem));
+        Assert.False(dot.NotificationDot.Active);
+
+        game.Step(secondsLater);
+        game.SkipUntil(() => view.ExperienceBar.Caption.Text == "0/100");
+        Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
+        Assert.Equal(Missions, view.FindAllInChildren<DailyMissionCard>().Select(card => card.DailyMissionSave));
+        Assert.DoesNotContain(Missions, mission => mission.Completed);
+    }
+
+    [Fact]
+    public void After_a_reload_only_the_missions_of_the_account_listen()
+    {
+        using var game = MissionScene.Play(20);
+        game.Reload("DailyMissionSave", """{ "100000": { "ID": 100000 } }""");
+        game.Reload("DailyMissionSave", """{ "100001": { "ID": 100001, "CurrentValue": 4 }, "199999": { "ID": 199999, "ObjectiveReached": true } }""");
+        Kill("Wolf");
+        Assert.Equal([(100001, 5)], Missions.Select(mission => (mission.ID, mission.CurrentValue)));
+    }
+
+    [Fact]
+    public void A_new_day_brings_a_new_visitor_and_people_speak_of_their_wish_once_it_is_granted()
+    {
+        using var game = MissionScene.Play(8);
+        game.GoTo("Area0");
+        game.Step();
+        var slot = game.Get<DailyStageNpcSlot>();
+        var visitor = slot.SpawnedInstance;
+        Assert.StartsWith("Visitor", visitor!.Get<NPC>().NpcName);
+        Assert.Equal(["Hetty_Completed", "Odda"], Scene.FindAll<NPC>().Select(npc => npc.NpcName).Where(name => name[0] is 'H' or 'O').Order());
+
+        game.Step(Day);
+        game.SkipUntil(() => !visitor.Exists());
+        Assert.Single(slot.Object.Children);
+        game.SkipUntil(() => Scene.FindAll<NPCDialogueBox>().Exists(box => box.DialogueText.Text == Translate.T("Dialogue/Hetty_Completed")));
+    }
+
+    /// <summary>A seeded <see cref="Random"/> uses the same method today, but nobody promises that for later versions.</summary>
+    [Fact]
+    public void The_draw_of_visitors_is_the_subtractive_generator()
+    {
+        Assert.Equal(19442, DailyStageNpcSystem.GetDeterministicHash("ab"));
+        var candidates = Enumerable.Range(0, 1000).Select(i => new DailyStageNpcCandidate("", "", $"{i}")).ToList();
+        for (var day = 20260101; day < 20260401; day++)
+        {
+            var slot = $"Slot_{day * 7}";
+            var expected = new Random(DailyStageNpcSystem.GetDeterministicHash($"{day}:{slot}")).Next(candidates.Count);
+            Assert.Same(candidates[expected], DailyStageNpcSystem.SelectCandidate($"{day}", slot, candidates));
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using Velmoor.Engine.Input;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+
+namespace Velmoor.Game.Tests.Missions;
+
+/// <summary>What a player does that a mission may count, each through the system that tells of it.</summary>
+internal static class Deeds
+{
+    public static MainMissionSaveData Mission => MainMissionSaveData.GetSave()!;
+
+    public static long Owned(CurrencyType currency) => CurrencySaveData.GetCurrencySave(currency).amount;
+
+    public static void Kill(string foe, int times = 1)
+    {
+        for (var i = 0; i < times; i++)
+            Arena.AddFoe(foe, PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 20f).KillGameActor(null);
+    }
+
+    public static void Upgrade(string key, int times = 1)
+    {
+        var id = GameDataManager.Instance.GetGameDataWithKey<UpgradeData>(key)!.ID;
+        for (var i = 0; i < times; i++)
+            (UpgradeSaveData.Find(id) ?? UpgradeSaveData.CreateNewSave(id)).LevelUp();
+    }
+
+    public static void PayGate(int gateID)
+    {
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(GateData.GetUnlockCost(LevelManager.Instance!.CurrentAreaData!.Key, gateID));
+        new GateSave { GateID = gateID }.ChangeAmount(int.MaxValue);
+    }
+
+    public static void GoTo(this GameHost game, string area)
+    {
+        LevelManager.Instance!.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>(area));
+        game.RunUntil(() => MissionScene.IsPlaying && LevelManager.Instance.CurrentAreaData!.Key == area);
+    }
+
+    public static void Meet(this GameHost game, string name)
+    {
+        var person = Scene.FindAll<NPC>().Single(npc => npc.MatchesMissionNpcName(name));
+        PartyManager.Instance!.WarpPartyToPosition(person.Transform.Position - Vector3.UnitZ * 1.2f);
+        game.Run(0.1f);
+    }
+
+    public static void Push(this GameHost game, Key key)
+    {
+        Controls.Press(key);
+        game.Step();
+        Controls.Release(key);
+        game.Step();
+    }
+
+    /// <summary>Waits in long frames, and skips whatever is said meanwhile.</summary>
+    public static void SkipUntil(this GameHost game, Func<bool> condition)
+    {
+        for (var frames = 0; !condition(); frames++)
+        {
+            Assert.True(frames < 200, "It never came");
+            Scene.Find<TutorialPanel>()?.Close();
+            game.Step(0.1f);
+        }
+    }
+
+    /// <summary>Reads the account anew, as after taking it back from another device, where <paramref name="elsewhere"/> was played.</summary>
+    public static void Reload(this GameHost game, string path, string elsewhere)
+    {
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/{path}").SetRawJsonAsync(elsewhere));
+        game.Await(SaveHandler.ReloadAllDataAsync());
+        MainMissionSaveData.NotifyMainMissionProgressChanged();
+    }
+}

@@ -1,0 +1,172 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Telemetry;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Save;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class MainMissionTests
+{
+    private static readonly IReadOnlyDictionary<string, Action<GameHost>> DeedsByName = new Dictionary<string, Action<GameHost>>
+    {
+        ["dummy"] = _ => Kill("TrainingScarecrow", times: 12),
+        ["wolves"] = _ => Kill("Wolf", times: 8),
+        ["magpies"] = _ => Kill("Magpie", times: 12),
+        ["attack"] = _ => Upgrade("Attack", times: 2),
+        ["health"] = _ => Upgrade("Health", times: 2),
+        ["first gate"] = _ => PayGate(1),
+        ["second gate"] = _ => PayGate(2),
+        ["village"] = game => game.GoTo("Area0"),
+        ["hill"] = game => game.GoTo("MillHill"),
+        ["Hetty"] = game => game.Meet("Hetty"),
+        ["Wenna"] = game => game.Meet("Wenna"),
+        ["gold"] = _ => ItemSystem.GetCurrency(CurrencyType.Gold, int.MaxValue),
+        ["materials"] = _ => ItemSystem.GetRawItem(GameDataManager.Instance.GetAllGameData<RawItemData>()![0].ID, 2),
+        ["chest"] = _ => GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList("GetEquipment(Bucket)"), GetItemHandler.ChestView),
+        ["waystone"] = _ => PartySaveData.GetPartySaveData().SaveWaystoneLocation(LevelManager.Instance!.CurrentAreaData!.Key, Vector3.Zero),
+        ["wood"] = game => game.GoTo("NorthernForest"),
+    };
+
+    [Theory]
+    [InlineData(1, "magpies, gold", "wolves")]
+    [InlineData(2, "health, wolves", "attack")]
+    [InlineData(3, "hill, first gate, village, second gate", "first gate")]
+    [InlineData(4, "dummy, materials", "magpies")]
+    [InlineData(5, "village", "hill")]
+    [InlineData(9, "village, Hetty, hill", "Wenna")]
+    [InlineData(10, "gold, chest", "materials")]
+    [InlineData(17, "village, waystone, wood", "waystone")]
+    [InlineData(26, "materials", "chest")]
+    [InlineData(30, "materials", "gold")]
+    public void A_mission_counts_its_own_deed_and_no_other(int mission, string otherDeeds, string deed)
+    {
+        using var game = MissionScene.Play(mission);
+        game.Step();
+        foreach (var other in otherDeeds.Split(", "))
+            DeedsByName[other](game);
+        Assert.Equal((mission, 0, false), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
+
+        DeedsByName[deed](game);
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_reached_mission_pays_once_by_itself_or_by_its_button(int taps)
+    {
+        using var game = MissionScene.Play(2);
+        game.Step();
+        var gold = Owned(CurrencyType.Gold);
+        Upgrade("Attack", times: 2);
+        for (var i = 0; i < taps; i++)
+            game.Tap("Completed/Claim");
+
+        game.SkipUntil(() => Mission.ID == 3 && !PopUPMenuUI_MissionObjectiveReached.IsOpen);
+        game.Run(0.5f);
+        Assert.Equal(gold + 250, Owned(CurrencyType.Gold));
+        Assert.Equal("Q4", game.Get<MainMissionSheet>().QuestNumber.Text);
+        Assert.True(TutorialSaveData.GetSave()!.ClaimMissionTutorialCompleted);
+    }
+
+    [Fact]
+    public void Kills_and_an_unclaimed_reward_outlast_a_restart()
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        var options = new GameOptions { DataFolder = folder.FullName };
+        using (var first = MissionScene.Play(12, options))
+        {
+            first.Step();
+            Kill("OrcRecruit", times: 5); // whom the next mission asks for
+            Mission.SetToObjectiveReached();
+        }
+
+        using (var second = MissionScene.Play(12, options))
+        {
+            second.SkipUntil(() => Mission.ID == 13);
+            Assert.Equal("5/12", second.Get<MainMissionSheet>().Progress.Caption.Text);
+        }
+
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void After_a_reload_the_mission_of_the_other_device_counts()
+    {
+        using var game = MissionScene.Play(4);
+        game.Step();
+        game.Reload("MainMissionSave/MainMission/ID", "10");
+        Kill("Wolf");
+        Assert.Equal(0, Mission.CurrentValue);
+        DeedsByName["materials"](game);
+        Assert.True(Mission.ObjectiveReached);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(2, 3)] // withdrawn
+    [InlineData(4, 5)] // past the last, which is withdrawn too
+    [InlineData(12, 12)]
+    public void The_chain_skips_what_is_not_available(int from, int expected)
+    {
+        MissionData[] rows = [Main(4, false), Main(3), new() { ID = 99, Available = true, MissionType = "DailyMission" }, Main(2, false), Main(0), Main(1)];
+        Assert.Equal(expected, MainMissionSequence.ResolveCurrentMissionId(from, rows));
+
+        static MissionData Main(int id, bool isAvailable = true) => new() { ID = id, Available = isAvailable, MissionType = "MainMission" };
+    }
+
+    [Fact]
+    public void Old_saves_are_renumbered_once()
+    {
+        using var game = new GameHost();
+        SaveHandler.InitializeInMemory();
+        SaveHandler.Set(new MainMissionSaveData { ID = 3, Mission1MilestoneMask = 7, MissionTelemetryCohortEligible = true });
+        SaveHandler.Set(new TutorialSaveData { PlayedDialogueKeys = ["MainMission_3_Start", "mainmission_3_start", " ", "MainMission_x_A"] });
+        for (var load = 0; load < 2; load++)
+        {
+            Assert.Equal((4, 4, 0, false), (Mission.ID, Mission.LastObservedStartedMissionId, Mission.Mission1MilestoneMask, Mission.MissionTelemetryCohortEligible));
+            Assert.Equal(["MainMission_4_Start", "MainMission_x_A"], TutorialSaveData.GetOrCreateSave().PlayedDialogueKeys);
+        }
+    }
+
+    [Theory]
+    [InlineData(true, "MainMission:1:KillCheckpoint:4 MainMissionSave:1:KillCheckpoint:6 MainMissionSave:1:Completed MainMission:2:Started", "")]
+    [InlineData(false, "MainMission:1:ObjectiveReached MainMission:1:Completed", "MainMission:1:KillCheckpoint:1 MainMissionSave:1:Completed")]
+    public void Only_new_players_report_the_first_wolves_in_detail(bool isNewPlayer, string sent, string notSent)
+    {
+        using var game = MissionScene.Play(1);
+        game.Step();
+        Mission.MissionTelemetryCohortEligible = isNewPlayer;
+        Kill("Wolf", times: 8);
+        game.SkipUntil(() => Mission.ID == 2);
+
+        var events = SaveHandler.GetAll<GARecordSaveData>().Select(record => record.KEY).ToList();
+        Assert.Empty(sent.Split(' ').Except(events));
+        Assert.Empty(notSent.Split(' ').Intersect(events));
+    }
+
+    [Theory]
+    [InlineData(60, 0, Mission1PerformanceBucket.Healthy)]
+    [InlineData(60, 1, Mission1PerformanceBucket.Healthy)] // one in a hundred lies beyond the percentile
+    [InlineData(70, 2, Mission1PerformanceBucket.Degraded)]
+    [InlineData(50, 0, Mission1PerformanceBucket.Degraded)]
+    [InlineData(34, 0, Mission1PerformanceBucket.Severe)]
+    [InlineData(200, 6, Mission1PerformanceBucket.Severe)]
+    public void Frame_times_are_judged_by_pace_and_stutters(int fps, int stutters, Mission1PerformanceBucket expected)
+    {
+        var frames = Enumerable.Range(0, 100).Select(frame => frame < stutters ? 0.15f : 1f / fps);
+        Assert.True(Mission1PerformanceTelemetry.TryBuildSample(frames, "control_8", 60, 0.1f, out var sample));
+        Assert.Equal(expected, sample.Bucket);
+    }
+}

@@ -1,0 +1,186 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class TutorialTests
+{
+    private static Vector3 HeroPosition => PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position;
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData(Key.Enter)]
+    [InlineData(Key.Space)]
+    public void Dialogues_wait_their_turn_are_read_line_by_line_and_come_once(Key? key)
+    {
+        using var game = MissionScene.Play(2);
+        game.Step();
+        TutorialManager.Instance!.PlayDialogueByTriggerKey("missioncompleted:3");
+        TutorialManager.Instance.PlaySequenceByKey("MainMission_4_Start");
+        var panel = game.Get<TutorialPanel>();
+
+        foreach (var line in (string[])["Tutorial/MainMission_3_End_1", "Tutorial/MainMission_4_Start_1"])
+        {
+            GoOn(); // completes the typing
+            GoOn(); // comes too early
+            Assert.Equal((Translate.T(line), 0f), (panel.Message.Text, TimeScale.Current));
+            for (var i = 0; i < 20; i++)
+                game.Step(0.1f);
+            GoOn();
+        }
+
+        TutorialManager.Instance.PlaySequenceByKey("MainMission_4_Start");
+        Assert.Equal((false, 1f), (TutorialManager.HasActiveOrQueuedDialogue, TimeScale.Current));
+
+        void GoOn()
+        {
+            if (key is null)
+                game.Tap("TutorialPanel/Paper");
+            else
+                game.Push(key.Value);
+        }
+    }
+
+    [Fact]
+    public void The_hint_to_move_follows_the_welcome_and_goes_with_the_first_step()
+    {
+        using var game = MissionScene.Play(0);
+        var save = TutorialSaveData.GetOrCreateSave();
+        (save.OnboardingCompleted, save.DragToMoveCompleted) = (false, false);
+        save.PlayedDialogueKeys.Clear();
+        TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:0");
+        game.GoTo("CampSelection");
+        var start = HeroPosition;
+        Controls.Press(Key.W);
+        game.Run(0.3f);
+        Assert.Equal((null, start), (Scene.Find<DragToMoveHint>(), HeroPosition));
+
+        Controls.Release(Key.W);
+        game.SkipUntil(() => Scene.Find<DragToMoveHint>() is not null);
+        Controls.Press(Key.W);
+        game.SkipUntil(() => Scene.Find<DragToMoveHint>() is null);
+        Assert.True(save.DragToMoveCompleted);
+    }
+
+    [Theory]
+    [InlineData("taps it", 1, true)]
+    [InlineData("taps its copy", 1, true)]
+    [InlineData("presses Enter", 1, true)]
+    [InlineData("taps beside it", 0, true)]
+    [InlineData("presses Escape", 0, true)]
+    [InlineData("steers", 0, true)]
+    [InlineData("it is hidden", 0, false)]
+    [InlineData("it is faded", 0, false)]
+    [InlineData("it is disabled", 0, false)]
+    [InlineData("it is destroyed", 0, false)]
+    [InlineData("somebody speaks", 0, false)]
+    [InlineData("the lesson ends", 0, false)]
+    [InlineData("it only points", 0, false)]
+    public void The_pointing_hand_holds_the_game_only_while_its_button_can_be_pressed(string what, int clicks, bool isHeld)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Arena.AddHero();
+        var hud = UIController.GetRectTransformWithLayer(UILayers.Hud)!;
+        var button = Kit.Button(hud, "Shop", "", Meaning.Go, "Shop").Sized(200f, 120f).At(Spot.BottomLeft, 50f, 50f);
+        var other = Kit.Button(hud, "Bag", "", Meaning.Go, "Inventory").Sized(200f, 120f).At(Spot.Center);
+        var clicked = 0;
+        button.OnClick.Add(() => clicked++);
+        other.OnClick.Add(() => clicked += 100);
+        var overlay = SharedButtonTutorialOverlay.Create(UILayers.Overlays);
+        overlay.SetTargetVisualCloneEnabled(what == "taps its copy");
+        overlay.BindToTarget(button, TutorialPointerMode.AboveTarget);
+        game.Step();
+
+        Action act = what switch
+        {
+            "taps it" or "taps its copy" => () => TapAt(button.Box),
+            "taps beside it" => () => TapAt(other.Box),
+            "presses Enter" => () => game.Push(Key.Enter),
+            "presses Escape" => () => game.Push(Key.Escape),
+            "steers" => () => Controls.Press(Key.W),
+            "it is hidden" => () => button.Object.Active = false,
+            "it is faded" => () => button.Object.Add(new CanvasGroup { Alpha = 0.98f }),
+            "it is disabled" => () => button.Interactable = false,
+            "it is destroyed" => button.Object.Destroy,
+            "somebody speaks" => () => new SceneObject("Tutorial").Add(new TutorialManager()).PlaySequenceByKey("MainMission_4_Start"),
+            "the lesson ends" => overlay.Object.Destroy,
+            _ => () => overlay.SetBackgroundBlockerEnabled(false),
+        };
+        act();
+        game.Run(0.1f);
+        Scene.Find<TutorialPanel>()?.Close();
+
+        Assert.Equal((clicks, isHeld), (clicked, TimeScale.Current == 0f));
+        Assert.False(game.Get<ScreenStick>().IsHeld);
+
+        void TapAt(Box box)
+        {
+            var middle = box.Transform.PointToWorld(new Vector3(box.Rect.Center, 0f));
+            Controls.Touch(new Vector2(middle.X, middle.Y));
+            game.Step();
+            Controls.Lift();
+        }
+    }
+
+    [Theory]
+    [InlineData(TutorialChestKind.Skill, 2, 0, false, 1, SkillShopTutorialStage.TutorialChestPurchased)]
+    [InlineData(TutorialChestKind.Skill, 0, 0, false, 0, SkillShopTutorialStage.TutorialChestPurchased)]
+    [InlineData(TutorialChestKind.Skill, 2, 0, true, 2, SkillShopTutorialStage.LuckyDrawClosed)]
+    [InlineData(TutorialChestKind.Equipment, 1, 5, false, 5, SkillShopTutorialStage.TutorialChestPurchased)]
+    public void The_tutorial_chest_takes_one_key_at_most_from_the_wallet_as_it_stands(
+        TutorialChestKind kind, int keys, int earnedMeanwhile, bool isOwned, int keysLeft, SkillShopTutorialStage stage)
+    {
+        var isSkill = kind == TutorialChestKind.Skill;
+        using var game = MissionScene.Play(isSkill ? 4 : 6);
+        var currency = TutorialChestPurchase.Currency(kind);
+        CurrencySaveData.GetCurrencySave(currency).ChangeAmount(keys - Owned(currency));
+        if (isOwned)
+            ItemSystem.GetNewSkill(Skill102EquipTutorialGate.SkillId, 1, isNew: false);
+        Assert.True(isSkill ? TutorialSaveData.TryRecordSkillShopOpened() : TutorialSaveData.TryRecordEquipmentShopOpened());
+        Assert.False(isSkill ? TutorialSaveData.TryRecordSkillShopClosed() : TutorialSaveData.TryRecordEquipmentShopClosed());
+
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.2);
+        var purchase = TutorialChestPurchase.PurchaseAsync(kind);
+        Assert.Same(purchase, TutorialChestPurchase.PurchaseAsync(kind));
+        CurrencySaveData.GetCurrencySave(currency).ChangeAmount(earnedMeanwhile);
+        game.Await(purchase);
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
+        Assert.Empty(game.Await(TutorialChestPurchase.PurchaseAsync(kind)).Records);
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        game.Await(SaveHandler.ReloadAllDataAsync());
+
+        Assert.Equal((keysLeft, stage), (Owned(currency), isSkill ? SkillShopTutorialGate.GetCurrentStage() : EquipmentShopTutorialGate.GetCurrentStage()));
+        _ = isSkill ? TutorialSaveData.TryRecordSkillShopLuckyDrawClosed() : TutorialSaveData.TryRecordEquipmentShopLuckyDrawClosed();
+        Assert.True(isSkill ? TutorialSaveData.TryRecordSkillShopClosed() : TutorialSaveData.TryRecordEquipmentShopClosed());
+        Assert.True(isSkill ? Skill102EquipTutorialGate.IsPending() : EquipmentEquipTutorialGate.IsPending());
+    }
+
+    [Fact]
+    public void A_tour_that_has_passed_its_chest_without_buying_it_goes_back_to_it()
+    {
+        using var game = new GameHost();
+        SaveHandler.InitializeInMemory();
+        var save = TutorialSaveData.GetOrCreateSave();
+        save.SkillShopStage = SkillShopTutorialStage.LuckyDrawClosed;
+
+        Assert.False(TutorialSaveData.TryRecordSkillShopClosed());
+        TutorialSaveData.ReconcileSkillShopPurchaseInvariant();
+        Assert.Equal(SkillShopTutorialStage.ShopOpened, save.SkillShopStage);
+    }
+}
