@@ -56,7 +56,8 @@ public sealed class ItemCardReference : Component
     /// <summary>Shows something anew, and does nothing on a tap.</summary>
     public void Show(ItemLook look, string amountText = "")
     {
-        Card.Show(look.Icon, look.Rarity, amountText);
+        Card.Show(look.Icon, look.Rarity);
+        SetAmountText(amountText);
         (_piece, HasPreview) = (null, false);
         SetSupplementalMaterial(null, 0);
         SetClickAction(null);
@@ -89,7 +90,7 @@ public sealed class ItemCardReference : Component
 
     public void SetSprite(Sprite? sprite) => ItemIcon.Sprite = sprite ?? Sprite.None;
 
-    public void SetAmountText(string text) => AmountText.Text = text;
+    public void SetAmountText(string text) => AmountLabel.Write(AmountText, text);
 
     public void SetFrameColorByRarity(int rarity) => Card.Panel.Look = Palette.Cards[Math.Clamp(rarity, 0, Palette.Cards.Count - 1)];
 

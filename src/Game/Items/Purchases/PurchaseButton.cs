@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -36,7 +37,7 @@ public class PurchaseButton : Component
         CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true, bool highlightCurrentWhenInsufficient = false) =>
         SetCostText(GetCostText(currencyType, cost, showCost, showCurrencyIcon, highlightCurrentWhenInsufficient));
 
-    public virtual void SetCostText(string text) => CostText.Text = text;
+    public virtual void SetCostText(string text) => AmountLabel.Write(CostText, text);
 
     /// <summary>One that is not available takes no taps and hides its price.</summary>
     public virtual void SetAvailablity(bool available)
@@ -51,6 +52,8 @@ public class PurchaseButton : Component
     public static T AddTo<T>(Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) where T : PurchaseButton, new()
     {
         var button = text.Length == 0 ? parent.Button(name, "0", meaning) : parent.Button(name, text, meaning, note: "0");
+        button.Note?.Style = Letters.Caption with { Size = 34f, Wrap = false };
+        button.Note?.Outline = button.Caption!.Outline;
         return button.Object.Add(new T { AvailableLook = Palette.Of(meaning) });
     }
 }

@@ -99,7 +99,7 @@ public sealed class GetItemView_Chest : GetItemView
         ItemCard.SetNameText("");
         var look = ItemCard.Look;
         ItemNameText.Text = look.Name;
-        Shine.Color = look.Rarity == 0 ? Palette.Gold.WithAlpha(0.3f) : RarityPaint.Of(look.Rarity).WithAlpha(0.6f);
+        Shine.Color = look.Rarity == 0 ? Palette.Gold.WithAlpha(0.5f) : RarityPaint.Of(look.Rarity);
 
         _motion?.Kill();
         (ItemNameGroup.Alpha, ItemCardArea.AnchoredPosition, ItemCardArea.Transform.LocalScale) = (0f, InChest, Vector3.Zero);
@@ -173,7 +173,7 @@ public sealed class GetItemView_Chest : GetItemView
             NextButton = ground,
             LuckyChest = chest,
             ItemCardArea = area,
-            Shine = LuckyChestView.AddRays(area.Object, 1000f),
+            Shine = LuckyChestView.AddRays(area.Object, 1100f),
             ItemCard = GetItemCard.Add(area.Object, side: 330f),
             ItemNameGroup = name.Object.Add<CanvasGroup>(),
             ItemNameText = name,

@@ -54,7 +54,7 @@ public sealed class LuckyChestView : Component
     internal static Image AddRays(SceneObject parent, float side)
     {
         parent.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.35f) }).Sized(side, side).At(Spot.Center);
-        var rays = parent.AddChild("Rays", new Image { Sprite = "Rays", Color = Palette.Gold.WithAlpha(0.16f) }).Sized(side, side).At(Spot.Center);
+        var rays = parent.AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.25f) }).Sized(side, side).At(Spot.Center);
         rays.Object.Add(new UIRotator { RotationSpeed = -18f });
         return rays;
     }
