@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui.FlyOuts;
@@ -13,6 +14,7 @@ public sealed class ScreenSpaceUIReferences : Component
     [ThreadStatic] private static ScreenSpaceUIReferences? _instance;
 
     private readonly List<ScreenSpaceUIElement> _activeElements = [];
+    private (View View, Vector2 Size)? _sharedSight; // while all are placed, so that it is computed once
 
     public static ScreenSpaceUIReferences? Instance => _instance.OrNull();
 
@@ -24,6 +26,8 @@ public sealed class ScreenSpaceUIReferences : Component
     public List<Box> FlyDestinations { get; set; } = [];
 
     public Camera? MainCam => Camera.Main;
+
+    private (View View, Vector2 Size)? Sight => MainCam is { } camera ? (camera.View, MainCanvas.Size) : null;
 
     protected override void OnCreated() => _instance = this;
 
@@ -42,6 +46,7 @@ public sealed class ScreenSpaceUIReferences : Component
         if (_instance != this)
             return;
 
+        _sharedSight = Sight;
         for (var i = _activeElements.Count - 1; i >= 0; i--)
         {
             if (_activeElements[i].ActiveAndEnabled)
@@ -49,6 +54,8 @@ public sealed class ScreenSpaceUIReferences : Component
             else
                 Unregister(_activeElements[i]);
         }
+
+        _sharedSight = null;
     }
 
     protected override void OnDeactivated()
@@ -85,12 +92,12 @@ public sealed class ScreenSpaceUIReferences : Component
     /// <summary>Puts an element over a point of the world.</summary>
     public void Place(ScreenSpaceUIElement element, Vector3 point)
     {
-        if (MainCam is not { } camera)
+        if ((_sharedSight ?? Sight) is not var (view, size))
             return;
 
-        var seen = camera.WorldToViewport(point);
+        var seen = view.WorldToViewport(point);
         var viewport = seen.Z > 0f ? new Vector2(seen.X, seen.Y) : OutOfSight; // what is behind the camera would be mirrored
-        element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * MainCanvas.Size, 0f);
+        element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * size, 0f);
     }
 
     internal static void Add(SceneObject parent)
