@@ -21,8 +21,8 @@ public sealed class DropLook : Component
     public bool HasLabel { get; set; } = true;
     public Sprite? IconSprite { get; set; }
     public Color TextColor { get; set; } = Palette.Cream;
-    public float IconRectSize { get; set; } = 96f;
-    public float YOffset { get; set; } = 42f;
+    public float IconRectSize { get; set; } = 75f;
+    public float YOffset { get; set; } = 33f;
     public string Sound { get; set; } = "";
 
     /// <summary>Null until something is written, and without <see cref="HasLabel"/>.</summary>

@@ -18,10 +18,10 @@ internal static class DropTemplates
     private static readonly DropThrow Spill = Toss with { JumpPower = 1.7f, Duration = 0.45f, MinLateralDistanceFromPlayer = 1.2f, PositionJitter = 1.1f };
 
     [Template("DropItem_Gold_1")]
-    private static void SmallCoin(SceneObject root) => Coin(root, size: 1f);
+    private static void SmallCoin(SceneObject root) => Coin(root, size: 1.3f);
 
     [Template("DropItem_Gold_10")]
-    private static void LargeCoin(SceneObject root) => Coin(root, size: 1.5f);
+    private static void LargeCoin(SceneObject root) => Coin(root, size: 1.9f);
 
     [Template("DropItem_Potion")]
     private static void Potion(SceneObject root) =>
@@ -73,7 +73,7 @@ internal static class DropTemplates
     [Template("DropItem_MaxPotion")]
     private static void MaxPotion(SceneObject root)
     {
-        var drop = root.Add(new DropItem_MaxPotion { Throw = Toss, Look = Solid(root, "DroppedPotion", "finds/Potion", size: 1.5f) });
+        var drop = root.Add(new DropItem_MaxPotion { Throw = Toss, Look = Solid(root, "DroppedPotion", "finds/Potion", size: 1.8f) });
         drop.OnPickUp.Wire(drop.HealFully);
     }
 
@@ -94,7 +94,7 @@ internal static class DropTemplates
     });
 
     /// <summary>A thing that speaks for itself.</summary>
-    private static DropLook Solid(SceneObject root, string recipe, string sound, float size = 1f, float spin = 2f)
+    private static DropLook Solid(SceneObject root, string recipe, string sound, float size = 1.25f, float spin = 2f)
     {
         var body = root.AddChild("Body", new Model { Recipe = recipe }).Object;
         body.Transform.LocalScale = new Vector3(size);

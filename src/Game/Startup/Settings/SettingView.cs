@@ -98,6 +98,7 @@ public sealed class SettingView : PopUpView
         var ways = window.Row("Ways");
         ways.Button("Account", "Account/Title", Meaning.Plain, icon: "Account").OnClick.Wire(view.OpenAccount);
         ways.Button("ReturnToTown", "Settings/ReturnToTown", Meaning.Go, icon: "Home").OnClick.Wire(view.ReturnToTown);
+        window.Button("Community", "Settings/Community", Meaning.Magic, icon: "Chat").Object.Add<DiscordButton>();
         DeleteAccount.Add(window);
     }
 }
