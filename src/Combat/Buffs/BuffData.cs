@@ -9,32 +9,39 @@ namespace QV.Buffs;
 /// <summary>A buff as designers write it. Rows of the same key act together as one buff.</summary>
 public class BuffData : IGameData
 {
+    // What a grant may work out anew for its own copy
+    private float _duration;
+    private string _value = "";
+    private string _animationSpeedPercent = "";
+    private string _tickValue = "";
+    private string _secondaryValue = "";
+
     public int ID { get; init; }
     public string Key { get; init; } = "";
     public string IconPath { get; init; } = "";
 
     /// <summary>Seconds; 0 lasts until somebody takes it off.</summary>
-    public float Duration { get; init; }
+    public float Duration { get => _duration; init => _duration = value; }
 
     /// <summary>How many an actor can carry; 0 sets no limit.</summary>
     public int MaxStacks { get; init; }
 
     public string StatTag { get; init; } = "";
-    public string Value { get; init; } = "";
+    public string Value { get => _value; init => _value = value; }
     public string CalculationType { get; init; } = "";
     public string BuffStartVisualPrefabPath { get; init; } = "";
     public string BuffEndVisualPrefabPath { get; init; } = "";
     public string StatusEffectColorHex { get; init; } = "";
     public string StatusEmissiveColorHex { get; init; } = "";
-    public string AnimationSpeedPercent { get; init; } = "";
+    public string AnimationSpeedPercent { get => _animationSpeedPercent; init => _animationSpeedPercent = value; }
     public string BoneTransform { get; init; } = "";
     public string RuntimeEffectType { get; init; } = "";
 
     /// <summary>Milliseconds.</summary>
     public int TickInterval { get; init; }
 
-    public string TickValue { get; init; } = "";
-    public string SecondaryValue { get; init; } = "";
+    public string TickValue { get => _tickValue; init => _tickValue = value; }
+    public string SecondaryValue { get => _secondaryValue; init => _secondaryValue = value; }
     public string ScalingStatTag { get; init; } = "";
 
     public static bool TryParseFloat(string? text, out float value)
@@ -96,4 +103,15 @@ public class BuffData : IGameData
     public List<BuffData> GetBuffGroup() => string.IsNullOrWhiteSpace(Key)
         ? []
         : GameDataManager.Instance?.GetAllGameData<BuffData>()?.Where(row => row.Key == Key).ToList() ?? [];
+
+    /// <summary>The same row, of the same class, with other numbers. The row itself never changes: all games share it.</summary>
+    protected BuffData CopyWith(BuffValues values)
+    {
+        var copy = (BuffData)MemberwiseClone();
+        (copy._duration, copy._value, copy._animationSpeedPercent, copy._tickValue, copy._secondaryValue) = values;
+        return copy;
+    }
 }
+
+/// <summary>The cells of a buff that can depend on who grants it and who gets it.</summary>
+public readonly record struct BuffValues(float Duration, string Value, string AnimationSpeedPercent, string TickValue, string SecondaryValue);

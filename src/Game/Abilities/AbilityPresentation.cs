@@ -2,7 +2,7 @@ using System.Globalization;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Abilities.Rows;
-using Velmoor.Game.Data;
+using static Velmoor.Game.Abilities.Rows.CombatRows;
 
 namespace Velmoor.Game.Abilities;
 
@@ -46,9 +46,6 @@ public static class AbilityPresentation
 
     public static AbilityData? LegacyRow(string key) => Find<AbilityData>(key);
 
-    private static T? Find<T>(string key) where T : class, IGameData =>
-        GameDataManager.IsInitialized && GameDataManager.Instance.GetAllGameData<T>() is not null ? GameDataManager.Instance.GetGameDataWithKey<T>(key) : null;
-
     /// <summary>The row that says what a stack does: a window keeps it apart.</summary>
     private static KivBuffData? StackPayload(KivBuffData? buff)
     {
@@ -68,7 +65,7 @@ public static class AbilityPresentation
     {
         if (StackPayload(buff) is not { } payload)
             return null;
-        var group = GameDataManager.Instance.GetAllGameData<KivBuffData>()!.Where(row => row.Key == payload.Key).ToList();
+        var group = AllBuffs.Where(row => row.Key == payload.Key).ToList();
         return group.Find(row => !string.IsNullOrWhiteSpace(row.StatTag)) ?? group.Find(row => !string.IsNullOrWhiteSpace(row.AnimationSpeedPercent)) ?? payload;
     }
 

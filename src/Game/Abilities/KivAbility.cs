@@ -1,43 +1,47 @@
 using QV.Abilities;
+using QV.Buffs;
+using Velmoor.Game.Abilities.Calls;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Gear;
 
 namespace Velmoor.Game.Abilities;
 
-/// <summary>What the rows of abilities may say.</summary>
-public static class KivAbility
+/// <summary>One row of calls at work for one actor: when a trigger fires and all conditions hold, its effects run in order.</summary>
+public sealed class KivAbility : IDisposable
 {
-    private static readonly string[] Triggers =
-    [
-        "OnAbilityInit", "OnUpdate", "OnBeforeAttackMessageCreated", "OnHit", "OnAttackBeforeHit", "OnBeingHit", "OnKill", "OnEliteKilled",
-        "OnHealthReachesZero", "OnDeath", "OnDodged", "OnBlock", "OnStartMoving", "OnStartStanding", "OnGoldPickUp", "OnHealExcludeLifeLeech",
-    ];
+    private readonly AbilityPlan _plan;
+    private readonly AbilityRuntime<AbilityContext> _runtime;
+    private readonly TriggerListener _listener;
+    private AbilityContext? _spareContext;
+    private GameActor _sourceActor;
+    private AffixSave? _sourceSave;
 
-    private static readonly string[] Conditions =
-    [
-        "None", "WhileBuffActive", "AttackHasTag", "AttackWasCritical", "OwnerHasBuff", "OwnerHasStatus", "TargetHasAnyStatus", "TargetIsElite",
-        "RollChance", "RollStatusChance", "OwnerIsMoving", "OwnerHealthRatioAbove", "OwnerHealthRatioBelow", "OwnerHealthRatioAtMost",
-        "AttackerHealthRatioAbove", "AttackerHealthRatioBelow", "Never", "Cooldown", "DistanceTraveled",
-    ];
+    public QvAbilityData Data => _plan.Data;
+    public GameActor Owner { get; }
+    public bool IsDisposed { get; private set; }
 
-    private static readonly string[] Effects =
-    [
-        "Spellweaver", "ApplyStatus", "ReduceCooldown", "AOEDamageByPercent", "SpreadStatus", "SpawnBullet", "GrantBuff", "GrantBuffOnEnter",
-        "GrantBuffForAttack", "RemoveBuff", "EndBuff", "EndAbility", "AddBuffStack", "ConsumeBuffHit", "ApplyBuffWhile", "Heal", "Revive",
-        "RestoreHealthByRatio",
-    ];
-
-    /// <summary>Throws for a call that nobody understands.</summary>
-    public static void ValidateDefinition(QvAbilityData row)
+    /// <param name="endAbility">Takes it off its owner, when it ends itself.</param>
+    public KivAbility(QvAbilityData data, GameActor owner, GameActor? sourceActor, AffixSave? save, Action? endAbility = null)
+        : this(new AbilityPlan(data, owner) { EndGrant = endAbility }, sourceActor, save)
     {
-        Check(row.GetTriggerCalls(), Triggers, QvAbilityData.NormalizeTriggerName);
-        Check(row.GetConditionCalls(), Conditions, QvAbilityData.NormalizeConditionName);
-        Check(row.GetEffectCalls(), Effects, QvAbilityData.NormalizeEffectName);
-
-        void Check(IReadOnlyList<AbilityCall> calls, string[] known, Func<string, string> normalize)
-        {
-            if (calls.FirstOrDefault(call => !known.Contains(normalize(call.Name))) is { Name: { } unknown })
-                throw new InvalidOperationException($"Unsupported canonical ability call {unknown} in {row.Key}");
-        }
     }
+
+    private KivAbility(AbilityPlan plan, GameActor? sourceActor, AffixSave? save)
+    {
+        _plan = plan.Read();
+        Owner = plan.Owner!;
+        _sourceActor = sourceActor.OrNull() ?? Owner;
+        _sourceSave = save;
+        if (plan.BoundBuff is null) // a buff tells of itself
+            plan.Effects.Insert(0, new ExecutionNotice(plan.Effects.Count > 0 && plan.Effects.TrueForAll(effect => effect.IsStateful)));
+        _runtime = new AbilityRuntime<AbilityContext>(Owner, [new AbilityContext.Verdict()], plan.Effects);
+        _listener = new TriggerListener(OnAttack, (attacker, defender) => Execute(null, attacker, defender), () => Execute(), _ => Execute());
+        Begin();
+    }
+
+    /// <summary>Throws for a call that nobody understands, and for wrong arguments.</summary>
+    public static void ValidateDefinition(QvAbilityData row) => new AbilityPlan(row, owner: null).Read();
 
     /// <summary>Throws unless the row can say how a buff lives and ends.</summary>
     public static void ValidateBuffAbilityDefinition(QvAbilityData row)
@@ -62,5 +66,108 @@ public static class KivAbility
             if (!condition)
                 throw new ArgumentException(fault);
         }
+    }
+
+    /// <summary>Runs a row for as long as a buff lasts.</summary>
+    /// <param name="addStack">Adds a stack to the buff, if it is a window.</param>
+    public static KivAbility BindBuffAbility(QvAbilityData data, Buff buff, Action? addStack, int stackCapacity)
+    {
+        var receiver = buff.Receiver as GameActor ?? throw new ArgumentException("Buff requires a KIV receiver.");
+        ValidateBuffAbilityDefinition(data);
+        var plan = new AbilityPlan(data, receiver) { BoundBuff = buff, AddBoundStack = addStack, BoundStackCapacity = stackCapacity };
+        return new KivAbility(plan, buff.SourceActor as GameActor, (buff.RootBuffData as Rows.KivBuffData)?.GrantSave);
+    }
+
+    public void Tick(float deltaTime)
+    {
+        if (!float.IsFinite(deltaTime) || deltaTime < 0f)
+            throw new ArgumentOutOfRangeException(nameof(deltaTime));
+        if (IsDisposed || !Owner.Exists())
+            return;
+        if (Owner.IsOutOfTime)
+        {
+            ResetMovementProgress();
+            return;
+        }
+
+        _plan.Cooldown?.Tick(deltaTime);
+        if (_plan.OnUpdate)
+            Execute();
+    }
+
+    public void RepeatInitialization()
+    {
+        if (_plan.OnInit)
+            Execute(isRepeat: true);
+    }
+
+    /// <summary>The way that counts for a condition of distance begins anew.</summary>
+    public void ResetMovementProgress()
+    {
+        foreach (var odometer in _plan.Odometers)
+            odometer.Reset(Owner);
+    }
+
+    /// <summary>Somebody else grants it now. Buffs that it holds follow.</summary>
+    public void RebindSource(GameActor? source, AffixSave? save)
+    {
+        source = source.OrNull() ?? Owner;
+        if (source == _sourceActor && save == _sourceSave)
+            return;
+
+        (_sourceActor, _sourceSave) = (source, save);
+        foreach (var effect in _plan.Effects)
+            effect.Rebind(source, save);
+    }
+
+    public void Dispose()
+    {
+        if (IsDisposed)
+            return;
+
+        IsDisposed = true;
+        _listener.StopListening();
+        _runtime.Cleanup();
+    }
+
+    private void Begin()
+    {
+        try
+        {
+            ResetMovementProgress();
+            foreach (var trigger in _plan.Triggers)
+                _listener.Listen(Owner, trigger);
+            foreach (var effect in _plan.Effects)
+                effect.Bind(Owner);
+            if (_plan.OnInit)
+                Execute();
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    private void OnAttack(AttackMessage? message)
+    {
+        if (message?.attackData is { CanProcAbility: true })
+            Execute(message);
+    }
+
+    private void Execute(AttackMessage? message = null, GameActor? attacker = null, GameActor? defender = null, bool isRepeat = false)
+    {
+        if (IsDisposed || !Owner.Exists() || _plan.Cooldown is { IsCooling: true })
+            return;
+
+        var context = _spareContext ?? new AbilityContext(this);
+        _spareContext = null; // an effect may bring us back here, and that execution needs one of its own
+        context.Begin(_sourceActor, _sourceSave, message, attacker, defender, isRepeat);
+        context.ConditionsHold = _plan.ConditionsHold(context);
+        if (context.ConditionsHold)
+            _plan.Cooldown?.Start();
+        _runtime.UpdateStatefulEffects(context);
+        _runtime.Execute(context);
+        _spareContext = context;
     }
 }

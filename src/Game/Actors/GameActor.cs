@@ -1,7 +1,11 @@
+using System.Diagnostics.CodeAnalysis;
 using QV.Affixes;
 using QV.Buffs;
 using QV.BuffViews;
 using QV.GameActors;
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Actors.Grants;
 using Velmoor.Game.Actors.Health;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Gear;
@@ -18,10 +22,17 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
 
     private readonly DamageImmunity _immunity = new();
     private readonly HashSet<string> _deathAbilitySnapshot = [];
+    private readonly BuffGrants _buffs;
+    private readonly BuffTicker _buffTicker;
+    private readonly AbilityGrants _abilities;
+    private int _attackScopedAbilityCount;
     private bool _unavailableNotificationSent;
 
     /// <summary>Once between two activations: at the death or the deactivation, whichever comes first.</summary>
     public event Action<GameActor>? OnUnavailable;
+
+    /// <summary>With the key of an ability or a buff that has just done its work.</summary>
+    public event Action<string>? OnNativeAbilityExecuted;
 
     public event Action<Buff>? OnBuffAdded
     {
@@ -88,6 +99,12 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public EventList OnStartStanding { get; } = new();
     public EventList OnGoldPickUp { get; } = new();
 
+    // Abilities of the older form
+    public EventList<Ability> OnDoAbility { get; } = new();
+
+    /// <summary>With the first row of the key.</summary>
+    public EventList<Ability> OnAbilityRemoved { get; } = new();
+
     /// <summary>Objects whose components get this actor's owner.</summary>
     public List<Transform> siblingActors { get; set; } = [];
 
@@ -136,7 +153,24 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public IReadOnlyList<Buff> ActiveBuffs => Buffs.ActiveBuffs;
 
     internal bool ManualStunState { get; private set; }
-    internal BuffContainer Buffs => field ??= new BuffContainer(this);
+    internal BuffContainer Buffs => _buffs.Container;
+
+    /// <summary>Its hits need an <see cref="AttackBuffScope"/> around them.</summary>
+    internal bool HasAttackScopedAbilities => _attackScopedAbilityCount > 0;
+
+    internal bool IsEliteOrBoss => IsElite || this is Boss;
+
+    /// <summary>Its buffs and abilities stand still.</summary>
+    internal bool IsOutOfTime => isPaused || TimeScale.Current <= 0f;
+
+    public GameActor()
+    {
+        _buffs = new BuffGrants(this, HandleNativeBuffValuesChanged);
+        _buffTicker = new BuffTicker(Buffs);
+        _abilities = new AbilityGrants(this);
+        Buffs.OnBuffAdded += HandleNativeBuffAdded;
+        Buffs.OnBuffRemoved += HandleNativeBuffRemoved;
+    }
 
     protected override void OnActivated()
     {
@@ -155,6 +189,18 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
         IsDead = false;
     }
 
+    protected override void OnFrameUpdate()
+    {
+        if (IsOutOfTime)
+        {
+            _abilities.Canonical.ResetMovementProgress();
+            return;
+        }
+
+        TickBuffs(Time.Delta);
+        _abilities.Canonical.Tick();
+    }
+
     protected override void OnDeactivated()
     {
         Buffs.Clear();
@@ -164,7 +210,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
 
     protected override void OnTeardown()
     {
-        RemoveAllAbility();
+        _abilities.Canonical.Clear();
         Buffs.Clear();
         if (this is IAffixEquipable wearer)
             IAffixEquipable.UnEquipAffixes(wearer);
@@ -362,33 +408,128 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     /// <summary>Whether it died with an ability, buff or status of this key.</summary>
     public bool HadAbilityOnDeath(string key) => _deathAbilitySnapshot.Contains(key);
 
-    // Abilities, buffs and statuses
-
-    public static bool IsStandardStatusKey(string? key) =>
-        key is "Bleed" or "Poison" or "Ignite" or "Stun" or "Freeze" or "Frost" or "Fear" or "Chill" or "Slow";
-
-    /// <summary>Elites and bosses shrug off a stun, but not a freeze.</summary>
-    internal bool HasNativeControlBuff(bool freezeOnly)
+    /// <summary>The event of a trigger that comes with a hit record; null for all other triggers.</summary>
+    public EventList<AttackMessage>? GetAttackMessageEvent(Trigger trigger) => trigger switch
     {
-        var buffs = ActiveBuffs;
-        for (var i = 0; i < buffs.Count; i++)
-        {
-            var type = buffs[i].RootBuffData?.GetRuntimeEffectType();
-            if (type == "Freeze" || (type == "Stun" && !freezeOnly && !IsElite))
-                return true;
-        }
+        Trigger.OnDamageTaken => OnDamageTaken,
+        Trigger.OnAttackBeforeHit => OnAttackBeforeHit,
+        Trigger.OnAttackAfterHit => OnAttackAfterHit,
+        Trigger.OnEliteKilled => OnEliteKilled,
+        Trigger.OnKillTarget => OnKillTarget,
+        Trigger.OnDodged => OnDodged,
+        Trigger.OnBlock => OnBlock,
+        Trigger.OnDeath => OnDeathEvent!,
+        Trigger.OnHealthReachesZero => OnHealthReachesZero,
+        Trigger.OnAttackPiercedTarget => OnAttackPiercedTarget,
+        _ => null,
+    };
 
-        return false;
+    // Abilities. A key names an ability of either form, or else a buff.
+
+    /// <summary>The ability stays while a handle of its key lives. Null when nothing was granted.</summary>
+    public IDisposable? GrantAbility(string key, GameActor? giver, GameActor? receiver, AffixSave? save = null) =>
+        _abilities.Grant(key, new AbilityOrigin(giver, receiver, save));
+
+    public IDisposable GrantAbility(KivAbilityData definition, GameActor? sourceActor, AffixSave? save = null) =>
+        _abilities.Grant(definition, sourceActor, save);
+
+    /// <summary>Grants without a handle: the ability stays until it is removed.</summary>
+    public virtual void AddAbility(string key, GameActor? owner, GameActor? receiver, AffixSave? affixSave = null) =>
+        _abilities.Add(key, new AbilityOrigin(owner, receiver, affixSave));
+
+    /// <summary>Whatever handles are left do nothing any more.</summary>
+    public virtual void RemoveAbility(string key) => _abilities.Remove(key);
+
+    public bool HasAbility(string key) => _abilities.Has(key);
+    public List<Ability>? GetNestedAbility(string key) => GetAbilityGroups().GetValueOrDefault(key);
+    public IReadOnlyDictionary<string, List<Ability>> GetAbilityGroups() => _abilities.Legacy.Groups;
+
+    /// <summary>How many different actors grant it this ability.</summary>
+    public int CountCanonicalAbilitySources(string key) => _abilities.Canonical.CountSources(key);
+
+    internal void NotifyNativeAbilityExecuted(string key) => OnNativeAbilityExecuted?.Invoke(key);
+    internal void RetainAttackScopedAbility() => _attackScopedAbilityCount++;
+    internal void ReleaseAttackScopedAbility() => _attackScopedAbilityCount = Math.Max(0, _attackScopedAbilityCount - 1);
+    protected virtual void RemoveAllAbility() => _abilities.RemoveAll();
+
+    // Buffs
+
+    /// <summary>The buff lives by its own rules. Null when no further stack was made.</summary>
+    public Buff? GrantBuff(string key, GameActor? sourceActor = null, string? sourceKey = null, AffixSave? save = null) =>
+        _buffs.Grant(key, sourceActor, sourceKey, save);
+
+    /// <summary>The buff stays no longer than the lease, unless something else holds it too.</summary>
+    /// <param name="resolvedDefinitions">Rows that are worked out already.</param>
+    public BuffGrantLease AcquireBuff(
+        string key, GameActor? source, string? sourceKey, AffixSave? save = null, bool reportExecution = true,
+        IReadOnlyList<KivBuffData>? resolvedDefinitions = null) =>
+        _buffs.Acquire(new BuffGrantLease(this, key, source, sourceKey, save), source, reportExecution, resolvedDefinitions);
+
+    /// <summary>Works the values of a running buff out anew for another source. False when the buff is gone.</summary>
+    public bool RebindBuffValues(Buff? buff, GameActor? source, AffixSave? save) => _buffs.RebindValues(buff, source, save);
+
+    public bool HasBuff(string key) => Buffs.HasBuff(key);
+    public int CountBuffStacks(string key) => Buffs.CountStacks(key);
+    public bool RemoveBuffInstance(Buff? buff) => Buffs.RemoveInstance(buff);
+    public void ClearBuffs() => Buffs.Clear();
+
+    /// <summary>The newest first; tells how many.</summary>
+    /// <param name="sourceKey">Only those that were granted with it.</param>
+    public int RemoveBuff(string key, string? sourceKey = null, int maximum = int.MaxValue) => Buffs.Remove(key, sourceKey, maximum);
+
+    public void TickBuffs(float deltaTime)
+    {
+        if (!IsOutOfTime)
+            _buffTicker.Tick(deltaTime);
     }
 
-    protected virtual void RemoveAllAbility() { }
     protected virtual void HandleNativeBuffAdded(Buff buff) { }
     protected virtual void HandleNativeBuffRemoved(Buff buff) { }
     protected virtual void HandleNativeBuffValuesChanged(Buff buff) { }
 
+    // Statuses. One may be held as a buff or as an ability.
+
+    public static bool IsStandardStatusKey([NotNullWhen(true)] string? key) =>
+        key is "Bleed" or "Poison" or "Ignite" or "Stun" or "Freeze" or "Frost" or "Fear" or "Chill" or "Slow";
+
+    public bool HasStatus(string? key) => !string.IsNullOrWhiteSpace(key) && (HasAbility(key) || StatusBuffs.Any(ActiveBuffs, key));
+
+    public int GetStatusStackCount(string? key) => string.IsNullOrWhiteSpace(key)
+        ? 0
+        : (GetNestedAbility(key) is [var first, ..] ? first.stackCount : 0) + StatusBuffs.CountStacks(ActiveBuffs, key);
+
+    /// <param name="owner">Who causes it.</param>
+    public virtual void ApplyStatusEffect(string key, GameActor? owner, GameActor? receiver, AttackMessage? triggeringAttack = null)
+    {
+        if (StatusEffectRuleProcessor.TryApplySpecialRule(this, key, owner, receiver, triggeringAttack)
+            || !StatusEffectRuleProcessor.TryAddAbility(this, key, owner, receiver))
+            return;
+
+        // TODO(CoreRuneEffectController): FindForSource(owner)?.NotifyStatusApplied(key, this, GetStatusStackCount(key), owner, triggeringAttack)
+    }
+
+    public void RemoveStatus(string? key)
+    {
+        if (string.IsNullOrWhiteSpace(key))
+            return;
+
+        var buffs = ActiveBuffs.Where(buff => StatusBuffs.Matches(buff, key)).ToList();
+        RemoveAbility(key);
+        foreach (var buff in buffs)
+            Buffs.RemoveInstance(buff);
+    }
+
+    /// <summary>Elites and bosses shrug off a stun, but not a freeze.</summary>
+    internal bool HasNativeControlBuff(bool freezeOnly) =>
+        StatusBuffs.AnyOfType(ActiveBuffs, "Freeze") || (!freezeOnly && !IsEliteOrBoss && StatusBuffs.AnyOfType(ActiveBuffs, "Stun"));
+
+    internal bool HasLegacyFreezeControl() => GetNestedAbility("Freeze")?.Exists(static ability => ability.HasControlEffect) == true;
+
     private void TakeDeathSnapshot()
     {
         _deathAbilitySnapshot.Clear();
+        _deathAbilitySnapshot.UnionWith(_abilities.Keys);
+        _deathAbilitySnapshot.UnionWith(StatusBuffs.KeysOf(ActiveBuffs));
     }
 
     private void NotifyBecameUnavailable()

@@ -1,3 +1,4 @@
+using QV.Buffs;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
@@ -61,6 +62,20 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
 
     internal AffixSave? GrantSave { get; private set; }
 
+    internal BuffValues Values => new(Duration, Value, AnimationSpeedPercent, TickValue, SecondaryValue);
+    internal bool RefreshesOnReapply => RefreshDurationOnReapply ?? true;
+    internal bool HasExpiryPolicy => OnDurationExpired.Length > 0;
+    internal bool IsPeriodic => TickAttackKey.Length > 0 || GetRuntimeEffectType() == "Heal";
+
+    /// <summary>Its stacks run out together, as <see cref="OnDurationExpired"/> says.</summary>
+    internal bool SharesTimer => HasExpiryPolicy && !IndependentStackTimers;
+
+    /// <summary>It does nothing over time, has no life of its own and holds no private stacks.</summary>
+    internal bool IsPlainAndPermanent =>
+        Duration <= 0f && StackBuffKey.Length == 0 && ReapplyStackKey.Length == 0 && !QueryStacksOnTick
+        && RuntimeEffectType is "" or Tables.BuffCells.PlainEffect && !Actors.GameActor.IsStandardStatusKey(Key)
+        && KivAbilityData.FindForBuff(Key) is null;
+
     public StatusEffectPosition GetStatusEffectPosition() => Names.ParseExact<StatusEffectPosition>(StatusEffectPosition);
 
     public string? FindMistake()
@@ -72,16 +87,23 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
             : null;
     }
 
-    public KivBuffData CopyForGrant(KivBuffData authored, AffixSave? save)
+    /// <param name="values">Its numbers for this grant; without them those of this row.</param>
+    public KivBuffData CopyForGrant(KivBuffData authored, AffixSave? save, BuffValues? values = null)
     {
-        var copy = (KivBuffData)MemberwiseClone();
-        copy.HasTicked = false;
-        copy.RemoveExpiryStack = null;
-        copy.AddReapplyStack = null;
-        copy.DisplayStackDefinition = null;
-        copy.StatusStackCount = null;
+        var copy = (KivBuffData)CopyWith(values ?? Values);
+        copy.TakeStateFrom(null);
         copy.AuthoredDefinition = authored;
         copy.GrantSave = save;
         return copy;
+    }
+
+    /// <summary>Takes over what a running effect keeps on its row. Without a row, forgets it.</summary>
+    internal void TakeStateFrom(KivBuffData? other)
+    {
+        HasTicked = other?.HasTicked ?? false;
+        RemoveExpiryStack = other?.RemoveExpiryStack;
+        AddReapplyStack = other?.AddReapplyStack;
+        DisplayStackDefinition = other?.DisplayStackDefinition;
+        StatusStackCount = other?.StatusStackCount;
     }
 }
