@@ -45,14 +45,10 @@ public static class AbilityAreaEffects
     }
 
     /// <summary>Plays an effect a metre above a point.</summary>
-    public static void PlayFx(string? path, Vector3 point) => PlayFx(path, point, EffectSeconds);
-
-    internal static void PlayFx(string? path, Vector3 point, float seconds)
+    public static void PlayFx(string? path, Vector3 point, float seconds = EffectSeconds)
     {
-        if (string.IsNullOrWhiteSpace(path) || PoolingSystem.Instance is not { } pool || AssetManager.LoadAsset(path) is not { } template)
-            return;
-
-        POOLFX
+        if (!string.IsNullOrWhiteSpace(path) && AssetManager.LoadAsset<Template>(path) is { } template)
+            PoolingSystem.PlayEffect(template, point + Vector3.UnitY, seconds);
     }
 
     internal static string? GroupKeyOf(AttackMessage? origin) => origin?.combatMessageGroupKey ?? origin?.attackData?.Key;

@@ -4,7 +4,6 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
-using static Velmoor.Game.Abilities.AbilityConditionResolver;
 
 namespace Velmoor.Game.Abilities;
 
@@ -61,8 +60,8 @@ public static class AbilityValueResolver
                 "GetAbilityValue: invalid SkillSaveDataEntry int."),
             "GameSpecialValue" => Parse(
                 GameDataValue.GetGameSpecialValue(_parts.Key, _parts.Property), "GetAbilityValue: invalid GameSpecialValue int."),
-            "CombatUnit" => (int)MathF.Ceiling(OwnStat(actor, _parts.Key)),
-            "CombatUnitOwner" => (int)MathF.Ceiling(OwnStat(actor?.owner, _parts.Key)),
+            "CombatUnit" => (int)MathF.Ceiling(actor.OwnStat(_parts.Key)),
+            "CombatUnitOwner" => (int)MathF.Ceiling((actor?.owner).OwnStat(_parts.Key)),
             "AffixSaveData" when save is not null => AffixData.GetAffixDataWithFallback(abilityKey, log: true)?.GetRolledMinMaxValue(save) ?? 0,
             "EquipmentAffixData" => ReadAffixLimit(),
             "MissingHealthRatio" => (int)MathF.Ceiling(100f * (actor?.GetHealthRatio() ?? 0f)), // the share that is left, despite its name

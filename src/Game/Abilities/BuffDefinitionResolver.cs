@@ -3,7 +3,6 @@ using QV.Buffs;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Gear;
-using static Velmoor.Game.Abilities.AbilityConditionResolver;
 
 namespace Velmoor.Game.Abilities;
 
@@ -47,11 +46,11 @@ public static class BuffDefinitionResolver
         var row = definition.AuthoredDefinition ?? definition;
         var duration = row.Duration;
         if (row.DurationBonusStatTag.Length > 0)
-            duration += SourceStat(source, row.DurationBonusStatTag) / 1000f;
+            duration += source.CombinedStat(row.DurationBonusStatTag) / 1000f;
         if (!row.ScaleDebuffDuration)
             return duration;
 
-        var percent = SourceStat(source, "IncreaseDebuffDuration") + AbilityData.GetStatusDurationBonus(source, row.GetRuntimeEffectType());
+        var percent = source.CombinedStat("IncreaseDebuffDuration") + AbilityData.GetStatusDurationBonus(source, row.GetRuntimeEffectType());
         return duration * (1f + percent / 100f);
     }
 

@@ -40,5 +40,5 @@ internal static class BuffEffects
 internal static class BuffVisuals
 {
     /// <summary>Plays the effect that shows a buff from its beginning.</summary>
-    public static void Replay(Buff buff) => (buff.Receiver as CharacterActor).OrNull()?.View?.ReplayNativeBuffVisual(buff);
+    public static void Replay(Buff buff) => (buff.Receiver as CharacterActor).OrNull()?.View.ReplayNativeBuffVisual(buff);
 }

@@ -14,7 +14,7 @@ internal sealed class ControlBuffBinding(GameActor actor, bool freeze) : BuffEff
 
         character.StopAgent();
         if (freeze)
-            character.View?.SetAbsoluteAnimationSpeed(0f);
+            character.View.SetAbsoluteAnimationSpeed(0f);
         else
             character.BeginNativeStunAnimation();
     }
@@ -29,9 +29,9 @@ internal sealed class ControlBuffBinding(GameActor actor, bool freeze) : BuffEff
     public static void Release(CharacterActor character, bool wasFrozen)
     {
         if (wasFrozen && !character.HasNativeControlBuff(freezeOnly: true) && !character.HasLegacyFreezeControl())
-            character.View?.SetAbsoluteAnimationSpeed(1f);
-        character.RefreshNativeStunAnimation();
-        if (!character.isStunned && character.Agent is { IsOnMesh: true } agent)
-            agent.IsStopped = false;
+            character.View.SetAbsoluteAnimationSpeed(1f);
+        character.RefreshNativeStunAnimation(restore: false);
+        if (!character.isStunned && character.Agent.IsOnMesh)
+            character.Agent.IsStopped = false;
     }
 }
