@@ -60,6 +60,7 @@ internal sealed class KivBuffLifetimeEffect : BuffEffect, IBuffStackCountProvide
         _stackRow = first;
         _stacks = new BuffContainer(buff.Receiver!, _ => first, resolveGroup: _ => group);
         row.DisplayStackDefinition = () => first;
+        row.StatusStackCount = () => _stacks.ActiveBuffs.Count;
         row.RemoveExpiryStack = () => _stacks.Remove(first.Key, maxRemoveCount: 1) > 0 && _stacks.ActiveBuffs.Count > 0;
     }
 

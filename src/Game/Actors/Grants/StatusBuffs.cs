@@ -53,10 +53,5 @@ internal static class StatusBuffs
         }
     }
 
-    private static int StacksOf(Buff buff) => buff.RootBuffData switch
-    {
-        KivBuffData { StatusStackCount: { } count } => count(),
-        KivBuffData { StackBuffKey.Length: > 0 } => buff.CurrentStacks,
-        _ => 1,
-    };
+    private static int StacksOf(Buff buff) => (buff.RootBuffData as KivBuffData)?.StatusStackCount?.Invoke() ?? 1;
 }
