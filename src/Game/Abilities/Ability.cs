@@ -52,6 +52,10 @@ public sealed class Ability
 
     public int stackCount => BuffState.StackCount;
     public float timeRemain => BuffState.RemainingDuration;
+
+    /// <summary>What its timer last started with; 0 without one.</summary>
+    public float FullDuration { get; private set; }
+
     public bool HasControlEffect => BuffState.HasControlEffect;
 
     internal KivAbilityBuffState BuffState { get; }
@@ -182,7 +186,8 @@ public sealed class Ability
     public void RefreshTimer()
     {
         JoinProcess();
-        BuffState.SetDuration(abilityData.GetDuration(abilityGiver));
+        FullDuration = abilityData.GetDuration(abilityGiver);
+        BuffState.SetDuration(FullDuration);
     }
 
     /// <summary>The way that counts for a condition of distance begins anew.</summary>
