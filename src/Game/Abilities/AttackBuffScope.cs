@@ -30,8 +30,9 @@ public sealed class AttackBuffScope : IDisposable
     }
 
     /// <summary>Null when nothing could grant a buff for this hit.</summary>
-    public static AttackBuffScope? OpenIfNeeded(GameActor attacker, GameActor defender, AttackData? attackData) =>
-        Current is not null || attacker.HasAttackScopedAbilities || attacker.owner.OrNull()?.HasAttackScopedAbilities == true
+    public static AttackBuffScope? OpenIfNeeded(GameActor? attacker, GameActor? defender, AttackData? attackData) =>
+        attacker is not null && defender is not null
+        && (Current is not null || attacker.HasAttackScopedAbilities || attacker.owner is { HasAttackScopedAbilities: true })
             ? new AttackBuffScope(attacker, defender, attackData)
             : null;
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks;
@@ -6,6 +7,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Actors;
@@ -17,6 +19,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     private readonly UpperBodyTwist _twist;
     private readonly FirstSteps _firstSteps = new();
+    private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
 
     [field: ThreadStatic]
@@ -80,9 +83,17 @@ public sealed class HeroPlayer : HeroBase, IControllable
         UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
     }
 
+    protected override void OnTeardown()
+    {
+        base.OnTeardown();
+        _cards.OrNull()?.Object.Destroy();
+    }
+
     public override void Initialize(int level)
     {
-        // TODO(AbilityCardPanel): make "AbilityCardPanel(Hero)" on UI layer UILayers.Hud, SetOwner(this), and destroy it in OnTeardown
+        if (!_cards.Exists() && UIController.GetRectTransformWithLayer(UILayers.Hud) is { } hud)
+            _cards = Template.Named("AbilityCardPanel(Hero)").Instantiate(hud).Get<AbilityCardPanel>();
+        _cards?.SetOwner(this);
         base.Initialize(level);
         foreach (var tag in SpeedStats)
             GetStat(tag).UnRegister(PublishSpeed).Register(PublishSpeed);

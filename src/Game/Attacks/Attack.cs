@@ -1,4 +1,5 @@
 using QV.Attacks;
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 using Velmoor.Game.Attacks.Rows;
@@ -54,7 +55,7 @@ public class Attack : Component, IOwnerSettable
 
     /// <inheritdoc cref="AttackCalculation_ProjectBase.GetAttackMessage"/>
     public static AttackMessage? CreateAttackMessage(
-        GameActor? attacker, GameActor? defender, AttackData? attackData, Vector3 attackPoint, Bullet? bullet, int contextChainId) =>
+        GameActor? attacker, GameActor? defender, AttackData? attackData, Vector3 attackPoint, Bullet? bullet = null, int contextChainId = 0) =>
         AttackCalculation_ProjectBase.GetAttackMessage(attacker, defender, attackData, attackPoint, bullet, contextChainId);
 
     public static bool RollCriticalChance(GameActor attacker) => Dice.Value < attacker.CombinedStat("CriticalChance") / 1000f;
@@ -134,8 +135,11 @@ public class Attack : Component, IOwnerSettable
     public AttackMessage? AttackHit(GameActor? attacker, GameActor? defender, Vector3 attackPoint, Bullet? bullet = null)
     {
         var context = new HitContext(this, attacker!, defender!, attackPoint, bullet); // CanBegin turns missing actors away
-        // TODO(AttackBuffScope): when a scope is current, or the attacker or its owner HasAttackScopedAbilities, resolve inside `using var scope = new AttackBuffScope(attacker, defender, this)` and call scope.CompleteReturnedHit() when a message comes back
-        return AttackPipeline.Resolve(context, KivHitBindings.Shared);
+        using var scope = AttackBuffScope.OpenIfNeeded(attacker, defender, AttackData);
+        var message = AttackPipeline.Resolve(context, KivHitBindings.Shared);
+        if (message is not null)
+            scope?.CompleteReturnedHit();
+        return message;
     }
 
     public void SpawnHitFX(GameActor? defender, AttackData attackData, Vector3? impactPoint = null)

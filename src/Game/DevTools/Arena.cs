@@ -1,4 +1,5 @@
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
@@ -42,6 +43,7 @@ public static class Arena
         Template.Named("GameUi").Instantiate();
         Template.Named("GameCamera").Instantiate();
         managers.Add<AttackManager>();
+        managers.Add<AbilityManager>().Init();
         managers.Add<PartyManager>();
         return area is null ? AddBareGround() : Template.Named(area).Instantiate();
     }

@@ -32,7 +32,8 @@ public interface IAffixEquipable
             last.Dispose();
         }
 
-        // TODO(KivAbility): foreach (var (key, holder) in affixEquipable.Equippped_Abilities.ToList()) holder.OrNull()?.RemoveAbility(key);
+        foreach (var (key, holder) in affixEquipable.Equippped_Abilities.ToList())
+            holder.OrNull()?.RemoveAbility(key);
         foreach (var modifier in affixEquipable.Equipped_StatModifiers)
             modifier.RemoveFromCombatUnit();
         affixEquipable.Equipped_StatModifiers.Clear();

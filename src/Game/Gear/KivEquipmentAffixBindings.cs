@@ -102,14 +102,18 @@ public static class KivEquipmentAffixBindings
     private static void ApplyAbility(AffixDefinition definition, Context context, AffixHandle handle)
     {
         var keys = definition is EquipmentAffixData { SourceRow: { } affix } ? affix.GetAbilityKeys() : [GrantKey(definition)];
-        // TODO(KivAbility): foreach (var key in keys) handle.Track(context.Owner.GrantAbility(key, context.Equipment, context.Owner, context.Save));
+        foreach (var key in keys)
+        {
+            if (context.Owner.GrantAbility(key, context.Equipment, context.Owner, context.Save) is { } grant)
+                handle.Track(grant.Dispose);
+        }
     }
 
     private static void ApplyBuff(AffixDefinition definition, Context context, AffixHandle handle)
     {
         var key = GrantKey(definition);
         var sourceKey = definition is EquipmentAffixData { SourceRow: null } ? key : definition.Key;
-        // TODO(KivAbility): handle.Track(context.Owner.AcquireBuff(key, context.Equipment, sourceKey, context.Save, reportExecution: true));
+        handle.Track(context.Owner.AcquireBuff(key, context.Equipment, sourceKey, context.Save).Dispose);
     }
 
     private static void ApplySkill(AffixDefinition definition, Context context, AffixHandle handle)

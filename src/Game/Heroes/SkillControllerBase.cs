@@ -185,7 +185,8 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
         ConsumeCharge();
         // TODO(SpellweaverRuntime): when the owner is a hero who carries one, OnSkillCommitted(this)
         ActionPointEvents.Invoke();
-        // TODO(KivAbility): if (!string.IsNullOrWhiteSpace(SkillData?.ActiveAbility)) owner.OrNull()?.AddAbility(SkillData.ActiveAbility, owner, owner, null);
+        if (!string.IsNullOrWhiteSpace(SkillData?.ActiveAbility))
+            owner.OrNull()?.AddAbility(SkillData.ActiveAbility, owner, owner);
     }
 
     public virtual void EndSkill()

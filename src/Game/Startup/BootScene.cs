@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Feel;
@@ -26,13 +27,16 @@ public static class BootScene
     [Template(Name, Labels = $"Scene {Label}")]
     private static void Build(SceneObject root)
     {
-        root.Add(new GameManager { Tables = root.Add<GameDataManager>(), CrashReports = root.Add<CrashlyticsInit>() });
+        root.Add(new GameManager
+        {
+            Tables = root.Add<GameDataManager>(),
+            Abilities = root.Add<AbilityManager>(),
+            CrashReports = root.Add<CrashlyticsInit>(),
+        });
         Template.Named("GameUi").Instantiate(root);
         root.AddChild("ServerStatus", new ServerStatusChecker());
 
         // Combat
-        // TODO(AbilityManager): add it here
-
         root.AddChild("Pool", new PoolingSystem());
 
         root.AddChild("Attacks", new AttackManager());

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Storage;
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
@@ -76,6 +77,7 @@ public sealed class GameManager : Component
     public static long PreviousSessionOfflineDurationMilliseconds { get; internal set; }
 
     public required GameDataManager Tables { get; init; }
+    public required AbilityManager Abilities { get; init; }
     public required CrashlyticsInit CrashReports { get; init; }
 
     /// <summary>This run makes the account's save.</summary>
@@ -192,7 +194,7 @@ public sealed class GameManager : Component
             Tables.LoadAll(ReportStartupLoadingStep);
 
             stage = "abilities";
-            // TODO(AbilityManager): Init with the scene's manager
+            Abilities.Init();
             ReportStartupLoadingStep();
             OnGameDataInitialized?.Invoke();
         }

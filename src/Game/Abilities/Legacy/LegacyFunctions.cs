@@ -97,7 +97,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 character.Heal(RefreshValue(target));
                 break;
             case AbilityFunction.ReduceCooldown:
-                (target as HeroBase)?.ReduceSkillCooldown();
+                EffectCalls.ReduceCooldown(target);
                 break;
             case AbilityFunction.KillGameActor:
                 target.KillGameActor(Hit ?? new AttackMessage { attacker = Giver, defender = target }); // rewards ask who fell

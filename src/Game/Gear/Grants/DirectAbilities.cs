@@ -32,7 +32,8 @@ internal sealed class DirectAbilities(Equipment piece)
         {
             foreach (var (key, roll) in selected)
             {
-                // TODO(KivAbility): scope.Track(recipient.GrantAbility(key, piece, recipient, roll));
+                if (recipient.GrantAbility(key, piece, recipient, roll) is { } grant)
+                    scope.Track(grant.Dispose);
                 if (scope.IsDisposed)
                     throw new OperationCanceledException("Equipment was released during its ability grants.");
             }

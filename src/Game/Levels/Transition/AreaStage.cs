@@ -1,4 +1,5 @@
 using Velmoor.Engine.Assets;
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Heroes;
@@ -98,14 +99,14 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         level.SetNotReady();
         InputManager.Instance?.SetControlReady(false);
         UIController.SetUIVisibility("Home", false);
-        // TODO(AbilityManager): Pause()
+        AbilityManager.Instance?.Pause();
         TimeScale.Hold(level, 0f);
     }
 
     private void Resume()
     {
         TimeScale.Release(level); // a popup's own pause stays
-        // TODO(AbilityManager): Resume()
+        AbilityManager.Instance?.Resume();
         InputManager.Instance?.SetControlReady(true);
     }
 
