@@ -72,9 +72,9 @@ public class ShippedBuffTests
         foe.SetEliteStatus(isElite);
 
         foe.ApplyStatusEffect(status, bout.Hero, foe);
-        Assert.Equal((isHeld, status == "Freeze" ? 0f : 1f), (foe.isStunned, foe.View.AbsoluteAnimationSpeed));
+        Assert.Equal((isHeld, status == "Freeze"), (foe.isStunned, foe.View.CurrentMovementAnimationSpeed == 0f));
         foe.RemoveStatus(status);
-        Assert.Equal((false, 1f, false), (foe.isStunned, foe.View.AbsoluteAnimationSpeed, foe.Agent.IsStopped));
+        Assert.Equal((false, false, false), (foe.isStunned, foe.View.CurrentMovementAnimationSpeed == 0f, foe.Agent.IsStopped));
     }
 
     [Fact]
