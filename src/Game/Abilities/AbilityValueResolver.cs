@@ -40,6 +40,9 @@ public static class AbilityValueResolver
             GameDataValue.ParseInput(factor);
     }
 
+    public static bool IsValue(string expression) => expression.Split('*', StringSplitOptions.TrimEntries)
+        .All(factor => QvBuffData.TryParseFloat(factor, out _) || GameDataValue.Placeholder.IsMatch(factor));
+
     internal static bool TryParseInt(string? text, out int value) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value);
 

@@ -207,5 +207,5 @@ public static partial class GameDataValue
     internal static partial Regex AnyBraces { get; }
 
     [GeneratedRegex(@"^\{([^{}()]+)\(([^:()]+):([^:()]+)\)\}$")]
-    private static partial Regex Placeholder { get; }
+    internal static partial Regex Placeholder { get; }
 }

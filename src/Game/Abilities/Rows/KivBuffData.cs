@@ -80,6 +80,8 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
 
     public string? FindMistake()
     {
+        if (Array.Find([Value, TickValue], cell => cell.Length > 0 && !AbilityValueResolver.IsValue(cell)) is { } value)
+            return $"Value: found \"{value}\", expected a number, a product or a placeholder";
         if (IconPath.Length > 0 && new IconAttribute().Expect(IconPath) is { } icon)
             return $"IconPath: found \"{IconPath}\", expected {icon}";
         return BuffStartVisualPrefabPath.Length > 0 && new MadeFromAttribute().Expect(BuffStartVisualPrefabPath) is { } template

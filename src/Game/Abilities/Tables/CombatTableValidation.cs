@@ -37,6 +37,22 @@ public sealed class CombatTableValidation
             validation.Check(buff);
     }
 
+    /// <summary>Projectiles and effects that calls name. A start of the game doesn't wait for this.</summary>
+    public static void CheckTemplates(KivAbilityData ability)
+    {
+        foreach (var call in ability.GetEffectCalls())
+        {
+            var name = call switch
+            {
+                { Name: "SpawnBullet", Parameters: [var path, ..] } => path,
+                { Name: "AOEDamageByPercent", Parameters: [_, _, _, var path] } => path,
+                { Name: "SpreadStatus", Parameters: [_, _, _, _, var path] } => path,
+                _ => "",
+            };
+            Require(name.Length == 0 || Template.Find(name) is not null, ability.Key, "template", name);
+        }
+    }
+
     public void Check(KivAbilityData ability)
     {
         CheckLifetime(ability);

@@ -76,7 +76,9 @@ internal sealed class TableCheck
     {
         var entries = TableText.ReadCells(json) ?? [];
         var hasCalls = entries.OfType<JsonObject>().Any(AbilityTable.IsRowOfCalls);
-        var read = entries.Select(entry => Try(file, () => AbilityTable.Parse(TextOf([entry]), hasCalls))).ToList();
+        var read = entries
+            .Select(entry => Try($"{file}, row \"{(entry as JsonObject)?["Key"]}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls)))
+            .ToList();
         _tables.Put(typeof(KivAbilityData), new Table<KivAbilityData>([.. read.SelectMany(rows => rows.Canonical ?? [])]));
         return [.. read.SelectMany(rows => rows.Legacy ?? [])];
     }
@@ -89,6 +91,7 @@ internal sealed class TableCheck
             _tables.GetAllGameData<AbilityData>()!, _tables.GetAllGameData<KivAbilityData>()!, _tables.GetAllGameData<KivBuffData>()!, _tables.GetAllGameData<AttackData>());
         CheckNames("AbilityData", _tables.GetAllGameData<KivAbilityData>()!);
         TryEach("AbilityData", _tables.GetAllGameData<KivAbilityData>()!, validation.Check);
+        TryEach("AbilityData", _tables.GetAllGameData<KivAbilityData>()!, CombatTableValidation.CheckTemplates);
         TryEach("BuffData", _tables.GetAllGameData<KivBuffData>()!, validation.Check);
         TryEach("EquipmentAffixData", _tables.GetAllGameData<EquipmentAffixData>()!, row => EquipmentAffixTable.Validate(row, _tables));
         TryEach("EquipmentSetAffixData", _tables.GetAllGameData<EquipmentSetAffixData>()!, row => AffixGrantData.Validate(row, _tables));
@@ -113,7 +116,7 @@ internal sealed class TableCheck
         {
             return read();
         }
-        catch (Exception exception) when (exception is ArgumentException or InvalidOperationException or JsonException)
+        catch (Exception exception) when (exception is ArgumentException or InvalidOperationException or FormatException or JsonException)
         {
             _mistakes.Add(exception is JsonException mistake ? DesignFile.Mistake(file, mistake).Message : $"{file}: {exception.Message}");
             return default;
