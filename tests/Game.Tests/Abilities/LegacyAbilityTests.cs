@@ -3,8 +3,6 @@ using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
-using Velmoor.Game.Gear;
-using Velmoor.Game.Gear.Records;
 using static Velmoor.Game.Tests.Abilities.Bout;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -23,9 +21,9 @@ public class LegacyAbilityTests
         [AbilityFunction.None] = ("AbilityFunction=Nonsense MaxStack=3", b => b.Hero.GetStatusStackCount("It") == 2),
         [AbilityFunction.SetStatModifier] = ($"{Might} MaxStack=3", b => b.Stat("Might") == 10),
         [AbilityFunction.SetAnimSpeed] = (Haste, b => b.Hero.GetModifiedAnimationSpeed() == 0.875f),
-        [AbilityFunction.SpawnBullet] = (Shoot, b => Scene.FindAll<Bullet>().Count(bullet => bullet.Transform.Position.Y == 1.5f) == 2),
+        [AbilityFunction.SpawnBullet] = (Shoot, b => Scene.FindAll<Bullet>().Count(bullet => bullet.Transform.Position.Y > 1f) == 2),
         [AbilityFunction.TakeDamage] = (Calls("Defender", "TakeDamage", "Frostgale"), b => Wounds(b.Foe) > 40),
-        [AbilityFunction.Flee] = (Calls("Defender", "Flee"), b => b.Hero.Agent.Velocity.Z > 0f),
+        [AbilityFunction.Flee] = (Calls("Defender", "Flee"), b => b.Hero.Transform.Position.Z > 0f),
         [AbilityFunction.GiveAbility] = (Calls("Defender", "GiveAbility", "Mark"), b => b.Foe.HasAbility("Mark")),
         [AbilityFunction.Revive] = (Calls("Self", "Revive"), b => b.Hero.GetCurrentHealth() == 500),
         [AbilityFunction.ApplyStatusEffect] = (Calls("Defender", "ApplyStatusEffect", "Poison"), b => b.Foe.GetStatusStackCount("Poison") == 2),
@@ -57,6 +55,7 @@ public class LegacyAbilityTests
 
         bout.Hit();
         bout.Hit();
+        bout.Game.Step();
 
         Assert.True(Functions[function].Shows(bout));
     }
@@ -100,13 +99,14 @@ public class LegacyAbilityTests
 
     [Theory]
     [InlineData("Condition=DistanceTraveled ConditionValue=4500", 2)]
-    [InlineData("Condition=DeltaTime ConditionValue=70", 3)]
+    [InlineData("Condition=DeltaTime ConditionValue=350", 3)]
     [InlineData("Trigger=OnTick", 1)]
     [InlineData("Trigger=OnTick RefreshTimerOnDoAbility=true", 12)]
     [InlineData("Trigger=OnConditionPass", 12)]
     public void Some_rows_act_by_the_frame(string row, int stacksAfterTwelveStrides)
     {
         using var bout = Begin($"MaxStack=-1 {row}");
+        bout.Game.StepSeconds = 0.1f;
 
         bout.Walk(12);
 

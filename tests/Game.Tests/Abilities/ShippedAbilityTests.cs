@@ -111,7 +111,7 @@ public class ShippedAbilityTests
 
     private static void Run(Bout bout) => Repeat(5, () =>
     {
-        bout.Hero.MoveAgent(-Vector3.UnitZ, 1f);
+        bout.Hero.Dragging(-Vector3.UnitZ);
         bout.Game.Step();
     });
 
