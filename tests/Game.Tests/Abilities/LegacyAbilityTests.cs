@@ -99,14 +99,13 @@ public class LegacyAbilityTests
 
     [Theory]
     [InlineData("Condition=DistanceTraveled ConditionValue=4500", 2)]
-    [InlineData("Condition=DeltaTime ConditionValue=350", 3)]
+    [InlineData("Condition=DeltaTime ConditionValue=70", 2)]
     [InlineData("Trigger=OnTick", 1)]
     [InlineData("Trigger=OnTick RefreshTimerOnDoAbility=true", 12)]
     [InlineData("Trigger=OnConditionPass", 12)]
     public void Some_rows_act_by_the_frame(string row, int stacksAfterTwelveStrides)
     {
         using var bout = Begin($"MaxStack=-1 {row}");
-        bout.Game.StepSeconds = 0.1f;
 
         bout.Walk(12);
 

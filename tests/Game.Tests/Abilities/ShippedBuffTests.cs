@@ -13,7 +13,6 @@ public class ShippedBuffTests
     public void Every_buff_does_what_its_rows_say_shows_its_card_and_leaves_nothing_behind()
     {
         using var bout = new Bout();
-        bout.Game.StepSeconds = 0.1f;
         var buffs = GameDataManager.Instance.GetAllGameData<KivBuffData>()!.Where(row => row.ID >= 0).GroupBy(row => row.Key);
 
         Assert.All(buffs, rows =>
