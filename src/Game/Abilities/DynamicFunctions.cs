@@ -1,4 +1,5 @@
 using System.Globalization;
+using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
@@ -18,7 +19,7 @@ public enum CompareType
 /// <summary>A stat that grows by a percentage for each point of an attribute.</summary>
 public sealed record AttributeScaling(string targetStatTag, string scalingStatTag, int conversionRate);
 
-/// <summary>The small tests behind the conditions of abilities. Somebody who is missing fails them all.</summary>
+/// <summary>The small tests and readers behind the rows of abilities. Somebody who is missing fails every test.</summary>
 public static class DynamicFunctions
 {
     public static List<string> SplitInput(string? text) => DelimitedStringParser.SplitEntries(text);
@@ -67,6 +68,63 @@ public static class DynamicFunctions
 
         return scalings;
     }
+
+    /// <summary>Reads <c>Attack(3, Additive, 2)</c>: 3 for every 2 points of the attribute. The modifiers are not attached to anybody yet.</summary>
+    public static List<StatModifier> ExtractDataEntryToStatModifiers(string? text, int attribute)
+    {
+        var modifiers = new List<StatModifier>();
+        foreach (var entry in SplitInput(text))
+        {
+            if (ExtractFunctionFormatFromString(entry) is not ({ } tag, [var valueText, var calculation, .. var rest]))
+                continue;
+
+            AbilityValueResolver.TryParseInt(valueText, out var value);
+            AbilityValueResolver.TryParseInt(rest.FirstOrDefault(), out var divisor);
+            var amount = (long)attribute * value / Math.Max(1, divisor);
+            modifiers.Add(new StatModifier());
+            modifiers[^1].AttachToCombatUnit(null, tag.Trim(), amount, GameValue.GetCalculationType(calculation));
+        }
+
+        return modifiers;
+    }
+
+    /// <summary>Reads <c>Name(a, b)</c>, without blank parameters. Nulls for a text of another shape.</summary>
+    public static (string? Name, string[]? Parameters) ExtractFunctionFormatFromString(string? text) =>
+        SplitCall(text, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>Reads <c>!Name(a,b)</c>, and leaves the parameters as they are written.</summary>
+    public static (string? Name, string[]? Parameters, bool IsNegated) ExtractConditionFormatFromString(string? text)
+    {
+        var (name, parameters) = SplitCall(text, StringSplitOptions.None);
+        return name is ['!', .. var rest] ? (rest, parameters, true) : (name, parameters, false);
+    }
+
+    public static void DoKillGameActor(Ability ability, GameActor target) =>
+        target.KillGameActor(new AttackMessage { attacker = ability.abilityGiver, defender = target });
+
+    /// <param name="parameters">The key, its giver and its receiver. "Self" is the actor, "AbilityGiver" its owner.</param>
+    public static (string? Key, GameActor? Receiver) DoAddAbility(IReadOnlyList<string> parameters, GameActor actor)
+    {
+        var key = parameters[0];
+        if (Find(parameters[1]) is not { } giver || Find(parameters[2]) is not { } receiver)
+        {
+            Log.Info("AbilityOwner or AbilityReceiver is null, key: " + key);
+            return default;
+        }
+
+        receiver.AddAbility(key, giver, receiver);
+        return (key, receiver);
+
+        GameActor? Find(string whom) => Rows.AbilityData.GetGameActorType(whom) switch
+        {
+            GameActorTarget.Self => actor,
+            GameActorTarget.AbilityGiver => actor.owner.OrNull(),
+            _ => null,
+        };
+    }
+
+    private static (string?, string[]?) SplitCall(string? text, StringSplitOptions options) =>
+        text is [.., ')'] && text.IndexOf('(') is var open and >= 0 ? (text[..open], text[(open + 1)..^1].Split(',', options)) : default;
 
     private static bool Compare(int found, CompareType compareType, int count) => compareType switch
     {

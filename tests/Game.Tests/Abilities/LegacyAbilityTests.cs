@@ -3,6 +3,7 @@ using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Gear;
 using static Velmoor.Game.Tests.Abilities.Bout;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -58,6 +59,38 @@ public class LegacyAbilityTests
         bout.Game.Step();
 
         Assert.True(Functions[function].Shows(bout));
+    }
+
+    [Fact]
+    public void A_piece_of_gear_plays_its_own_actions()
+    {
+        using var bout = new Bout(Table($"{OnHit} AbilityFunction=EquipmentAction"));
+        var (piece, played) = (new SceneObject("Piece").Add<Equipment>(), 0);
+        piece.Ability_EquipmentActions.Add(() => played++);
+        bout.Hero.GrantAbility("It", piece, bout.Hero);
+
+        bout.Hit();
+
+        Assert.Equal(1, played);
+    }
+
+    [Fact]
+    public void A_kill_without_a_hit_still_has_its_record()
+    {
+        using var bout = new Bout(Table($"Trigger=OnAbilityInit {Calls("AbilityReceiver", "KillGameActor")}"));
+        AttackMessage? record = null;
+        bout.Foe.OnDeathEvent.Add(message => record = message);
+
+        bout.Foe.AddAbility("It", bout.Hero, bout.Foe);
+
+        Assert.Equal((bout.Hero, bout.Foe), (record?.attacker, record?.defender));
+    }
+
+    [Fact]
+    public void Entries_of_another_shape_are_left_out_of_a_cell()
+    {
+        Assert.Equal([new("Attack", "Strength", 2)], DynamicFunctions.ExtraDataEntryToAttributeScaling("Attack(Strength, 2);Armor(Dexterity)"));
+        Assert.Equal(7f, Assert.Single(DynamicFunctions.ExtractDataEntryToStatModifiers("Attack(3, Additive, 2);Armor(1)", 5)).GetValue());
     }
 
     [Fact]

@@ -92,6 +92,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 break;
             case AbilityFunction.RecoverMana:
                 target.RecoverMana(RefreshValue(target));
+                ability.Trace("RECOVERED MANA: " + ability.cachedFormulatedValue);
                 break;
             case AbilityFunction.Heal when target is CharacterActor character:
                 character.Heal(RefreshValue(target));
@@ -99,8 +100,11 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
             case AbilityFunction.ReduceCooldown:
                 EffectCalls.ReduceCooldown(target);
                 break;
+            case AbilityFunction.KillGameActor when Hit is not null:
+                target.KillGameActor(Hit);
+                break;
             case AbilityFunction.KillGameActor:
-                target.KillGameActor(Hit ?? new AttackMessage { attacker = Giver, defender = target }); // rewards ask who fell
+                DynamicFunctions.DoKillGameActor(ability, target); // never without a record: rewards ask it who fell
                 break;
             case AbilityFunction.DebugMessage:
                 ability.Trace(function + target.Object.Name);
@@ -110,6 +114,12 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 break;
             case AbilityFunction.GrantBuff:
                 target.GrantBuff(value, Giver ?? Receiver, Row.Key);
+                break;
+            case AbilityFunction.TakeDamage or AbilityFunction.Flee or AbilityFunction.ApplyStatusEffect:
+                ability.Trace($"Null reference in {function}: abilityGiver={Giver}, abilityReceiver={Receiver}, abilityTarget={target}");
+                break;
+            case AbilityFunction.RestoreHealthByRatio or AbilityFunction.Heal when target is not CharacterActor:
+                ability.Trace($"abilityTarget is not CharacterActor for {function} in ability {Row.ID}");
                 break;
             default:
                 ability.Trace($"Invalid {function} value '{value}' for ability {Row.ID}");

@@ -46,6 +46,7 @@ internal sealed class LegacyTriggers
         if (IsResting || message?.attackData is not { CanProcAbility: true })
             return;
 
+        _ability.Trace("PROC ABILITY: " + _ability.abilityData.Key);
         _ability.cachedAttackMessage = message;
         if (_ability is { abilityData.Key: IgniteEmpower, abilityReceiver: { } receiver } && message.defender.Exists())
         {
