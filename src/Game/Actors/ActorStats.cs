@@ -6,9 +6,6 @@ public static class ActorStats
     public static float OwnStat(this GameActor? actor, string tag) =>
         actor.OrNull()?.CombatUnit?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
 
-    // TODO(StatusBuffs): remove this; GameActor.HasStatus takes its place
-    internal static bool HasStatus(this GameActor actor, string key) => actor.ActiveBuffs.Any(buff => buff.RootBuffData?.Key == key);
-
     /// <summary>The actor's value plus its owner's, such as that of a sword and of its hero.</summary>
     public static float CombinedStat(this GameActor? actor, string tag) => actor.OwnStat(tag) + (actor?.owner).OwnStat(tag);
 }

@@ -85,8 +85,8 @@ public class AttackDamageOverTime : Attack
     private void Hit(GameActor target)
     {
         InitAttack();
-        AttackHit(Attacker, target, Transform.Position);
-        // TODO(StatusBuffs): when SourceKey is "Frostgale" and the hit has a message that is no dodge, target.ApplyStatusEffect("Frost", Attacker, target, message)
+        if (AttackHit(Attacker, target, Transform.Position) is { isDodge: false } message && SourceKey == "Frostgale")
+            target.ApplyStatusEffect("Frost", Attacker, target, message);
     }
 
     private void RemoveGameActorFromTarget(GameActor actor)

@@ -174,7 +174,7 @@ public class UniqueWeapon : UniqueEquipment
         _holster.CancelDelay();
     }
 
-    private bool HasDoubleSlam() => Kind == EquipmentType.Hammer && false; // TODO(KivAbility): owner.OrNull()?.HasAbility(DoubleSlam) == true
+    private bool HasDoubleSlam() => Kind == EquipmentType.Hammer && owner.OrNull()?.HasAbility(DoubleSlam) == true;
 
     private AnimatorController? FindMoves(HeroBase hero)
     {
