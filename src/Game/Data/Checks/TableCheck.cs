@@ -76,11 +76,18 @@ internal sealed class TableCheck
     {
         var entries = TableText.ReadCells(json) ?? [];
         var hasCalls = entries.OfType<JsonObject>().Any(AbilityTable.IsRowOfCalls);
-        var read = entries
-            .Select(entry => Try($"{file}, row \"{(entry as JsonObject)?["Key"]}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls)))
-            .ToList();
+        var read = entries.Select(Read).ToList();
         _tables.Put(typeof(KivAbilityData), new Table<KivAbilityData>([.. read.SelectMany(rows => rows.Canonical ?? [])]));
         return [.. read.SelectMany(rows => rows.Legacy ?? [])];
+
+        (AbilityData[]? Legacy, KivAbilityData[]? Canonical) Read(JsonNode? entry, int index)
+        {
+            var key = $"{(entry as JsonObject)?["Key"]}";
+            var rows = Try($"{file}, row \"{key}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls));
+            return rows.Canonical is null && key.Length > 0
+                ? (null, [new KivAbilityData { ID = -1 - index, Key = key }]) // whoever names a broken row has made no mistake
+                : rows;
+        }
     }
 
     private static string TextOf(IEnumerable<JsonNode?> rows) => new JsonArray([.. rows.Select(row => row?.DeepClone())]).ToJsonString();
