@@ -36,6 +36,19 @@ public class WaysInTests
         Assert.False(UIController.HasOpenPopup());
     }
 
+    [Fact(Explicit = true)]
+    public void Every_mission_begins_unfinished_in_its_area()
+    {
+        for (var mission = 0; Template.Find($"mission:{mission}") is not null; mission++)
+        {
+            using var game = MissionScene.Play(mission);
+            var save = MainMissionSaveData.GetSave()!;
+            Assert.Equal(mission, save.ID);
+            if (save.GetMissionData() is { AreaKey.Length: > 0 } row)
+                Assert.Equal((mission, row.AreaKey, false), (mission, LevelManager.Instance!.CurrentAreaData!.Key, save.ObjectiveReached));
+        }
+    }
+
     [Theory]
     [MemberData(nameof(MissionsOfScreens))]
     public void Every_screen_opens_shows_all_its_texts_whole_and_closes(int mission)

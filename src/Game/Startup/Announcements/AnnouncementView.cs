@@ -35,7 +35,7 @@ public sealed class AnnouncementView : PopUpView
         var window = Kit.Window(root, "Startup/Announcement_Title");
         window.Icon("Bell", 120f);
         var page = window.Scroll("Page");
-        page.View.Sized(height: 480f); // operators write as much as they like
+        page.View.Sized(height: 330f); // operators write as much as they like
         var view = window.AsPopup(new AnnouncementView { ContentText = page.Panel().Text("", "Content") });
         window.Button("Done", "Startup/Announcement_Done", Meaning.Go).OnClick.Wire(view.CloseView);
     }
