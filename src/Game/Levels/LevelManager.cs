@@ -278,6 +278,9 @@ public sealed class LevelManager : Component
     }
 
     [Template("LevelManager")]
-    private static void Build(SceneObject root) =>
+    private static void Build(SceneObject root)
+    {
         root.Add(new LevelManager { LevelContainer = root.AddChild("Level"), LightRadiusMask = Views.LightRadiusMask.Add(root) });
+        root.Add<RatingPrompts>();
+    }
 }

@@ -8,7 +8,7 @@ namespace Velmoor.Game.Tests.Levels;
 
 public class SpawnTests
 {
-    [Fact(Explicit = true)] // TODO(CameraController): a plain Fact, once the camera follows the hero
+    [Fact]
     public void A_camp_parks_its_unseen_pack_wakes_as_one_and_is_back_after_its_rest()
     {
         using var game = MissionScene.Play(20);
