@@ -39,7 +39,7 @@ public sealed class BossRoomEntryBlocker : Component
         if (remaining > 0)
         {
             _countdownLabel ??= MapPropLabel.Show(Template.Named("MapPropLabel"), LabelAnchor ?? Transform);
-            _countdownLabel.SetOffset(Vector3.UnitY * 3.2f); // over the passage's own name
+            _countdownLabel.SetOffset(Vector3.UnitY * 3f); // over the passage's own name
             _countdownLabel.SetLabelText(BossRoomCooldown.DescribeWait(remaining));
         }
 

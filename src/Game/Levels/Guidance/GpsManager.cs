@@ -4,9 +4,11 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Levels.Guidance;
 
@@ -60,10 +62,11 @@ public sealed class GpsManager : Component
 
         var from = hero.Transform.Position;
         var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
-        Show(arrow: !isNear, marker: isNear && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        var showsArrow = !isNear || !EnemySpawnDirector.IsPositionInCameraView(Camera.Main, point.Position, 0f); // a tall window shows less than that
+        Show(showsArrow, marker: isNear && (_override is not null || _mission is { ShowArrowAtDestination: true }));
         if (_override is null && isNear)
             _experiment?.ReportArrival();
-        if (isNear)
+        if (!showsArrow)
             return;
 
         if (_override is null)
@@ -134,7 +137,9 @@ public sealed class GpsManager : Component
     [Template("GpsManager")]
     private static void Build(SceneObject root)
     {
-        var arrow = root.AddChild("Arrow", new GroundMark { Form = MarkForm.Fan, Radius = 1.3f, FanDegrees = 40f, Color = Color.Hex(0xFFD24A, 110) }).Object;
+        var arrow = root.AddChild("Arrow");
+        var tip = arrow.AddChild("Tip", new GroundMark { Form = MarkForm.Fan, Radius = 0.55f, FanDegrees = 70f, Color = Color.Hex(0xFFD24A, 150) });
+        tip.Transform.Place(Vector3.UnitZ * 1.1f, Angle.AroundUp(180f)); // the point of a fan is its foot
         arrow.Active = false;
         root.Add(new GpsManager { Root = arrow, OutScreenPointer = GpsPointer.Add(root), ArrivalPointer = Template.Named("ArrivalPointer") });
     }
@@ -151,9 +156,9 @@ internal sealed class ArrivalPointer : MapPropLabel
     [Template("ArrivalPointer")]
     private static void Build(SceneObject root)
     {
-        var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(96f, 96f).Object, "Arrow", "Guide", 96f);
+        var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(132f, 132f).Object, "Arrow", "Guide", 132f);
         arrow.Color = Color.Hex(0xFFC93C);
         arrow.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
-        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), Offset = Vector3.UnitY * 2.4f });
+        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), UiLayer = ScreenSpaceLayers.Prompts, Offset = Vector3.UnitY * 2.6f });
     }
 }

@@ -8,7 +8,7 @@ namespace Velmoor.Game.Levels.Guidance;
 /// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine.</summary>
 public sealed class GpsPointer : Component
 {
-    private const float Radius = 150f; // units of the interface
+    private const float Radius = 180f; // units of the interface
     private const float WaveAmplitude = 9f;
     private const float WaveFrequency = 1f;
     private const float ShineFrequency = 1.25f;
@@ -50,7 +50,7 @@ public sealed class GpsPointer : Component
         return pointer.Add(new GpsPointer
         {
             Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
-            Arrow = Kit.Icon(pointer, "Arrow", "Guide", 84f),
+            Arrow = Kit.Icon(pointer, "Arrow", "Guide", 102f),
         });
     }
 

@@ -20,13 +20,13 @@ public sealed class GameModeTimer : Component
 
     public static GameModeTimer Add(SceneObject parent)
     {
-        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(600f, 48f).Object;
+        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(600f, 60f).Object;
         var way = track.AddChild("Way", new Box()).Filling(6f).Object;
         return track.Add(new GameModeTimer
         {
-            FillBar = way.AddChild("Fill", new Image { Sprite = new PanelSprite(18f), Color = Calm, CatchesPointer = false }),
-            HourGlassBar = Kit.Icon(way, "Clock", "TimerIcon", 66f).Box,
-            TimeText = Kit.Label(track, "Time", "", Letters.Caption with { Size = 34f }, Palette.Cream, outline: 4f),
+            FillBar = way.AddChild("Fill", new Image { Sprite = new PanelSprite(24f), Color = Calm, CatchesPointer = false }),
+            HourGlassBar = Kit.Icon(way, "Clock", "TimerIcon", 78f).Box,
+            TimeText = Kit.Label(track, "Time", "", Letters.Caption with { Size = 42f }, Palette.Cream, outline: 4f),
         });
     }
 

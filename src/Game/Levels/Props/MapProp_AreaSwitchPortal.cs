@@ -59,7 +59,7 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
     [Template("PortalLabel")]
     private static void BuildLabel(SceneObject root)
     {
-        root.Add(new MapPropLabel { LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), size: 42f), Offset = Vector3.UnitY * 2.8f });
-        MapPropLabel.AddText(root, "How", "Levels/PortalHow", size: 28f).Color = Palette.Gold;
+        root.Add(new MapPropLabel { LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), size: 50f), Offset = Vector3.UnitY * 2.8f });
+        MapPropLabel.AddText(root, "How", "Levels/PortalHow", size: 36f).Color = Palette.Gold;
     }
 }

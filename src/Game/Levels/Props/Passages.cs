@@ -19,8 +19,8 @@ internal static class Passages
     private static void Build(SceneObject root)
     {
         root.Add(new SphereCollider { Radius = Reach, IsTrigger = true });
-        root.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Reach, Color = Color.Hex(0xFFF3B0, 130) });
-        root.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach * 0.7f, Color = Color.Hex(0xFFE7A0) });
+        root.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Reach, Color = Color.Hex(0xFFC93C, 170) });
+        root.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach * 0.7f, Color = Color.Hex(0xFFFBE6) });
         Template.Named("PassageFX").Instantiate(root);
         var returnPoint = root.AddChild("ReturnPoint").Transform;
         returnPoint.LocalPosition = Vector3.UnitZ * ReturnDistance;

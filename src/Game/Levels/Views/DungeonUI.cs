@@ -8,7 +8,7 @@ namespace Velmoor.Game.Levels.Views;
 /// <summary>The part of the HUD that belongs to an area. It makes the area's game mode, which shows its waves or its clock here.</summary>
 public sealed class DungeonUI : Component
 {
-    private const float BelowTopOfHud = 300f;
+    private const float BelowTopOfHud = 354f;
 
     // These hold keys and numbers from 0, so players don't get to see them.
     public required Label TierText { get; init; }

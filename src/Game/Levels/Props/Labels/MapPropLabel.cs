@@ -50,7 +50,7 @@ public class MapPropLabel : ScreenSpaceUIElement
     }
 
     /// <summary>Outlined letters that can be read on any ground.</summary>
-    public static Label AddText(SceneObject parent, string name = "Text", string text = "", float size = 36f) =>
+    public static Label AddText(SceneObject parent, string name = "Text", string text = "", float size = 42f) =>
         Kit.Label(parent, name, text, Letters.Caption with { Size = size, Wrap = false }, Palette.Cream, outline: 4.5f);
 
     [Template("MapPropLabel")]

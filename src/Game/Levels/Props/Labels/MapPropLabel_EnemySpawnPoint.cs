@@ -56,14 +56,14 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
         var progress = AddText(root);
         eye.Object.Active = reward.Object.Active = progress.Object.Active = false;
 
-        var disc = root.AddChild("Level", new Image { Sprite = new PanelSprite(33f), Color = Palette.Dark.WithAlpha(0.55f) }).Sized(66f, 66f).Object;
-        var ring = disc.AddChild("Ring", new Image { Sprite = new PanelSprite(33f, Line: 7f), Color = Palette.Gold, Fill = new Fill(0f, FillSide.Top, IsRound: true) });
+        var disc = root.AddChild("Level", new Image { Sprite = new PanelSprite(39f), Color = Palette.Dark.WithAlpha(0.55f) }).Sized(78f, 78f).Object;
+        var ring = disc.AddChild("Ring", new Image { Sprite = new PanelSprite(39f, Line: 8f), Color = Palette.Gold, Fill = new Fill(0f, FillSide.Top, IsRound: true) });
         root.Add(new MapPropLabel_EnemySpawnPoint
         {
             LabelText = progress,
             EyeBase = eye,
             FillEye = fill,
-            LevelText = AddText(disc, size: 28f),
+            LevelText = AddText(disc, size: 34f),
             FillRing = ring,
             RewardItemIcon = reward,
             Offset = Vector3.UnitY * 2.2f,
