@@ -285,7 +285,8 @@ public sealed class UiPainter : IDisposable
         var scale = MathF.Sqrt(MathF.Abs(transform.GetDeterminant())) / _pixelsPerUnit;
         var step = scale switch { < 0.5f => 0.5f, < 1.2f => 1f, < 1.7f => 1.5f, < 2.4f => 2f, _ => 4f };
         _detail = step * _pixelsPerUnit;
-        _isResting = MathF.Abs(transform.M12) + MathF.Abs(transform.M21) < 1e-4f && MathF.Abs(scale - step) < 1e-3f * step;
+        var isUpright = transform is { M11: > 0f, M22: > 0f } && MathF.Abs(transform.M12) + MathF.Abs(transform.M21) < 1e-4f;
+        _isResting = isUpright && MathF.Abs(scale - step) < 1e-3f * step;
         _place = _isResting ? Matrix3x2.CreateTranslation(transform.Translation) : Matrix3x2.CreateScale(1f / _detail) * transform;
     }
 

@@ -129,7 +129,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
     [Template("GameMode_TimedBoss")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Box()).Sized(600f, 78f).At(Spot.Top);
+        root.Add(new Box()).Sized(600f, 78f).At(Spot.Top, 0f, -54f); // below the boss's own bar
         root.Add(new GameMode_TimedBoss { TimeLimit = 120f, TimeUI = GameModeTimer.Add(root) });
     }
 }
