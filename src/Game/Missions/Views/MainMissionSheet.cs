@@ -69,7 +69,7 @@ public sealed class MainMissionSheet : UiComponent
 
         var completed = sheet.AddChild("Completed", new Box()).Object;
         ReflectionSweep.Add(completed, OpenLook.Radius);
-        Kit.Icon(completed, "Check", "Check", 76f).At(Spot.TopLeft, -20f, 20f).Color = Color.Hex(0x6FCB4E);
+        Kit.Icon(completed, "Check", "Check", 76f).At(Spot.TopRight, 20f, 20f).Color = Color.Hex(0x6FCB4E);
         var claim = Kit.Button(completed, "Claim", "Missions/Claim", Meaning.Spend).Sized(230f, 96f).At(Spot.BottomRight, -10f, -78f);
         claim.Object.Add<MainMissionClaimButtonFeedback>();
         completed.Active = false;

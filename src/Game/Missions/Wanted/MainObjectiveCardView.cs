@@ -25,8 +25,8 @@ public sealed class MainObjectiveCardView : UiComponent
     public required Image TargetIcon { get; init; }
     public required SceneObject UnknownLabel { get; init; }
     public required SceneObject CurrentTargetDeco { get; init; }
-    public required SceneObject AreaIcon { get; init; }
-    public required Label RewardText { get; init; }
+    public required CanvasGroup AreaIcon { get; init; }
+    public required CanvasGroup RewardText { get; init; }
     public required CanvasGroup DefeatedPanel { get; init; }
     public required CanvasGroup Stamp { get; init; }
 
@@ -42,8 +42,8 @@ public sealed class MainObjectiveCardView : UiComponent
         CurrentTargetDeco.Active = Objective == currentTarget;
         Paper.Look = Objective == currentTarget ? Palette.MarkedPanel : Palette.Panel;
         DefeatedPanel.Object.Active = Stamp.Object.Active = isCompleted;
-        AreaIcon.Active = !isCompleted;
-        RewardText.Enabled = progress is not { RewardClaimed: true };
+        AreaIcon.Alpha = isCompleted ? 0f : 1f; // it keeps its room, where the stamp comes down
+        RewardText.Alpha = progress is { RewardClaimed: true } ? 0f : 1f;
     }
 
     /// <summary>Brings the stamp down on a poster that <see cref="IsStamped"/>.</summary>
@@ -93,8 +93,8 @@ public sealed class MainObjectiveCardView : UiComponent
             TargetIcon = icon,
             UnknownLabel = unknown.Object,
             CurrentTargetDeco = next.Object,
-            AreaIcon = place.Object,
-            RewardText = reward,
+            AreaIcon = place.Object.Add<CanvasGroup>(),
+            RewardText = reward.Object.Add<CanvasGroup>(),
             DefeatedPanel = veil.Object.Add<CanvasGroup>(),
             Stamp = AddStamp(poster.Object),
         });
@@ -105,7 +105,7 @@ public sealed class MainObjectiveCardView : UiComponent
     private static CanvasGroup AddStamp(SceneObject poster)
     {
         var look = new PanelLook(Palette.Cream.WithAlpha(0.9f), StampInk) { Radius = 18f, EdgeWidth = 9f, HasShine = false };
-        var stamp = poster.AddChild("Stamp", new Panel { Look = look }).Sized(370f, 116f).At(Spot.Center, 0f, 90f).Object;
+        var stamp = poster.AddChild("Stamp", new Panel { Look = look }).Sized(370f, 116f).At(Spot.Center, 0f, -190f).Object;
         stamp.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 12f);
         Kit.Label(stamp, "Text", "Missions/WantedStamp", Letters.Title with { Size = 72f }, StampInk).Filling(12f);
         return stamp.Add<CanvasGroup>();
