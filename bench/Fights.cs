@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Outings;
 
 namespace Velmoor.Bench;
@@ -16,7 +17,8 @@ public static class Fights
         foreach (var count in new[] { 150, 15, 50, 150, 300 }) // the first one warms up
         {
             using var game = new GameHost(new GameOptions { Begin = window.Equip });
-            Brawl.Build(new SceneObject("Brawl"), count);
+            Arena.Open("Area0");
+            Brawl.Begin(new Vector3(0f, 0f, 30f), count);
             var renderer = game.FindSystem<WorldRenderer>()!;
             renderer.IsDry = true;
             Meter.Print($"a frame of {count} people fighting in Mossgate", () => game.Step(), rounds: 600);

@@ -9,7 +9,7 @@ public static class Layers
     /// <summary>What a query looks at when it names nothing: all but "IgnoreQueries".</summary>
     public const int Default = ~(1 << 2);
 
-    private static readonly string[] Names = ["Default", "Ui", "IgnoreQueries", "Navmesh", "Wall", "Deadspace", "HurtBox"];
+    private static readonly string[] Names = ["Default", "Ui", "IgnoreQueries", "Navmesh", "Wall", "Deadspace", "HurtBox", "Foreground"];
 
     public static int Named(string name)
     {

@@ -9,6 +9,7 @@ using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors.Views;
@@ -36,6 +37,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     private readonly CharacterAnimation _animation;
     private CharacterData? _characterData;
+    private Template? _nextStatsBarPrefab;
 
     /// <summary>Asks those around it to join the fight.</summary>
     public EventList<GameActor> OnAlerted { get; } = new();
@@ -66,6 +68,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     public Template? StatsBarPrefab { get; set; }
     public Vector3 StatsBarOffset { get; set; }
+    public StatsBarBase? ClonedStatsBar { get => field.OrNull(); protected set; }
 
     public KivCharacterMotor Motor { get; }
     public bool isAlerted { get; set; }
@@ -107,6 +110,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     protected override void OnActivated()
     {
         base.OnActivated();
+        ClonedStatsBar?.Follower?.SetPosition();
+        SetStatsBarObjectActive(true);
     }
 
     protected override void OnFrameUpdate()
@@ -122,11 +127,13 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         ClearAllExternalForces();
         ClearActionFacingDirection();
         base.OnDeactivated();
+        SetStatsBarObjectActive(false);
     }
 
     protected override void OnTeardown()
     {
         base.OnTeardown();
+        ClonedStatsBar?.Object.Destroy();
     }
 
     /// <summary>Begins a life. One that comes back from the pool keeps its stats but for its health.</summary>
@@ -142,6 +149,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         SetHealthByRatio(100);
         ApplyBaseAffixes(row);
         CombatUnitContainer.Register(CombatUnit, this);
+        SpawnStatsBar();
         ClearAllExternalForces();
         CombatFeelReceiver.EnsurePresent(this);
     }
@@ -240,9 +248,32 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     // The bar
 
-    public virtual void RefreshStatsBar() { } // TODO(StatsBarBase): comes with the bars
+    public virtual void SpawnStatsBar()
+    {
+        var template = _nextStatsBarPrefab ?? StatsBarPrefab;
+        _nextStatsBarPrefab = null;
+        if (ClonedStatsBar is { } old && old.Object.Template != template)
+        {
+            old.Object.Active = false;
+            old.Object.Destroy();
+        }
 
-    public void SetStatsBarPrefabForNextInitialization(Template? template) => StatsBarPrefab = template;
+        if (ClonedStatsBar is null && template is not null)
+            ClonedStatsBar = StatsBarBase.Create(template, this);
+        if (!Object.ActiveInHierarchy)
+            SetStatsBarObjectActive(false);
+        ClonedStatsBar?.Init(this);
+        RefreshStatsBar();
+    }
+
+    public virtual void RefreshStatsBar() => ClonedStatsBar?.SetView();
+
+    public void SetStatsBarObjectActive(bool active) => ClonedStatsBar?.Object.Active = active;
+
+    /// <summary>Moves the bar for a while; <see cref="StatsBarOffset"/> stays.</summary>
+    public void ApplyStatsBarOffset(Vector3 offset) => ClonedStatsBar?.Follower?.SetOffset(offset);
+
+    public void SetStatsBarPrefabForNextInitialization(Template? template) => _nextStatsBarPrefab = template;
 
     // Movement
 
@@ -348,6 +379,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public void SetVisibility(bool isVisible)
     {
         View.SetRenderersVisible(isVisible);
+        SetStatsBarObjectActive(isVisible);
     }
 
     public void SetModelLayer(int layer) => Motor.SetModelLayer(layer);
@@ -380,6 +412,12 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     {
         _animation.Release(buff);
         base.HandleNativeBuffRemoved(buff);
+    }
+
+    protected void RenewBaseAffixes()
+    {
+        IAffixEquipable.UnEquipAffixes(this);
+        ApplyBaseAffixes(CharacterData!);
     }
 
     protected void SetFullHealth(float health)
@@ -432,7 +470,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         {
             foreach (var key in keys)
             {
-                // TODO(StatsBarBase): grant the ability of the key; comes with the bars
+                if (GrantAbility(key, this, this, null) is { } grant)
+                    handle.Track(grant.Dispose);
                 if (handle.IsDisposed)
                     throw new OperationCanceledException("Character was released during innate grants.");
             }

@@ -1,7 +1,9 @@
 using QV.Buffs;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -13,6 +15,7 @@ namespace Velmoor.Game.Actors;
 public class Enemy : CharacterActor
 {
     private const int Camp = 1;
+    private const float AlertSeconds = 0.8f;
 
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
@@ -57,7 +60,7 @@ public class Enemy : CharacterActor
     /// <summary>Null outside any area.</summary>
     internal static GameMode? AreaMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
 
-    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant;
+    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !HasStatus("Fear");
 
     public Enemy()
     {
@@ -74,6 +77,7 @@ public class Enemy : CharacterActor
         _dormancy.CheckWhenDue();
         if (IsPerformanceDormant)
         {
+            TickBuffs(Time.Delta);
             return;
         }
 
@@ -125,8 +129,7 @@ public class Enemy : CharacterActor
     public int GetGoldEarn()
     {
         var gold = int.CreateSaturating(CharacterData!.BioMass * (1L + level));
-        // TODO(EnemyRewardBalanceSettings): when the settings exist, return their GetGoldAmount(gold, CharacterData.IsBoss)
-        return gold;
+        return EnemyRewardBalanceSettings.Instance.GetGoldAmount(gold, CharacterData.IsBoss);
     }
 
     public void SetDropItems(bool canDrop) => CanDropItems = canDrop;
@@ -172,6 +175,8 @@ public class Enemy : CharacterActor
 
         _retreat.StopRecovery();
         _dormancy.Set(false);
+        if (!isAlerted && ClonedStatsBar is { } bar)
+            AlertIndicator?.Instantiate(bar.Object).DestroyAfter(AlertSeconds);
         base.SetToAlert(invokeOthers);
     }
 
@@ -215,7 +220,19 @@ public class Enemy : CharacterActor
         Agent.Enabled = false;
     }
 
-    //FEARABILITIES
+    public override void AddAbility(string key, GameActor? owner, GameActor? receiver, AffixSave? affixSave = null)
+    {
+        base.AddAbility(key, owner, receiver, affixSave);
+        if (key == "Fear" && HasStatus(key))
+            TakeFright();
+    }
+
+    public override void RemoveAbility(string key)
+    {
+        base.RemoveAbility(key);
+        RefreshBehaviors();
+    }
+
     /// <summary>Its behaviours run exactly while it may act.</summary>
     internal void RefreshBehaviors()
     {
@@ -234,7 +251,15 @@ public class Enemy : CharacterActor
     }
 
     /// <summary>The bar stays empty until the first wound, but is there to carry the alert.</summary>
-    internal void ShowStatsBar() => RefreshStatsBar();
+    internal void ShowStatsBar()
+    {
+        if (ClonedStatsBar is not { } bar)
+            return;
+
+        (bar as StatsBar_Enemy)?.SetGoldEarnText(GetGoldEarn());
+        bar.SetVisibility(_isStatsBarRevealed && !IsDead);
+        bar.Object.Active = Object.ActiveInHierarchy && !IsDead && !IsPerformanceDormant;
+    }
 
     protected override void HandleNativeBuffAdded(Buff buff)
     {

@@ -1,10 +1,14 @@
 using QV.GameActors;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Control;
+using Velmoor.Game.Actors.Loadout;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 
@@ -23,6 +27,9 @@ public class HeroBase : CharacterActor
     private const float DodgeMetres = 0.6f;
 
     private readonly LegLayers _legs;
+    private readonly WornGear _gear;
+    private readonly SetBonuses _sets;
+    private readonly HeroSkills _skills;
     private readonly List<StatModifier> _upgradeStatModifiers = [];
     private float _lastRegenerationTime;
     private float _damageTakenTime;
@@ -42,14 +49,20 @@ public class HeroBase : CharacterActor
 
     public bool isMounted { get; set; }
 
-    // TODO(UniqueWeapon): leave this to the owner of HeroBase, who is writing uniqueWeapon, BindMainWeapon, UnbindMainWeapon, RefreshUniques, riding and the automatic attack
-    // TODO(SkillControllerBase): leave this to the owner of HeroBase, who is writing RefreshSkills, CastSkill, AddEquipmentSkill, RemoveEquipmentSkill and the cooldown calls
-
-
     /// <summary>Without one he neither attacks nor casts.</summary>
     public UniqueWeapon? uniqueWeapon { get => field.OrNull(); private set; }
 
-    public HeroBase() => _legs = new LegLayers(this);
+    public IReadOnlyList<UniqueEquipment> UniqueEquipments => _gear.Pieces;
+
+    internal StatsBarHero? HeroBar => ClonedStatsBar as StatsBarHero;
+
+    public HeroBase()
+    {
+        _legs = new LegLayers(this);
+        _gear = new WornGear(this);
+        _sets = new SetBonuses(this);
+        _skills = new HeroSkills(this);
+    }
 
     protected override void OnFrameUpdate()
     {
@@ -59,6 +72,7 @@ public class HeroBase : CharacterActor
         if (CombatUnit is null)
             return;
 
+        CastSkill();
         RegenerateWhenDue();
         if (Time.Now > _damageTakenTime + RecentSeconds)
             IsDamageTakenRecently = false;
@@ -69,6 +83,13 @@ public class HeroBase : CharacterActor
         ReleaseAttackState();
         _legs.SetWalking(false);
         base.OnDeactivated();
+    }
+
+    protected override void OnTeardown()
+    {
+        _sets.Clear();
+        base.OnTeardown();
+        _gear.TakeOff();
     }
 
     public override void Initialize(int level)
@@ -155,6 +176,7 @@ public class HeroBase : CharacterActor
         var wasAttacking = isAttacking;
         base.SetAttackState(attacking);
         // TODO(SpellweaverRuntime): Find<SpellweaverRuntime>()?.RefreshBasicSpeed();
+        uniqueWeapon?.SetMountedVisualState(isMounted, attacking);
         _legs.FollowAttack(wasAttacking);
     }
 
@@ -177,6 +199,8 @@ public class HeroBase : CharacterActor
 
     public void SetRidingAnimation(bool riding)
     {
+        ApplyStatsBarOffset(riding ? RidingStatsBarOffset : StatsBarOffset);
+        uniqueWeapon?.SetMountedVisualState(riding, isAttacking);
         _legs.SetRiding(riding);
     }
 
@@ -188,18 +212,6 @@ public class HeroBase : CharacterActor
     }
 
     // Loadout
-
-    public void BindMainWeapon(UniqueWeapon weapon)
-    {
-        uniqueWeapon = weapon;
-        weapon.SetMountedVisualState(isMounted, isAttacking);
-    }
-
-    public void UnbindMainWeapon(UniqueWeapon weapon)
-    {
-        if (uniqueWeapon == weapon)
-            uniqueWeapon = null;
-    }
 
     public virtual void InvokeRefreshUpgrades() { }
     public virtual void InvokeRefreshUniques() { }
@@ -237,6 +249,74 @@ public class HeroBase : CharacterActor
         health.Restore();
     }
 
+    /// <summary>Takes all pieces off and puts these on. His wounds and the cooldowns of their skills stay.</summary>
+    public virtual void RefreshUniques(IReadOnlyList<UniqueEquipmentSaveData> records)
+    {
+        var (skillStates, health) = (_skills.CaptureOfGear(), new HealthShare(this));
+        StopMovement();
+        ReleaseAttackState();
+        uniqueWeapon = null;
+        _gear.TakeOff();
+        _sets.Clear();
+
+        _gear.PutOn(records);
+        _sets.Apply(records);
+        _skills.RestoreOfGear(skillStates);
+        RefreshDerivedAttackStats();
+        health.Restore();
+    }
+
+    // TODO(CoreRune): RefreshCoreRune(record): UnEquip the old rune; with the feature on and an equippable record, Equip(record, this) a CoreRune on a child "CoreRune_" + KEY of EquipmentContainer; RefreshDerivedAttackStats. HeroPlayer.WearEquippedUniques calls it after RefreshUniques
+
+    public void BindMainWeapon(UniqueWeapon weapon)
+    {
+        uniqueWeapon = weapon;
+        weapon.SetMountedVisualState(isMounted, isAttacking);
+    }
+
+    public void UnbindMainWeapon(UniqueWeapon weapon)
+    {
+        if (uniqueWeapon == weapon)
+            uniqueWeapon = null;
+    }
+
+    // Skills
+
+    public virtual void RefreshSkills(IEnumerable<SkillSaveData> records) => _skills.Refresh(records);
+
+    public void AddEquipmentSkill(SkillControllerBase controller, GameActor source, string affixKey) => _skills.AddOfGear(controller, source, affixKey);
+
+    public void RemoveEquipmentSkill(SkillControllerBase controller) => _skills.RemoveOfGear(controller);
+
+    /// <summary>A new list of all that he can cast, each skill once.</summary>
+    public List<SkillControllerBase> AvailableSkillControllers() => _skills.ListAvailable([]);
+
+    public SkillControllerBase? GetSkillControllerBySkillID(int id) => _skills.Find(id);
+
+    public virtual void CastSkill()
+    {
+        if (!isCastingSkill && uniqueWeapon?.EquipmentData is { } weapon)
+            _skills.CastAll(weapon);
+    }
+
+    public bool HasMovementCastingSkillActive() => AvailableSkillControllers().Exists(skill => skill.AllowsMovementWhileCasting());
+
+    /// <summary>Takes a second off one of those that are recharging.</summary>
+    public void ReduceSkillCooldown()
+    {
+        if (AvailableSkillControllers().FindAll(skill => skill.IsRecharging()) is { Count: > 0 } recharging)
+            recharging[Dice.Range(0, recharging.Count)].ChangeElasedCooldown(-1f);
+    }
+
+    public void ReduceOtherSkillCooldowns(float seconds, string? excludedKey)
+    {
+        foreach (var skill in AvailableSkillControllers())
+        {
+            if (seconds > 0f && skill.Exists() && skill.SkillKey != excludedKey && skill.IsRecharging())
+                skill.ChangeElasedCooldown(-seconds);
+        }
+    }
+
     private void RememberHit() => (_damageTakenTime, IsDamageTakenRecently) = (Time.Now, true);
 
     private void RegenerateWhenDue()
@@ -252,7 +332,7 @@ public class HeroBase : CharacterActor
 
     private void RefreshPickUpRadius() => PickUpRadius.LocalScale = new Vector3(GetStat("PickUpRadius").GetFinalValueFloat() + 1f);
 
-    private void RefreshShieldView() => RefreshStatsBar();
+    private void RefreshShieldView() => HeroBar?.SetShieldView();
 
     private IEnumerator<Wait> RaiseDustAgain()
     {
@@ -264,12 +344,16 @@ public class HeroBase : CharacterActor
     private readonly struct HealthShare(HeroBase hero)
     {
         private readonly float _ratio = hero.GetHealthRemainRatio();
+        private readonly float _health = hero.GetStat("Health").GetBaseValue();
         private readonly int _max = hero.GetMaxHealth();
 
         public void Restore()
         {
             if (hero.GetMaxHealth() != _max)
                 hero.SetHealthToRatio(_ratio);
+            else
+                hero.GetStat("Health").SetBaseValue(_health);
+            hero.RefreshStatsBar();
         }
     }
 }

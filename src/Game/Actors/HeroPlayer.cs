@@ -18,9 +18,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private static readonly string[] SpeedStats = ["MovementSpeed", "MovementSpeedBoost", "MountSpeed"];
 
     private readonly UpperBodyTwist _twist;
+    private readonly AutoAttack _attack;
+    private readonly Riding _riding;
     private readonly FirstSteps _firstSteps = new();
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
+    private bool _isDressing;
 
     [field: ThreadStatic]
     public static event Action? OnEquipmentRefreshed;
@@ -56,7 +59,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     private float MovementMultiplier => isMounted && CombatUnit is not null ? MathF.Max(0f, GetStat("MountSpeed").GetFinalValueFloat() / 100f + 1f) : 1f;
 
-    public HeroPlayer() => _twist = new UpperBodyTwist(this);
+    public HeroPlayer()
+    {
+        _twist = new UpperBodyTwist(this);
+        _attack = new AutoAttack(this, _twist);
+        _riding = new Riding(this);
+    }
 
     protected override void OnActivated()
     {
@@ -69,6 +77,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
         // TODO(SkillInventoryView): OnSkillInventoryGameplayChanged += InvokeRefreshSkills, and -= in OnDeactivated
     }
 
+    protected override void OnFrameUpdate()
+    {
+        base.OnFrameUpdate();
+        _attack.ChooseTarget();
+    }
+
     protected override void OnLateFrameUpdate()
     {
         RefreshActionFacingDirection();
@@ -78,6 +92,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     protected override void OnDeactivated()
     {
         base.OnDeactivated();
+        _attack.Aim(null);
         _twist.Clear();
         UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
@@ -115,9 +130,32 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public override void InvokeRefreshUpgrades() => RefreshUpgrades(SaveHandler.GetAll<UpgradeSaveData>());
 
-    public override void InvokeRefreshUniques() => OnEquipmentRefreshed?.Invoke();
+    public override void InvokeRefreshUniques()
+    {
+        // Reading the equipped pieces may mend their records, which brings us back here.
+        if (_isDressing || !this.Exists() || CombatUnit is null || HeroSaveData.Find(CharacterData!.ID) is not { } record)
+            return;
 
-    public override void InvokeRefreshSkills() => OnSkillRefreshed?.Invoke();
+        _isDressing = true;
+        try
+        {
+            WearEquippedUniques(record);
+        }
+        finally
+        {
+            _isDressing = false;
+        }
+
+        OnEquipmentRefreshed?.Invoke();
+    }
+
+    public override void InvokeRefreshSkills() => RefreshSkills(HeroSaveData.Find(CharacterData!.ID)?.GetEquippedSkills() ?? []);
+
+    public override void RefreshSkills(IEnumerable<SkillSaveData> records)
+    {
+        base.RefreshSkills(records);
+        OnSkillRefreshed?.Invoke();
+    }
 
     // Hurt, dead and back again
 
@@ -147,9 +185,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public override void Revive(int ratio)
     {
+        var hadFallen = !Object.Active; // an ability may also save him before he falls
         base.Revive(ratio);
         EnableReviveImmunity();
         Object.Active = true;
+        if (hadFallen)
+            RenewGrants(ratio);
         ReviveVFX.Invoke();
         OnHeroRevived?.Invoke();
     }
@@ -169,20 +210,14 @@ public sealed class HeroPlayer : HeroBase, IControllable
     public void DragStart(Vector3 direction)
     {
         isMoving = true;
-        if (!isAttacking)
-        {
-            animator.Play(ANIMSTATENAME_DEFAULT);
-            SetRidingAnimation(false);
-            ReleaseAttackState();
-        }
-
-        SetCastingState(false);
+        if (!isStunned && !HasMovementCastingSkillActive())
+            BreakOffAllButAttack();
         SetWalkingBottomAnimation(true);
     }
 
     public void Dragging(Vector3 direction)
     {
-        if (!Agent.IsOnMesh || isRooted)
+        if (!Agent.IsOnMesh || isRooted || isStunned)
             return;
 
         isMoving = true; // a refresh of his gear stops him in the middle of a drag
@@ -191,13 +226,17 @@ public sealed class HeroPlayer : HeroBase, IControllable
             isStanding = false;
             _firstSteps.Report();
             OnStartMoving.Invoke();
+            _riding.StartMoving();
         }
 
+        _riding.AttempMount();
         dragDirection = direction;
         LookMovementDirection(direction, KivCharacterMotor.AtOnce);
         MoveAgent(direction, MovementMultiplier);
         SetDirectionalMovementAnimation(direction, Transform.Forward, direction.Length());
         Marks.Point(direction);
+        _attack.TryAttackCurrentTarget(direction);
+        _riding.Steer(direction);
     }
 
     public void MouseUp()
@@ -214,12 +253,19 @@ public sealed class HeroPlayer : HeroBase, IControllable
         (isStanding, isMoving) = (true, false);
         SetWalkingBottomAnimation(false);
         _twist.Clear();
+        _riding.Dismount();
     }
 
-    public void MouseFree() { }
+    public void MouseFree()
+    {
+        if (ActiveAndEnabled && !isStunned)
+            _attack.TryAttackCurrentTarget(Vector3.Zero);
+    }
+
+    /// <summary>A stick that comes to rest under the thumb must not leave him running on the spot.</summary>
+    public void MouseStill() => SetDirectionalMovementAnimation(Vector3.Zero, Transform.Forward, 0f);
 
     void IControllable.Holding() { }
-    void IControllable.MouseStill() { }
     void IControllable.Tap() { }
     void IControllable.DragEnd(Vector3 direction) { }
     void IControllable.Swipe(Vector3 way) { }
@@ -255,5 +301,34 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
         _publishedSpeed = speed;
         OnEffectiveMovementSpeedChanged?.Invoke(speed);
+    }
+
+    /// <summary>A fall takes his abilities and buffs, also those of his birth, his gear and his skills.</summary>
+    private void RenewGrants(int healthPercent)
+    {
+        RenewBaseAffixes();
+        InvokeRefreshUniques();
+        InvokeRefreshSkills();
+        SetHealthByRatio(healthPercent);
+    }
+
+    private void WearEquippedUniques(HeroSaveData record)
+    {
+        _riding.Dismount(); // his body hangs on the mount, which is about to go
+        RefreshUniques(record.GetEquippedUniques());
+        AttackRangeRing.Active = _attack.Range is not null;
+        AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
+    }
+
+    private void BreakOffAllButAttack()
+    {
+        if (!isAttacking)
+        {
+            animator.Play(ANIMSTATENAME_DEFAULT);
+            SetRidingAnimation(false);
+            ReleaseAttackState();
+        }
+
+        SetCastingState(false);
     }
 }

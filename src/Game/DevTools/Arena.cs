@@ -7,6 +7,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.DevTools;
 
@@ -40,7 +41,8 @@ public static class Arena
         if (!SaveHandler.IsInitialized)
             SaveHandler.InitializeInMemory();
 
-        Template.Named("GameUi").Instantiate();
+        if (!UIController.IsInitialized) // it outlasts scenes
+            Template.Named("GameUi").Instantiate();
         Template.Named("GameCamera").Instantiate();
         managers.Add<AttackManager>();
         managers.Add<AbilityManager>().Init();
@@ -69,9 +71,17 @@ public static class Arena
         return foe;
     }
 
+    /// <summary>For the template of a test scene: sets it up once it is in play, where it can open the arena.</summary>
+    public static void Stage(SceneObject root, Action setUp) => root.Add(new SetUp(setUp));
+
     private static CharacterData RowOf(string key) =>
         GameDataManager.Instance.GetGameDataWithKey<CharacterData>(key) ?? throw new ArgumentException($"No character has the key \"{key}\"", nameof(key));
 
     private static SceneObject AddBareGround() => new SceneObject("Ground")
         .Add(new NavSurface { Ground = [[new(-Reach, -Reach), new(Reach, -Reach), new(Reach, Reach), new(-Reach, Reach)]] }).Object;
+
+    private sealed class SetUp(Action setUp) : Component
+    {
+        protected override void OnCreated() => setUp();
+    }
 }

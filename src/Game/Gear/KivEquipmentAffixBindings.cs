@@ -130,7 +130,7 @@ public static class KivEquipmentAffixBindings
         handle.Track(() => // before the skill is bound, which may fail
         {
             controller.OrNull()?.UnEquipSkill();
-            // TODO(HeroBase): (owner as HeroBase)?.RemoveEquipmentSkill(controller);
+            (owner as HeroBase)?.RemoveEquipmentSkill(controller);
             instance.OrNull()?.Active = false;
             instance.Destroy();
         });
@@ -138,7 +138,7 @@ public static class KivEquipmentAffixBindings
         controller.EquipSkill(new SkillSaveData { ID = skill.ID, Level = GrantedSkillLevel }, skill, owner);
         foreach (var settable in instance.FindAllInChildren<IOwnerSettable>(includeInactive: true))
             settable.SetOwner(owner);
-        // TODO(HeroBase): (owner as HeroBase)?.AddEquipmentSkill(controller, context.Equipment, definition.Key);
+        (owner as HeroBase)?.AddEquipmentSkill(controller, context.Equipment, definition.Key);
     }
 
     private sealed record Context(GameActor Equipment, GameActor Owner, IAffixEquipable Equipable, AffixSave? Save);

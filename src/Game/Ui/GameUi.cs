@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Following;
@@ -17,6 +18,7 @@ public static class GameUi
     {
         root.Add(new Canvas { Order = 10 });
         AddStick(root);
+        HeroHurtView.Add(root);
         ScreenSpaceUIReferences.Add(root);
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UILayers.Count; i++)

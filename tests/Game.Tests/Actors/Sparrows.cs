@@ -1,5 +1,5 @@
 using Velmoor.Engine.Pathfinding;
-using Velmoor.Game.DevTools.Outings;
+using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.Actors;
 
@@ -10,7 +10,7 @@ public class Sparrows
     {
         using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
         var flock = Scene.FindByName("Sparrows(Clone)")!.Transform;
-        var hero = Scene.Get<Walker>().Get<NavAgent>();
+        var hero = Scene.Get<HeroPlayer>().Get<NavAgent>();
         game.Run(seconds: 5f);
         Assert.InRange(Farthest(), 0f, 3f);
 

@@ -1,6 +1,6 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Pathfinding;
-using Velmoor.Game.DevTools.Outings;
+using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.Actors;
 
@@ -15,7 +15,7 @@ public class Townsfolk
         using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
         var hetty = Scene.FindByName("post office")!;
         var home = hetty.Transform.Forward;
-        var hero = Scene.Get<Walker>();
+        var hero = Scene.Get<HeroPlayer>();
 
         hero.Get<NavAgent>().Warp(hetty.Transform.Position + new Vector3(x, 0f, z));
         game.RunUntil(() => hetty.Get<Animator>().CurrentState().IsName("Greet"), withinSeconds: 1f);

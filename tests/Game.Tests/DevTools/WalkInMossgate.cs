@@ -1,5 +1,5 @@
 using Velmoor.Engine.Input;
-using Velmoor.Game.DevTools.Outings;
+using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.DevTools;
 
@@ -12,7 +12,7 @@ public class WalkInMossgate
     public void A_hero_walks_up_the_street_by(string what)
     {
         using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
-        var hero = Scene.Get<Walker>().Transform;
+        var hero = Scene.Get<HeroPlayer>().Transform;
         var start = hero.Position;
         switch (what)
         {
@@ -30,9 +30,9 @@ public class WalkInMossgate
         }
 
         game.Run(seconds: 2f);
-        Assert.Equal(start.Z + 10f, hero.Position.Z, 0.3f);
+        Assert.Equal(start.Z + 8.6f, hero.Position.Z, 0.3f);
         Controls.ReleaseAll();
         game.Run(seconds: 1f);
-        Assert.Equal(start.Z + 10f, hero.Position.Z, 0.3f);
+        Assert.Equal(start.Z + 8.6f, hero.Position.Z, 0.3f);
     }
 }

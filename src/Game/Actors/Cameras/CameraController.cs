@@ -1,5 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Attacks.Feel;
 
@@ -22,6 +24,9 @@ public sealed class CameraController : Component
 
     public required Camera MainCamera { get; init; }
     public required FollowCamera VirtualCamera { get; init; }
+
+    /// <summary>A veil over the far end of the picture, unseen until it gets a colour.</summary>
+    public required Image FakeFog { get; init; }
 
     /// <summary>Width by height of the narrowest window for which it steps back further.</summary>
     public float AspectRatioThreshold { get; set; } = 0.46205357f;
@@ -58,6 +63,8 @@ public sealed class CameraController : Component
 
     public void ShakeCamera(float amplitude, float duration) => CombatFeelDirector.Instance?.PlayCameraImpact(amplitude, duration);
 
+    public void SetFakeFogColor(Color color) => (FakeFog.Color, FakeFog.Enabled) = (color, color.A > 0);
+
     public void SetCullingMask(int mask) => MainCamera.CullingMask = mask;
 
     public void RestoreDefaultCullingMask() => MainCamera.CullingMask = DefaultCullingMask;
@@ -90,6 +97,16 @@ public sealed class CameraController : Component
     }
 
     [Template("GameCamera")]
-    private static void Build(SceneObject root) =>
-        root.Add(new CameraController { MainCamera = root.Add<Camera>(), VirtualCamera = root.Add<FollowCamera>() });
+    private static void Build(SceneObject root)
+    {
+        var fog = root.AddChild("FakeFog", new Canvas { IsWide = true }).Object.AddChild("Fog", new Image
+        {
+            Shade = Shade.Down(Color.White, Color.Clear),
+            Enabled = false,
+            CatchesPointer = false,
+        });
+        fog.Between(0f, 0.6f, 1f, 1f);
+        root.Add(new CameraController { MainCamera = root.Add<Camera>(), VirtualCamera = root.Add<FollowCamera>(), FakeFog = fog });
+        root.Add<OcclusionController>();
+    }
 }

@@ -3,6 +3,7 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Actors.Views;
 
 namespace Velmoor.Game.Actors.Templates;
 
@@ -29,6 +30,7 @@ internal sealed class Figure
         Body = Root.Object.AddChild("Body");
         Animator = People.AddBody(Body, recipe);
         Model = Body.Get<Model>();
+        Body.Add<StatusEffectView>();
 
         // The motor turns the body. What a foe holds out makes it reach further than it is wide.
         Agent = actor.Add(new NavAgent { Radius = radius ?? Math.Clamp(MathF.Min(Model.Plan.Reach * 0.7f, Height * 0.5f), 0.35f, 1.6f), UpdatesRotation = false });

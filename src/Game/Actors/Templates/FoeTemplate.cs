@@ -25,8 +25,9 @@ internal static class FoeTemplate
         figure.HurtBox.GameActor = enemy;
         enemy.SourceKey = row.Key;
         enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
-        //BARS
         CombatResponses.AddToFoe(enemy, figure.Model);
+        enemy.StatsBarPrefab = Template.Named(row.IsBoss switch { EnemyType.Boss => "StatsBarBoss", EnemyType.MidBoss => "StatsBar_Elite", _ => "StatsBar_Enemy" });
+        enemy.AlertIndicator = enemy is Boss ? null : Template.Named("AlertIndicator");
         if (enemy is Dummy)
             return;
 

@@ -42,12 +42,12 @@ internal static class HeroTemplate
             Marks = AddTouchMarks(root),
             AttackRangeRing = Figure.HiddenMark(root, "AttackRange", MarkForm.Ring, Cream.WithAlpha(0.16f), 0.5f),
             LightRadius = AddLight(root),
+            StatsBarPrefab = Template.Named("StatsBarHero"),
             StatsBarOffset = Vector3.UnitY * (figure.Height + 0.45f),
             RidingStatsBarOffset = Vector3.UnitY * (figure.Height + 1.4f),
         });
         figure.HurtBox.GameActor = hero;
         PickUpTrigger.Add(hero.PickUpRadius.Object, hero);
-        //BARS
         CombatResponses.AddToHero(hero);
         hero.ReviveVFX.Wire(((CharacterView_KIV)hero.View).ShowRevival);
     }
@@ -60,6 +60,7 @@ internal static class HeroTemplate
         holster.LocalAngles = new Vector3(0f, 0f, 150f);
         return figure.Body.Add(new CharacterView_KIV
         {
+            UpgradeFX = AddUpgradeEffect(root),
             Renderers = [figure.Model],
             StatusEffectHead = figure.Head,
             StatusEffectBody = figure.Middle,
@@ -69,6 +70,14 @@ internal static class HeroTemplate
             WeaponHoldPoint = holster,
             Shadow = root.AddChild("Shadow", new GroundMark { Form = MarkForm.Spot, Color = Color.Hex(0x1A1428, 70), Radius = 0.65f }).Object,
         });
+    }
+
+    private static ParticleSystem AddUpgradeEffect(SceneObject root)
+    {
+        var effect = Template.Named("LevelUpFX").Instantiate(root);
+        foreach (var particles in effect.FindAll<ParticleSystem>())
+            particles.Settings = particles.Settings with { PlaysByItself = false };
+        return effect.Get<ParticleSystem>();
     }
 
     private static TouchMarks AddTouchMarks(SceneObject root) => root.Add(new TouchMarks

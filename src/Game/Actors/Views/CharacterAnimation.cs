@@ -23,7 +23,7 @@ internal sealed class CharacterAnimation(CharacterActor actor)
         }
     }
 
-    private bool IsFrozen => actor.HasNativeControlBuff(freezeOnly: true);
+    private bool IsFrozen => actor.HasNativeControlBuff(freezeOnly: true) || actor.HasLegacyFreezeControl();
 
     public void Add(AnimationSpeedModifier modifier)
     {
@@ -74,7 +74,7 @@ internal sealed class CharacterAnimation(CharacterActor actor)
         if (!_isInStunPose)
             return;
 
-        _isInStunPose = actor.isStunned;
+        _isInStunPose = actor.isStunned || actor.HasLegacyFreezeControl();
         if (_isInStunPose && restore)
             actor.animator.Play(CharacterActor.ANIMSTATENAME_STUN);
         else if (!_isInStunPose && !actor.IsDead)

@@ -79,6 +79,7 @@ public class CharacterView : CharacterViewBase
             return;
 
         _buffView!.RefreshStatusVisual();
+        Find<StatusEffectView>()?.RestoreActiveStatusColors();
     }
 
     public void RefreshAnimationSpeeds() => RefreshAnimationSpeedParameters();

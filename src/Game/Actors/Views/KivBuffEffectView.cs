@@ -13,11 +13,11 @@ public sealed class KivBuffEffectView : BuffEffectView
 
     protected override bool ShouldShowBuffVisual(Buff buff)
     {
-        if (IsStun(buff) && buff.Receiver is GameActor receiver && (receiver.IsElite || receiver is Boss || HasEarlierTwin(receiver, buff)))
+        if (IsStun(buff) && buff.Receiver is GameActor receiver && (StatusEffectView.ShrugsOffStuns(receiver) || HasEarlierTwin(receiver, buff)))
             return false;
         if (buff.RootBuffData is KivBuffData { VisualOnStackEvent: true } stacking && (stacking.StatusStackCount?.Invoke() ?? 0) < 1)
             return false;
-        return buff.RootBuffData is not KivBuffData { ShowAfterFirstTick: true, HasTicked: false };
+        return StatusEffectView.Ready(buff);
     }
 
     protected override Transform GetBuffTargetTransform(QvBuffData? data) => KivStatusFxAttachments.GetTarget(this, ResolveBuffTargetTransform(data));

@@ -1,15 +1,10 @@
-using Velmoor.Engine.Drawing;
-using Velmoor.Engine.Drawing.Cameras;
-using Velmoor.Engine.Pathfinding;
-using Velmoor.Engine.Ui;
-using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.DevTools.Outings;
 
 /// <summary>
-/// Lets a hero walk through an area with nothing to do but look: <c>area:KEY</c> for each area of the game, and
+/// Lets a hero walk through an area with a few foes in it: <c>area:KEY</c> for each area of the game, and
 /// <c>mossgate</c> and <c>well</c> for the two that set the bar.
 /// </summary>
 public static class Outing
@@ -41,34 +36,16 @@ public static class Outing
         }
     }
 
-    private static void Build(SceneObject root, AreaData area)
+    private static void Build(SceneObject root, AreaData area) => Arena.Stage(root, () =>
     {
         Template.Named("Music/Default").Instantiate(root);
-        var places = Template.Named(area.PrefabAddress).Instantiate(root).FindChild("Places")!;
+        var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
         foreach (var (_, place, foe, count) in Packs.Where(pack => pack.Area == area.Key))
         {
             for (var i = 0; i < count; i++)
-            {
-                var stray = AddWalker(places.FindChild(place)!, foe, speed: 1.6f);
-                stray.Transform.LocalPosition = Vector3.Transform(Vector3.UnitZ * 2.5f, Angle.AroundUp(i * 360f / count));
-                stray.Add<Stray>();
-            }
+                Arena.AddFoe(foe, places.FindChild(place)!.Transform.Position + Vector3.Transform(Vector3.UnitZ * 2.5f, Angle.AroundUp(i * 360f / count)));
         }
 
-        var hero = AddWalker(root, "Aldren", speed: 5f);
-        hero.Transform.LocalPosition = places.Children[0].Transform.LocalPosition;
-        hero.Add(new Walker { Stick = Template.Named("GameUi").Instantiate(root).GetInChildren<ScreenStick>() });
-        if (area.UseLightRadius)
-            hero.AddChild("Light", new Lamp { Color = Color.Hex(0xFFD9A0), Range = 6.5f, Strength = 0.9f }).Transform.LocalPosition = new Vector3(0f, 2.2f, -0.6f);
-
-        root.AddChild("Camera", new Camera()).Object.Add(new FollowCamera { Follow = hero.Transform });
-    }
-
-    private static SceneObject AddWalker(SceneObject parent, string name, float speed)
-    {
-        var walker = parent.AddChild(name);
-        People.AddBody(walker, name);
-        walker.Add(new NavAgent { Speed = speed });
-        return walker;
-    }
+        Arena.AddHero("Aldren", places.Children[0].Transform.Position, isUnlocked: true).SetLightRadiusActive(area.UseLightRadius);
+    });
 }

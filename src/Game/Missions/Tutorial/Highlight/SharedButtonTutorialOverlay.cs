@@ -1,5 +1,6 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Ui;
 
@@ -39,8 +40,7 @@ public sealed class SharedButtonTutorialOverlay : Component
     public Box? PointedAt => IsSuppressed ? null : _target?.Pressed;
 
     // TODO(PopUPMenuUI_NewFunctionUnlock): the way is not clear either while its IsOpen is true
-    // TODO(StatsBarBoss): the way is not clear either while its IsBossFightActive is true
-    private bool IsWayClear => _target is { IsVisible: true } && !TutorialManager.HasActiveOrQueuedDialogue;
+    private bool IsWayClear => _target is { IsVisible: true } && !TutorialManager.HasActiveOrQueuedDialogue && !StatsBarBoss.IsBossFightActive;
 
     /// <summary>An overlay that shows the real button through its hole.</summary>
     public static SharedButtonTutorialOverlay Create(int layer)

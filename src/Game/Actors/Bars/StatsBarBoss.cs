@@ -1,0 +1,100 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Views;
+
+namespace Velmoor.Game.Actors.Bars;
+
+/// <summary>A boss's bar, at the top of the screen. While there is one, the menus are out of the way.</summary>
+public sealed class StatsBarBoss : StatsBar_Enemy
+{
+    [ThreadStatic] private static int _activeBossBarCount;
+    [ThreadStatic] private static Component? _menuButtons;
+
+    private Vector2 _usualPlace;
+
+    /// <summary>The first bar has come, or the last one has gone.</summary>
+    [field: ThreadStatic]
+    public static event Action? BossFightVisibilityChanged;
+
+    public static bool IsBossFightActive => _activeBossBarCount > 0;
+
+    public required Image PostureBarFill { get; init; }
+
+    /// <summary>Makes room for what the dungeon shows at the top.</summary>
+    public float EndlessDungeonYOffset { get; set; } = -130f;
+
+    protected override void OnCreated() => _usualPlace = Get<Box>().AnchoredPosition;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        _activeBossBarCount++;
+        SetMenuButtonsVisible(false);
+        if (_activeBossBarCount == 1)
+            BossFightVisibilityChanged?.Invoke();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        if (--_activeBossBarCount > 0)
+            return;
+
+        RestoreMenuButtonsVisibility();
+        BossFightVisibilityChanged?.Invoke();
+    }
+
+    /// <param name="menuButtons">On the HUD's root, whose children are hidden one by one.</param>
+    public static void BindMenuButtons(Component? menuButtons)
+    {
+        _menuButtons = menuButtons;
+        if (IsBossFightActive)
+            SetMenuButtonsVisible(false);
+    }
+
+    public static Component? GetMenuButtonsManager() => _menuButtons.OrNull();
+
+    public static void SetMenuButtonsVisible(bool visible)
+    {
+        foreach (var child in GetMenuButtonsManager()?.Object.Children ?? [])
+        {
+            if (!visible && ShouldRemainVisibleDuringBossFight(child))
+                continue;
+
+            var group = child.Find<CanvasGroup>() ?? child.Add<CanvasGroup>();
+            (group.Alpha, group.Interactable, group.BlocksPointer) = (visible ? 1f : 0f, visible, visible);
+        }
+    }
+
+    public override void SetView()
+    {
+        if (IsBossFightActive)
+            SetMenuButtonsVisible(false);
+        Get<Box>().AnchoredPosition = _usualPlace + Vector2.UnitY * (Enemy.AreaMode == GameMode.EndlessDungeon ? EndlessDungeonYOffset : 0f);
+        base.SetView();
+        PostureBarFill.Fill = new Fill(Share(Actor?.GetStat("Posture").GetFinalValueFloat() ?? 0f, 100f));
+    }
+
+    // TODO(EndlessDungeonFeature): a child with the dungeon's game view stays too
+    private static bool ShouldRemainVisibleDuringBossFight(SceneObject child) =>
+        (child.Find<MainMissionPanel>() is not null && Enemy.AreaMode != GameMode.TimedBoss) || MainObjectiveFeature.IsMainObjectiveMenuPanel(child.Transform);
+
+    /// <summary>In a boss's room they stay away until the hero has left it.</summary>
+    private static void RestoreMenuButtonsVisibility()
+    {
+        // TODO(EndlessDungeonFeature): in an EndlessDungeon area its SyncRuntimeView() decides instead
+        if (Enemy.AreaMode != GameMode.TimedBoss)
+            SetMenuButtonsVisible(true);
+    }
+
+    [Template("StatsBarBoss")]
+    private static void Build(SceneObject root)
+    {
+        var body = BarBody.Add(root, 760f, 46f, Red, letters: 36f);
+        Box.Of(root).At(Spot.Top, 0f, -330f);
+        var posture = BarBody.AddFill(body.Object, "Posture", Color.Hex(0xFFC93E), 16f).Sized(700f, 10f).At(Spot.Bottom, 0f, -14f);
+        root.Add(new StatsBarBoss { Body = body, GoldEarnText = AddGold(body, 30f).At(Spot.Center), PostureBarFill = posture, ShowName = true });
+    }
+}

@@ -1,0 +1,81 @@
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Actors.Bars;
+
+/// <summary>A foe's bar. In place of health and attack in figures it tells what the foe is worth.</summary>
+public class StatsBar_Enemy : StatsBarBase
+{
+    protected static readonly Color Red = Color.Hex(0xE5412F);
+
+    private int _gold;
+    private int? _shownGold = -1;
+
+    public required Label GoldEarnText { get; init; }
+
+    // TODO(TimeLimitedBuffManager): its Bonus(GoldBonus); and RefreshGoldEarnText on its Changed, between OnActivated and OnDeactivated
+    private static float GoldBonusPercent => 0f;
+
+    protected override void OnActivated()
+    {
+        Body.HealthText.Object.Active = Body.Attack.Object.Active = false;
+        RefreshGoldEarnText();
+    }
+
+    public static int WithGoldBonus(int gold, float bonusPercent) => gold < 1
+        ? gold
+        : (int)Math.Round((double)gold * MathF.Max(1f, 1f + bonusPercent / 100f), MidpointRounding.AwayFromZero);
+
+    public void SetGoldEarnText(int amount)
+    {
+        _gold = amount;
+        RefreshGoldEarnText();
+    }
+
+    protected static Label AddGold(BarBody body, float size) =>
+        BarBody.AddText(body.Object, "Gold", size, TextAlign.Center, Palette.Gold).Sized(200f, size + 4f);
+
+    private void RefreshGoldEarnText()
+    {
+        int? gold = Actor is Enemy { ShowGoldInStatsBar: false } ? null : WithGoldBonus(_gold, GoldBonusPercent);
+        if (gold == _shownGold)
+            return;
+
+        _shownGold = gold;
+        GoldEarnText.Text = gold is null ? "" : $"<sprite name=\"Gold\">{gold}";
+    }
+
+    [Template("StatsBar_Enemy")]
+    private static void Build(SceneObject root)
+    {
+        var body = BarBody.Add(root, 104f, 20f, Red, letters: 26f);
+        root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = AddGold(body, 26f).At(Spot.Top, 0f, 31f) });
+        BarBody.Follow(root);
+    }
+
+    [Template("StatsBar_Elite")]
+    private static void BuildForElite(SceneObject root)
+    {
+        var body = BarBody.Add(root, 200f, 28f, Color.Hex(0xF08A24), letters: 26f);
+        var gold = AddGold(body, 26f).At(Spot.Right, 206f);
+        gold.Style = gold.Style with { Align = TextAlign.Start };
+        root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = gold, ShowName = true });
+        BarBody.Follow(root);
+    }
+
+    [Template("AlertIndicator")]
+    private static void BuildAlert(SceneObject root)
+    {
+        Box.Of(root).Sized(60f, 80f).At(Spot.Top, 0f, 110f);
+        BarBody.AddText(root, "Mark", 76f, color: Color.Hex(0xFFD24A)).Text = "!";
+        root.Add<Pop>();
+    }
+
+    private sealed class Pop : Component
+    {
+        protected override void OnActivated() =>
+            Tween.Value(0.2f, 1f, 0.2f, size => Transform.LocalScale = new Vector3(size)).With(Ease.OutBack).On(this);
+    }
+}

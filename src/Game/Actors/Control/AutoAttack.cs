@@ -1,0 +1,57 @@
+using Velmoor.Game.Actors.Movement;
+
+namespace Velmoor.Game.Actors.Control;
+
+/// <summary>Picks the hero's target and swings at it. Standing, he stays with one; running, he takes the nearest between two blows.</summary>
+internal sealed class AutoAttack(HeroPlayer hero, UpperBodyTwist twist)
+{
+    /// <summary>Null without a weapon.</summary>
+    public float? Range => hero.uniqueWeapon?.EquipmentData?.GetAttackRange();
+
+    public void ChooseTarget()
+    {
+        var target = hero.Target.OrNull();
+        if (target is null || target.IsDead || !IsInRange(target) || (hero.isMoving && !hero.isAttacking))
+            target = Range is { } range && !hero.isAttacking ? GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, range, hero) : null;
+        Aim(target);
+    }
+
+    public void Aim(GameActor? target)
+    {
+        if (target == hero.Target)
+            return;
+
+        (hero.Target.OrNull() as Enemy)?.SetTargetRing(false);
+        hero.SetTarget(target);
+        (target as Enemy)?.SetTargetRing(true);
+    }
+
+    /// <param name="movement">Zero while he stands.</param>
+    public void TryAttackCurrentTarget(Vector3 movement)
+    {
+        twist.Clear();
+        if (hero.Target.OrNull() is { } target)
+        {
+            var toTarget = target.Transform.Position - hero.Transform.Position;
+            var isAimed = hero.TryGetActionFacingDirection(out var aim) && hero.isAttacking;
+            if (movement != Vector3.Zero)
+                twist.Look(movement, isAimed ? aim : toTarget);
+            else
+                hero.LookDirection(isAimed ? aim : toTarget, KivCharacterMotor.AtOnce);
+
+            if (IsInRange(target) && !hero.IsDashing && !hero.isCastingSkill)
+            {
+                if (!isAimed)
+                    hero.SetActionFacingDirection(toTarget);
+                hero.uniqueWeapon!.Attack();
+                return;
+            }
+        }
+
+        if (!hero.isAttacking || hero.uniqueWeapon is null) // a blow that has begun goes on
+            hero.ReleaseAttackState();
+    }
+
+    private bool IsInRange(GameActor target) =>
+        target is CharacterActor { ActiveAndEnabled: true } character && GameActorContainer.GetDistanceToTargetEdge(hero.Transform.Position, character) <= Range;
+}

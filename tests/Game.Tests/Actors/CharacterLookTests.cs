@@ -1,0 +1,124 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing.Materials;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Actors.Cameras;
+using Velmoor.Game.Actors.Views;
+using Velmoor.Game.DevTools;
+using static Velmoor.Game.Tests.Actors.EnemyTests;
+
+namespace Velmoor.Game.Tests.Actors;
+
+public sealed class CharacterLookTests : IDisposable
+{
+    private readonly GameHost _game = new();
+
+    public CharacterLookTests() => Arena.Open();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_bar_shows_with_the_first_wound_and_its_trail_follows_late()
+    {
+        var wolf = Arena.AddFoe();
+        var body = wolf.ClonedStatsBar!.Body;
+        Assert.False(body.Object.ActiveInHierarchy);
+
+        Hit(wolf, 17);
+        _game.Run(seconds: 0.2f);
+        Assert.Equal((true, 0.5f, 1f), (body.Object.ActiveInHierarchy, body.Health.Fill.Amount, body.Trail.Fill.Amount));
+        _game.Run(seconds: 0.3f);
+        Assert.Equal(0.5f, body.Trail.Fill.Amount);
+
+        Hit(wolf, 1000);
+        Assert.False(body.Object.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void Menus_are_away_until_the_last_boss_has_fallen()
+    {
+        var menus = new SceneObject("Menus").Add(new Box());
+        var button = menus.Object.AddChild("Shop", new CanvasGroup());
+        var changes = 0;
+        StatsBarBoss.BindMenuButtons(menus);
+        StatsBarBoss.BossFightVisibilityChanged += () => changes++;
+        var (first, second) = (Arena.AddFoe("Gulp"), Arena.AddFoe("Tollmaster"));
+
+        Hit(first, 1_000_000);
+        Assert.Equal((0f, 1), (button.Alpha, changes));
+        Hit(second, 1_000_000);
+        Assert.Equal((1f, 2), (button.Alpha, changes));
+    }
+
+    [Fact]
+    public void The_newest_of_poison_and_fire_gives_the_color()
+    {
+        var wolf = Arena.AddFoe(level: 50);
+        var colors = wolf.View.Get<StatusEffectView>();
+        _game.Step();
+
+        Catch("Poison");
+        Catch("Ignite");
+        Assert.Equal(colors.IgnitedColor, Tint());
+        wolf.RemoveStatus("Ignite");
+        Assert.Equal(colors.PoisonColor, Tint());
+        wolf.RemoveStatus("Poison");
+        Assert.Equal(default, Tint());
+
+        void Catch(string status)
+        {
+            wolf.GrantBuff(status, wolf);
+            _game.Run(seconds: 1.1f);
+        }
+
+        Color Tint() => wolf.View.GetRendererPropertyBlock(wolf.View.Renderers[0])!.GetColor(MaterialProperty.MatCapColor);
+    }
+
+    [Fact]
+    public void Speed_modifiers_multiply_and_a_pause_ends_by_itself()
+    {
+        var wolf = Arena.AddFoe();
+        var half = new AnimationSpeedModifier { value = 50f };
+        wolf.AddAnimationSpeedMultiplier(half);
+        wolf.AddAnimationSpeedMultiplier(half);
+        wolf.AddAnimationSpeedMultiplier(new AnimationSpeedModifier { value = 150f });
+
+        wolf.AnimationPause();
+        Assert.Equal(0f, wolf.animator.GetFloat("AnimSpeed"));
+        _game.Run(seconds: 0.4f);
+        Assert.Equal(0.75f, wolf.animator.GetFloat("AnimSpeed"));
+    }
+
+    [Fact]
+    public void The_camera_comes_to_rest_after_pulses_that_overlap()
+    {
+        var camera = CameraController.Instance!;
+        var resting = camera.MainCamera.FieldOfView;
+
+        camera.LerpCameraFOV(20f, 1f);
+        _game.Run(seconds: 0.5f);
+        Assert.Equal(20f, camera.MainCamera.FieldOfView, 1f);
+        camera.LerpCameraFOV(25f, 1f);
+        _game.Run(seconds: 1.1f);
+
+        Assert.Equal(resting, camera.MainCamera.FieldOfView);
+    }
+
+    [Fact]
+    public void The_foreground_is_hidden_while_it_covers_the_hero()
+    {
+        var hero = Arena.AddHero();
+        var wall = new SceneObject("Wall") { Layer = Layers.Named("Foreground") };
+        wall.Transform.Position = new Vector3(0f, 2f, -2f);
+        wall.Add(new BoxCollider { Size = new Vector3(3f, 4f, 1f) });
+        var model = wall.Add(new Model { Recipe = "Boulder" });
+
+        _game.Run(seconds: 0.3f);
+        Assert.False(model.Enabled);
+        hero.WarpTo(new Vector3(10f, 0f, 0f));
+        _game.Run(seconds: 1f);
+        Assert.True(model.Enabled);
+    }
+}

@@ -1,0 +1,79 @@
+using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.DevTools;
+
+namespace Velmoor.Game.Tests.Actors;
+
+public class CharacterMovementTests
+{
+    [Theory]
+    [InlineData(0f, 3.3f)]
+    [InlineData(50f, 4.95f)]
+    [InlineData(-150f, 0f)]
+    public void Speed_follows_the_boost(float boost, float metres)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var wolf = Arena.AddFoe();
+        wolf.GetStat("MovementSpeedBoost").SetBaseValue(boost);
+
+        Assert.Equal(metres, CharacterActor.GetMovementSpeed(wolf.CombatUnit), 1e-4f);
+    }
+
+    [Theory]
+    [InlineData(4f, 0.5f, false, 4f, 1)]
+    [InlineData(4f, 0f, false, 0f, 1)] // nowhere to go
+    [InlineData(18f, 0.5f, false, 9.6f, 1)] // ends where the ground does
+    [InlineData(4f, 0.5f, true, 2f, 0)]
+    public void A_dash_ends_on_the_ground(float metres, float seconds, bool isBrokenOff, float reached, int timesDone)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var start = Vector3.UnitX * (Arena.Reach - 10f);
+        var dummy = Arena.AddFoe("TrainingScarecrow", start);
+        var done = 0;
+
+        dummy.HandleTweenMovement(Vector3.UnitX, start + Vector3.UnitX * metres, seconds, Ease.Linear, false, () => done++);
+        game.Run(seconds: 0.25f);
+        if (isBrokenOff)
+            dummy.KillDash();
+        game.Run(seconds: 0.5f);
+
+        Assert.Equal(reached, dummy.Transform.Position.X - start.X, 0.2f);
+        Assert.Equal((timesDone, true), (done, dummy.Agent.IsOnMesh));
+    }
+
+    [Theory]
+    [InlineData("Wolf", 10, true)]
+    [InlineData("Wolf", 0, false)]
+    [InlineData("Gulp", 10, false)]
+    public void A_hit_pushes_those_who_can_be_pushed(string key, int knockback, bool isPushed)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var (foe, attacker) = (Arena.AddFoe(key), Arena.AddFoe("TrainingScarecrow", new Vector3(-5f, 0f, 0f)));
+
+        foe.TakeHit(new AttackMessage { attacker = attacker, attackPoint = -Vector3.UnitX, attackData = new AttackData { Knockback = knockback } });
+        game.Run(seconds: 0.5f);
+
+        Assert.Equal(isPushed, foe.Transform.Position.X > 0.1f);
+    }
+
+    [Fact]
+    public void The_nearest_foe_is_measured_to_its_edge_and_the_dead_do_not_count()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero();
+        var (small, large) = (Arena.AddFoe("Grubbin", new Vector3(4.8f, 0f, 0f)), Arena.AddFoe("Gulp", new Vector3(0f, 0f, 5f)));
+
+        Assert.Null(GameActorContainer.GetClosestCharacterActor(Vector3.Zero, 3f, hero));
+        Assert.Same(large, GameActorContainer.GetClosestCharacterActor(Vector3.Zero, 9f, hero));
+        Assert.Same(large, GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Vector3.Zero, 9f, hero));
+        Assert.Same(hero, GameActorContainer.GetClosestCharacterActor(large.Transform.Position, 9f, small));
+        large.KillGameActor(null);
+        Assert.Same(small, GameActorContainer.GetClosestCharacterActor(Vector3.Zero, 9f, hero));
+    }
+}

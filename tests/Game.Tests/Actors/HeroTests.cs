@@ -1,0 +1,144 @@
+using Velmoor.Engine.Input;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using static Velmoor.Game.Tests.Actors.EnemyTests;
+
+namespace Velmoor.Game.Tests.Actors;
+
+public sealed class HeroTests : IDisposable
+{
+    private readonly GameHost _game = new();
+    private readonly HeroPlayer _hero;
+
+    public HeroTests()
+    {
+        Arena.Open();
+        _hero = Arena.AddHero("Aldren", isUnlocked: true);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Standing_he_keeps_his_target_until_it_falls()
+    {
+        var first = Arena.AddFoe("Wolf", new Vector3(0f, 0f, 2f));
+        _game.Step();
+        var nearer = Arena.AddFoe("Scarecrow", new Vector3(1f, 0f, 0f), level: 10);
+        _hero.SetDamageImmunity(60f);
+
+        _game.Run(seconds: 0.3f);
+        Assert.Equal((first, true, false), (_hero.Target, first.TargetRing.Active, nearer.TargetRing.Active));
+        _game.RunUntil(() => first.IsDead, withinSeconds: 8f);
+        _game.RunUntil(() => nearer.GetCurrentHealth() < nearer.GetMaxHealth(), withinSeconds: 3f);
+    }
+
+    [Theory]
+    [InlineData(1.2f, 0.3f, 76f, 0f)] // the legs run on, the chest turns
+    [InlineData(0f, -1.2f, 0f, 180f)] // he turns round and runs backwards
+    public void Running_he_faces_his_target(float x, float z, float twist, float facing)
+    {
+        Arena.AddFoe("TrainingScarecrow", new Vector3(x, 0f, z));
+        _game.Step();
+
+        Controls.Press(Key.W);
+        _game.Step();
+
+        Assert.True(_hero.Transform.Position.Z > 0f); // in the frame of the press
+        Assert.Equal(twist, _hero.MovementUpperBodyYaw, 5f);
+        Assert.Equal(facing, Angle.Between(Vector3.UnitZ, _hero.Transform.Forward), 1f);
+    }
+
+    [Fact]
+    public void He_mounts_after_a_run_and_keeps_his_body_when_the_mount_is_rebuilt()
+    {
+        Wear("PatientGoat");
+        var onFoot = _hero.EffectiveMovementSpeed;
+
+        Controls.Press(Key.W);
+        _game.Run(seconds: 1.4f);
+        Assert.False(_hero.isMounted);
+        _game.Run(seconds: 0.3f);
+        Assert.True(_hero.isMounted && _hero.EffectiveMovementSpeed > onFoot);
+
+        Wear("RivetRing");
+        _game.Run(seconds: 1.7f);
+        Assert.True(_hero.isMounted && _hero.View.ActiveAndEnabled);
+        Controls.ReleaseAll();
+        _game.Run(seconds: 0.5f);
+        Assert.Equal((false, onFoot), (_hero.isMounted, _hero.EffectiveMovementSpeed));
+    }
+
+    [Fact]
+    public void A_set_counts_once_and_only_while_enough_of_it_is_worn()
+    {
+        var before = Poison();
+        Wear("BeeVeil");
+        var withOne = Poison();
+        var coat = Wear("BeeCoat");
+        var withTwo = Poison();
+        Assert.True(withTwo >= withOne + 15f && withOne >= before);
+
+        _hero.InvokeRefreshUniques();
+        Assert.Equal(withTwo, Poison());
+        coat.SetToUnEquip(0, invoke: true);
+        Assert.Equal(withOne, Poison());
+
+        float Poison() => _hero.GetStat("PoisonDamage").GetFinalValueFloat();
+    }
+
+    [Theory]
+    [InlineData(90, 0, 90)]
+    [InlineData(90, 3, 179)] // 180 health and 99 % more
+    [InlineData(179, 0, 1)]
+    public void A_refresh_keeps_his_share_of_health(int damage, int healthLevel, int expected)
+    {
+        Hit(_hero, damage);
+
+        for (var i = 0; i < 3; i++)
+        {
+            _hero.RefreshUpgrades([new UpgradeSaveData { ID = 1, Level = healthLevel }]);
+            _hero.RefreshUpgrades([new UpgradeSaveData { ID = 1, Level = healthLevel }]);
+        }
+
+        Assert.Equal(expected, _hero.GetCurrentHealth());
+    }
+
+    [Fact]
+    public void His_shield_counts_hits_and_his_bar_shows_it()
+    {
+        var bar = (StatsBarHero)_hero.ClonedStatsBar!;
+        _hero.GetStat("MaxShield").SetBaseValue(3f);
+        _hero.SetShield(5);
+
+        _hero.TakeShieldDamage(new AttackMessage { damage = 9999 });
+
+        Assert.Equal(("2/3", 2, 180), (bar.ShieldText.Text, bar.SeperatorContainer.Children.Count, _hero.GetCurrentHealth()));
+    }
+
+    [Fact]
+    public void He_comes_back_from_death_whole_and_safe_for_a_moment()
+    {
+        Hit(_hero, 10_000);
+        Assert.Equal((true, false), (_hero.IsDead, _hero.Object.Active));
+
+        _hero.Revive(100);
+        Hit(_hero, 50);
+
+        Assert.Equal((false, 180), (_hero.IsDead, _hero.GetCurrentHealth()));
+        Assert.True(_hero.HasAbility("Innate_Grudge") && _hero.uniqueWeapon is not null && _hero.IsDamageImmune);
+    }
+
+    private static UniqueEquipmentSaveData Wear(string key)
+    {
+        var piece = ItemSystem.GetNewUniqueEquipment(GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(key)!.ID, tier: 0);
+        piece.SetToEquip(piece.FindPositionOn(HeroSaveData.Find(0)!), heroId: 0);
+        return piece;
+    }
+}
