@@ -5,6 +5,8 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Sources;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Tests.Data;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -68,6 +70,16 @@ internal sealed class Bout : IDisposable
             Hero.Agent.Warp(Hero.Transform.Position - Vector3.UnitZ);
             Game.Step();
         }
+    }
+
+    /// <summary>Gives the hero a skill that has five seconds to wait.</summary>
+    public SkillControllerBase AddRestingSkill()
+    {
+        var skill = Hero.SkillsContainer.AddChild("Stomp", new SkillControllerBase { sourceKey = "Stomp" });
+        skill.EquipSkill(new SkillSaveData(), skill.SkillData, Hero);
+        Hero.AddEquipmentSkill(skill, Hero, "Test");
+        skill.RestoreCooldownState(5f);
+        return skill;
     }
 
     public Attack AttackOf(string key) =>

@@ -62,6 +62,18 @@ public class LegacyAbilityTests
     }
 
     [Fact]
+    public void A_hit_can_take_a_second_off_a_cooldown()
+    {
+        using var bout = Begin($"{OnHit} {Calls("Self", "ReduceCooldown")}");
+        var skill = bout.AddRestingSkill();
+        var before = skill.GetCooldownRemaining();
+
+        bout.Hit();
+
+        Assert.Equal(before - 1f, skill.GetCooldownRemaining(), 3);
+    }
+
+    [Fact]
     public void A_piece_of_gear_plays_its_own_actions()
     {
         using var bout = new Bout(Table($"{OnHit} AbilityFunction=EquipmentAction"));

@@ -12,6 +12,8 @@ public class ShippedAbilityTests
     {
         ["Innate_Grudge"] = (b => Repeat(10, () => b.GetHit()), b => b.Stat("Damage") == 8 * 3),
         ["Innate_LightFeet"] = (Run, b => (b.Stat("Damage"), b.Stat("DodgeChance")) == (12, 60)),
+        ["Innate_BeginnersLuck"] = (KillWhileResting, HasRestedSkill),
+        ["Encore"] = (KillWhileResting, HasRestedSkill),
         ["Innate_LateBloomer"] = (b => Wounded(b, () => b.Game.Run(3f)), b => b.Hero.GetCurrentHealth() == 400 + 2 * 30),
         ["Kindle"] = (b => HitWith(b, "KindleChance"), b => b.Foe.HasStatus("Ignite")),
         ["Sting"] = (b => HitWith(b, "StingChance"), b => b.Foe.HasStatus("Poison")),
@@ -45,8 +47,6 @@ public class ShippedAbilityTests
     /// <summary>These only mark the hero for a weapon or a song, which do the rest.</summary>
     private static readonly string[] Marks = ["DoubleSlam", "Set_Tune", "Set_Mend", "Set_Chorus"];
 
-    private static readonly string[] Hastening = ["Innate_BeginnersLuck", "Encore"];
-
     public static TheoryData<string> Keys => [.. Cases.Keys];
 
     [Theory]
@@ -69,7 +69,7 @@ public class ShippedAbilityTests
         using var bout = new Bout();
         var keys = GameDataManager.Instance.GetAllGameData<KivAbilityData>()!.Select(row => row.Key);
 
-        Assert.Empty(keys.Except([.. Cases.Keys, .. AtOnce, .. Marks, .. Hastening]));
+        Assert.Empty(keys.Except([.. Cases.Keys, .. AtOnce, .. Marks]));
         Assert.All(Marks, key => Assert.True(bout.Grant(key) is not null && bout.Hero.HasAbility(key)));
     }
 
@@ -134,6 +134,14 @@ public class ShippedAbilityTests
         Set(bout.Hero, chance, 1001f);
         bout.GetHit();
     }
+
+    private static void KillWhileResting(Bout bout)
+    {
+        bout.AddRestingSkill();
+        Repeat(60, bout.Kill);
+    }
+
+    private static bool HasRestedSkill(Bout bout) => bout.Hero.AvailableSkillControllers().Exists(skill => !skill.IsRecharging());
 
     private static void HitByExpress(Bout bout)
     {

@@ -36,11 +36,6 @@ internal static class EffectCalls
     public static void HealByPercent(CharacterActor character, float percent) =>
         character.Heal((int)MathF.Round(percent * character.GetMaxHealth() / 100f));
 
-    public static void ReduceCooldown(GameActor? actor)
-    {
-        // TODO(HeroBase.ReduceSkillCooldown): (actor as HeroBase)?.ReduceSkillCooldown();
-    }
-
     private static void ApplyStatus(AbilityPlan plan, AbilityCall call)
     {
         var (find, status) = (call.BuffTarget(), call.Status(0));
@@ -50,7 +45,7 @@ internal static class EffectCalls
     private static void ReduceCooldown(AbilityPlan plan, AbilityCall call)
     {
         var find = call.Args(0, 1).Target(0);
-        plan.Do(context => ReduceCooldown(find(context)));
+        plan.Do(context => (find(context) as HeroBase)?.ReduceSkillCooldown());
     }
 
     private static void AOEDamageByPercent(AbilityPlan plan, AbilityCall call)

@@ -98,7 +98,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 character.Heal(RefreshValue(target));
                 break;
             case AbilityFunction.ReduceCooldown:
-                EffectCalls.ReduceCooldown(target);
+                (target as HeroBase)?.ReduceSkillCooldown();
                 break;
             case AbilityFunction.KillGameActor when Hit is not null:
                 target.KillGameActor(Hit);
