@@ -37,7 +37,7 @@ public static class BootScene
         root.AddChild("ServerStatus", new ServerStatusChecker());
 
         // Combat
-        root.AddChild("Pool", new PoolingSystem());
+        root.AddChild("Pool", new PoolingSystem { MaxPoolSizePerTemplate = 1000 }); // a hail of arrows must not make and destroy copies
 
         root.AddChild("Attacks", new AttackManager());
 

@@ -38,7 +38,7 @@ public sealed record DamageTagPrefixSettings
 
     /// <summary>For the number of a hit. The target is whoever takes it.</summary>
     public static string ApplyConfiguredPrefix(AttackMessage hit, SkillData? skill, AttackData? attack, string text) =>
-        Current?.ApplyPrefix(text, hit.elementalType, skill, attack, ResolveTarget(hit)) ?? text;
+        Current is { Entries.Count: > 0 } settings ? settings.ApplyPrefix(text, hit.elementalType, skill, attack, ResolveTarget(hit)) : text;
 
     /// <summary>By the element of a hit, else by that of the skill, else by the tags of the attack.</summary>
     /// <param name="hit">None when the text is not about a hit.</param>

@@ -91,12 +91,13 @@ internal sealed class QuadCollector(Painter painter)
     private void Add(Trail trail, in View view, Color tint, float bonus)
     {
         var color = trail.Color * tint;
+        Vector3? joint = null; // each piece begins at the edge of the one before, or a curve would show gaps
         for (var i = 1; i < trail.Count; i++)
         {
             var (from, fromFresh) = trail[i - 1];
             var (to, toFresh) = trail[i];
-            AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.WithAlpha(color.A / 255f * fromFresh),
-                color.WithAlpha(color.A / 255f * toFresh), trail.Adds, view, bonus);
+            joint = AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.WithAlpha(color.A / 255f * fromFresh),
+                color.WithAlpha(color.A / 255f * toFresh), trail.Adds, view, bonus, joint);
         }
     }
 
@@ -135,11 +136,15 @@ internal sealed class QuadCollector(Painter painter)
         }
     }
 
-    private void AddRibbon(Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor, float adds, in View view, float bonus)
+    /// <summary>Gives the way from its middle to its side.</summary>
+    private Vector3 AddRibbon(
+        Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor, float adds, in View view, float bonus, Vector3? joint = null)
     {
         var side = Vector3.Cross(to - from, view.Eye - to).Normalized() * 0.5f;
         var depth = Vector3.Dot(to - view.Eye, view.Forward) + bonus;
-        painter.Air.Add(from - side * fromWidth, to - side * toWidth, from + side * fromWidth, to + side * toWidth, depth,
+        var fromSide = joint ?? side;
+        painter.Air.Add(from - fromSide * fromWidth, to - side * toWidth, from + fromSide * fromWidth, to + side * toWidth, depth,
             new QuadLook(QuadForm.Ribbon, fromColor, adds), fromColor, toColor);
+        return side;
     }
 }

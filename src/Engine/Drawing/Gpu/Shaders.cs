@@ -389,9 +389,9 @@ internal static class Shaders
                     float dark = 1.0 - inside(edge + 0.06);
                     float rim = 1.0 - inside(edge + 0.17);
                     float front = filled * (1.0 - inside((done - kind.z) * (form == 8 ? 2.0 * metres.y : metres.x) + 0.12));
-                    cover = body * max(0.42 + 0.33 * filled, max(rim, 0.9 * front));
+                    cover = body * max(0.56 + 0.34 * filled, max(rim, 0.9 * front));
                     vec3 bright = tone * 2.4 + vec3(0.9, 0.55, 0.2) * length(tone);
-                    tone = mix(mix(tone * (0.6 + 0.8 * filled), bright, max(rim, 0.35 * front)), tone * 0.05, dark);
+                    tone = mix(mix(mix(tone * 0.45, mix(tone * 1.8, bright, 0.1), filled), bright, max(rim, 0.35 * front)), tone * 0.05, dark);
                 }
             }
             float alpha = cover * colour.a;

@@ -12,7 +12,7 @@ namespace Velmoor.Game.DevTools.Galleries;
 internal sealed class AttackLookSheet : Component
 {
     private const float RoundSeconds = 1.5f;
-    private const string DefaultArea = "MillHill";
+    private const string DefaultArea = "Area_PanArena";
 
     private static readonly Color Copper = Color.Hex(0xF08A3C);
     private static readonly Color Venom = Color.Hex(0x8EDB3A);
@@ -28,13 +28,14 @@ internal sealed class AttackLookSheet : Component
     protected override void OnStarted()
     {
         Arena.Open().Destroy(); // the bare ground
-        _hero = Arena.AddHero(at: Levels.Area.Instantiate(Template.Named(Area)).SpawnPoint.Position);
+        var area = Levels.Area.Instantiate(Template.Named(Area));
+        _hero = Arena.AddHero(at: Vector3.Lerp(area.SpawnPoint.Position, area.GPSPoints[^1].Position, 0.5f));
         _circle = DynamicAttackIndicataor_Sphere.Add(Object, radius: 1.6f);
-        _circle.Transform.Position = At(-3f, -1f);
+        _circle.Transform.Position = At(0f, 3.5f);
         _line = DynamicAttackIndicataor_Line.Add(Object, width: 1.2f, length: 5f);
-        _line.Transform.Place(At(-5f, -4f), Angle.AroundUp(-80f));
+        _line.Transform.Place(At(-1.5f, 1f), Angle.AroundUp(190f));
         _circle.Object.Active = _line.Object.Active = true;
-        new AttackLook(LookFamily.Whirl, Frost, 2f).Play(At(-8f, 1f), seconds: float.MaxValue);
+        new AttackLook(LookFamily.Whirl, Frost, 2f).Play(At(-6f, 0.5f), seconds: float.MaxValue);
         CallEvery(0f, RoundSeconds, PlayRound);
     }
 
@@ -52,13 +53,13 @@ internal sealed class AttackLookSheet : Component
             AddPack();
 
         var puddle = new ProjectilePlan(FlightKind.Field, "Default", new(LookFamily.Puddle, Venom)) { Radius = 1.8f, Seconds = RoundSeconds };
-        Launch(puddle, At(-4f, 5f));
+        Launch(puddle, At(-4.5f, 4.5f));
         Launch(new(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.Hex(0xFFE27A))), At(0f, 0f) + Vector3.UnitY);
         Launch(new(FlightKind.Shot, "Skill_ForstBall", new(LookFamily.Bolt, Frost)), At(-1f, 1.5f) + Vector3.UnitY);
         Launch(new(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White, Prop: "ThrownPaperPlane")), At(-1f, -2f) + Vector3.UnitY);
-        Launch(new(FlightKind.Lob, "Default", new(LookFamily.Thrown, Copper, Prop: "ThrownKettle")) { Radius = 1.6f, Range = 6f }, At(0f, 5f));
-        Launch(new(FlightKind.Rain, "Default", new(LookFamily.Arrow, Frost, Prop: "ThrownIcicle")) { Radius = 1.2f }, At(9f, -3f));
-        new AttackLook(LookFamily.ShockRing, Copper, 2f).Play(At(-1f, -4.5f));
+        Launch(new(FlightKind.Lob, "Default", new(LookFamily.Thrown, Copper, Prop: "ThrownKettle")) { Radius = 1.6f, Range = 6f }, At(0f, 6f));
+        Launch(new(FlightKind.Rain, "Default", new(LookFamily.Arrow, Frost, Prop: "ThrownIcicle")) { Radius = 1.2f }, At(7.5f, -3f));
+        new AttackLook(LookFamily.ShockRing, Copper, 2f).Play(At(-5f, -4f));
         new AttackLook(LookFamily.SlashArc, Color.Hex(0xFFE27A), 2f).Play(At(0f, 0f));
         new AttackLook(LookFamily.Summoning, Violet, 1.4f).Play(At(4f, -4.5f));
     }
