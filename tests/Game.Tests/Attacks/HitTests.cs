@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
@@ -137,6 +138,26 @@ public sealed class HitTests : IDisposable
         _game.Run(row.GetTickRate());
 
         Assert.Equal([first, second], hitBy);
+    }
+
+    [Fact]
+    public void A_foes_spray_finds_the_hero_again_after_he_was_built_anew()
+    {
+        var spray = new SceneObject("Spray");
+        spray.Transform.Position = new Vector3(0f, 1f, -2f);
+        spray.Add(new ParticleSystem { Settings = new() { Loops = true, Rate = 10f, Aim = Vector3.UnitZ, Spread = 0f, Speed = new(5f) } });
+        var attack = spray.Add(new AttackParticleSystem { SourceKey = "Frostgale" });
+        attack.SetOwner(Striker.AddVictim(50f, 50f));
+        var struck = new HashSet<GameActor?>();
+        attack.AttackHitEvents.Add(hit => struck.Add(hit.defender));
+
+        foreach (var hero in new[] { "Pim", "Aldren" })
+        {
+            Arena.AddHero(hero);
+            _game.Run(1.5f);
+        }
+
+        Assert.Equal(2, struck.Count);
     }
 
     [Fact]

@@ -4,6 +4,8 @@ using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Attacks.Numbers;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Tests.Attacks;
@@ -38,10 +40,14 @@ public class ResponseTests
         SaveHandler.Set(new PartySaveData());
         var (striker, wolf) = (Striker.Enter("Attack=99999"), Striker.AddVictim());
         var worth = KillRewardRules.GetExperience(1, 1, wolf.CharacterData!.BioMass, 0f);
+        var (gold, told) = (wolf.GetGoldEarn(), 0);
+        DeathResponse_ProjectBase.OnEnemyGoldDropped += (_, amount) => told += amount;
 
         for (var life = 1; life <= 2; life++)
         {
             striker.Hit(wolf);
+            Assert.Equal(life * gold, told);
+            Assert.Contains(DropItem.GetDropItems(), drop => drop.DropManagerItemType == ItemType.Gold);
             game.Run(1f);
             Assert.Equal((life * worth, false), (PartySaveData.GetPartySaveData().currentExperience, wolf.Object.Active));
 
