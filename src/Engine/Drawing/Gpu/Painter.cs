@@ -142,9 +142,8 @@ internal sealed class Painter : IDisposable
         DrawSurfaces(SurfaceKind.Ground, 1);
         DrawSurfaces(SurfaceKind.Water, 2);
         _parts.Set("surface", 0);
-        DrawQuads(Marks, view, mood, time, towardsEye: 0.35f);
-        _parts.Use();
         DrawStanding();
+        DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
         if (_hasOutlines)
             DrawOutlines(view, time);
         DrawQuads(Air, view, mood, time, towardsEye: 0.7f); // what bursts inside a body is seen in front of it
