@@ -44,6 +44,18 @@ public sealed class PartyManager : Component
     public static string GetHeroSourceKey(int heroID) =>
         GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.Key ?? "" : "";
 
+    /// <summary>Only the object: he is not set up yet.</summary>
+    public static HeroPlayer BuildLeaderHero(int heroID)
+    {
+        var template = Template.Find(GetHeroTemplatePath(heroID));
+        if (template is null)
+            Log.Error($"[PartyManager] Hero {heroID} has no template, so {FallbackTemplate} stands in.");
+
+        var hero = (template ?? Template.Named(FallbackTemplate)).Instantiate().Get<HeroPlayer>();
+        hero.SetSourceKey(GetHeroSourceKey(heroID));
+        return hero;
+    }
+
     public void Initialize() => BuildHero(restorePreviousTransform: true, markControlReady: true);
 
     /// <summary>The new leader stands where the old one stood, and is as wounded.</summary>
@@ -73,9 +85,7 @@ public sealed class PartyManager : Component
         var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
         LeaderHeroPlayer?.Object.Destroy();
 
-        var id = PartySaveData.GetPartySaveData().LeaderHeroID;
-        var hero = LeaderHeroPlayer = Template.Named(GetHeroTemplatePath(id)).Instantiate().Get<HeroPlayer>();
-        hero.SetSourceKey(GetHeroSourceKey(id));
+        var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.GetPartySaveData().LeaderHeroID);
         InputManager.Instance?.SetIControllable(hero.Object);
         hero.Initialize(0);
         CameraController.Instance?.SetTarget(hero.Transform);

@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Flights;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.Attacks.Looks;
 using Velmoor.Game.Gear.Weapons;
 
 namespace Velmoor.Game.Gear.Templates;
@@ -50,7 +51,7 @@ internal static class ShotTemplates
     private static void BuildPetSpark(SceneObject root)
     {
         var (spark, hit) = AddHomingShot(root, "Pet_Spark", speed: 16f);
-        AddGlow(spark, Color.Hex(0xFFE45A), size: 0.35f);
+        new AttackLook(LookFamily.Bolt, Color.Hex(0xFFE45A), Size: 0.6f).AddTo(spark.VisualRoot!.Object);
         hit.AttackHitEvents.Wire(spark.RollPierceChance);
     }
 
@@ -67,7 +68,7 @@ internal static class ShotTemplates
     private static void BuildBolt(SceneObject root, Color color)
     {
         var (bolt, touch) = AddHomingShot(root, "Weapon_Staff", speed: 13f);
-        AddGlow(bolt, color, size: 0.6f);
+        new AttackLook(LookFamily.Bolt, color, Size: 0.85f).AddTo(bolt.VisualRoot!.Object);
         touch.OnAttackHitEvent.Wire(root.AddChild("Splash", new AttackAOE { SourceKey = "Weapon_Staff", SphereRadius = 1.2f }).InitAttack);
         touch.OnAttackHitEvent.Wire(root.Add(new Burst { Effect = "Gear/BoltSplash" }).Play);
         touch.OnAttackHitEvent.Wire(bolt.EndBullet);
@@ -87,26 +88,5 @@ internal static class ShotTemplates
         });
         root.Add(new SphereCollider { Radius = 0.3f, IsTrigger = true });
         return (shot, root.Add(new AttackOnOverlapBegin { SourceKey = attackKey }));
-    }
-
-    private static void AddGlow(Bullet shot, Color color, float size)
-    {
-        var glow = new ParticleSettings
-        {
-            Loops = true,
-            Burst = 1,
-            Rate = 70f,
-            Life = new Vector2(0.14f, 0.24f),
-            Speed = new Vector2(0f, 0.6f),
-            Spread = 180f,
-            Size = new Vector2(size * 0.8f, size),
-            Form = ParticleForm.Puff,
-            From = Color.Lerp(color, Color.White, 0.45f),
-            To = color,
-            Adds = 0.2f,
-        };
-        var look = shot.VisualRoot!.Object;
-        look.Add(new ParticleSystem { Settings = glow });
-        look.Add(new Trail { Seconds = 0.2f, Width = size * 0.7f, Color = color, Adds = 0.3f });
     }
 }
