@@ -1,0 +1,102 @@
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.Tests.Gear;
+
+public sealed class EquipmentRecordTests : IDisposable
+{
+    private readonly GameHost _game = new();
+
+    public EquipmentRecordTests() => Arena.Open();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_third_ring_takes_the_place_of_the_first()
+    {
+        var (first, second) = (Wardrobe.Wear("OnionRing"), Wardrobe.Wear("Doughnut"));
+        var events = 0;
+        UniqueEquipmentSaveData.OnEquipPositionChanged += () => events++;
+
+        var third = Wardrobe.Wear("OtherRing");
+
+        Assert.Equal([EquipmentPosition.Bag, EquipmentPosition.Ring2, EquipmentPosition.Ring1], new[] { first, second, third }.Select(ring => ring.EquipmentPosition));
+        Assert.DoesNotContain(first, HeroSaveData.Find(0)!.GetEquippedUniques());
+        Assert.Equal(2, events);
+    }
+
+    [Fact]
+    public void No_piece_is_worn_by_two_heroes()
+    {
+        var hat = Wardrobe.Wear("PartyHat", heroID: 0);
+        var (aldren, ysolde) = (HeroSaveData.Find(0)!, HeroSaveData.UnlockHero(1));
+        var preset = aldren.SaveCurrentEquipmentAsPreset("Party");
+
+        hat.SetToEquip(EquipmentPosition.Head, ysolde.ID);
+        Assert.DoesNotContain(hat, aldren.GetEquippedUniques());
+
+        Assert.True(aldren.ApplyEquipmentPreset(preset.Id, out var message));
+        Assert.Equal("Preset equipped with 2 item(s).", message);
+        Assert.DoesNotContain(hat, ysolde.GetEquippedUniques());
+        Assert.Contains(hat, aldren.GetEquippedUniques());
+    }
+
+    [Fact]
+    public void A_preset_whose_piece_is_gone_puts_on_the_rest()
+    {
+        var hat = Wardrobe.Wear("PartyHat");
+        var hero = HeroSaveData.Find(0)!;
+        var preset = hero.SaveCurrentEquipmentAsPreset(" preset 1 ");
+        Assert.Same(preset, hero.SaveCurrentEquipmentAsPreset("PRESET 1"));
+        Assert.Equal("Preset 2", hero.ResolvePresetName(" "));
+        hat.Salvage();
+        var socks = Wardrobe.Wear("WetSocks");
+
+        Assert.False(hero.ApplyEquipmentPreset(preset.Id, out var message));
+
+        Assert.Equal("Preset equipped. 1 item(s) are no longer available.", message);
+        Assert.Equal(EquipmentPosition.Bag, socks.EquipmentPosition);
+        Assert.Equal("WoodenSword", Assert.Single(hero.GetEquippedUniques()).Row!.Key);
+    }
+
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Salvage_takes_a_piece_off_the_hero_in_play_unless_it_is_a_favourite(bool isFavourite, int hatsLeft)
+    {
+        var hero = Arena.AddHero(isUnlocked: true);
+        var bareHealth = hero.GetMaxHealth();
+        var hat = Wardrobe.Wear("PartyHat");
+        hat.SetFavourited(isFavourite);
+
+        hat.Salvage();
+
+        Assert.Equal(hatsLeft, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count(piece => piece == hat));
+        Assert.Equal(isFavourite, hero.GetMaxHealth() > bareHealth);
+    }
+
+    [Fact]
+    public void A_piece_that_nobody_lists_goes_back_to_the_bag()
+    {
+        var (hat, socks) = (Wardrobe.Wear("PartyHat"), Wardrobe.Wear("WetSocks"));
+        HeroSaveData.Find(0)!.EquippedUniqueKeys.Remove(hat.KEY);
+
+        UniqueEquipmentSaveData.ReturnStrayPiecesToBag();
+
+        Assert.Equal((EquipmentPosition.Bag, EquipmentPosition.Feet), (hat.EquipmentPosition, socks.EquipmentPosition));
+    }
+
+    [Theory]
+    [InlineData(11, "ExpGain_0", AffixSaveType.Implicit, "")]
+    [InlineData(11, "Attack_0", AffixSaveType.Implicit, "Implicit Affix Data Mismatch.")]
+    [InlineData(11, "Gone", AffixSaveType.Explicit, "Affix 'Gone' no longer exists.")]
+    [InlineData(9999, "ExpGain_0", AffixSaveType.Implicit, "( 9999 )Unique Equipment Data Not Longer Exists.")]
+    public void A_piece_that_the_tables_have_left_behind_says_why(int id, string affix, AffixSaveType kind, string reason)
+    {
+        var piece = new UniqueEquipmentSaveData { ID = id, SavedAffixes = [UniqueEquipmentSaveData.GetNewAffixSave(affix, kind)] };
+        Assert.Equal((reason.Length > 0, reason), piece.EquipmentBalancedUpdated());
+    }
+}

@@ -1,0 +1,133 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Gear.Tables;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+
+namespace Velmoor.Game.Tests.Gear;
+
+/// <summary>All that can be worn, on a real hero. A new piece needs no test of its own for this.</summary>
+public sealed class EveryPieceTests : IDisposable
+{
+    private readonly GameHost _game = new();
+    private readonly HeroPlayer _hero;
+
+    private static IReadOnlyList<EquipmentData> Rows => GameDataManager.Instance.GetAllGameData<EquipmentData>()!;
+
+    public EveryPieceTests()
+    {
+        Arena.Open();
+        _hero = Arena.AddHero("Aldren", isUnlocked: true);
+        HeroSaveData.Find(0)!.GetEquippedUniques().ForEach(TakeOff);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(GameValue.MaxUniqueEquipmentTier)]
+    public void It_shows_gives_what_its_card_says_and_leaves_no_trace(int tier)
+    {
+        var bare = Describe(_hero);
+        // TODO(SkillController_BladeGuard): once the skills have their templates, drop this filter and let the five pieces cast theirs
+        Assert.All(Rows.Where(row => !EquipmentAffixTable.HasRows(row)), row =>
+        {
+            var statsBefore = StatsOf(_hero);
+            var piece = Wardrobe.Wear(row.Key, tier);
+            _game.Step();
+
+            var look = $"{row.Key}:{piece.GetItemRarity()}";
+            Assert.Contains(Scene.FindAll<Model>(includeInactive: true), model => model.Recipe == look || model.Worn.Contains(look));
+            foreach (var grant in LinesOf(piece))
+                AssertGranted(grant, statsBefore);
+
+            TakeOff(piece);
+            Assert.Equal(bare, Describe(_hero));
+        });
+    }
+
+    [Theory]
+    [InlineData("Beekeeper")]
+    [InlineData("Lamplighter")]
+    [InlineData("Postrider")]
+    [InlineData("Tinpot")]
+    [InlineData("Magpie")]
+    [InlineData("Choir")]
+    public void A_set_switches_on_and_off_by_count(string set)
+    {
+        var bare = Describe(_hero);
+        var bonuses = EquipmentSetAffixTable.Select(set);
+        var worn = new Stack<UniqueEquipmentSaveData>();
+        foreach (var row in Rows.Where(row => row.SetKey == set))
+        {
+            worn.Push(Wardrobe.Wear(row.Key));
+            AssertBonuses();
+        }
+
+        Assert.Equal(bonuses[^1].RequiredCount, worn.Count);
+        while (worn.TryPop(out var piece))
+        {
+            TakeOff(piece);
+            AssertBonuses();
+        }
+
+        Assert.Equal(bare, Describe(_hero));
+
+        void AssertBonuses()
+        {
+            var due = bonuses.Where(bonus => bonus.RequiredCount <= worn.Count).ToLookup(bonus => bonus.GetAffixType());
+            Assert.Equal(due[QV.Affixes.AffixType.StatGrant].Select(bonus => bonus.Key), _hero.Equipped_StatModifiers.Select(stat => stat.DebugName));
+            Assert.All(due[QV.Affixes.AffixType.AbilityGrant], bonus => Assert.True(_hero.HasAbility(bonus.Value), bonus.Key));
+        }
+    }
+
+    private static IEnumerable<EquipmentAffixData> LinesOf(UniqueEquipmentSaveData piece)
+    {
+        var row = piece.Row!;
+        var ranks = Enumerable.Range(1, piece.GetItemRarity()).SelectMany(row.GetAffixListByRank);
+        var affixes = row.GetImplicitKeys().Concat(ranks).Select(key => AffixData.GetAffixDataWithFallback(key, log: true)!);
+        return affixes.SelectMany(EquipmentAffixData.Project).Concat(EquipmentAffixTable.Select(row, piece.Tier));
+    }
+
+    private static Dictionary<string, float> StatsOf(GameActor actor) =>
+        actor.CombatUnit!.GetAllStatsFields().ToDictionary(stat => stat.Tag, stat => stat.GetFinalValueFloat());
+
+    private static List<string> Describe(HeroPlayer hero) =>
+    [
+        .. StatsOf(hero).Where(stat => stat.Value != 0f).Select(stat => $"{stat.Key} {stat.Value}").Order(),
+        .. GameDataManager.Instance.GetAllGameData<KivAbilityData>()!.Select(ability => ability.Key).Where(hero.HasAbility),
+        .. GameDataManager.Instance.GetAllGameData<SkillData>()!.Select(skill => skill.Key).Where(key => hero.GetSkill(key) is not null),
+        .. hero.ActiveBuffs.Select(buff => buff.RootBuffData!.Key),
+        .. hero.View.Get<Model>().Worn,
+        $"{Scene.FindAll<Equipment>(includeInactive: true).Count} pieces",
+    ];
+
+    private void TakeOff(UniqueEquipmentSaveData piece)
+    {
+        piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true);
+        _game.Step();
+    }
+
+    private void AssertGranted(EquipmentAffixData grant, Dictionary<string, float> statsBefore)
+    {
+        switch (grant.GetAffixType())
+        {
+            case QV.Affixes.AffixType.StatGrant:
+                Assert.True(StatsOf(_hero)[grant.ValueKey] > statsBefore.GetValueOrDefault(grant.ValueKey), grant.Key);
+                break;
+            case QV.Affixes.AffixType.SkillGrant:
+                Assert.IsAssignableFrom<SkillControllerBase>(_hero.GetSkill(grant.GetGrantKey()));
+                break;
+            default:
+                Assert.All(DelimitedStringParser.SplitEntries(grant.GetGrantKey()), key => Assert.True(_hero.HasAbility(key) || _hero.HasStatus(key), key));
+                break;
+        }
+    }
+}
