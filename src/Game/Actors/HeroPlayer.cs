@@ -3,6 +3,7 @@ using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
@@ -81,6 +82,8 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         base.OnFrameUpdate();
         _attack.ChooseTarget();
+        if (PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader != this)
+            MoveAgentWithDestionation(leader.Transform.Position, 1f);
     }
 
     protected override void OnLateFrameUpdate()

@@ -6,7 +6,9 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using static Velmoor.Game.Tests.Actors.EnemyTests;
 
@@ -133,6 +135,32 @@ public sealed class HeroTests : IDisposable
 
         Assert.Equal((false, 180), (_hero.IsDead, _hero.GetCurrentHealth()));
         Assert.True(_hero.HasAbility("Innate_Grudge") && _hero.uniqueWeapon is not null && _hero.IsDamageImmune);
+    }
+
+    [Fact]
+    public void Of_two_skills_with_one_key_the_first_stands_for_both()
+    {
+        var row = GameDataManager.Instance.GetAllGameData<SkillData>()![0];
+        var (first, second) = (Grant(), Grant());
+        second.ConsumeCharge();
+        Assert.Equal([first], _hero.AvailableSkillControllers());
+
+        first.UnEquipSkill();
+        _hero.RemoveEquipmentSkill(first);
+        var before = second.GetCooldownRemaining();
+        _hero.ReduceOtherSkillCooldowns(0.5f, excludedKey: row.Key);
+        _hero.ReduceSkillCooldown();
+
+        Assert.Same(second, _hero.GetSkillControllerBySkillID(row.ID));
+        Assert.Equal(before - 1f, second.GetCooldownRemaining(), 1e-3f);
+
+        SkillControllerBase Grant()
+        {
+            var skill = _hero.ActionContainer.Object.AddChild("Skill", new SkillControllerBase());
+            skill.EquipSkill(new SkillSaveData { ID = row.ID, Level = 1 }, _hero);
+            _hero.AddEquipmentSkill(skill, _hero, "Affix");
+            return skill;
+        }
     }
 
     private static UniqueEquipmentSaveData Wear(string key)
