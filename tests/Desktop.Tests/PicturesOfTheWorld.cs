@@ -30,7 +30,7 @@ public sealed class PicturesOfTheWorld : IDisposable
         ("a portrait", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Portrait", new Image { Sprite = Icons.Find("EnemyPortraits/Wolf") }).Filling(0f)),
     ];
 
-    private readonly GameWindow _window = new("Pictures", (Side, Side));
+    private GameWindow _window = new("Pictures", (Side, Side), isFine: false);
     private readonly string _file = Path.GetTempFileName() + ".png";
 
     public void Dispose()
@@ -39,9 +39,13 @@ public sealed class PicturesOfTheWorld : IDisposable
         File.Delete(_file);
     }
 
-    [Fact]
-    public void Everything_that_can_be_seen_is_seen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Everything_that_can_be_seen_is_seen(bool isFine)
     {
+        _window.Dispose();
+        _window = new GameWindow("Pictures", (Side, Side), isFine);
         var empty = Middle(_ => { });
         foreach (var (name, add) in Things)
             Assert.True(Difference(Middle(add), empty) > 40, $"{name} does not show");

@@ -37,15 +37,14 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
             colours[i] = ColourAt(place, normals[i].Y);
         }
 
-        var triangles = new int[Steps * Steps * 6];
-        for (var i = 0; i < Steps * Steps; i++)
+        return new MeshData
         {
-            var corner = i / Steps * Row + i % Steps;
-            ReadOnlySpan<int> square = [corner, corner + 1, corner + Row, corner + 1, corner + Row + 1, corner + Row];
-            square.CopyTo(triangles.AsSpan(i * 6));
-        }
-
-        return new MeshData { Positions = positions, Normals = normals, Colours = colours, Triangles = triangles };
+            Positions = positions,
+            Normals = normals,
+            Colours = colours,
+            Triangles = Weave(stride: 1),
+            Coarse = () => new MeshData { Positions = positions, Normals = normals, Colours = colours, Triangles = Weave(stride: 2) },
+        };
 
         Vector2 At(int column, int row) => middle + new Vector2(column * Step, row * Step) - new Vector2(Side * 0.5f);
     }
@@ -74,6 +73,21 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         }
 
         return PaintAt(place) is (Name: { } name, Cover: > 0.5f) ? land.Paints[name].Grain : land.Grain;
+    }
+
+    /// <summary>Two triangles for each cell of the grid, or for each block of cells.</summary>
+    private static int[] Weave(int stride)
+    {
+        var (cells, right) = (Steps / stride, (Steps + 1) * stride);
+        var triangles = new int[cells * cells * 6];
+        for (var i = 0; i < cells * cells; i++)
+        {
+            var corner = i / cells * right + i % cells * stride;
+            ReadOnlySpan<int> square = [corner, corner + stride, corner + right, corner + stride, corner + right + stride, corner + right];
+            square.CopyTo(triangles.AsSpan(i * 6));
+        }
+
+        return triangles;
     }
 
     private Color ColourAt(Vector2 place, float upright)

@@ -59,7 +59,7 @@ public sealed class GameWindow : IDisposable
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
-        var world = game.Join(new WorldRenderer { IsFine = _isFine });
+        var world = game.Join(new WorldRenderer(_isFine));
         game.Join(new UiRenderer(world.Portraits));
         Audio.Open(game);
     }

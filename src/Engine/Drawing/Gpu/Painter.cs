@@ -16,7 +16,7 @@ internal sealed class Painter : IDisposable
     private const int HideBacks = 0;
     private const int HideFronts = 1;
 
-    private readonly GpuProgram _parts;
+    private readonly Dictionary<SurfaceKind, GpuProgram> _programs;
     private readonly GpuProgram _shadows;
     private readonly GpuProgram _outlines;
     private readonly GpuProgram _quads;
@@ -31,19 +31,20 @@ internal sealed class Painter : IDisposable
     private int _frame;
     private bool _hasOutlines;
 
-    public Painter()
+    /// <param name="isFine">False is for machines without a graphics card: plainer shading and coarser shadows.</param>
+    public Painter(bool isFine)
     {
-        _parts = new GpuProgram(Shaders.PartVertex, Shaders.PartFragment);
+        IsFine = isFine;
+        _programs = Enum.GetValues<SurfaceKind>().ToDictionary(kind => kind, kind => isFine ? Shaders.Compile(kind) : PlainShaders.Compile(kind));
         _shadows = new GpuProgram(Shaders.ShadowVertex, Shaders.ShadowFragment);
         _outlines = new GpuProgram(Shaders.OutlineVertex, Shaders.OutlineFragment);
         _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment);
-        _shadowMap = new ShadowMap(2048);
+        _shadowMap = new ShadowMap(isFine ? 2048 : 1024);
         for (var i = 0; i < _kit.Length; i++)
             _kit[i] = new PartBatch(ShapeKit.Build((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels), capacity: 256);
     }
 
-    /// <summary>Softer edges of shadows, for machines with a graphics card.</summary>
-    public bool IsFine { get; set; } = true;
+    public bool IsFine { get; }
 
     /// <summary>The camera wants haze, clouds, rich colours and soft shadows.</summary>
     public bool HasFilm { get; set; } = true;
@@ -84,7 +85,7 @@ internal sealed class Painter : IDisposable
     public ref PartInstance Add(MeshData mesh, SurfaceKind kind)
     {
         if (!_surfaces.TryGetValue(mesh, out var surface))
-            _surfaces[mesh] = surface = new SurfaceBatch(new PartBatch(mesh, capacity: 1));
+            _surfaces[mesh] = surface = new SurfaceBatch(new PartBatch(IsFine ? mesh : mesh.Coarse?.Invoke() ?? mesh, capacity: 1));
         surface.Kind = kind;
         surface.LastSeen = _frame;
         return ref surface.Batch.Add();
@@ -131,17 +132,20 @@ internal sealed class Painter : IDisposable
         _shadows.Set("viewProjection", _shadowMap.SunView);
         _shadows.Set("time", time);
         Rlgl.SetCullFace(HideFronts); // lit sides can't shade themselves then
-        DrawStanding();
+        DrawStanding(withSpecks: IsFine);
         Rlgl.SetCullFace(HideBacks);
         _shadowMap.End();
 
         target.Begin();
         Clear(IsDry);
-        Light(_parts, view, mood, time);
-        _parts.Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
-        DrawSurfaces(SurfaceKind.Ground, 1);
-        DrawSurfaces(SurfaceKind.Water, 2);
-        _parts.Set("surface", 0);
+        foreach (var kind in (ReadOnlySpan<SurfaceKind>)[SurfaceKind.Ground, SurfaceKind.Water])
+        {
+            Light(_programs[kind], view, mood, time);
+            DrawSurfaces(kind);
+        }
+
+        Light(_programs[SurfaceKind.Standing], view, mood, time);
+        _programs[SurfaceKind.Standing].Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
         DrawStanding();
         DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
         if (_hasOutlines)
@@ -168,7 +172,8 @@ internal sealed class Painter : IDisposable
         Air.Dispose();
         _shadowMap.Dispose();
         _chance.Dispose();
-        _parts.Dispose();
+        foreach (var program in _programs.Values)
+            program.Dispose();
         _shadows.Dispose();
         _outlines.Dispose();
         _quads.Dispose();
@@ -180,17 +185,15 @@ internal sealed class Painter : IDisposable
             Rlgl.ClearScreenBuffers();
     }
 
-    private void DrawStanding()
+    private void DrawStanding(bool withSpecks = true)
     {
-        foreach (var batch in _kit)
-            Draw(batch);
-        DrawSurfaces(SurfaceKind.Standing);
-    }
+        for (var i = 0; i < _kit.Length; i++)
+        {
+            if (withSpecks || i % ShapeKit.Levels != ShapeKit.Speck)
+                Draw(_kit[i]);
+        }
 
-    private void DrawSurfaces(SurfaceKind kind, int asSurface)
-    {
-        _parts.Set("surface", asSurface);
-        DrawSurfaces(kind);
+        DrawSurfaces(SurfaceKind.Standing);
     }
 
     private void DrawSurfaces(SurfaceKind kind)

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Drawing.Gpu;
@@ -8,7 +9,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 /// <summary>Turns everything solid that a camera sees into instances for the painter.</summary>
 internal sealed class PartCollector(Painter painter)
 {
-    private const float SmallestPixels = 1.6f;
+    private const float BodyDetail = 1.7f; // players look at people more closely than at grass
     private const int MostBones = 64;
     private const byte PeopleRim = 160;
     private const byte PropRim = 90;
@@ -16,6 +17,8 @@ internal sealed class PartCollector(Painter painter)
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
 
     public int Count { get; set; }
+
+    private float SmallestPixels => painter.IsFine ? 1.6f : 3f;
 
     public void Add(Model model, in View view, int pixels, float shadowReach)
     {
@@ -45,7 +48,7 @@ internal sealed class PartCollector(Painter painter)
             if (length < SmallestPixels)
                 continue;
 
-            ref var instance = ref painter.Add(part.Shape, LevelFor(length));
+            ref var instance = ref painter.Add(part.Shape, LevelFor(length * BodyDetail));
             instance = carrier;
             instance.Place(part.Place * _bones[part.Bone]);
             instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
@@ -131,7 +134,9 @@ internal sealed class PartCollector(Painter painter)
         }
     }
 
-    private static int LevelFor(float pixels) => pixels > 90f ? 0 : pixels > 30f ? 1 : 2;
+    private int LevelFor(float pixels) => painter.IsFine
+        ? pixels switch { > 90f => 0, > 30f => 1, > 7f => 2, _ => ShapeKit.Speck }
+        : pixels switch { > 260f => 0, > 90f => 1, > 17f => 2, _ => ShapeKit.Speck };
 
     /// <summary>What all parts of one thing have in common.</summary>
     private static PartInstance Carrier(in SurfaceEffects effects, byte rim)

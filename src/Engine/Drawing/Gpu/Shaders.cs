@@ -5,9 +5,10 @@ internal static class Shaders
 {
     public const int MostLamps = 8;
 
+    private const string Start = "#version 330\nuniform float time;\n";
+
     /// <summary>Places a part, for the picture and for the shadow map.</summary>
-    private const string PartPlacing = """
-        #version 330
+    public const string PartPlacing = """
         layout(location = 0) in vec3 corner;
         layout(location = 1) in vec3 cornerNormal;
         layout(location = 2) in vec4 cornerPaint;
@@ -19,7 +20,14 @@ internal static class Shaders
         layout(location = 8) in vec4 partLight;
         layout(location = 9) in vec4 partTraits;
         uniform mat4 viewProjection;
-        uniform float time;
+
+        // Stretched parts need the normal of the stretched surface.
+        vec3 turnedNormal() {
+            return vec3(
+                dot(cross(rowY.xyz, rowZ.xyz), cornerNormal),
+                dot(cross(rowZ.xyz, rowX.xyz), cornerNormal),
+                dot(cross(rowX.xyz, rowY.xyz), cornerNormal));
+        }
 
         vec3 placed() {
             vec4 at = vec4(corner, 1.0);
@@ -30,7 +38,7 @@ internal static class Shaders
         }
         """;
 
-    public const string PartVertex = PartPlacing + """
+    private const string PartVertex = PartPlacing + """
 
         out vec3 place;
         out vec3 normal;
@@ -46,11 +54,7 @@ internal static class Shaders
             grain = int(written) / 32;
             cover = mod(floor(written), 32.0) / 31.0;
             place = placed();
-            // Stretched parts need the normal of the stretched surface.
-            normal = vec3(
-                dot(cross(rowY.xyz, rowZ.xyz), cornerNormal),
-                dot(cross(rowZ.xyz, rowX.xyz), cornerNormal),
-                dot(cross(rowX.xyz, rowY.xyz), cornerNormal));
+            normal = turnedNormal();
             paint = vec4(partPaint.rgb * cornerPaint.rgb, partPaint.a);
             overlay = partOverlay;
             light = partLight;
@@ -59,7 +63,7 @@ internal static class Shaders
         }
         """;
 
-    public const string ShadowVertex = PartPlacing + """
+    public const string ShadowVertex = Start + PartPlacing + """
 
         void main() {
             gl_Position = viewProjection * vec4(placed(), 1.0);
@@ -74,8 +78,8 @@ internal static class Shaders
         """;
 
     /// <summary>Two-tone sun, cool sky, warm ground, haze and the film that all colours end on.</summary>
-    private const string Daylight = """
-        #version 330
+    public const string Daylight = """
+
         uniform sampler2D shadowMap;
         uniform mat4 sunView;
         uniform vec3 sunDirection;
@@ -89,7 +93,6 @@ internal static class Shaders
         uniform vec3 opening; // in the roof: where its light falls, and its radius
         uniform int taps;
         uniform float richness;
-        uniform float time;
         uniform vec4 lamps[8];
         uniform vec3 lampColours[8];
         uniform int lampCount;
@@ -143,6 +146,23 @@ internal static class Shaders
             colour = vec3(1.0) - exp(-colour * 1.28);
             colour = mix(vec3(dot(colour, vec3(0.3, 0.59, 0.11))), colour, richness);
             return pow(max(colour, 0.0), vec3(1.0 / 2.2));
+        }
+        """;
+
+    public const string Clearing = """
+
+        uniform vec4 inSight; // what props may not hide: its middle and its radius
+
+        // How much of a roof, tree or giant gives way to what is behind it. What is low hides nobody.
+        float clearing(vec3 place, float rim) {
+            if (inSight.w == 0.0 || place.y < inSight.y + 0.3)
+                return 0.0;
+            vec3 way = inSight.xyz - eye;
+            float share = dot(place - eye, way) / dot(way, way);
+            bool isBody = rim > 0.5; // gives way in part, and never the hero's own
+            if ((1.0 - share) * length(way) < (isBody ? 1.6 : 0.5))
+                return 0.0;
+            return (isBody ? 0.6 : 1.0) * (1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w));
         }
         """;
 
@@ -208,7 +228,7 @@ internal static class Shaders
         }
         """;
 
-    public const string PartFragment = Daylight + Grain + """
+    private const string PartFragment = Daylight + Clearing + Grain + """
 
         in vec3 place;
         in vec3 normal;
@@ -218,40 +238,28 @@ internal static class Shaders
         flat in vec4 traits;
         in float cover;
         flat in int grain;
-        uniform int surface; // 0 parts, 1 ground, 2 water
-        uniform vec4 inSight; // what props may not hide: its middle and its radius
         out vec4 picture;
 
         const float dots[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 
-        // How much of a roof, tree or giant gives way to what is behind it. What is low hides nobody.
-        float clearing() {
-            if (inSight.w == 0.0 || surface != 0 || place.y < inSight.y + 0.3)
-                return 0.0;
-            vec3 way = inSight.xyz - eye;
-            float share = dot(place - eye, way) / dot(way, way);
-            bool isBody = traits.x > 0.5; // gives way in part, and never the hero's own
-            if ((1.0 - share) * length(way) < (isBody ? 1.6 : 0.5))
-                return 0.0;
-            return (isBody ? 0.6 : 1.0) * (1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w));
-        }
-
         void main() {
-            float fade = max(light.a, clearing());
+        #if SURFACE == 0
+            float fade = max(light.a, clearing(place, traits.x));
             if (fade > 0.0 && fade >= dots[(int(gl_FragCoord.x) & 3) + (int(gl_FragCoord.y) & 3) * 4])
                 discard;
+        #endif
 
             vec3 up = normalize(normal);
             vec3 base = linear(paint.rgb);
-            if (surface == 1) {
+            if (SURFACE == 1) {
                 vec3 bare = up;
                 float bareTone = cover < 1.0 ? grained(int(traits.z * 255.0 + 0.5), place.xz, bare) : 1.0;
                 float tone = cover > 0.0 ? grained(grain, place.xz, up) : 1.0;
                 up = normalize(mix(bare, up, cover));
                 base *= mix(bareTone, tone, cover);
             }
-            float gloss = surface == 1 ? 0.0 : traits.z;
-            if (surface == 2) { // small waves, and foam where the bank is near
+            float gloss = SURFACE == 1 ? 0.0 : traits.z;
+            if (SURFACE == 2) { // small waves, and foam where the bank is near
                 vec2 wave = vec2(patches(place.xz * 1.1 + time * vec2(0.35, 0.2)), patches(place.zx * 1.3 - time * vec2(0.25, 0.3))) - 0.5;
                 up = normalize(up + vec3(wave.x, 0.0, wave.y) * 0.7);
                 gloss = 0.05;
@@ -279,16 +287,13 @@ internal static class Shaders
         """;
 
     /// <summary>Dark hulls behind what the player may use or has chosen.</summary>
-    public const string OutlineVertex = PartPlacing + """
+    public const string OutlineVertex = Start + PartPlacing + """
 
         flat out float kind;
 
         void main() {
             kind = partTraits.w * 255.0;
-            vec3 normal = normalize(vec3(
-                dot(cross(rowY.xyz, rowZ.xyz), cornerNormal),
-                dot(cross(rowZ.xyz, rowX.xyz), cornerNormal),
-                dot(cross(rowX.xyz, rowY.xyz), cornerNormal)));
+            vec3 normal = normalize(turnedNormal());
             gl_Position = viewProjection * vec4(placed() + normal * 0.035, 1.0);
             if (kind < 0.5)
                 gl_Position = vec4(2.0, 2.0, 2.0, 1.0); // has none
@@ -331,7 +336,7 @@ internal static class Shaders
         }
         """;
 
-    public const string QuadFragment = Daylight + """
+    public const string QuadFragment = Start + Daylight + """
 
         in vec2 at;
         in vec4 colour;
@@ -400,4 +405,11 @@ internal static class Shaders
             picture = vec4(film(tone, place) * alpha, alpha * (1.0 - kind.y));
         }
         """;
+
+    /// <summary>The program that draws one kind of surface with all its finery.</summary>
+    public static GpuProgram Compile(SurfaceKind kind) => new(For(kind, PartVertex), For(kind, PartFragment));
+
+    /// <summary>Completes a source that asks for SURFACE: 0 what stands, 1 ground, 2 water.</summary>
+    public static string For(SurfaceKind kind, string source) =>
+        $"{Start}#define SURFACE {kind switch { SurfaceKind.Ground => 1, SurfaceKind.Water => 2, _ => 0 }}\n{source}";
 }

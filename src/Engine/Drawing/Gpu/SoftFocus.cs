@@ -3,7 +3,7 @@ using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Drawing.Gpu;
 
-/// <summary>Shows a small picture of the world over the whole window, smoothed until nothing in it draws the eye.</summary>
+/// <summary>A small picture of the world, smoothed until nothing in it draws the eye.</summary>
 internal sealed class SoftFocus : IDisposable
 {
     private const int Smaller = 5;
@@ -46,15 +46,13 @@ internal sealed class SoftFocus : IDisposable
         private set;
     }
 
-    public void Show(float share)
+    public void Blur()
     {
         for (var i = 0; i < Rounds; i++)
         {
             Smooth(Target, _other!, new Vector2(1f / Target.Width, 0f));
             Smooth(_other!, Target, new Vector2(0f, 1f / Target.Height));
         }
-
-        Target.Show(Screen.Width, Screen.Height, share);
     }
 
     public void Dispose()

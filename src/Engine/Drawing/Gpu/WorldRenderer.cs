@@ -12,30 +12,28 @@ public sealed class WorldRenderer : EngineSystem
 {
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
     private const float Foresight = 7f; // metres outside the picture in which ground gets ready
+    private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
-    private readonly Painter _painter = new();
+    private readonly Painter _painter;
     private readonly PartCollector _parts;
     private readonly QuadCollector _quads;
     private readonly RenderTarget _window = new();
     private readonly SoftFocus _softFocus = new();
     private readonly Dictionary<CameraPicture, (Camera Camera, RenderTarget Target)> _pictures = [];
     private RenderTarget? _scaled;
+    private EdgeSmoothing? _edgeSmoothing;
+    private (float Time, Vector3 Eye, Vector2 Size) _blurredAt;
 
-    public WorldRenderer()
+    /// <param name="isFine">False is for machines without a graphics card: fewer pixels and plainer shading.</param>
+    public WorldRenderer(bool isFine)
     {
+        _painter = new Painter(isFine);
         _parts = new PartCollector(_painter);
         _quads = new QuadCollector(_painter);
         Portraits = new PortraitStudio(_painter);
     }
 
     public PortraitStudio Portraits { get; }
-
-    /// <summary>Softer shadows, for machines with a graphics card.</summary>
-    public bool IsFine
-    {
-        get => _painter.IsFine;
-        set => _painter.IsFine = value;
-    }
 
     /// <inheritdoc cref="Painter.IsDry"/>
     public bool IsDry
@@ -55,6 +53,7 @@ public sealed class WorldRenderer : EngineSystem
             target.Dispose();
         _window.Dispose();
         _scaled?.Dispose();
+        _edgeSmoothing?.Dispose();
         _softFocus.Dispose();
         _painter.Dispose();
     }
@@ -79,21 +78,27 @@ public sealed class WorldRenderer : EngineSystem
             DrawWindow(main);
         if (blur <= 0f)
             return;
-        Draw(main, _softFocus.Target);
-        _softFocus.Show(blur);
+        if (_blurredAt != (Time.Now, main.Transform.Position, Screen.Size)) // behind a screen that pauses, the world stands still
+        {
+            _blurredAt = (Time.Now, main.Transform.Position, Screen.Size);
+            Draw(main, _softFocus.Target);
+            _softFocus.Blur();
+        }
+
+        _softFocus.Target.Show(Screen.Width, Screen.Height, blur);
     }
 
     private void DrawWindow(Camera main)
     {
-        if (Screen.RenderScale == 1f)
+        var scale = _painter.IsFine ? Screen.RenderScale : MathF.Min(1f, MathF.Sqrt(MostPlainPixels / (Screen.Width * Screen.Height)));
+        if (scale == 1f)
         {
             (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
             Draw(main, _window);
             return;
         }
 
-        var size = Screen.Size * Screen.RenderScale;
-
+        var size = Screen.Size * scale;
         if (_scaled is null || _scaled.Width != (int)size.X || _scaled.Height != (int)size.Y)
         {
             _scaled?.Dispose();
@@ -101,7 +106,10 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         Draw(main, _scaled);
-        _scaled.Show(Screen.Width, Screen.Height);
+        if (_painter.IsFine)
+            (_edgeSmoothing ??= new EdgeSmoothing()).Show(_scaled, Screen.Width, Screen.Height);
+        else
+            _scaled.Show(Screen.Width, Screen.Height);
     }
 
     private RenderTarget TargetOf(CameraPicture picture, Camera camera)

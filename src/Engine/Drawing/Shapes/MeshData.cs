@@ -9,6 +9,9 @@ public sealed class MeshData
     public required Vector3[] Positions { get; init; }
     public required Vector3[] Normals { get; init; }
     public required int[] Triangles { get; init; }
+
+    /// <summary>Makes the same with fewer triangles, for machines without a graphics card.</summary>
+    public Func<MeshData>? Coarse { get; init; }
     public Color[]? Colours { get; init; }
 
     /// <summary>Distance of the farthest corner from the origin.</summary>

@@ -1,19 +1,24 @@
 namespace Velmoor.Engine.Drawing.Shapes;
 
-/// <summary>Makes the meshes of the kit, each in three levels of detail: 0 for portraits, 2 for a crowd.</summary>
+/// <summary>Makes the meshes of the kit, each in four levels of detail: 0 for portraits, 2 for a crowd, 3 for specks.</summary>
 public static class ShapeKit
 {
-    public const int Levels = 3;
+    public const int Levels = 4;
+    public const int Speck = Levels - 1;
 
-    private static readonly int[] Around = [20, 12, 8];
-    private static readonly int[] Upward = [14, 8, 5];
+    private static readonly int[] Around = [20, 12, 8, 5];
+    private static readonly int[] Upward = [14, 8, 5, 3];
 
     // What has edges needs a corner right on them, or long parts such as planks end in points.
-    private static readonly int[] AroundEdges = [24, 16, 8];
-    private static readonly int[] UpwardEdges = [16, 8, 4];
+    private static readonly int[] AroundEdges = [24, 16, 8, 8];
+    private static readonly int[] UpwardEdges = [16, 8, 4, 4];
 
     public static MeshData Build(Shape shape, int level) => shape switch
     {
+        Shape.Box when level == Speck => Beam(),
+        Shape.Spike when level == Speck => Sliver(Taper(0.95f)),
+        Shape.Blade when level == Speck => Sliver(at => Bent(Taper(0.85f)(at))),
+
         // Roundness goes from 0.25, a box with soft edges, to 1, a ball: first seen from the side, then from above.
         Shape.Ball => Smooth(level, 1f, 1f),
         Shape.Soft => Smooth(level, 0.55f, 0.55f),
@@ -80,6 +85,10 @@ public static class ShapeKit
         return Woven(grid, around, upward, joinedEnds: true);
     }
 
+    /// <summary>Six triangles: a meadow has thousands of blades.</summary>
+    private static MeshData Sliver(Func<Vector3, Vector3> bend) =>
+        Woven(Array.ConvertAll(Superellipsoid(3, 2, 1f, 1f), at => bend(at * new Vector3(1.5f, 1f, 1.5f))), 3, 2, joinedEnds: true);
+
     private static Vector3[] Superellipsoid(int around, int upward, float side, float above)
     {
         var grid = new Vector3[(upward + 1) * around];
@@ -128,7 +137,7 @@ public static class ShapeKit
     {
         const float Thickness = 0.09f;
         var around = Around[level];
-        var upward = Upward[level] / 2 * 2;
+        var upward = Math.Max(4, Upward[level] / 2 * 2);
         var grid = new Vector3[(upward + 1) * around];
         for (var ring = 0; ring <= upward; ring++)
         {
