@@ -7,6 +7,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Startup.Settings;
 
@@ -64,7 +65,7 @@ public static class BootScene
 
         // TODO(PopupBundleManager): add it here
 
-        // TODO(RewardVideoManager): add it here
+        root.AddChild("Shows", new RewardVideoManager());
 
         // TODO(RewardWithTimerManager): add it here
 

@@ -5,6 +5,7 @@ public sealed class OwnClips(TimeProvider time) : IRewardedAds
 {
     private bool _isInitialized;
     private bool _isShowing;
+    private int _shows;
 
     public event Action? OnInitialized;
     public event Action? OnAvailable;
@@ -45,6 +46,7 @@ public sealed class OwnClips(TimeProvider time) : IRewardedAds
         }
 
         _isShowing = true;
+        var show = ++_shows;
         await Task.Delay(Faults.StartTakes, time);
         OnOpened?.Invoke();
         var (ending, fault) = await PlayAsync(placement);
@@ -62,7 +64,8 @@ public sealed class OwnClips(TimeProvider time) : IRewardedAds
         if (isRewarded && Faults.RewardIsLate > TimeSpan.Zero)
         {
             await Task.Delay(Faults.RewardIsLate, time);
-            OnRewarded?.Invoke(placement);
+            if (show == _shows) // else it would be taken for the reward of the next clip
+                OnRewarded?.Invoke(placement);
         }
     }
 

@@ -1,6 +1,8 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Actors.Bars;
@@ -15,13 +17,19 @@ public class StatsBar_Enemy : StatsBarBase
 
     public required Label GoldEarnText { get; init; }
 
-    // TODO(TimeLimitedBuffManager): its Bonus(GoldBonus); and RefreshGoldEarnText on its Changed, between OnActivated and OnDeactivated
-    private static float GoldBonusPercent => 0f;
+    private static float GoldBonusPercent => TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus);
 
     protected override void OnActivated()
     {
         Body.HealthText.Object.Active = Body.Attack.Object.Active = false;
+        TimeLimitedBuffManager.Changed += RefreshGoldEarnText;
         RefreshGoldEarnText();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        TimeLimitedBuffManager.Changed -= RefreshGoldEarnText;
     }
 
     public static int WithGoldBonus(int gold, float bonusPercent) => gold < 1

@@ -4,6 +4,8 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Buffs;
 
 namespace Velmoor.Game.Attacks.Deaths;
 
@@ -39,7 +41,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         GainPlayerExperience(enemy);
         if (enemy.CanDropGold && DropCount >= 1 && GoldTemplate_1 is not null)
         {
-            var bonus = 0f; // TODO(TimeLimitedBuffManager): TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus)
+            var bonus = TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus);
             DropGoldForEnemyTier(enemy, KillRewardRules.ApplyGoldBonus(enemy.GetGoldEarn(), bonus));
         }
 

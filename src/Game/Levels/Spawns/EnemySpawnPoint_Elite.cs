@@ -7,6 +7,7 @@ using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Spawns;
@@ -49,7 +50,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
         RequestSpawn();
         Tick();
         GameTimerManager.OnTicked += Tick;
-        // TODO(TimeLimitedBuffManager): Tick also listens to Changed, here and in OnDeactivated
+        TimeLimitedBuffManager.Changed += Tick;
     }
 
     protected override void OnFrameUpdate()
@@ -65,6 +66,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
     protected override void OnDeactivated()
     {
         GameTimerManager.OnTicked -= Tick;
+        TimeLimitedBuffManager.Changed -= Tick;
         EnemySpawnDirector.UnregisterEliteSpawnPoint(this);
         Release();
         _spawnRequestActive = false;

@@ -1,3 +1,5 @@
+using Velmoor.Game.Shop.Buffs;
+
 namespace Velmoor.Game.Levels.Spawns;
 
 /// <summary>The rest of a beaten camp. It goes on while the game is paused.</summary>
@@ -7,8 +9,7 @@ internal sealed class RespawnTimer
     private float _cooldown;
 
     /// <summary>What a buff leaves of every rest of camps and elites.</summary>
-    // TODO(TimeLimitedBuffManager): return its RespawnMultiplier
-    public static float Multiplier => 1f;
+    public static float Multiplier => TimeLimitedBuffManager.RespawnMultiplier;
 
     public bool IsRunning { get; private set; }
 

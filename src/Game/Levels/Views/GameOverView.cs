@@ -6,6 +6,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
@@ -144,7 +145,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         }
 
         (_isShowingReviveAd, AdButton.Interactable) = (true, false);
-        OnAdFailed(); // TODO(RewardVideoManager): in place of this, when it exists: ShowRewardVideo("GameOverView_Revive", OnAdWatched, OnAdFailed)
+        RewardVideoManager.Show("GameOverView_Revive", OnAdWatched, OnAdFailed);
     }
 
     private void OnDeclineReviveButtonClick()

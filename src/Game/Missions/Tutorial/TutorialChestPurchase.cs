@@ -72,9 +72,6 @@ public static class TutorialChestPurchase
         if (SaveHandler.UserGuid != account)
             throw new InvalidOperationException("Account changed during tutorial purchase.");
 
-        // From the wallet as it stands now: the player may have left the shop during the wait, and earned or spent keys.
-        if (plan.TakesKey)
-            CurrencySaveData.GetCurrencySave(Currency(kind)).ChangeAmount(-1);
         ResumeGuidance(kind);
         try
         {

@@ -25,8 +25,6 @@ public sealed class TutorialChestPurchasePlan
     /// <summary>The player has no key, and gets the chest all the same.</summary>
     public bool UsedFreeRecovery { get; private init; }
 
-    public bool TakesKey => Reward is not null && !UsedFreeRecovery;
-
     public static TutorialChestPurchasePlan Create(
         TutorialChestKind kind, int missionId, TutorialSaveData? tutorial, CurrencySaveData? currency,
         ISaveDataInstance? existingReward, ISaveDataInstance? newReward)
@@ -42,6 +40,8 @@ public sealed class TutorialChestPurchasePlan
             : new TutorialChestPurchasePlan { Reward = Checked(newReward, kind), UsedFreeRecovery = currency.amount < 1 };
         if (plan.Reward is not null)
             plan.Records.Add(plan.Reward);
+        if (plan is { Reward: not null, UsedFreeRecovery: false }) // keys earned or spent while the commit waits are merged in
+            plan.Records.Add(new CurrencySaveData { KEY = currency.KEY, amount = currency.amount - 1 });
 
         var moved = Copy(tutorial);
         tour.Stage(moved) = plan.RecoveredExistingReward ? SkillShopTutorialStage.LuckyDrawClosed : SkillShopTutorialStage.TutorialChestPurchased;

@@ -4,6 +4,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Shop.Rows;
 
@@ -76,6 +77,18 @@ public sealed class IAPData : IGameData, ICheckedRow
             return 0;
         var rewards = GetItemsData.FetchGetItemList(GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardGetItemsData)?.GetItems);
         return rewards is [var only] ? Math.Max(1, only.value) : 0;
+    }
+
+    public string GetTitle() => Translate.T("ShopRelated/Offer_" + Key);
+
+    /// <summary>The items that it gives. A hero, a ticket and a round have none.</summary>
+    public List<GetItem> GetRewards()
+    {
+        if (TryParseSingleRewardKey(RewardGetItemsData, out var kind, out var amount))
+            return [new GetItem { itemType = kind, value = amount }];
+        if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardGetItemsData) is { } reward)
+            return GetItemsData.FetchGetItemList(reward.GetItems);
+        return GetContentType() == Shop.ContentType.Gems ? [new GetItem { itemType = ItemType.Gems, value = GetResolvedAmount() }] : [];
     }
 
     public bool TryGetPrice(out CurrencyType currency, out int amount)

@@ -10,6 +10,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 
@@ -96,7 +97,7 @@ internal static class AccountEntry
         EmitGameEntryAnalyticsEvents(isNewSave);
         // TODO(CoreRuneSaveData): ReconcileEquipmentState
         GameManager.HasCompletedSaveLoad = true;
-        // TODO(TimeLimitedBuffManager): Initialize with game.Object
+        TimeLimitedBuffManager.Initialize(game.Object);
         ExperimentService.RecordSession();
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
         // TODO(PopUPMenuUI_IAPDailyReward): QueueForLogin with game as the runner
