@@ -17,6 +17,9 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     /// <summary>Why the records could not be read at the start. A late answer is taken all the same.</summary>
     public Exception? InitialLoadException { get; private set; }
 
+    /// <summary>Tells a waiting commit that records were written meanwhile, be it with the values that they had.</summary>
+    public int TimesSet { get; private set; }
+
     public async Task LoadData(float patienceSeconds)
     {
         try
@@ -52,6 +55,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
 
     public void Set(ISaveDataInstance record)
     {
+        TimesSet++;
         if (!CanSave(record))
             return;
         Keep(record);

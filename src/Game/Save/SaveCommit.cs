@@ -56,11 +56,11 @@ internal sealed class SaveCommit
 
     private void ShowLater(ISaveDataInstance record, FirebaseRelatedDataHandler handler, JsonObject values)
     {
-        var before = ValuesHeld(record, handler);
+        var (before, timesSet) = (ValuesHeld(record, handler), handler.TimesSet);
         _results.Add(() =>
         {
             var now = ValuesHeld(record, handler);
-            if (now is null || JsonNode.DeepEquals(before, now))
+            if (now is null || (JsonNode.DeepEquals(before, now) && handler.TimesSet == timesSet))
             {
                 handler.AcceptCommittedData(record, values.ToJsonString());
                 return;
