@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Waystones;
 
 namespace Velmoor.Game.Levels;
 
@@ -29,7 +30,9 @@ public sealed class Area : Component
 
     public List<AreaSwitchTrigger> GetAreaSwitchTriggers() => FindAllInChildren<AreaSwitchTrigger>();
 
-    // TODO(MapProp_Waystone): GetWaystone() finds the first below; WaystonePosition becomes its spawn point, and the teleport saves at it
-    /// <summary>Where a hero stands who comes by waystone; null in an area without one.</summary>
-    public Vector3? WaystonePosition => GPSPoints.FirstOrDefault(place => place.Object.Template?.Name == "Prop/Waystone")?.PointToWorld(Vector3.UnitZ * 2f);
+    /// <summary>Null in an area without one.</summary>
+    public MapProp_Waystone? GetWaystone() => FindAllInChildren<MapProp_Waystone>().FirstOrDefault();
+
+    /// <summary>Where a hero stands who comes by waystone.</summary>
+    public Vector3? WaystonePosition => GetWaystone()?.SpawnPoint.Position;
 }

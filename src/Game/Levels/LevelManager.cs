@@ -2,6 +2,7 @@ using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Props.Spikes;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
@@ -282,5 +283,6 @@ public sealed class LevelManager : Component
     {
         root.Add(new LevelManager { LevelContainer = root.AddChild("Level"), LightRadiusMask = Views.LightRadiusMask.Add(root) });
         root.Add<RatingPrompts>();
+        root.Add<SpikedFloorManager>();
     }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
@@ -38,7 +39,8 @@ internal sealed class MissionCheck(GameDataManager tables)
             MissionObjective.FindNPC when !Holds<NPC>(mission.AreaKey, npc => npc.MatchesMissionNpcName(mission.DataID)) => $"somebody in {mission.AreaKey}",
             MissionObjective.ReachWaystone when Area(mission.DataID) is not { HaveWaystone: true } => "an area with a waystone",
             MissionObjective.DefeatSpecificEnemy when !CanMeet(mission.DataID, mission.AreaKey) => $"a foe of {mission.AreaKey}, or of a room that is entered from there",
-            // TODO(MapProp_Gate): UnlockGate expects Holds<MapProp_Gate>(mission.AreaKey, its gate ID is the mission's), once the gates stand in the areas
+            MissionObjective.UnlockGate when !Holds<MapProp_Gate>(mission.AreaKey, gate => mission.TryGetGateID(out var id) && gate.GateID == id) =>
+                $"the number of a gate in {mission.AreaKey}",
             _ => null,
         };
         return expected is null ? null : $"DataID: found {objective} \"{mission.DataID}\", expected {expected}";

@@ -17,6 +17,7 @@ public class DropTests
     public void Coins_come_to_the_hero_and_the_rest_waits_to_be_touched()
     {
         using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
         var (place, gold) = (Hero.Transform.Position, Wallet.Amount(CurrencyType.Gold));
         for (var i = 0; i < 8; i++)
             DropItemManager.DropGold(place, amount: 5);
@@ -36,6 +37,7 @@ public class DropTests
     public void A_potion_touched_in_the_air_heals_a_fifth_once_it_has_landed()
     {
         using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
         Hero.SetHealthByRatio(10);
         var healed = new List<int>();
         Hero.OnHeal.Add(healed.Add);
@@ -52,6 +54,7 @@ public class DropTests
     public void Leaving_a_boss_collects_its_loot_in_the_air_but_no_potion()
     {
         using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
         var scroll = (DropItemCurrency)DropItemManager.DropUpgradeMaterials(Hero.Transform.Position, autoPickUp: true);
         DropItemManager.DropPotion(Hero.Transform.Position).SetAutoPickUpOnLanding(true);
 

@@ -1,6 +1,8 @@
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Levels.WorldMap;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.DevTools.WaysIn;
 
@@ -15,6 +17,16 @@ internal static class LevelScreens
 
     [ScreenScene("area-retry")]
     private static void OpenRetry() => AreaRetryView.Open(LevelManager.Instance!.ReturnToLastWaystone);
+
+    [ScreenScene("map")]
+    private static void OpenMap() => AreaSwitchController.Open();
+
+    [ScreenScene("act-map")]
+    private static void OpenActMap() => UIController.PopupUI(Template.Named(nameof(AreaView_AreaSelect)), UILayers.Screens);
+
+    [ScreenScene("voyage")]
+    private static void OpenVoyage() =>
+        UIController.PopupUI(Template.Named(nameof(VoyageCompleteView)), UILayers.Screens)?.Get<VoyageCompleteView>().SetView(12, isNewRecord: true);
 
     [ScreenScene("download")]
     private static void OpenDownload()

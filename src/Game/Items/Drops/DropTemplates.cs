@@ -23,6 +23,16 @@ internal static class DropTemplates
     [Template("DropItem_Gold_10")]
     private static void LargeCoin(SceneObject root) => Coin(root, size: 1.9f);
 
+    /// <summary>Gold that lies about in an area. It waits to be found, however long the way to it takes.</summary>
+    [Template("DropItem_Treasure")]
+    private static void Treasure(SceneObject root) => root.Add(new DropItemCurrency_Gold
+    {
+        DropManagerItemType = ItemType.Gold,
+        DropLifetimeOverrideSeconds = float.MaxValue,
+        Throw = Spill,
+        Look = Solid(root, "DroppedCoin", "finds/Coin", size: 2.1f),
+    });
+
     [Template("DropItem_Potion")]
     private static void Potion(SceneObject root) =>
         root.Add(new DropItem_Potion { DropManagerItemType = ItemType.Potion, Throw = Toss, Look = Solid(root, "DroppedPotion", "finds/Potion") });

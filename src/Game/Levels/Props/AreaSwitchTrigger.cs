@@ -1,7 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Props;
 
@@ -21,8 +21,8 @@ public sealed class AreaSwitchTrigger : MapPropBase
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (ClonedMapPropLabel is { } label && AreaData.Find(AreaKey) is not null)
-            LocalizedText.Write(label.LabelText, "AreaNames/AreaName_" + AreaKey);
+        if (ClonedMapPropLabel is MapPropLabel_AreaSwitcher label && AreaData.Find(AreaKey) is not null)
+            label.SetText("AreaNames/AreaName_" + AreaKey);
     }
 
     protected override void OnFrameUpdate()

@@ -1,5 +1,5 @@
 using Velmoor.Engine.Collisions;
-using Velmoor.Engine.Drawing;
+using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
@@ -9,13 +9,17 @@ namespace Velmoor.Game.Levels.Props;
 public sealed class MouseUpRingTrigger : Component
 {
     private readonly HashSet<Collider> _playerTriggerOverlaps = [];
+    private bool _isPlayerNear;
 
     public required MapPropBase TargetMapProp { get; set; }
-    public required GroundMark Circle { get; set; }
+    public required DynamicCircle Circle { get; set; }
     public Color DefaultCircleColor { get; set; } = Color.Hex(0xFFF6E0, 170);
     public Color InRangeCircleColor { get; set; } = Color.Hex(0x9BE05A);
 
-    /// <summary>Without it the ring shows only while the hero stands in it.</summary>
+    /// <summary>Degrees a second that it turns while the hero stands in it.</summary>
+    public float InRangeRotationSpeed { get; set; } = 30f;
+
+    /// <summary>Without it the ring shows only while the hero stands in it, or near it: see <see cref="ShowWithin"/>.</summary>
     public bool KeepCircleVisible { get; set; }
 
     /// <summary>Comes before the prop acts.</summary>
@@ -27,7 +31,7 @@ public sealed class MouseUpRingTrigger : Component
     public static MouseUpRingTrigger Add(MapPropBase prop, float radius)
     {
         prop.Object.Add(new SphereCollider { Radius = radius, IsTrigger = true });
-        var circle = prop.Object.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = radius });
+        var circle = prop.Object.AddChild("Ring", new DynamicCircle { Radius = radius });
         return prop.Object.Add(new MouseUpRingTrigger { TargetMapProp = prop, Circle = circle });
     }
 
@@ -35,6 +39,12 @@ public sealed class MouseUpRingTrigger : Component
     {
         InputController.OnLetGo += Act;
         Refresh();
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (IsPlayerInTrigger)
+            Circle.Transform.LocalRotation *= Angle.AroundUp(InRangeRotationSpeed * Time.Delta);
     }
 
     // The ring may be switched on with the hero inside.
@@ -59,6 +69,16 @@ public sealed class MouseUpRingTrigger : Component
         Refresh();
     }
 
+    /// <summary>Lets the ring show to a hero who has come within so many metres.</summary>
+    public void ShowWithin(float radius) =>
+        Object.AddChild("Near", new SphereCollider { Radius = radius, IsTrigger = true }).Object.Add(new MouseUpCircleVisibilityTrigger { Owner = this });
+
+    internal void SetPlayerNear(bool isNear)
+    {
+        _isPlayerNear = isNear;
+        Refresh();
+    }
+
     private void Act()
     {
         if (!IsPlayerInTrigger || !ActiveAndEnabled)
@@ -71,8 +91,8 @@ public sealed class MouseUpRingTrigger : Component
     private void Refresh()
     {
         var isInside = ActiveAndEnabled && IsPlayerInTrigger;
-        Circle.Enabled = ActiveAndEnabled && (KeepCircleVisible || isInside);
-        Circle.Color = isInside ? InRangeCircleColor : DefaultCircleColor;
+        Circle.Object.Active = ActiveAndEnabled && (KeepCircleVisible || _isPlayerNear || isInside);
+        Circle.SetSpriteColor(isInside ? InRangeCircleColor : DefaultCircleColor);
         if (isInside && TargetMapProp.MouseUpHintTerm is { } term)
             TargetMapProp.ShowMouseUpHint(Translate.T(term), InRangeCircleColor);
         else

@@ -3,6 +3,7 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.Levels.Props;
 
@@ -24,7 +25,7 @@ internal static class Passages
         Template.Named("PassageFX").Instantiate(root);
         var returnPoint = root.AddChild("ReturnPoint").Transform;
         returnPoint.LocalPosition = Vector3.UnitZ * ReturnDistance;
-        root.Add(new AreaSwitchTrigger { ReturnPoint = returnPoint, MapPropLabelTemplate = Template.Named("MapPropLabel") });
+        root.Add(new AreaSwitchTrigger { ReturnPoint = returnPoint, MapPropLabelTemplate = Template.Named(nameof(MapPropLabel_AreaSwitcher)) });
     }
 
     /// <summary>Barred while the boss behind it rests. The bar is narrower than the trigger, so that a hero can wait in it.</summary>

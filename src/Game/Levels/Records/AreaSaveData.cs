@@ -10,6 +10,11 @@ public sealed class AreaSaveData
     public List<MapPropRawItemTurnInSave> rawItemTurnInSaves = [];
     public List<MapPropSpawnKillRewardSave> spawnKillRewardSaves = [];
 
+    /// <summary>Whether a task of either kind has paid.</summary>
+    public bool HasCompleted(string submissionID) =>
+        rawItemTurnInSaves.Exists(task => task.Completed && task.SubmissionID == submissionID)
+        || spawnKillRewardSaves.Exists(task => task.RewardClaimed && task.SubmissionID == submissionID);
+
     public void RecordWaystoneIndex(int indexInArea)
     {
         if (indexInArea < 0)

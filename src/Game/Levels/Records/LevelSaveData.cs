@@ -45,6 +45,10 @@ public sealed class LevelSaveData : ISaveDataInstance
     public static AreaSaveData? FetchAreaSaveData(int tier, int act, string areaKey) =>
         OfTier(tier)?.GetCurrentActSaveData(act)?.GetCurrentAreaSaveData(areaKey);
 
+    /// <summary>The entry of the area that is played, in the tier that is played. Null where no level runs.</summary>
+    public static AreaSaveData? OfCurrentArea() =>
+        LevelManager.Instance is { CurrentAreaData: { } area } level ? FetchAreaSaveData(level.CurrentTier, area.Act, area.Key) : null;
+
     public static bool HaveArea(int tier, int act, string areaKey) => FetchAreaSaveData(tier, act, areaKey) is not null;
 
     /// <summary>Stores what props have changed in place.</summary>

@@ -179,7 +179,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         yield return Wait.Frame;
 
         phases.Advance(AreaTransitionPhase.Completed);
-        // TODO(MapProp_Waystone): when request.SavesAtWaystone, SaveWaystone() at the area's waystone
+        if (request.SavesAtWaystone)
+            area.GetWaystone()?.SaveWaystone();
         // TODO(CampCombatFeature): when it is ready and needs a choice that is not the initial one, ShowSelectionPopup(false)
     }
 

@@ -2,6 +2,9 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -13,6 +16,7 @@ public sealed class AreaSelectButton : Component
     private static readonly Color AreaNotFoundColor = Color.Hex(0x6B4630, 150);
 
     private int _tier;
+    private int _act;
 
     public required string SourceKey { get; init; }
     public required Button Button { get; init; }
@@ -22,11 +26,26 @@ public sealed class AreaSelectButton : Component
     /// <summary>Stands over the area in which the player is.</summary>
     public required SceneObject Arrow { get; init; }
 
+    /// <summary>Shows while a visitor of the day waits there with a task.</summary>
+    public required SceneObject NPCNotificationObject { get; init; }
+
     public AreaData? AreaData => AreaData.Find(SourceKey);
+
+    protected override void OnActivated()
+    {
+        GameManager.OnAllSaveLoadedCompleted += RefreshNotification;
+        DailyStageNpcSystem.OnAssignmentsRerolled += RefreshNotification;
+    }
+
+    protected override void OnDeactivated()
+    {
+        GameManager.OnAllSaveLoadedCompleted -= RefreshNotification;
+        DailyStageNpcSystem.OnAssignmentsRerolled -= RefreshNotification;
+    }
 
     public void SetView(int tierID, int actID, AreaData? current)
     {
-        _tier = tierID;
+        (_tier, _act) = (tierID, actID);
         var hasWaystone = AreaData is { HaveWaystone: true };
         var canTeleport = hasWaystone && DifficultySystem.CanTeleportToWaystone(tierID, SourceKey);
         var isCurrent = tierID == DifficultySystem.CurrentTier && current?.Key == SourceKey;
@@ -36,7 +55,7 @@ public sealed class AreaSelectButton : Component
         Arrow.Active = isCurrent;
         AreaIcon.Color = isFound ? Color.White : AreaNotFoundColor;
         Plate.Look = (isCurrent ? Palette.MarkedPanel : isFound ? Palette.Panel : Palette.EmptyCard) with { Radius = 90f, EdgeWidth = 7f };
-        // TODO(AreaSwitchController): the marker of a daily visitor who still waits in this area
+        RefreshNotification();
     }
 
     public void ButtonClicked()
@@ -54,6 +73,14 @@ public sealed class AreaSelectButton : Component
         LevelManager.Instance?.TeleportToWaystone(area, _tier);
     }
 
+    private void RefreshNotification()
+    {
+        var progress = LevelSaveData.FetchAreaSaveData(_tier, _act, SourceKey);
+        var visitors = GameManager.HasCompletedSaveLoad ? DailyStageNpcAssignmentSaveData.GetOrCreateSaveData()?.Assignments : null;
+        NPCNotificationObject.Active = (visitors ?? []).Exists(visitor =>
+            visitor.AreaKey.Equals(SourceKey, StringComparison.OrdinalIgnoreCase) && progress?.HasCompleted(visitor.DailySubmissionID) != true);
+    }
+
     internal static AreaSelectButton Add(SceneObject parent, AreaData area)
     {
         var plate = parent.AddChild(area.Key, new Panel { Look = Palette.Panel }).Sized(180f, 180f);
@@ -65,7 +92,18 @@ public sealed class AreaSelectButton : Component
         arrow.Color = Palette.Banner.Body.TopLeft;
 
         var button = plate.Object.Add(new TapButton());
-        var view = plate.Object.Add(new AreaSelectButton { SourceKey = area.Key, Button = button, Plate = plate, AreaIcon = icon, Arrow = arrow.Object });
+        var visitor = plate.Object.AddChild("Visitor", new Panel { Look = Palette.ChosenTab with { Radius = 33f }, CatchesPointer = false })
+            .Sized(66f, 66f).At(Spot.TopRight, 15f, 9f).Object;
+        Kit.Icon(visitor, "Icon", "Chat", 42f);
+        var view = plate.Object.Add(new AreaSelectButton
+        {
+            SourceKey = area.Key,
+            Button = button,
+            Plate = plate,
+            AreaIcon = icon,
+            Arrow = arrow.Object,
+            NPCNotificationObject = visitor,
+        });
         button.OnClick.Wire(view.ButtonClicked);
         return view;
     }

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 
@@ -68,11 +69,20 @@ public sealed class DailyStageNpcSlot : Component
             return;
         }
 
-        // TODO(MapProp_RawItemTurnIn): unless template.Sample holds exactly one of MapProp_RawItemTurnIn and MapProp_SpawnKillReward (inactive too), warn "[DailyStageNpcSlot] Rejected 'key': it contains both MapProp_RawItemTurnIn and MapProp_SpawnKillReward." (or "contains neither ... nor ...") and return
+        var hasTurnIn = template.Sample.FindAllInChildren<MapProp_RawItemTurnIn>(includeInactive: true).Count > 0;
+        var hasFight = template.Sample.FindAllInChildren<MapProp_SpawnKillReward>(includeInactive: true).Count > 0;
+        if (hasTurnIn == hasFight)
+        {
+            var (first, second) = hasTurnIn ? ("both", "and") : ("neither", "nor");
+            Log.Warning($"[DailyStageNpcSlot] Rejected '{entry.PrefabKey}': it contains {first} MapProp_RawItemTurnIn {second} MapProp_SpawnKillReward.");
+            return;
+        }
+
         SpawnedInstance = template.Instantiate(SpawnRoot ?? Object, active: false);
         SpawnedInstance.Name = template.Name;
         _currentSubmissionID = entry.DailySubmissionID;
-        // TODO(MapProp_RawItemTurnIn): SetSubmissionID(entry.DailySubmissionID) on every prop of the two kinds in SpawnedInstance (inactive too)
+        foreach (var task in SpawnedInstance.FindAllInChildren<ISubmissionPoint>(includeInactive: true))
+            task.SetSubmissionID(entry.DailySubmissionID);
         SpawnedInstance.Active = true;
     }
 

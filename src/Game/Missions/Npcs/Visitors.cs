@@ -1,5 +1,7 @@
+using System.Globalization;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Levels.Props.Tasks;
 
 namespace Velmoor.Game.Missions.Npcs;
 
@@ -13,7 +15,18 @@ internal static class Visitors
     private static void Build(SceneObject root, Visitor visitor)
     {
         People.BuildTownsperson(root, visitor.Person);
-        // TODO(MapProp_RawItemTurnIn): add it when visitor.Wants is set ("material:amount"), else a MapProp_SpawnKillReward for the group visitor.Fights; both pay visitor.Reward
+        var person = root.Get<NPC>();
+        if (visitor.Wants?.Split(':') is [var material, var amount])
+        {
+            var errand = Template.Named("TurnIn").Instantiate(root).Get<MapProp_RawItemTurnIn>();
+            (errand.RawItemKey, errand.TargetAmount) = (material, int.Parse(amount, CultureInfo.InvariantCulture));
+            (errand.RewardGetItemsDataKey, errand.LinkedNPC) = (visitor.Reward, person);
+        }
+        else
+        {
+            var fight = Template.Named("RewardFight").Instantiate(root).Get<MapProp_SpawnKillReward>();
+            (fight.EnemyGroupSourceKey, fight.RewardGetItemsDataKey, fight.NPC) = (visitor.Fights ?? "", visitor.Reward, person);
+        }
     }
 
     /// <param name="Reward">The key of a reward row.</param>

@@ -90,7 +90,7 @@ public sealed class InputController : Component
             return;
         _upPoint = pointer.Position;
         ForceMouseUp();
-        if (_isArmed && !UIController.HasOpenUI())
+        if (_isArmed && !UIController.HasOpenUI() && !IsOverButton(pointer))
             _letGoAt = Time.UnscaledNow + (pointer.PointerId == ScreenStick.KeysId ? RestOfKeys : 0f);
     }
 
@@ -129,6 +129,10 @@ public sealed class InputController : Component
             ready.MouseFree();
         }
     }
+
+    /// <summary>Keys have no place on the screen.</summary>
+    private bool IsOverButton(PointerEvent pointer) =>
+        pointer.PointerId != ScreenStick.KeysId && Hits.TopAt(pointer.Position) is { } top && top.FindInParents<InputController>() != this;
 
     private static Vector3 OnGround(Vector3 way) => new Vector3(way.X, 0f, way.Z).Normalized();
 

@@ -47,7 +47,7 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
     public void SetToIdleColor() => (_isAlerted, FillEye.Color) = (false, EyeFillColor);
 
     [Template("MapPropLabel_EnemySpawnPoint")]
-    private static void Build(SceneObject root)
+    internal static void Build(SceneObject root)
     {
         var eye = Kit.Icon(AsColumn(root), "Eye", "Eye", 72f);
         eye.Color = Palette.Dark.WithAlpha(0.7f);

@@ -1,0 +1,26 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
+
+namespace Velmoor.Game.Levels.Props;
+
+/// <summary>Lets Enter, Space and the pad's A press a button that floats in the world, while the hero stands near it.</summary>
+internal sealed class ConfirmKey : Component
+{
+    private const float Reach = 3.5f;
+
+    public required Button Button { get; init; }
+    public required ScreenSpaceUIElement Follower { get; init; }
+
+    protected override void OnFrameUpdate()
+    {
+        var isPaused = Time.Delta == 0f; // still so in the frame in which the same key closes a dialogue
+        if (!Controls.WasConfirmPressed || isPaused || !Button.Interactable || UIController.HasOpenUI())
+            return;
+
+        if (PartyManager.Instance?.LeaderHeroPlayer is { } hero && Vector3.Distance(hero.Transform.Position, Follower.Target!.Position) < Reach)
+            Button.OnClick.Invoke();
+    }
+}

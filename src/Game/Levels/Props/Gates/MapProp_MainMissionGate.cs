@@ -1,0 +1,113 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Sound;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Levels.Props.Gates;
+
+/// <summary>Takes something out of an area once a main mission is done: usually its own barrier. It stores nothing.</summary>
+public sealed class MapProp_MainMissionGate : Component
+{
+    private const string RequirementTextTerm = "Levels/BarrierAfterMission";
+    private const float NearSideDistance = 2f;
+
+    private MapPropLabel? _requirement;
+    private bool _hasLoggedInvalidMissionData;
+
+    /// <summary>Below 0 it never opens.</summary>
+    public int RequiredMissionDataId { get; set; }
+
+    /// <summary>What goes; its own object when null.</summary>
+    public SceneObject? GateRoot { get; set; }
+
+    /// <summary>The label that names the mission, if any.</summary>
+    public Template? RequirementLabel { get; set; }
+
+    public static int GetDisplayedMissionNumber(int requiredMissionDataId) => requiredMissionDataId + 1;
+
+    protected override void OnActivated()
+    {
+        // A claim is told as progress too, with the record on the next mission.
+        MainMissionSaveData.OnMainMissionProgressChanged += OpenWithShow;
+        GameManager.OnAllSaveLoadedCompleted += RefreshGateState;
+        Terms.OnLanguageChanged += RefreshRequirementText;
+        RefreshGateState();
+    }
+
+    protected override void OnStarted()
+    {
+        if (RequirementLabel is not null && RequiredMissionDataId >= 0)
+            _requirement = MapPropLabel.Show(RequirementLabel, Transform);
+        RefreshRequirementText();
+    }
+
+    protected override void OnDeactivated()
+    {
+        MainMissionSaveData.OnMainMissionProgressChanged -= OpenWithShow;
+        GameManager.OnAllSaveLoadedCompleted -= RefreshGateState;
+        Terms.OnLanguageChanged -= RefreshRequirementText;
+        _requirement.OrNull()?.Object.Destroy();
+    }
+
+    public void RefreshGateState()
+    {
+        if (IsRequiredMissionCompleted())
+            UnlockGate();
+    }
+
+    public SceneObject GetGateRoot() => GateRoot ?? Object;
+
+    public void UnlockGate() => GetGateRoot().Active = false;
+
+    private void OpenWithShow()
+    {
+        if (!GetGateRoot().Active || !IsRequiredMissionCompleted())
+            return;
+
+        Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
+        Audio.Play("places/Gate", Transform.Position);
+        UnlockGate();
+    }
+
+    private void RefreshRequirementText() =>
+        _requirement.OrNull()?.SetLabelText(Translate.T(RequirementTextTerm, GetDisplayedMissionNumber(RequiredMissionDataId)));
+
+    private bool IsRequiredMissionCompleted() => GameManager.HasCompletedSaveLoad && HasRequiredMissionData()
+        && MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(RequiredMissionDataId) == true;
+
+    private bool HasRequiredMissionData()
+    {
+        if (RequiredMissionDataId < 0 || !GameDataManager.IsInitialized)
+            return false;
+        if (MainMissionSequence.IsMainMission(GameDataManager.Instance.GetGameDataWithID<MissionData>(RequiredMissionDataId)))
+            return true;
+
+        if (!_hasLoggedInvalidMissionData)
+        {
+            Log.Warning($"MapProp_MainMissionGate on '{Object.Name}' requires a valid main "
+                + $"MissionData ID, but '{RequiredMissionDataId}' could not be resolved.", this);
+        }
+
+        _hasLoggedInvalidMissionData = true;
+        return false;
+    }
+
+    /// <summary>It is turned toward those who come to it. A passage behind it names "NearSide" as its return point, so that nobody is shut in.</summary>
+    [Template("MissionBarrier")]
+    private static void BuildBarrier(SceneObject root)
+    {
+        root.AddChild("NearSide").Transform.LocalPosition = Vector3.UnitZ * NearSideDistance;
+        var gate = root.AddChild("Gate", new MapProp_MainMissionGate { RequirementLabel = Template.Named("MapPropLabel") }).Object;
+        gate.AddChild("Padlock", new Model { Recipe = "Padlock" });
+        Roadblock.Add(gate);
+    }
+
+    /// <summary>Blocks nothing: it takes away the thing that is set as its <see cref="GateRoot"/>.</summary>
+    [Template("UntilMission")]
+    private static void BuildRemover(SceneObject root) => root.Add<MapProp_MainMissionGate>();
+}

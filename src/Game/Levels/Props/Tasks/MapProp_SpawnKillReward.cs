@@ -1,0 +1,297 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Sound;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Telegraphs;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Npcs;
+
+namespace Velmoor.Game.Levels.Props.Tasks;
+
+/// <summary>Calls one wave when the hero walks in, and pays when it is beaten: at once, or by the button of its label.</summary>
+public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
+{
+    private const string MonsterIconResourcePath = "EnemyIcon";
+    private const string LogPrefix = "[MapProp_SpawnKillReward] ";
+
+    private Stage _stage;
+    private int _generatedEnemyCount;
+
+    public string EnemyGroupSourceKey { get; set; } = "Default";
+    public string RewardGetItemsDataKey { get; set; } = "";
+
+    /// <summary>The name of its object when blank.</summary>
+    public string SubmissionID { get; set; } = "";
+
+    public bool AllowSpawnedEnemyDrops { get; set; }
+    public bool SpawnedEnemyMustDropItem { get; set; }
+    public bool AlertSpawnedEnemiesImmediately { get; set; } = true;
+
+    /// <summary>Without it nothing is saved, and it pays at every visit.</summary>
+    public bool TriggerOnce { get; set; } = true;
+
+    /// <summary>Without it, a finished point is only switched off.</summary>
+    public bool HideObjectOnFinish { get; set; }
+
+    public NPC? NPC { get; set; }
+    public EventList OnWaveStarted { get; } = new();
+    public EventList OnWaveCleared { get; } = new();
+    public EventList OnRewardGranted { get; } = new();
+
+    public bool CanClaimReward => _stage == Stage.Cleared;
+
+    private MapPropLabel_RawItemTurnIn? ClaimLabel => ClonedMapPropLabel as MapPropLabel_RawItemTurnIn;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        if (_stage != Stage.Fighting)
+            return;
+
+        Enemies.RemoveAll(static enemy => enemy.OrNull() is not { IsDead: false, ActiveAndEnabled: true }); // they fell while it was off
+        Enemies.ForEach(Watch);
+        TryClearWave();
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        ClaimLabel?.BindClaimRewardButton(HandleClaimRewardButtonPressed, CanClaimReward);
+        if (GetOrCreateSave() is { RewardClaimed: true })
+            Complete();
+        else
+            RefreshWaveLabel();
+    }
+
+    protected override void OnDeactivated()
+    {
+        Enemies.ForEach(StopWatching);
+        base.OnDeactivated();
+    }
+
+    public void SetSubmissionID(string? id) => SubmissionID = id?.Trim() ?? "";
+
+    public override void OnPlayerEnter()
+    {
+        if (IsDisabledForCurrentArea())
+            Log.Warning($"{LogPrefix}'{Object.Name}' is disabled in the current area or game mode, so it will not spawn enemies.", this);
+        else if (IsAreaReady && _stage == Stage.Waiting)
+            StartWave();
+    }
+
+    public void HandleClaimRewardButtonPressed()
+    {
+        if (CanClaimReward)
+            GrantReward();
+    }
+
+    /// <summary>The hero may stand in it already.</summary>
+    protected override void SetToActivatedState()
+    {
+        base.SetToActivatedState();
+        if (IsTrigger)
+            OnPlayerEnter();
+    }
+
+    protected override EnemyGroupData? GetEnemyGroupData() => GameDataManager.Instance.GetGameDataWithKey<EnemyGroupData>(EnemyGroupSourceKey);
+
+    protected override void SetEnemyInitState(Enemy enemy)
+    {
+        enemy.SetDropGold(AllowSpawnedEnemyDrops);
+        enemy.SetDropItems(AllowSpawnedEnemyDrops || SpawnedEnemyMustDropItem);
+        enemy.SetMustDropItems(SpawnedEnemyMustDropItem);
+        Watch(enemy);
+        if (AlertSpawnedEnemiesImmediately)
+            enemy.SetToAlert(invokeOthers: false);
+    }
+
+    private MapPropSpawnKillRewardSave? GetOrCreateSave()
+    {
+        if (!TriggerOnce || LevelSaveData.OfCurrentArea()?.spawnKillRewardSaves is not { } saves)
+            return null;
+
+        var id = string.IsNullOrWhiteSpace(SubmissionID) ? Object.Name : SubmissionID.Trim();
+        if (saves.Find(save => save.SubmissionID == id) is { } found)
+            return found;
+
+        saves.Add(new MapPropSpawnKillRewardSave { SubmissionID = id });
+        LevelSaveData.SaveAtCurrentTier();
+        return saves[^1];
+    }
+
+    private void StartWave()
+    {
+        if (FindConfigurationMistake() is { } mistake)
+        {
+            Log.Warning(LogPrefix + mistake, this);
+            return;
+        }
+
+        DoSpawn();
+        _generatedEnemyCount = Enemies.Count;
+        if (_generatedEnemyCount == 0)
+        {
+            Log.Warning($"{LogPrefix}'{Object.Name}' could not spawn enemies from group '{EnemyGroupSourceKey}'. "
+                + $"Parsed entries: {EnemyGroupData.GetSpawnDatas(GetEnemyGroupData()!.EnemyGroup).Count}. "
+                + "Check enemy weights, pooling setup, and navmesh spawn validity.", this);
+            return;
+        }
+
+        foreach (var enemy in Enemies)
+            Template.Named("DeathPuffFX").Instantiate(enemy.Transform.Position).DestroyAfter(2f);
+        Audio.Play("places/Warning", Transform.Position);
+        _stage = Stage.Fighting;
+        RefreshWaveLabel();
+        OnWaveStarted.Invoke();
+    }
+
+    private string? FindConfigurationMistake()
+    {
+        if (string.IsNullOrWhiteSpace(EnemyGroupSourceKey))
+            return $"'{Object.Name}' has no enemyGroupSourceKey assigned.";
+        if (GetEnemyGroupData() is not { } group)
+            return $"'{Object.Name}' could not resolve EnemyGroupData '{EnemyGroupSourceKey}'.";
+
+        var entries = EnemyGroupData.GetSpawnDatas(group.EnemyGroup);
+        var mistake = string.IsNullOrWhiteSpace(group.EnemyGroup) ? "has an empty EnemyGroup field."
+            : entries.Count == 0 ? "produced no valid EnemySpawnData entries."
+            : !entries.Exists(entry => entry.Weight > 0f) ? "has no positive spawn weights."
+            : null;
+        return mistake is null ? null : $"EnemyGroupData '{group.Key}' on '{Object.Name}' {mistake}";
+    }
+
+    private void Watch(Enemy enemy)
+    {
+        StopWatching(enemy);
+        enemy.OnUnavailable += CountOut;
+    }
+
+    private void StopWatching(Enemy enemy) => enemy.OnUnavailable -= CountOut;
+
+    /// <summary>Only deaths count. When a foe is taken away alive, as at a respawn, the wave is off and can be called again.</summary>
+    private void CountOut(GameActor actor)
+    {
+        var enemy = (Enemy)actor;
+        StopWatching(enemy);
+        Enemies.Remove(enemy);
+        if (enemy.IsDead)
+        {
+            TryClearWave();
+            return;
+        }
+
+        Enemies.ForEach(StopWatching);
+        Enemies.Clear();
+        (_stage, _generatedEnemyCount) = (Stage.Waiting, 0);
+        RefreshWaveLabel();
+    }
+
+    private void TryClearWave()
+    {
+        if (Enemies.Count == 0)
+            _stage = Stage.Cleared;
+        RefreshWaveLabel();
+        if (!CanClaimReward)
+            return;
+
+        OnWaveCleared.Invoke();
+        if (ClaimLabel is null)
+            GrantReward();
+    }
+
+    private void RefreshWaveLabel()
+    {
+        var killed = _generatedEnemyCount - Enemies.Count;
+        if (ClonedMapPropLabel is MapPropLabel_EnemySpawnPoint progress)
+        {
+            progress.SetRewardItemIcon(MonsterIconResourcePath);
+            progress.SetProgressText(killed, _generatedEnemyCount);
+        }
+        else if (ClaimLabel is { } claim)
+        {
+            var (rewardIcon, rewardAmount) = TaskReward.Preview(RewardGetItemsDataKey);
+            claim.SetIcons(MonsterIconResourcePath, rewardIcon, rewardAmount);
+            claim.SetAmountText(_generatedEnemyCount > 0 ? $"{killed}/{_generatedEnemyCount}" : "");
+            claim.SetPanelState(showClosePanel: CanClaimReward);
+            claim.ClaimRewardButton.Interactable = CanClaimReward;
+        }
+    }
+
+    private void GrantReward()
+    {
+        if (TaskReward.Find(RewardGetItemsDataKey) is not { } reward)
+        {
+            Log.Warning($"{LogPrefix}Missing GetItemsData '{RewardGetItemsDataKey}'.", this);
+            return;
+        }
+
+        TaskReward.Grant(reward, Transform);
+        GetOrCreateSave()?.RewardClaimed = true;
+        LevelSaveData.SaveAtCurrentTier();
+        Area0NpcMissionTelemetry.TrackCompleted(RewardGetItemsDataKey);
+        Complete();
+        OnRewardGranted.Invoke();
+    }
+
+    private void Complete()
+    {
+        _stage = Stage.Paid;
+        TaskReward.Thank(NPC);
+        ClonedMapPropLabel?.Object.Active = false;
+        CallAfter(TaskReward.CompletedDisableDelaySeconds, Retire);
+    }
+
+    private void Retire()
+    {
+        if (HideObjectOnFinish)
+            Object.Destroy();
+        else
+            Enabled = false;
+    }
+
+    /// <summary>Stands on the same spot as the person who is attacked.</summary>
+    [Template("RewardFight")]
+    private static void BuildFight(SceneObject root)
+    {
+        root.Add(new SphereCollider { Radius = 2f, IsTrigger = true });
+        root.Add(new MapProp_SpawnKillReward { MinDonut = 3.5f, MaxDonut = 6f, MapPropLabelTemplate = Template.Named("RewardFightLabel") });
+    }
+
+    /// <summary>Who steps in calls a boss, once a visit. The place itself stays when the ring is gone: missions point at it.</summary>
+    [Template("BossRing")]
+    private static void BuildRing(SceneObject root)
+    {
+        const float Radius = 2.8f;
+        var ring = root.AddChild("Ring", new SphereCollider { Radius = Radius - 0.4f, IsTrigger = true }).Object;
+        ring.AddChild("Circle", new DynamicCircle { Radius = Radius, CurrentColor = Color.Hex(0xD9A0FF) });
+        ring.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Radius, Color = Color.Hex(0x9A5AF0, 130) });
+        ring.Add(new MapProp_SpawnKillReward
+        {
+            MinDonut = 4.5f,
+            MaxDonut = 6f,
+            TriggerOnce = false,
+            HideObjectOnFinish = true,
+            AllowSpawnedEnemyDrops = true,
+            MapPropLabelTemplate = Template.Named("BossRingLabel"),
+        });
+    }
+
+    [Template("BossRingLabel")]
+    private static void BuildRingLabel(SceneObject root)
+    {
+        MapPropLabel_EnemySpawnPoint.Build(root);
+        root.FindChild("Level")!.Active = false;
+    }
+
+    private enum Stage
+    {
+        Waiting,
+        Fighting,
+        Cleared,
+        Paid,
+    }
+}

@@ -1,0 +1,71 @@
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Levels.Props.Treasure;
+
+/// <summary>Now and then scatters a few heaps of gold around itself when its area is built.</summary>
+public sealed class TreasurePoints : Component
+{
+    private const int MostRejectedDraws = 12;
+
+    private readonly List<DropItem> _spawnedTreasures = [];
+
+    public float MinDonut { get; set => field = MathF.Max(0f, value); } = 1f;
+    public float MaxDonut { get => MathF.Max(field, MinDonut); set; } = 3f;
+    public float ItemRadius { get; set => field = MathF.Max(0f, value); } = 0.5f;
+    public float OverlapAllowance { get; set => field = MathF.Max(0f, value); } = 0.2f;
+    public float NoSpawnChance { get; set => field = Math.Clamp(value, 0f, 1f); } = 0.6f;
+    public float NavmeshSearchRadius { get; set => field = MathF.Max(0f, value); } = 2.5f;
+    public List<Template> TreasureTemplates { get; set; } = [];
+
+    /// <summary>Multiplies the gold.</summary>
+    public int DungeonDepth { get; set; } = 1;
+
+    protected override void OnActivated() => LevelManager.OnDungeonNavmeshCreated += SpawnTreasures;
+
+    protected override void OnDeactivated() => LevelManager.OnDungeonNavmeshCreated -= SpawnTreasures;
+
+    protected override void OnTeardown() => _spawnedTreasures.ForEach(static treasure => treasure.OrNull()?.Object.Destroy());
+
+    public Vector3 GetRandomPoint() => Transform.Position + NavmeshUltility.RandomDirection() * Dice.Range(MinDonut, MaxDonut);
+
+    public void SpawnTreasures()
+    {
+        if (Dice.Value < NoSpawnChance || TreasureTemplates.Count == 0)
+            return;
+
+        var accepted = new List<Vector3>();
+        for (var left = Dice.Range(3, 6); left > 0; left--)
+        {
+            var template = TreasureTemplates[Dice.Range(0, TreasureTemplates.Count)];
+            if (!Navigation.Sample(DrawApartFrom(accepted), NavmeshSearchRadius, out var ground))
+                continue;
+
+            var treasure = template.Instantiate(ground.Position).Get<DropItem>();
+            treasure.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
+            treasure.Initialize($"<sprite name=\"Gold\">{Translate.T("Items/Gold")} ", DungeonDepth * Dice.Range(10, 50));
+            DropItemManager.RegisterDropItem(ItemType.Gold, treasure);
+            _spawnedTreasures.Add(treasure);
+            accepted.Add(ground.Position);
+        }
+    }
+
+    private Vector3 DrawApartFrom(List<Vector3> accepted)
+    {
+        var spacing = MathF.Max(0f, 2f * ItemRadius - OverlapAllowance);
+        for (var draw = 0; draw < MostRejectedDraws; draw++)
+        {
+            var point = GetRandomPoint();
+            if (!accepted.Exists(other => Vector3.Distance(other, point) < spacing))
+                return point;
+        }
+
+        return GetRandomPoint();
+    }
+
+    [Template("LooseGold")]
+    private static void Build(SceneObject root) => root.Add(new TreasurePoints { MaxDonut = 2f, TreasureTemplates = [Template.Named("DropItem_Treasure")] });
+}

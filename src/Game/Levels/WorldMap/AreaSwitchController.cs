@@ -1,0 +1,122 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Levels.WorldMap;
+
+/// <summary>The world map. Looking at other acts and tiers changes nothing; only a tap on an area travels there.</summary>
+public sealed class AreaSwitchController : PopUpView
+{
+    public const string FirstCloseAreaViewEvent = "FirstCloseAreaView";
+
+    private AreaView? _clonedAreaView;
+    private int _tier;
+    private int _act;
+    private int _displayedAct = -1;
+
+    /// <summary>The acts in their order, then the end game.</summary>
+    public required List<ActButton> ActButtons { get; init; }
+
+    public required DifficulltySwitcher DifficultySwitcher { get; init; }
+    public required SceneObject AreaViewContainer { get; init; }
+
+    public static void Open() => UIController.PopupUI(Template.Named(nameof(AreaSwitchController)), UILayers.Screens);
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        foreach (var button in ActButtons)
+            button.Button.OnClick.Add(() => SwitchAct(button.Act));
+        for (var tier = 1; tier <= DifficultySystem.LastTier; tier++)
+            DifficultySystem.EnsureUnlockedTierEntry(tier);
+
+        (_tier, _act) = (LevelManager.Instance!.CurrentTier, LevelManager.Instance.CurrentAct);
+        RefreshView(scrollTarget: null);
+    }
+
+    public override void CloseView()
+    {
+        GameAnalyticEventHandler.SendDesignEvent(FirstCloseAreaViewEvent, showLog: true);
+        base.CloseView();
+    }
+
+    public void SetToEndGame() => SwitchAct(LevelManager.EndGameAct);
+
+    public void SwitchAct(int act)
+    {
+        if (!HasReached(act))
+        {
+            HintViewManager.PlayMessage("ActNotReached");
+            return;
+        }
+
+        _act = act;
+        RefreshView(scrollTarget: null);
+    }
+
+    public void SwitchDifficulty(int tier)
+    {
+        if (tier == _tier)
+            return;
+        if (!DifficultySystem.IsUnlocked(tier))
+        {
+            DifficulltySwitcher.ShowLockedHint(tier);
+            return;
+        }
+
+        DifficultySystem.EnsureUnlockedTierEntry(tier);
+        if (LevelSaveData.OfTier(tier) is not { } record)
+        {
+            HintViewManager.PlayMessage("TierNotReached");
+            return;
+        }
+
+        _tier = tier;
+        var latest = DifficultySystem.GetLatestWaystoneArea(record);
+        _act = latest?.Act ?? (HasReached(_act) ? _act : 0);
+        RefreshView(latest);
+    }
+
+    private bool HasReached(int act) => LevelSaveData.OfTier(_tier)?.GetCurrentActSaveData(act) is not null;
+
+    private void RefreshView(AreaData? scrollTarget)
+    {
+        DifficultySwitcher.SetSelectedTier(_tier);
+        foreach (var button in ActButtons)
+            button.Show(isChosen: button.Act == _act, isReached: HasReached(button.Act));
+        SpawnAreaView(scrollTarget);
+    }
+
+    private void SpawnAreaView(AreaData? scrollTarget)
+    {
+        var isNew = _act != _displayedAct;
+        if (isNew)
+        {
+            _clonedAreaView?.Object.Active = false;
+            _clonedAreaView?.Object.Destroy();
+            _clonedAreaView = Template.Named(AreaView.GetTemplateName(_act)).Instantiate(AreaViewContainer).Get<AreaView>();
+            _displayedAct = _act;
+        }
+
+        _clonedAreaView!.SetView(_tier, _act, LevelManager.Instance!.CurrentAreaData, isNew || scrollTarget is not null, scrollTarget?.Key);
+    }
+
+    [Template(nameof(AreaSwitchController))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "WorldMap/Title", isFull: true);
+        var tiers = DifficulltySwitcher.Add(window);
+        var acts = window.Row("Acts", spacing: 9f);
+        tiers.AreaSwitchController = window.AsPopup(new AreaSwitchController
+        {
+            DifficultySwitcher = tiers,
+            ActButtons = [.. Enumerable.Range(0, LevelManager.LastActID + 1).Append(LevelManager.EndGameAct).Select(act => ActButton.Add(acts, act))],
+            AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
+        });
+        window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk);
+    }
+}

@@ -1,0 +1,102 @@
+using Velmoor.Game.Levels;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Props.Waystones;
+using Velmoor.Game.Levels.Spawns;
+
+namespace Velmoor.Game.Tests.Levels;
+
+/// <summary>Builds every area on every tier, and asks the ground where the hero can get to.</summary>
+public class AreaLayoutTests
+{
+    private const float HeroRadius = 0.4f;
+
+    /// <summary>Landmarks that nobody can walk up to.</summary>
+    private static readonly string[] SeenFromAfar = ["giant cap", "drowned street lamp", "frozen fountain", "crane", "chimneys", "sea"];
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void All_places_are_reached_once_the_gates_are_open_and_no_gate_can_be_walked_round(int tier)
+    {
+        using var game = new GameHost();
+        var mistakes = new List<string>();
+        foreach (var template in Assets.WithLabel("Area"))
+        {
+            var area = Area.Instantiate(template);
+            area.FindAllInChildren<AreaDifficultyContent>().ForEach(content => content.Apply(tier));
+            mistakes.AddRange(FindMistakes(area).Select(mistake => $"{template.Name}: {mistake}"));
+            area.Object.Active = false;
+        }
+
+        Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
+    }
+
+    private static IEnumerable<string> FindMistakes(Area area)
+    {
+        var entry = area.SpawnPoint.Position;
+        var barriers = area.FindAllInChildren<Roadblock>();
+        var passages = area.GetAreaSwitchTriggers();
+        foreach (var barrier in barriers)
+        {
+            var (near, far) = (barrier.Transform.PointToWorld(Vector3.UnitZ * 1.2f), barrier.Transform.PointToWorld(Vector3.UnitZ * -1.2f));
+            if (Gap(near, far) < 1f)
+                yield return $"\"{PlaceOf(barrier)}\" can be walked round";
+            if (Gap(entry, far) < 1f)
+                yield return $"\"{PlaceOf(barrier)}\" is turned away from those who come";
+        }
+
+        foreach (var passage in passages)
+        {
+            var reach = passage.Get<SphereCollider>().Radius + HeroRadius;
+            if (Gap(entry, passage.Transform.Position) is > 1.5f and var gap && gap < reach)
+                yield return $"\"{passage.Object.Name}\" can be touched through its barrier";
+        }
+
+        // Gold opens a gate from either side. A mission's barrier must never stand between a hero who comes back and the waystone.
+        Open(area.FindAllInChildren<MapProp_Gate>());
+        var home = area.WaystonePosition ?? entry;
+        foreach (var passage in passages.Where(passage => Gap(passage.ReturnPoint.Position, home) > 1f && Gap(passage.ReturnPoint.Position, entry) > 1f))
+            yield return $"who comes through \"{passage.Object.Name}\" is shut in";
+
+        Open(barriers);
+        var goals = area.GPSPoints.Where(place => !SeenFromAfar.Contains(place.Object.Name)).Concat(passages.Select(passage => passage.ReturnPoint));
+        foreach (var goal in goals.Where(goal => Gap(entry, goal.Position) > 1.5f))
+            yield return $"\"{goal.Object.Name}\" stays {Gap(entry, goal.Position):0.0} m away";
+
+        if (area.GetWaystone() is not { } waystone)
+            yield break;
+        if (Gap(entry, home) > 0.9f)
+            yield return "who comes by waystone stands off the ground";
+
+        var band = waystone.Object.GetInChildren<WaystoneSaveTrigger>().Get<BoxCollider>();
+        band.Object.Add(new NavObstacle { Size = new Vector2(band.Size.X, band.Size.Z) });
+        foreach (var camp in area.FindAllInChildren<EnemySpawnPoint>().Where(camp => Gap(entry, camp.Transform.Position) < 1.5f).Take(1))
+            yield return $"\"{PlaceOf(camp)}\" is reached without a save at the waystone";
+    }
+
+    private static void Open(IEnumerable<Component> things)
+    {
+        foreach (var thing in things)
+            thing.Object.Active = false;
+    }
+
+    /// <summary>How many metres short of a goal the best way ends.</summary>
+    private static float Gap(Vector3 from, Vector3 goal)
+    {
+        var path = new NavPath();
+        return Navigation.FindPath(from, goal, path) ? (path.Corners[^1] - goal).Flat().Length() : float.PositiveInfinity;
+    }
+
+    private static string PlaceOf(Component part)
+    {
+        var thing = part.Object;
+        while (thing.Parent!.Name is not ("Places" or "Things"))
+            thing = thing.Parent;
+        return thing.Name;
+    }
+}
