@@ -1,22 +1,98 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
+using static Velmoor.Game.Hud.MissionUnlockBinding;
 
 namespace Velmoor.Game.Hud;
 
 /// <summary>What lies around the play area. A boss fight hides its direct children, but for the mission and the wanted poster.</summary>
 internal static class MenuButtons
 {
+    private const int HeroesForSaleMission = 15;
+
     [Template("MenuButtons")]
     private static void Build(SceneObject root)
     {
         Box.Of(root).CoversWindow = true;
-        Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>().At(Spot.TopLeft, 24f, -132f);
-        WantedButton.Add(root).At(Spot.TopRight, -24f, -132f);
-        var dailies = Kit.Button(root, "Dailies", "Missions/DailyButton", Meaning.Plain, "Calendar", isStacked: true).Sized(170f, 160f);
-        DailyMissionManager.AddTo(dailies.At(Spot.TopRight, -24f, -356f).Object);
+        HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
+        HudLayout.Wanted.Put(WantedButton.Add(root));
+
+        var bar = HudLayout.MenuBar.Put(root.AddChild("Bar", new Panel { Look = Palette.Chip with { Radius = 39f, HasShadow = true } }).Sized()).Object;
+        bar.Add(new RowLayout { Spacing = 6f, Padding = 12f });
+        var stats = AddToBar(bar, "Upgrades", "Upgrade", 0x5FBF45);
+        stats.Opens("UpgradeView");
+        MenuBadges.AddSplit<Notification_OpenStatsView>(stats);
+
+        var skills = AddToBar(bar, "Skills", "Skills", 0x9563E6);
+        skills.Opens("SkillInventoryView");
+        MenuBadges.AddSplit<Notification_OpenSkillView>(skills);
+
+        var equipment = AddToBar(bar, "Equipment", "Equipment", 0x4596E6);
+        // TODO(InventoryController_Unique): equipment.Opens(its template)
+        MenuBadges.AddSplit<Notification_HaveNewUnique>(equipment);
+
+        var shop = AddToBar(bar, "Shop", "Shop", 0xF5A02E);
+        // TODO(ShopViewPopupUIHandler): add one to shop.Object
+        shop.Object.Add(new ShopNotification { RedDot = MenuBadges.AddDot(shop.Object) });
+
+        var bag = AddToBar(bar, "Bag", "Inventory", 0xC47A45);
+        bag.Opens(nameof(InventoryOverview));
+        CoinBurstTargetRegistry.Add(bag.Object, CoinBurstDestinationId.UpgradeMaterials, CoinBurstDestinationId.Keys);
+
+        var crafting = AddToBar(bar, "Crafting", "Crafting", 0xE0604E);
+        crafting.Opens(nameof(CraftingView));
+
+        var map = AddToBar(bar, "Map", "Map", 0x2FB0A6);
+        // TODO(WorldMapView): map.Opens(the world map's template, UILayers.Overlays)
+
+        var features = HudLayout.Features.Put(root.AddChild("Features", new ColumnLayout { Spacing = 15f }).Sized()).Object;
+        var more = MissionLockedMenuButton.Add(features, "More", "Hud/More", "Menu", 0x6A5C94);
+        var dailies = MissionLockedMenuButton.Add(features, "Dailies", "Missions/DailyButton", "Calendar", 0x4596E6);
+        // TODO(BattlePassManager): a MissionLockedMenuButton in features for the main pass and one for the resource pass, each with its manager and a Hiding lock
+        // TODO(DailyAdsGemBundleController): a MissionLockedMenuButton in features that opens the shop at the free gems, with a Hiding lock at 4
+
+        var offers = HudLayout.Offers.Put(root.AddChild("Offers", new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 }).Sized()).Object;
+        // TODO(PopupBundleButton): one in offers for each active bundle with a menu button, in the manager's order and before the heroes, named "PopupBundleButton_" + key and kept in step by MenuButtonsManager.RefreshButtons
+        List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
+
+        root.Add(new MenuButtonsManager
+        {
+            StatsButton = stats,
+            SkillsButton = skills,
+            EquipmentButton = equipment,
+            ShopButton = shop,
+            InventoryButton = bag.Box,
+            InventoryArrivalFx = MissionSparks.Add(bag.Object, playsAtOnce: false),
+            DailyMissionManager = DailyMissionManager.AddTo(dailies.Object),
+            MapDifficultyIcon = Kit.Icon(map.Object, "Difficulty", "EnemyIcon", 60f).At(Spot.TopRight, 9f, 15f),
+            Features = features,
+            Offers = offers,
+            Buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f }).Sized()).Object,
+            CampBar = HudLayout.CampBar.Put(root.AddChild("CampBar", new Box()).Sized(680f, 100f)).Object,
+            TopFunctionPanel = TopFunctionPanel.Add(root, more),
+            HeroShopButtons = heroes,
+            MissionUnlocks =
+            [
+                Covering(stats, 2, "Hud/Title_Upgrades"),
+                Covering(shop, 4, "Hud/Title_Shop"),
+                Covering(skills, 4, "Hud/Title_Skills"),
+                Covering(map, 5, "Hud/Title_Map"),
+                Covering(equipment, 6, "Hud/Title_Equipment"),
+                Hiding(dailies, 9, "Hud/Title_Dailies"),
+                Covering(bag, 10, "Hud/Title_Bag"),
+                Covering(crafting, 10, "Hud/Title_Crafting"),
+                .. heroes.Select(hero => new MissionUnlockBinding(hero.Object, HeroesForSaleMission)),
+            ],
+        });
     }
+
+    private static MissionLockedMenuButton AddToBar(SceneObject bar, string name, string icon, uint color) =>
+        MissionLockedMenuButton.Add(bar, name, "Hud/" + name, icon, color, width: 143f, height: 159f);
 }

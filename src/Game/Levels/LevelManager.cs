@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
@@ -219,7 +220,8 @@ public sealed class LevelManager : Component
         if (request.Tier is { } newTier)
             SetTier(newTier);
         (PreviousAreaData, CurrentAreaData, CurrentGameMode) = (CurrentAreaData, area, area.GetGameMode());
-        // TODO(EndlessDungeonFeature): SyncRuntimeView()
+        // TODO(EndlessDungeonFeature): SyncRuntimeView() in place of the next line
+        StatsBarBoss.SetMenuButtonsVisible(true); // a boss's room has kept them away
         CurrentAct = area.Act;
 
         var (tier, act) = ($"Tier_{CurrentTier}", $"Act_{CurrentAct}");

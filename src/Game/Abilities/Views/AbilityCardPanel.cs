@@ -182,7 +182,7 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
     {
         const int CardsInRow = 6;
         const float Gap = 18f;
-        const float AboveMenus = 250f;
+        const float AboveMenus = 345f;
 
         var cards = root.AddChild("Cards", new GridLayout
         {

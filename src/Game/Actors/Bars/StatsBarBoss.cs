@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels;
@@ -12,8 +13,6 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     [ThreadStatic] private static int _activeBossBarCount;
     [ThreadStatic] private static Component? _menuButtons;
 
-    private Vector2 _usualPlace;
-
     /// <summary>The first bar has come, or the last one has gone.</summary>
     [field: ThreadStatic]
     public static event Action? BossFightVisibilityChanged;
@@ -24,8 +23,6 @@ public sealed class StatsBarBoss : StatsBar_Enemy
 
     /// <summary>Makes room for what the dungeon shows at the top.</summary>
     public float EndlessDungeonYOffset { get; set; } = -130f;
-
-    protected override void OnCreated() => _usualPlace = Get<Box>().AnchoredPosition;
 
     protected override void OnActivated()
     {
@@ -72,7 +69,7 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     {
         if (IsBossFightActive)
             SetMenuButtonsVisible(false);
-        Get<Box>().AnchoredPosition = _usualPlace + Vector2.UnitY * (Enemy.AreaMode == GameMode.EndlessDungeon ? EndlessDungeonYOffset : 0f);
+        Get<HudPlace>().Lift = Enemy.AreaMode == GameMode.EndlessDungeon ? EndlessDungeonYOffset : 0f;
         base.SetView();
         PostureBarFill.Fill = new Fill(Share(Actor?.GetStat("Posture").GetFinalValueFloat() ?? 0f, 100f));
     }
@@ -93,7 +90,7 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     private static void Build(SceneObject root)
     {
         var body = BarBody.Add(root, 760f, 46f, Red, letters: 36f);
-        Box.Of(root).At(Spot.Top, 0f, -330f);
+        HudLayout.BossBar.Put(Box.Of(root));
         var posture = BarBody.AddFill(body.Object, "Posture", Color.Hex(0xFFC93E), 16f).Sized(700f, 10f).At(Spot.Bottom, 0f, -14f);
         root.Add(new StatsBarBoss { Body = body, GoldEarnText = AddGold(body, 30f).At(Spot.Center), PostureBarFill = posture, ShowName = true });
     }

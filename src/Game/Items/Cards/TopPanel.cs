@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui;
@@ -13,7 +14,7 @@ internal static class TopPanel
     private static void Build(SceneObject root)
     {
         Box.Of(root).CoversWindow = true;
-        var row = root.AddChild("Counters", new RowLayout { Spacing = 15f }).Sized(height: 66f).At(Spot.TopRight, -18f, -9f).Object;
+        var row = HudLayout.Counters.Put(root.AddChild("Counters", new RowLayout { Spacing = 15f }).Sized(height: 66f)).Object;
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Stamina, 198f).Object, CoinBurstDestinationId.Stamina);
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
         var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;

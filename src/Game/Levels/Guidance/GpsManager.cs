@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Tweens;
@@ -52,9 +53,8 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
-        // TODO(NewFunctionPopup): an override also hides while the popup of a new function is open
         if (GuidancePoint is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
-            || (_override is not null && UIController.HasOpenUI()))
+            || (_override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)))
         {
             Show(arrow: false, marker: false);
             return;

@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks;
@@ -62,7 +63,7 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
     [Template("GameMode_ClearWaves")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Panel { Look = Palette.Chip, CatchesPointer = false }).Sized(330f, 78f).At(Spot.Top);
+        HudLayout.Waves.Put(root.Add(new Panel { Look = Palette.Chip, CatchesPointer = false }).Sized(330f, 78f));
         root.Add(new GameMode_ClearWaves { MissionText = Kit.Label(root, "Wave", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 3f) });
     }
 }

@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -129,7 +130,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
     [Template("GameMode_TimedBoss")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Box()).Sized(600f, 78f).At(Spot.Top, 0f, -54f); // below the boss's own bar
+        HudLayout.BossClock.Put(root.Add(new Box()).Sized(600f, 78f));
         root.Add(new GameMode_TimedBoss { TimeLimit = 120f, TimeUI = GameModeTimer.Add(root) });
     }
 }

@@ -8,8 +8,6 @@ namespace Velmoor.Game.Levels.Views;
 /// <summary>The part of the HUD that belongs to an area. It makes the area's game mode, which shows its waves or its clock here.</summary>
 public sealed class DungeonUI : Component
 {
-    private const float BelowTopOfHud = 354f;
-
     // These hold keys and numbers from 0, so players don't get to see them.
     public required Label TierText { get; init; }
     public required Label ActText { get; init; }
@@ -58,7 +56,7 @@ public sealed class DungeonUI : Component
             AreaLevelText = info.Text("", "AreaLevel"),
             CurrentAreaText = info.Text("", "CurrentArea"),
             PreviousAreaText = info.Text("", "PreviousArea"),
-            ModeSlot = root.AddChild("Mode", new Box()).Filling(new Margins(0f, BelowTopOfHud, 0f, 0f)).Object,
+            ModeSlot = root.AddChild("Mode", new Box()).Object,
         });
     }
 }

@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Experiments;
@@ -22,8 +23,8 @@ internal sealed class DragToMoveLesson(TutorialManager manager)
         !_hint.Exists() && TutorialSaveData.GetSave() is { OnboardingCompleted: false, DragToMoveCompleted: false }
         && FirstAreaKey.Equals(LevelManager.Instance?.CurrentAreaData?.Key, StringComparison.OrdinalIgnoreCase);
 
-    // TODO(PopUPMenuUI_NewFunctionUnlock): the screen is also taken while its IsOpen is true
-    private static bool IsScreenTaken => TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup();
+    private static bool IsScreenTaken =>
+        TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup() || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     public void Check()
     {

@@ -1,3 +1,5 @@
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Startup.Announcements;
@@ -29,7 +31,7 @@ internal static class GameStart
             var topPanel = AddToHud("TopPanel", UILayers.Details);
 
             AddToHud("MenuButtons", UILayers.Hud);
-            // TODO(MenuButtonsManager): StatsBarBoss.BindMenuButtons with the manager on "MenuButtons"
+            StatsBarBoss.BindMenuButtons(MenuButtonsManager.Instance);
 
             // TODO(EndlessDungeonFeature): Initialize(menuButtons)
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
@@ -39,8 +40,8 @@ public sealed class SharedButtonTutorialOverlay : Component
     /// <summary>What it asks the player to press right now.</summary>
     public Box? PointedAt => IsSuppressed ? null : _target?.Pressed;
 
-    // TODO(PopUPMenuUI_NewFunctionUnlock): the way is not clear either while its IsOpen is true
-    private bool IsWayClear => _target is { IsVisible: true } && !TutorialManager.HasActiveOrQueuedDialogue && !StatsBarBoss.IsBossFightActive;
+    private bool IsWayClear => _target is { IsVisible: true } && !TutorialManager.HasActiveOrQueuedDialogue
+        && !StatsBarBoss.IsBossFightActive && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     /// <summary>An overlay that shows the real button through its hole.</summary>
     public static SharedButtonTutorialOverlay Create(int layer)

@@ -1,0 +1,43 @@
+using Velmoor.Engine.Ui;
+using static Velmoor.Engine.Ui.Spot;
+
+namespace Velmoor.Game.Hud;
+
+/// <summary>
+/// Where all pieces of the HUD stand: <c>HudLayout.Mission.Put(panel)</c>. A wide window has room to spare and fewer pixels to
+/// the unit, so there they go to the corners and grow.
+/// </summary>
+public sealed record HudLayout(Placement Upright, Placement Wide)
+{
+    private const float Larger = 1.35f;
+
+    public static readonly HudLayout Player = new(new(TopLeft, 15f, -9f), new(TopLeft, 30f, -24f, 1.5f));
+    public static readonly HudLayout Counters = new(new(TopRight, -18f, -9f), new(TopRight, -30f, -27f, Larger));
+    public static readonly HudLayout Mission = new(new(TopLeft, 18f, -132f), new(TopLeft, 30f, -216f, 1.1f));
+    public static readonly HudLayout Wanted = new(new(TopRight, -18f, -132f), new(TopRight, -252f, -186f, 1.15f));
+
+    /// <summary>The column of the top function button, the dailies and the passes.</summary>
+    public static readonly HudLayout Features = new(new(TopRight, -18f, -360f), new(TopRight, -30f, -186f, Larger));
+
+    /// <summary>The column of offers and heroes for sale.</summary>
+    public static readonly HudLayout Offers = new(new(TopLeft, 18f, -360f), new(TopLeft, 30f, -474f, 1.25f));
+
+    /// <summary>The row of buffs and timed rewards.</summary>
+    public static readonly HudLayout Buffs = new(new(BottomRight, -18f, 345f), new(BottomRight, -30f, 300f, Larger));
+
+    /// <summary>For a bar of up to 680 x 100 units.</summary>
+    public static readonly HudLayout CampBar = new(new(Top, 0f, -348f), new(Top, 0f, -24f, 1.2f));
+
+    public static readonly HudLayout Waves = new(new(Top, 0f, -462f), new(Top, 0f, -168f, Larger));
+    public static readonly HudLayout BossBar = new(new(Top, 0f, -400f), new(Top, 0f, -120f, 1.25f));
+    public static readonly HudLayout BossClock = new(new(Top, 0f, -484f), new(Top, 0f, -222f, 1.25f));
+    public static readonly HudLayout Skills = new(new(Bottom, 0f, 204f), new(BottomLeft, 30f, 30f, 1.25f));
+    public static readonly HudLayout MenuBar = new(new(Bottom, 0f, 9f), new(BottomRight, -24f, 21f, Larger));
+
+    /// <param name="thing">Has its size already, and a parent that covers the window.</param>
+    public T Put<T>(T thing) where T : Component
+    {
+        thing.At(Upright.Spot, Upright.Right, Upright.Up).Object.Add(new HudPlace { Upright = Upright, Wide = Wide });
+        return thing;
+    }
+}

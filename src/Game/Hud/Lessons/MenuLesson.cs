@@ -1,0 +1,58 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Hud.Lessons;
+
+/// <summary>Points at one button of the HUD while it is due and the screen is free. A press of the button ends it.</summary>
+internal sealed class MenuLesson
+{
+    private const float InitialHighlightPadding = 480f;
+
+    private readonly Button _button;
+    private SharedButtonTutorialOverlay? _overlay;
+
+    public bool IsDue { get; set; }
+
+    /// <summary>Off leaves only the hand, below all screens.</summary>
+    public bool BlocksGame { get; set; } = true;
+
+    public bool BlocksBackNavigation { get; init; }
+
+    /// <summary>In unscaled time.</summary>
+    public float EarliestStartTime { get; set; }
+
+    public MenuLesson(Button button)
+    {
+        _button = button;
+        button.OnClick.Add(Stop);
+    }
+
+    public void Update(bool isScreenFree)
+    {
+        if (!IsDue || !isScreenFree || !_button.IsInteractable || Time.UnscaledNow < EarliestStartTime)
+            Hide();
+        else if (_overlay is null)
+            Show();
+    }
+
+    public void Stop()
+    {
+        IsDue = false;
+        Hide();
+    }
+
+    private void Show()
+    {
+        _overlay = SharedButtonTutorialOverlay.Create(BlocksGame ? UILayers.Overlays : UILayers.AreaHud);
+        _overlay.SetBackgroundBlockerEnabled(BlocksGame);
+        _overlay.BindToTarget(_button, TutorialPointerMode.AboveTarget, InitialHighlightPadding);
+        UIController.SetBackNavigationBlocked(_overlay, BlocksBackNavigation); // the block goes with the overlay, and only with its own
+    }
+
+    private void Hide()
+    {
+        _overlay.OrNull()?.Object.Destroy();
+        _overlay = null;
+    }
+}

@@ -1,0 +1,70 @@
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+
+namespace Velmoor.Game.Hud.Lessons;
+
+/// <summary>The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment.</summary>
+internal sealed class MenuLessons
+{
+    private const float SkillEquipAfterShopCloseDelaySeconds = 0.5f;
+
+    private readonly MenuButtonsManager _menu;
+    private readonly MenuLesson _upgrade;
+    private readonly MenuLesson _shop;
+    private readonly MenuLesson _skillEquip;
+    private readonly MenuLesson _equipmentEquip;
+    private readonly MenuLesson[] _all;
+    private int _observedMissionId = -1;
+    private bool _attackUpgradeMenuButtonPressed;
+
+    public MenuLessons(MenuButtonsManager menu)
+    {
+        _menu = menu;
+        _upgrade = new MenuLesson(menu.StatsButton);
+        _shop = new MenuLesson(menu.ShopButton);
+        _skillEquip = new MenuLesson(menu.SkillsButton) { BlocksBackNavigation = true };
+        _equipmentEquip = new MenuLesson(menu.EquipmentButton) { BlocksBackNavigation = true };
+        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip];
+        menu.StatsButton.OnClick.Add(() => _attackUpgradeMenuButtonPressed = IsAttackUpgradeMission);
+    }
+
+    /// <summary>The first upgrade is taught once, with the game held. Later ones only get the hand.</summary>
+    private bool IsAttackUpgradeMission => _observedMissionId == UpgradeAttackTutorialGate.AttackUpgradeMissionId;
+
+    /// <summary>Finds out which are due. They show with the next frame, when whoever speaks first has begun.</summary>
+    public void Refresh()
+    {
+        var mission = MainMissionSaveData.GetSave();
+        if (MainMissionSaveData.CurrentMissionId != _observedMissionId)
+        {
+            (_observedMissionId, _attackUpgradeMenuButtonPressed) = (MainMissionSaveData.CurrentMissionId, false);
+            _upgrade.Stop();
+            _upgrade.BlocksGame = IsAttackUpgradeMission;
+        }
+
+        _upgrade.IsDue = mission is { ObjectiveReached: false } && !_attackUpgradeMenuButtonPressed
+            && mission.GetMissionData()?.GetMissionObjective() == MissionObjective.UpgradeSpecificStat;
+        _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
+        _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
+        _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
+    }
+
+    public void Update()
+    {
+        var isFree = Array.Exists(_all, static lesson => lesson.IsDue) && MenuButtonsManager.IsScreenFree && !_menu.HasPendingNewFunctionUnlockPopup;
+        foreach (var lesson in _all)
+            lesson.Update(isFree);
+    }
+
+    /// <summary>Lets the player see the shop go before the next step begins.</summary>
+    public void DelaySkillEquip() => _skillEquip.EarliestStartTime = Time.UnscaledNow + SkillEquipAfterShopCloseDelaySeconds;
+
+    public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
+
+    private static bool ShouldGuideShopButtonForActiveTutorial(int mission) =>
+        (SkillShopTutorialGate.ShouldGuideShopButton(mission, SkillShopTutorialGate.GetCurrentStage())
+            && !TutorialChestPurchase.IsGuidanceDeferred(TutorialChestKind.Skill))
+        || (EquipmentShopTutorialGate.ShouldGuideShopButton(mission, EquipmentShopTutorialGate.GetCurrentStage())
+            && !TutorialChestPurchase.IsGuidanceDeferred(TutorialChestKind.Equipment));
+}

@@ -1,0 +1,197 @@
+using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud.Lessons;
+using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Dailies;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+
+namespace Velmoor.Game.Hud;
+
+/// <summary>
+/// Keeps the buttons of the HUD in step with the account: it locks them until their missions, announces those that open, and
+/// lets lessons point at them. It stores nothing. <see cref="MenuButtons"/> builds it.
+/// </summary>
+public sealed class MenuButtonsManager : Component
+{
+    [ThreadStatic] private static MenuButtonsManager? _instance;
+
+    private readonly Dictionary<SceneObject, bool> _missionLockStates = [];
+    private readonly NewFunctionUnlockQueue _unlocks = new();
+
+    public static MenuButtonsManager? Instance => _instance.OrNull();
+
+    public required MissionLockedMenuButton StatsButton { get; init; }
+    public required MissionLockedMenuButton SkillsButton { get; init; }
+    public required MissionLockedMenuButton EquipmentButton { get; init; }
+    public required MissionLockedMenuButton ShopButton { get; init; }
+    public required Box InventoryButton { get; init; }
+    public required ParticleSystem InventoryArrivalFx { get; init; }
+    public required DailyMissionManager DailyMissionManager { get; init; }
+    public required TopFunctionPanel TopFunctionPanel { get; init; }
+    public required Image MapDifficultyIcon { get; init; }
+    public Color NightmareDifficultyColor { get; set; } = Color.Hex(0xFF00A5);
+    public Color HellDifficultyColor { get; set; } = Color.Hex(0xFF4D1A);
+
+    /// <summary>The column at the right for what comes and goes: dailies, passes, free gems.</summary>
+    public required SceneObject Features { get; init; }
+
+    /// <summary>The column at the left, which wraps into a second: offers, and heroes for sale.</summary>
+    public required SceneObject Offers { get; init; }
+
+    /// <summary>The row above the menu bar: buffs and timed rewards.</summary>
+    public required SceneObject Buffs { get; init; }
+
+    /// <summary>An empty box at the top for the score of the camps.</summary>
+    public required SceneObject CampBar { get; init; }
+
+    public List<MissionUnlockBinding> MissionUnlocks { get; init; } = [];
+    public List<HeroShopButton> HeroShopButtons { get; init; } = [];
+
+    /// <summary>One is on the screen or waits for it.</summary>
+    public bool HasPendingNewFunctionUnlockPopup => _unlocks.HasWaiting || PopUPMenuUI_NewFunctionUnlock.IsOpen;
+
+    /// <summary>Nothing is open and nobody speaks, so something may come unasked.</summary>
+    internal static bool IsScreenFree => LevelManager.Instance is { IsReady: true }
+        && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen && !TutorialManager.HasActiveOrQueuedDialogue;
+
+    private MenuLessons Lessons => field ??= new MenuLessons(this);
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnActivated()
+    {
+        GameManager.OnAccountReloaded += RefreshAll;
+        LevelManager.OnDifficultyChanged += RefreshDifficultyVisuals;
+        DifficultySystem.AvailabilityChanged += RefreshDifficultyUnlocks;
+        HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
+        MainMissionSaveData.OnMainMissionProgressChanged += RefreshButtons;
+        SkillSaveData.OnSaveDataChanged += RefreshButtons;
+        GetItemView_Chest.OnClose += RefreshButtons;
+        TutorialSaveData.SkillShopTutorialProgressChanged += HandleSkillShopTutorialProgressChanged;
+        TutorialSaveData.EquipmentShopTutorialProgressChanged += RefreshButtons;
+        TutorialSaveData.EquipmentEquipTutorialProgressChanged += RefreshButtons;
+        UIController.OnPressBack += RefreshButtons;
+        // TODO(BattlePassFeatureGate): OnAvailabilityChanged += RefreshButtons, and -= in OnDeactivated
+        // TODO(PopupBundleManager): OnActiveBundlesChanged += RefreshButtons, and -= in OnDeactivated
+        CoinBurstController.Instance?.RegisterInventoryDestination(InventoryButton, InventoryArrivalFx);
+        RefreshAll();
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        _unlocks.Update();
+        Lessons.Update();
+    }
+
+    protected override void OnDeactivated()
+    {
+        GameManager.OnAccountReloaded -= RefreshAll;
+        LevelManager.OnDifficultyChanged -= RefreshDifficultyVisuals;
+        DifficultySystem.AvailabilityChanged -= RefreshDifficultyUnlocks;
+        HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
+        MainMissionSaveData.OnMainMissionProgressChanged -= RefreshButtons;
+        SkillSaveData.OnSaveDataChanged -= RefreshButtons;
+        GetItemView_Chest.OnClose -= RefreshButtons;
+        TutorialSaveData.SkillShopTutorialProgressChanged -= HandleSkillShopTutorialProgressChanged;
+        TutorialSaveData.EquipmentShopTutorialProgressChanged -= RefreshButtons;
+        TutorialSaveData.EquipmentEquipTutorialProgressChanged -= RefreshButtons;
+        UIController.OnPressBack -= RefreshButtons;
+        CoinBurstController.Instance?.UnregisterInventoryDestination(InventoryButton);
+        Lessons.Stop();
+        _unlocks.Clear();
+    }
+
+    public static bool ShouldLockMenuButton(int currentMissionId, bool saveLoadCompleted, int unlockMissionId) =>
+        !saveLoadCompleted || !MainMissionSequence.HasStartedMission(currentMissionId, unlockMissionId);
+
+    /// <summary>Locks come first: whether a button shows, and a lesson on it, depends on them.</summary>
+    public void RefreshButtons()
+    {
+        RefreshMissionUnlocks();
+        // TODO(BattlePassManager): RefreshManagedButton of the main pass (IsPassAvailable("MainBattlePass") and a monthly piece) and of the resource pass ("UniversalMaterialPass" with its featured material, or "UpgradeMaterialPass")
+        // TODO(DailyAdsGemBundleController): RefreshManagedButton of the free gems, also on the clock's tick and on changes of timers: the row "ShopFreeGems" is valid for 4 steps, and it has no record, its day has passed or no step is claimed
+        foreach (var hero in HeroShopButtons)
+            RefreshManagedButton(hero.Object, hero.IsOffered);
+        Lessons.Refresh();
+    }
+
+    /// <summary>Shows a button while its feature is available, unless a lock without a cover hides it.</summary>
+    public void RefreshManagedButton(SceneObject button, bool isAvailable) => button.Active = isAvailable && !IsHiddenByMissionLock(button);
+
+    /// <summary>Announces a function that has no button.</summary>
+    /// <param name="isRelevant">Asked when its turn has come; false drops it without <paramref name="closed"/>.</param>
+    public void QueueFunctionUnlockPopup(Sprite? icon, string titleTermKey, Func<bool>? isRelevant = null, Action? closed = null) =>
+        _unlocks.Add(new NewFunctionUnlockPresentation(icon, ResolveNewFunctionUnlockPopupTitle(titleTermKey)) { IsRelevant = isRelevant, Closed = closed });
+
+    public static string ResolveNewFunctionUnlockPopupTitle(string? termKey) =>
+        string.IsNullOrWhiteSpace(termKey) ? "" : Terms.Find(termKey) is { Length: > 0 } title ? title : termKey;
+
+    private void RefreshAll()
+    {
+        RefreshButtons();
+        RefreshDifficultyUnlocks();
+        RefreshDifficultyVisuals();
+    }
+
+    private void HandleHeroUnlocked(int heroID) => RefreshButtons();
+
+    private void HandleSkillShopTutorialProgressChanged()
+    {
+        if (SkillShopTutorialGate.IsCurrentStage(SkillShopTutorialStage.ShopClosed))
+            Lessons.DelaySkillEquip();
+        RefreshButtons();
+    }
+
+    /// <summary>The first pass only takes note, so a start announces nothing.</summary>
+    private void RefreshMissionUnlocks()
+    {
+        foreach (var binding in MissionUnlocks)
+        {
+            var isLocked = IsBeforeMission(binding) || IsKeptLockedByLesson(binding.Target);
+            if (_missionLockStates.TryGetValue(binding.Target, out var wasLocked) && wasLocked == isLocked)
+                continue;
+
+            _missionLockStates[binding.Target] = isLocked;
+            binding.ApplyMissionLock(isLocked);
+            if (binding.Target == DailyMissionManager.Object)
+                DailyMissionManager.SetNotificationDotSuppressed(isLocked);
+            if (wasLocked && binding.UnlockPopupIconSource is { } icon)
+            {
+                var title = ResolveNewFunctionUnlockPopupTitle(binding.UnlockPopupTitleTermKey);
+                _unlocks.Add(new NewFunctionUnlockPresentation(icon.Sprite, title) { FlyTarget = Box.Of(binding.Target) });
+            }
+        }
+    }
+
+    private static bool IsBeforeMission(MissionUnlockBinding binding) =>
+        ShouldLockMenuButton(MainMissionSaveData.CurrentMissionId, GameManager.HasCompletedSaveLoad, binding.UnlockMissionId);
+
+    /// <summary>Skills and equipment open only after the tour of the shop that gives the first of them.</summary>
+    private bool IsKeptLockedByLesson(SceneObject target)
+    {
+        var mission = MainMissionSaveData.CurrentMissionId;
+        return (target == SkillsButton.Object && SkillShopTutorialGate.ShouldKeepSkillsLocked(mission, SkillShopTutorialGate.GetCurrentStage()))
+            || (target == EquipmentButton.Object && EquipmentShopTutorialGate.ShouldKeepEquipmentLocked(mission, EquipmentShopTutorialGate.GetCurrentStage()));
+    }
+
+    private bool IsHiddenByMissionLock(SceneObject target) =>
+        MissionUnlocks.Exists(binding => binding.Target == target && binding.Blocker is null && IsBeforeMission(binding));
+
+    private void RefreshDifficultyUnlocks() => _unlocks.AddNewDifficulties();
+
+    private void RefreshDifficultyVisuals()
+    {
+        var tier = DifficultySystem.CurrentTier;
+        MapDifficultyIcon.Object.Active = tier is 1 or 2;
+        MapDifficultyIcon.Color = tier == 1 ? NightmareDifficultyColor : HellDifficultyColor;
+    }
+}

@@ -1,0 +1,116 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Hud;
+
+/// <summary>
+/// The functions behind the "More" button. The game stands still while they are shown, and who closes one of their screens is
+/// back in the game at once.
+/// </summary>
+public sealed class TopFunctionPanel : Component
+{
+    private SceneObject? _openedView;
+
+    /// <summary>Holds the buttons. What they open closes the panel after it.</summary>
+    public required SceneObject ButtonsContainer { get; init; }
+
+    /// <summary>The dot on the opener, which stands for all dots inside.</summary>
+    public required SceneObject Notification { get; init; }
+
+    public List<SceneObject> NotificationSources { get; init; } = [];
+
+    protected override void OnActivated()
+    {
+        UIPauseManager.AcquirePause(this);
+        UIController.OnOpenUI += NoteOpenedView;
+        UIController.OnUIClosing += HandleTopFunctionViewClosing;
+    }
+
+    protected override void OnDeactivated()
+    {
+        UIPauseManager.ReleasePause(this);
+        UIController.OnOpenUI -= NoteOpenedView;
+        UIController.OnUIClosing -= HandleTopFunctionViewClosing;
+        _openedView = null;
+    }
+
+    public void OpenTopFunctionPanel()
+    {
+        if (Object.Active)
+            return;
+        Object.Parent!.MoveToFront(); // over the player's corner and the skills, too
+        Object.MoveToFront();
+        UIController.QueueEnablingUI(Object);
+    }
+
+    public void CloseTopFunctionPanel() => UIController.CloseUIImmediately(Object);
+
+    /// <summary>A hidden panel hears nothing of its dots: who sets one while it is closed calls this.</summary>
+    public void RefreshTopFunctionPanelNotifications() => Notification.Active = NotificationSources.Exists(IsTopFunctionNotificationActive);
+
+    /// <summary>Lets a dot inside the panel light the opener's.</summary>
+    public void AddNotificationSource(SceneObject dot)
+    {
+        NotificationSources.Add(dot);
+        dot.Add<TopFunctionNotificationVisibilityRelay>().VisibilityChanged.Wire(RefreshTopFunctionPanelNotifications);
+    }
+
+    internal static TopFunctionPanel Add(SceneObject hud, Button opener)
+    {
+        var root = hud.AddChild("TopFunctionPanel", new Box()).Object;
+        root.Active = false;
+        var outside = root.AddChild("Outside", new Backdrop { Color = Palette.Dim.WithAlpha(0.45f), Blurs = false });
+        var sheet = HudLayout.Features.Put(root.AddChild("Sheet", new Panel { Look = Palette.Paper with { Radius = 42f } }).Sized()).Object;
+        sheet.Add(new RowLayout { Spacing = 18f, Padding = 27f });
+        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, Notification = MenuBadges.AddDot(opener.Object) });
+
+        MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens("PartyView", UILayers.Overlays);
+        // TODO(MailboxMenuNotification): a "Mail" button like these that opens the mailbox; its dot by AddNotificationSource; the badge and a MailboxRefresh on the hud, which stays in play
+        // TODO(EndlessDungeonFeature): a button like these for the leaderboard
+        MissionLockedMenuButton.Add(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94, 168f, 168f).OnClick.Wire(panel.OpenSettings);
+
+        Kit.Button(sheet, "Close", "", Meaning.Danger, "Close").Sized(96f, 99f).OnClick.Wire(panel.CloseTopFunctionPanel);
+        outside.Object.Add(new Button()).OnClick.Wire(panel.CloseTopFunctionPanel);
+        opener.OnClick.Wire(panel.OpenTopFunctionPanel);
+        return panel;
+    }
+
+    private void OpenSettings() => SettingView.Open();
+
+    /// <summary>Only the first: what that screen opens in turn leads back to it.</summary>
+    private void NoteOpenedView(string name)
+    {
+        if (name != Object.Name)
+            _openedView ??= UIController.GetShowingUI(name.Replace("(Clone)", ""));
+    }
+
+    private void HandleTopFunctionViewClosing(SceneObject view, UICloseSource source)
+    {
+        if (view == _openedView)
+            CloseTopFunctionPanel();
+    }
+
+    private bool IsTopFunctionNotificationActive(SceneObject dot)
+    {
+        for (var at = dot; at is { Active: true }; at = at.Parent)
+        {
+            if (at == ButtonsContainer)
+                return true;
+        }
+
+        return false;
+    }
+}
+
+/// <summary>Tells when its dot comes or goes.</summary>
+public sealed class TopFunctionNotificationVisibilityRelay : Component
+{
+    public EventList VisibilityChanged { get; } = new();
+
+    protected override void OnActivated() => VisibilityChanged.Invoke();
+
+    protected override void OnDeactivated() => VisibilityChanged.Invoke();
+}
