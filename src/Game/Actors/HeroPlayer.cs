@@ -72,7 +72,6 @@ public sealed class HeroPlayer : HeroBase, IControllable
         base.OnActivated();
         UniqueEquipmentSaveData.OnEquipPositionChanged += InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
-        // TODO(UpgradeView): OnUpgradeViewClosed += InvokeRefreshUpgrades, and -= in OnDeactivated
         // TODO(CoreRuneSaveData): OnSaveDataChanged += InvokeRefreshUniques, and -= in OnDeactivated
         // TODO(InventoryController_Unique): OnUnEquipAll += InvokeRefreshUniques, and -= in OnDeactivated
         // TODO(SkillInventoryView): OnSkillInventoryGameplayChanged += InvokeRefreshSkills, and -= in OnDeactivated

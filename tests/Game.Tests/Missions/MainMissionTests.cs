@@ -70,6 +70,7 @@ public class MainMissionTests
         game.Step();
         var gold = Owned(CurrencyType.Gold);
         Upgrade("Attack", times: 2);
+        game.Step(); // the hand leaves the menu bar
         for (var i = 0; i < taps; i++)
             game.Tap("Completed/Claim");
 

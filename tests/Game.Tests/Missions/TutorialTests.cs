@@ -28,7 +28,7 @@ public class TutorialTests
     [InlineData(Key.Space)]
     public void Dialogues_wait_their_turn_are_read_line_by_line_and_come_once(Key? key)
     {
-        using var game = MissionScene.Play(2);
+        using var game = MissionScene.Play(1);
         game.Step();
         TutorialManager.Instance!.PlayDialogueByTriggerKey("missioncompleted:3");
         TutorialManager.Instance.PlaySequenceByKey("MainMission_4_Start");

@@ -35,7 +35,9 @@ public static class MenuBadges
 
     public static SceneObject AddArrow(SceneObject button)
     {
-        var arrow = Kit.Icon(RootOn(button), "CanUpgrade", "UpgradeArrow", 66f).At(Spot.TopRight, 12f, 24f).Object;
+        var arrow = Kit.Icon(RootOn(button), "CanUpgrade", "UpgradeArrow", 66f).At(Spot.TopRight, -18f, -6f).Object;
+        Box.Of(arrow).Pivot = new Vector2(0.5f);
+        arrow.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 90f); // the picture points right
         arrow.Add(new NotificationBob { BobDistance = 12f });
         return Hidden(arrow);
     }

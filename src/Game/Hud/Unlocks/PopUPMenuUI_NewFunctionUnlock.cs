@@ -111,7 +111,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup());
-        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, 360f).Object;
+        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, 270f).Object;
         stage.Add(new UIPopupEntranceAnimation { StartScale = new Vector3(0.4f), StartPositionOffset = new Vector2(0f, -90f), MoveDuration = 0.3f });
         stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false }).Sized(760f, 760f).At(Spot.Center, 0f, 60f);
         var rays = Kit.Icon(stage, "Rays", "Rays", 700f).At(Spot.Center, 0f, 60f);

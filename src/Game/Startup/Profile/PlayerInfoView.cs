@@ -1,10 +1,13 @@
+using Velmoor.Game.Heroes.Views;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Startup.Profile;
 
-/// <summary>The player's corner of the HUD: their name, which a tap changes, and the skills.</summary>
+/// <summary>The player's corner of the HUD: their name, which a tap changes, their level, and the skills.</summary>
 public sealed class PlayerInfoView : Component
 {
     private void ChangeName() => NameChangeView.Open();
@@ -14,10 +17,12 @@ public sealed class PlayerInfoView : Component
     {
         Box.Of(root).CoversWindow = true;
         var view = root.Add<PlayerInfoView>();
-        var plate = root.AddChild("Player", new Panel { Look = Palette.Chip }).Sized(330f, 66f).At(Spot.TopLeft, 18f, -9f).Object;
+        var plate = HudLayout.Player.Put(root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f)).Object;
         plate.Add(new TapButton { TargetGraphic = plate.Get<Panel>() }).OnClick.Wire(view.ChangeName);
-        Kit.Icon(plate, "Icon", "Hero", 45f).At(Spot.Left, 15f);
-        PlayerNameText.Show(Kit.Label(plate, "Name", "", Letters.Text with { Weight = 900 }, Palette.Cream).Filling(new Margins(72f, 0f, 18f, 0f)));
+        var style = Letters.Text with { Weight = 900, Wrap = false };
+        PlayerNameText.Show(Kit.Label(plate, "Name", "", style, Palette.Cream).Filling(new Margins(21f, 6f, 54f, 60f)));
+        Kit.Icon(plate, "Edit", "Edit", 30f).At(Spot.TopRight, -18f, -15f).Color = Palette.Cream.WithAlpha(0.55f);
+        CoinBurstTargetRegistry.Add(PlayerLevelBar.Add(plate, 330f).At(Spot.Bottom, 0f, 9f).Object, CoinBurstDestinationId.Experience);
         // TODO(SkillPanel_Active): add it below this root
     }
 }

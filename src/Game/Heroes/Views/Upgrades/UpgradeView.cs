@@ -1,0 +1,71 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Heroes.Views.Upgrades;
+
+/// <summary>Sells better stats for gold, beside the leader and his figures.</summary>
+public sealed class UpgradeView : PopUpView
+{
+    public required List<UpgradeCard_Currency> UpgradeCards { get; init; }
+    public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
+    public required StatsView StatsView { get; init; }
+    public required UpgradeAttackLesson Lesson { get; init; }
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        GameAnalyticEventHandler.SendDesignEvent("FirstOpenUpgradeView");
+        UpgradeCardBase.OnUpgradeCardPointAllocated += HandleUpgradeCardPointAllocated;
+        CurrencySaveData.OnAmountChanged += RefreshView;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        HeroScreenSpaceView.SetView(PartySaveData.GetPartySaveData().LeaderHeroID);
+        RefreshView();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        GameAnalyticEventHandler.SendDesignEvent("FirstCloseUpgradeView");
+        UpgradeCardBase.OnUpgradeCardPointAllocated -= HandleUpgradeCardPointAllocated;
+        CurrencySaveData.OnAmountChanged -= RefreshView;
+    }
+
+    public override void CloseView()
+    {
+        Lesson.HandleClose();
+        base.CloseView();
+    }
+
+    public void RefreshView()
+    {
+        StatsView.RefreshView();
+        UpgradeCards.ForEach(static card => card.Bind());
+    }
+
+    private void HandleUpgradeCardPointAllocated(UpgradeData row) => StatsView.AnimateStatChange(row.StatTag);
+
+    [Template(nameof(UpgradeView))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Hud/Title_Upgrades");
+        window.Box.Resize(width: 1020f);
+        var top = window.Row("Top");
+        var hero = HeroScreenSpaceView.Add(top, 390f, 420f);
+        PlayerLevelBar.Add(hero.Object, 354f).At(Spot.Bottom, 0f, -15f);
+        var stats = StatsView.Add(top);
+        var grid = window.Grid("Upgrades", columns: 2);
+        var rows = ShippedTables.RowsOf<UpgradeData>(nameof(UpgradeData)).Where(static row => row.Available).ToList();
+        var cards = rows.ConvertAll(row => UpgradeCard_Currency.Add(grid, row.ID));
+        var lesson = root.Add(new UpgradeAttackLesson { AttackCard = cards[rows.FindIndex(static row => row.Key == "Attack")], CloseButton = window.Close });
+        window.AsPopup(new UpgradeView { UpgradeCards = cards, HeroScreenSpaceView = hero, StatsView = stats, Lesson = lesson });
+    }
+}
