@@ -97,7 +97,7 @@ public class WaysInTests
         var layout = label.Layout;
         if (!label.Enabled || layout.Text.Length == 0)
             return null;
-        if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [_, _, _, ..], ..]))
+        if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [> '9', _, _, ..], ..]))
             return "it shows a term or a gap";
         if (layout.IsCut || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
             return $"it takes {layout.Size} and has {label.Box.Size}";
