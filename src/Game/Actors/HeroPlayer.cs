@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
@@ -74,7 +75,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
         // TODO(CoreRuneSaveData): OnSaveDataChanged += InvokeRefreshUniques, and -= in OnDeactivated
         // TODO(InventoryController_Unique): OnUnEquipAll += InvokeRefreshUniques, and -= in OnDeactivated
-        // TODO(SkillInventoryView): OnSkillInventoryGameplayChanged += InvokeRefreshSkills, and -= in OnDeactivated
+        SkillInventoryView.OnSkillInventoryGameplayChanged += InvokeRefreshSkills;
     }
 
     protected override void OnFrameUpdate()
@@ -98,6 +99,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         _twist.Clear();
         UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
+        SkillInventoryView.OnSkillInventoryGameplayChanged -= InvokeRefreshSkills;
     }
 
     protected override void OnTeardown()

@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -24,8 +25,5 @@ public sealed class HeroShopButton : Component
         return offer;
     }
 
-    private void OpenPartyViewForHero()
-    {
-        // TODO(PartyView): PartyView.Open()?.ConfigureInitialPreviewHero(HeroID);
-    }
+    private void OpenPartyViewForHero() => PartyView.Open()?.ConfigureInitialPreviewHero(HeroID);
 }

@@ -1,3 +1,5 @@
+using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items.Crafting;
@@ -27,11 +29,11 @@ internal static class MenuButtons
         var bar = HudLayout.MenuBar.Put(root.AddChild("Bar", new Panel { Look = Palette.Chip with { Radius = 39f, HasShadow = true } }).Sized()).Object;
         bar.Add(new RowLayout { Spacing = 6f, Padding = 12f });
         var stats = AddToBar(bar, "Upgrades", "Upgrade", 0x5FBF45);
-        stats.Opens("UpgradeView");
+        stats.Opens(nameof(UpgradeView));
         MenuBadges.AddSplit<Notification_OpenStatsView>(stats);
 
         var skills = AddToBar(bar, "Skills", "Skills", 0x9563E6);
-        skills.Opens("SkillInventoryView");
+        skills.Opens(nameof(SkillInventoryView));
         MenuBadges.AddSplit<Notification_OpenSkillView>(skills);
 
         var equipment = AddToBar(bar, "Equipment", "Equipment", 0x4596E6);
@@ -69,7 +71,7 @@ internal static class MenuButtons
             EquipmentButton = equipment,
             ShopButton = shop,
             InventoryButton = bag.Box,
-            InventoryArrivalFx = MissionSparks.Add(bag.Object, playsAtOnce: false),
+            InventoryArrivalFx = MissionSparks.Add(bag.Object, playsAtOnce: false, size: 0.4f),
             DailyMissionManager = DailyMissionManager.AddTo(dailies.Object),
             MapDifficultyIcon = Kit.Icon(map.Object, "Difficulty", "EnemyIcon", 60f).At(Spot.TopRight, 9f, 15f),
             Features = features,

@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Startup.Settings;
@@ -67,7 +68,7 @@ public sealed class TopFunctionPanel : Component
         sheet.Add(new RowLayout { Spacing = 18f, Padding = 27f });
         var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, Notification = MenuBadges.AddDot(opener.Object) });
 
-        MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens("PartyView", UILayers.Overlays);
+        MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens(nameof(PartyView), UILayers.Overlays);
         // TODO(MailboxMenuNotification): a "Mail" button like these that opens the mailbox; its dot by AddNotificationSource; the badge and a MailboxRefresh on the hud, which stays in play
         // TODO(EndlessDungeonFeature): a button like these for the leaderboard
         MissionLockedMenuButton.Add(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94, 168f, 168f).OnClick.Wire(panel.OpenSettings);

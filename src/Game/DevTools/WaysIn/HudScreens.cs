@@ -1,3 +1,7 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Ui;
@@ -11,6 +15,16 @@ internal static class HudScreens
 
     [ScreenScene("upgrades")]
     private static void OpenUpgrades() => Menu.StatsButton.Click();
+
+    [ScreenScene("skills")]
+    private static void OpenSkills() => Menu.SkillsButton.Click();
+
+    [ScreenScene("skill")]
+    private static void OpenSkill() => UIController.PopupUI(Template.Named("SkillDetailCard"), UILayers.Details)!
+        .Get<SkillCard_DetailView>().BindDetail(GameDataManager.Instance.GetGameDataWithKey<SkillData>("Stomp")!, isPreview: false);
+
+    [ScreenScene("heroes")]
+    private static void OpenHeroes() => PartyView.Open()?.ConfigureInitialPreviewHero(1);
 
     [ScreenScene("new-function")]
     private static void OpenNewFunction() => Announce(difficultyTier: -1, "Skills");

@@ -21,6 +21,7 @@ public sealed class SkillData : IGameData
 {
     public const string FULL_ART_PATH = "SkillArts/";
     public const int MaxLevel = 10;
+    public const string PhysicalColor = "#352A21";
 
     private static readonly int[] StartingLevels = [0, 2, 5, 8]; // by rarity
 
@@ -169,7 +170,7 @@ public sealed class SkillData : IGameData
         Attacks.ElementalType.Fire => value.ColorChange("#c93c00ff"),
         Attacks.ElementalType.Ice => value.ColorChange("#00d5ffff"),
         Attacks.ElementalType.Lightning => value.ColorChange("#dedb00ff"),
-        Attacks.ElementalType.Physical => value.ColorChange("#352A21"),
+        Attacks.ElementalType.Physical => value.ColorChange(PhysicalColor),
         Attacks.ElementalType.Arcane => value.ColorChange("#d401b1ff"),
         _ => value,
     };

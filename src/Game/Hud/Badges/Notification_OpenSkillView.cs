@@ -1,8 +1,8 @@
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Hud.Badges;
 
@@ -13,7 +13,7 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
     {
         ItemSystem.OnSkillCardCollectionChanged += RefreshView;
         SkillSaveData.OnSaveDataChanged += RefreshView;
-        UIController.OnPressBack += RefreshView;
+        SkillInventoryView.OnSkillInventoryViewClosed += RefreshView;
         RefreshView();
     }
 
@@ -21,7 +21,7 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
     {
         ItemSystem.OnSkillCardCollectionChanged -= RefreshView;
         SkillSaveData.OnSaveDataChanged -= RefreshView;
-        UIController.OnPressBack -= RefreshView;
+        SkillInventoryView.OnSkillInventoryViewClosed -= RefreshView;
     }
 
     protected override bool ShouldShowNewNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.isNew);

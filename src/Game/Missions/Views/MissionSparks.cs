@@ -20,7 +20,7 @@ internal static class MissionSparks
         To = Color.Hex(0xFFB52E),
     };
 
-    public static ParticleSystem Add(SceneObject parent, bool playsAtOnce) => parent
+    public static ParticleSystem Add(SceneObject parent, bool playsAtOnce, float size = 1f) => parent
         .AddChild("Sparks", new Box()).Sized(0f, 0f).At(Spot.Center).Object
-        .Add(new ParticleSystem { Settings = Burst with { PlaysByItself = playsAtOnce } });
+        .Add(new ParticleSystem { Settings = Burst with { PlaysByItself = playsAtOnce, Speed = Burst.Speed * size, Size = Burst.Size * size } });
 }

@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Ui.FlyOuts;
@@ -23,6 +24,6 @@ public sealed class PlayerInfoView : Component
         PlayerNameText.Show(Kit.Label(plate, "Name", "", style, Palette.Cream).Filling(new Margins(21f, 6f, 54f, 60f)));
         Kit.Icon(plate, "Edit", "Edit", 30f).At(Spot.TopRight, -18f, -15f).Color = Palette.Cream.WithAlpha(0.55f);
         CoinBurstTargetRegistry.Add(PlayerLevelBar.Add(plate, 330f).At(Spot.Bottom, 0f, 9f).Object, CoinBurstDestinationId.Experience);
-        // TODO(SkillPanel_Active): add it below this root
+        HudLayout.Skills.Put(SkillPanel_Active.Add(root));
     }
 }

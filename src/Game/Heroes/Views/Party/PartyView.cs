@@ -1,0 +1,226 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Heroes.Views.Party;
+
+/// <summary>Shows the heroes one by one. A tap lets an owned one lead; the others join for gold.</summary>
+public sealed class PartyView : PopUpView
+{
+    private static readonly (int HeroID, long Gold)[] Prices = [(1, 25_000), (3, 90_000)];
+
+    private readonly Dictionary<int, HeroCard> _cards = [];
+    private int _currentHeroViewID;
+
+    public required SceneObject BagContainer { get; init; }
+    public required List<PurchaseButton_UnlockHero> HeroPurchaseButtons { get; init; }
+    public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
+    public required Label RaceText { get; init; }
+    public required Label HealthText { get; init; }
+    public required Label AttackText { get; init; }
+    public required Label MatkText { get; init; }
+    public required Label SpeedText { get; init; }
+    public required SceneObject BaseAffixPanel { get; init; }
+    public required Label BaseAffixDescText { get; init; }
+    public required Image BaseAffixIconImage { get; init; }
+    public required SceneObject AvailableWeaponsContainer { get; init; }
+
+    /// <summary>Stands in place of the price of a hero who is owned.</summary>
+    public required SceneObject LeadsText { get; init; }
+
+    private static int LeaderID => PartySaveData.GetPartySaveData().LeaderHeroID;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        _currentHeroViewID = LeaderID;
+        PartySaveData.OnPartySaveChanged += RefreshView;
+        HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
+        CurrencySaveData.OnAmountChanged += RefreshPurchaseButtons;
+    }
+
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        RefreshView();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        PartySaveData.OnPartySaveChanged -= RefreshView;
+        HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
+        CurrencySaveData.OnAmountChanged -= RefreshPurchaseButtons;
+    }
+
+    /// <returns>Null when it is open already.</returns>
+    public static PartyView? Open(int layer = UILayers.Overlays) =>
+        UIController.IsShowing(nameof(PartyView)) ? null : UIController.PopupUI(Template.Named(nameof(PartyView)), layer, fadeOtherUIs: true)?.Get<PartyView>();
+
+    /// <summary>Whom it shows first in place of the leader. Call it straight after opening.</summary>
+    public void ConfigureInitialPreviewHero(int heroID) => _currentHeroViewID = heroID;
+
+    public override void CloseView()
+    {
+        if (!IsClosing && PartyManager.Instance is { LeaderHeroPlayer.IsDead: false } party)
+        {
+            party.StoreLeaderHealth();
+            party.BuildHero(restorePreviousTransform: true, markControlReady: true);
+            Pose(party.LeaderHeroPlayer);
+        }
+
+        base.CloseView();
+    }
+
+    public void RefreshView()
+    {
+        if (!StarterHeroABTest.ShouldShowHeroInPartyView(_currentHeroViewID))
+            _currentHeroViewID = StarterHeroABTest.GetAssignedStarterHeroID();
+        SetCharacterData(GameDataManager.Instance.GetGameDataWithID<CharacterData>(_currentHeroViewID)!);
+        HeroScreenSpaceView.SetView(_currentHeroViewID);
+        RefreshPurchaseButtons();
+        foreach (var row in GameDataManager.Instance.GetAllGameData<CharacterData>()!)
+        {
+            if (row.TargetTag == "Player" && StarterHeroABTest.ShouldShowHeroInPartyView(row.ID))
+                (_cards.GetValueOrDefault(row.ID) ?? AddCard(row)).Initialize(row.ID, isShown: row.ID == _currentHeroViewID);
+        }
+    }
+
+    /// <summary>The hero keeps the pose of this screen until his first step.</summary>
+    private static void Pose(HeroPlayer hero)
+    {
+        hero.animator.Play(CharacterActor.ANIMSTATENAME_INVENTORYVIEW);
+        hero.OnStartMoving.Add(EndPose);
+
+        void EndPose()
+        {
+            hero.OnStartMoving.Remove(EndPose);
+            if (hero.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_INVENTORYVIEW))
+                hero.animator.CrossFadeInSeconds("Default", 0.1f);
+        }
+    }
+
+    private void RefreshPurchaseButtons()
+    {
+        LeadsText.Active = HeroSaveData.Find(_currentHeroViewID) is not null;
+        foreach (var button in HeroPurchaseButtons)
+        {
+            button.Object.Active = !LeadsText.Active && button.HeroID == _currentHeroViewID;
+            button.SetCost(CurrencyType.Gold, 0);
+            button.SetAvailabilityColor(CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount >= button.UnlockValue);
+        }
+    }
+
+    private void SetCharacterData(CharacterData row)
+    {
+        RaceText.Text = Translate.T("CharacterNames/" + row.Key);
+        (HealthText.Text, AttackText.Text, MatkText.Text, SpeedText.Text) = ($"{row.Health}", $"{row.Attack}", $"{row.MATK}", $"{row.MovementSpeed}");
+        SetBaseAffixData(row);
+        AvailableWeaponsContainer.DestroyChildren();
+        foreach (var kind in row.GetEquippablesList())
+            Kit.Icon(AvailableWeaponsContainer, kind, SkillInventoryView.GetWeaponIcon(Names.Parse<EquipmentType>(kind)), 72f, isOnPaper: true);
+    }
+
+    /// <summary>What only this hero can do: an innate ability, or else an affix.</summary>
+    private void SetBaseAffixData(CharacterData row)
+    {
+        var (ability, affix) = (row.GetInnateAbilities().FirstOrDefault(), row.GetBaseAffixList().FirstOrDefault());
+        BaseAffixPanel.Active = (ability ?? affix) is not null;
+        if (!BaseAffixPanel.Active)
+            return;
+
+        BaseAffixDescText.Text = ability is null ? AffixData.GetAffixDesc(affix) : row.GetInnateDescription();
+        var iconKey = ability ?? AffixData.GetAffixDataWithFallback(affix, log: false)?.AbilityKey;
+        BaseAffixIconImage.Sprite = (iconKey is null ? null : AbilityPresentation.GetIcon(iconKey)) ?? "GoldStar";
+    }
+
+    private HeroCard AddCard(CharacterData row)
+    {
+        var card = _cards[row.ID] = HeroCard.Add(BagContainer, row.Key);
+        card.Card.OnClick.Add(() => SwitchOrPreviewHero(card.SelectedHeroID));
+        return card;
+    }
+
+    private void SwitchOrPreviewHero(int heroID)
+    {
+        _currentHeroViewID = heroID;
+        if (heroID != LeaderID && HeroSaveData.Find(heroID) is not null)
+            PartyManager.Instance!.ChangeHero(heroID);
+        else
+            RefreshView();
+    }
+
+    private void UnlockHero() => HeroPurchaseButtons.Find(button => button.HeroID == _currentHeroViewID)!.PurchaseHero();
+
+    private void HandleHeroUnlocked(int heroID)
+    {
+        Audio.Play("moments/NewFunction");
+        SwitchOrPreviewHero(heroID);
+    }
+
+    [Template(nameof(PartyView))]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Hud/Heroes");
+        var top = window.Row("Top", spacing: 27f, Spot.Top);
+        var preview = HeroScreenSpaceView.Add(top, 450f, 570f);
+        var facts = top.Column("Facts", spacing: 12f).Fill();
+        var name = facts.Text("", "Name", Letters.Title);
+        var (health, attack, magic, speed) = (AddStat("Health"), AddStat("Attack"), AddStat("MATK"), AddStat("MovementSpeed"));
+        var weapons = facts.Row("Weapons", spacing: 15f);
+
+        var gift = window.Panel("Gift", Palette.Chip).Row(alignment: Spot.Left);
+        gift.Box.MinHeight = 132f;
+        var giftIcon = Kit.Icon(gift.Object, "Icon", null, 96f);
+        var giftText = gift.Text("", color: Palette.Cream).Flexible(width: 1f);
+        var heroes = window.Panel("Heroes", Palette.Hollow, padding: 33f).Row(spacing: 36f);
+
+        var foot = window.Row("Foot");
+        foot.Counter(CurrencyType.Gold, 270f);
+        var view = window.AsPopup(new PartyView
+        {
+            BagContainer = heroes.Object,
+            HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, price.Gold))],
+            LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
+            HeroScreenSpaceView = preview,
+            RaceText = name,
+            HealthText = health,
+            AttackText = attack,
+            MatkText = magic,
+            SpeedText = speed,
+            BaseAffixPanel = gift.Object.Parent!,
+            BaseAffixDescText = giftText,
+            BaseAffixIconImage = giftIcon,
+            AvailableWeaponsContainer = weapons.Object,
+        });
+        view.HeroPurchaseButtons.ForEach(button => button.OnClick.Wire(view.UnlockHero));
+
+        Label AddStat(string stat)
+        {
+            var row = facts.Panel(stat, padding: 15f).Row(spacing: 12f);
+            row.Icon(stat, 54f);
+            row.Text("StatTag/" + stat, "Name", Letters.Small with { Wrap = false }, Palette.FadedInk).Flexible(width: 1f);
+            return row.Heading("", "Value");
+        }
+
+        PurchaseButton_UnlockHero AddPrice(int heroID, long gold)
+        {
+            var button = PurchaseButton.AddTo<PurchaseButton_UnlockHero>(foot, $"Unlock{heroID}", "PartyView/Unlock").Sized(570f, 126f);
+            (button.HeroID, button.HeroUnlockCondition, button.UnlockValue) = (heroID, HeroUnlockCondition.Gold, gold);
+            return button;
+        }
+    }
+}

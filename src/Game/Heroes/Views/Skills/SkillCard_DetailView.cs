@@ -1,0 +1,187 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Heroes.Views.Skills;
+
+/// <summary>One skill in full: what it does and needs. An owned one is levelled, equipped and taken out here.</summary>
+public sealed class SkillCard_DetailView : SkillCardBase
+{
+    private bool _previewOnly;
+
+    public required Label NameText { get; init; }
+    public required Label RarityText { get; init; }
+    public required Label DescText { get; init; }
+    public required SceneObject RequireWeaponsContainer { get; init; }
+    public required SceneObject RequireWeaponIcons { get; init; }
+
+    /// <summary>Holds all that only an owner sees.</summary>
+    public required SceneObject Buttons { get; init; }
+    public required Button EquipButton { get; init; }
+    public required Button UnEquipButton { get; init; }
+    public required PurchaseButton UpgradeButton { get; init; }
+    public required SceneObject MaxLevelText { get; init; }
+    public required SceneObject NotFoundText { get; init; }
+    public required SkillEquipLesson Lesson { get; init; }
+
+    private SkillSaveData? Owned => _previewOnly ? null : SkillSaveData;
+
+    private static int LeaderID => PartySaveData.GetPartySaveData().LeaderHeroID;
+
+    protected override void OnActivated()
+    {
+        CurrencySaveData.OnAmountChanged += RefreshView;
+        ItemSystem.OnSkillCardCollectionChanged += RefreshView;
+    }
+
+    protected override void OnDeactivated()
+    {
+        CurrencySaveData.OnAmountChanged -= RefreshView;
+        ItemSystem.OnSkillCardCollectionChanged -= RefreshView;
+    }
+
+    public void BindDetail(SkillData skill, bool isPreview)
+    {
+        _previewOnly = isPreview;
+        NameText.Text = Translate.T($"Skills/{skill.Key}_Name");
+        RarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(RarityOf(skill)));
+        RarityText.Color = Palette.RarityInk(RarityOf(skill));
+        ShowRequiredWeapons(skill.GetRequiredEquipmentTypes());
+        Lesson.Target = !isPreview && skill.ID == Skill102EquipTutorialGate.SkillId ? EquipButton : null;
+        Bind(skill);
+    }
+
+    public override void RefreshView()
+    {
+        base.RefreshView();
+        if (SkillData is null)
+            return;
+
+        Card.Icon.Sprite = SkillData.GetFullArtSprite() ?? Card.Icon.Sprite;
+        DescText.Text = SkillData.GetSkillDescription(SkillData).Replace(SkillData.PhysicalColor, TextColors.Value); // its brown is lost on the dark
+        Buttons.Active = CardProgressBar!.Object.Active = Owned is not null;
+        NotFoundText.Active = Owned is null && !_previewOnly;
+        if (Owned is not { } skill)
+            return;
+
+        UnEquipButton.Object.Active = SkillInventoryView.IsEquipped(skill.ID);
+        EquipButton.Object.Active = !UnEquipButton.Object.Active;
+        MaxLevelText.Active = skill.Level >= SkillData.MaxLevel;
+        UpgradeButton.Object.Active = !MaxLevelText.Active;
+        UpgradeButton.SetCost(CurrencyType.Gold, SkillData.GetLevelUpGoldNeed(skill.Level));
+        UpgradeButton.SetAvailabilityColor(skill.FindLevelUpRefusal() is null);
+    }
+
+    public void LevelUp()
+    {
+        if (Owned is not { } skill)
+            return;
+
+        var level = skill.Level;
+        skill.LevelUp();
+        RefreshView();
+        Audio.Play(skill.Level > level ? "interface/Upgrade" : "interface/Refused");
+        Tween.CompleteAll(Card.Transform);
+        if (skill.Level > level)
+            Card.Transform.PunchScale(new Vector3(0.15f), 0.35f, swings: 4).Unscaled();
+    }
+
+    public void EquipButtonPressed()
+    {
+        if (Owned is not { } skill)
+            return;
+        var slot = SkillSlots.GetFreeSlotIndex();
+        if (slot < 0)
+        {
+            HintViewManager.PlayMessage("NotEnoughSkillSlot");
+            return;
+        }
+
+        skill.SetToEquip(LeaderID, slot);
+        Audio.Play("interface/Equip");
+        GameAnalyticEventHandler.SendDesignEvent("FirstEquipSkill");
+        if (skill.ID == Skill102EquipTutorialGate.SkillId)
+            TutorialSaveData.CompleteEquipSkill102Tutorial();
+        CloseView();
+    }
+
+    public void UnEquipButtonPressed()
+    {
+        if (Owned is not { } skill)
+            return;
+        skill.SetToUnEquip(LeaderID);
+        CloseView();
+    }
+
+    public void CloseView()
+    {
+        Lesson.RemoveOverlay();
+        Get<PopUpView>().CloseView();
+    }
+
+    private void ShowRequiredWeapons(IReadOnlyList<EquipmentType> types)
+    {
+        RequireWeaponsContainer.Active = !types.Contains(EquipmentType.Any);
+        RequireWeaponIcons.DestroyChildren();
+        foreach (var icon in types.Select(SkillInventoryView.GetWeaponIcon).OfType<Sprite>().Distinct())
+            Kit.Icon(RequireWeaponIcons, "Weapon", icon, 66f, isOnPaper: true);
+    }
+
+    [Template("SkillDetailCard")]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "");
+        window.AsPopup(new PopUpView());
+        var head = window.Row("Head", spacing: 36f, Spot.Left);
+        var art = head.Card("Art", 330f);
+        art.Enabled = false;
+        art.Foot.Between(0f, 0f, 1f, 0.22f).Style = art.Foot.Style with { Size = 46f };
+        var facts = head.Column("Facts", spacing: 21f, Spot.Left).Fill();
+        var rarity = facts.Text("", "Rarity", Letters.Heading with { Size = 52f });
+        var needs = facts.Row("Needs", spacing: 12f, Spot.Left);
+        needs.Text("SkillView/Needs", color: Palette.FadedInk);
+        var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
+        var cards = CardProgressBar.Add(facts);
+        var description = window.Panel("Description", Palette.Chip, padding: 33f).Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
+        var notFound = window.Text("SkillView/NotFound", "NotFound", Letters.Centered, Palette.FadedInk);
+
+        var buttons = window.Row("Buttons");
+        var upgrade = buttons.PriceButton("LevelUp", "SkillView/LevelUp").Sized(420f, 126f);
+        var max = buttons.Text("SkillView/MaxLevel", "Max", Letters.Heading with { Align = TextAlign.Center }).Sized(420f, 126f);
+        var view = root.Add(new SkillCard_DetailView
+        {
+            Card = art,
+            CardProgressBar = cards,
+            NameText = window.Title,
+            RarityText = rarity,
+            DescText = description,
+            RequireWeaponsContainer = needs.Object,
+            RequireWeaponIcons = icons.Object,
+            Buttons = buttons.Object,
+            UpgradeButton = upgrade,
+            MaxLevelText = max.Object,
+            NotFoundText = notFound.Object,
+            EquipButton = buttons.Button("Equip", "SkillView/Equip", Meaning.Go).Sized(420f, 126f),
+            UnEquipButton = buttons.Button("Unequip", "SkillView/Unequip", Meaning.Plain).Sized(420f, 126f),
+            Lesson = root.Add(new SkillEquipLesson { PointerMode = TutorialPointerMode.FromCenter }),
+        });
+        upgrade.OnClick.Wire(view.LevelUp);
+        view.EquipButton.OnClick.Wire(view.EquipButtonPressed);
+        view.UnEquipButton.OnClick.Wire(view.UnEquipButtonPressed);
+    }
+}

@@ -1,0 +1,38 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Heroes.Views.Skills;
+
+/// <summary>One of the leader's skill slots: locked, empty or filled. It warns when his weapon can't cast what is in it.</summary>
+public class SkillCard_Equipped : SkillCardBase
+{
+    public required SceneObject LockPanel { get; init; }
+    public required SceneObject EquipmentNotMatchWarning { get; init; }
+
+    public int SlotIndex { get; private set; }
+
+    public void SetCardIndex(int index) => SlotIndex = index;
+
+    public virtual bool IsCurrentSlotUnlocked() => SkillSlots.IsSkillSlotUnlocked(SlotIndex);
+
+    public override void RefreshView()
+    {
+        base.RefreshView();
+        SetMissingEquipmentWarning(
+            PartyManager.Instance?.LeaderHeroPlayer?.uniqueWeapon?.EquipmentData is { } weapon && SkillData?.EquipmentTypeCanCastThisSkill(weapon) == false);
+        SetLockPanel(!IsCurrentSlotUnlocked());
+    }
+
+    public void SetLockPanel(bool isShown) => LockPanel.Active = isShown;
+
+    public void SetMissingEquipmentWarning(bool isShown) => EquipmentNotMatchWarning.Active = isShown;
+
+    protected static SceneObject AddWarning(Card card)
+    {
+        var veil = card.Object.AddChild("WrongWeapon", new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false });
+        Kit.Icon(veil.Object, "Icon", "Warning", 66f).Color = Color.Hex(0xFF8A6A);
+        return veil.Object;
+    }
+}
