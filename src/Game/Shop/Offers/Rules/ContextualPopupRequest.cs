@@ -1,0 +1,29 @@
+namespace Velmoor.Game.Shop.Offers.Rules;
+
+/// <summary>An offer that wants to pop up, and why.</summary>
+/// <param name="Source">What logs and analytics call the reason.</param>
+internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string Source) : IComparable<ContextualPopupRequest>
+{
+    public PopupBundleContextualCondition Condition { get; init; }
+    public CurrencyType? CurrencyType { get; init; }
+    public string Detail { get; init; } = "";
+
+    /// <summary>The dice are never rolled again for it.</summary>
+    public bool PopupChancePassed { get; set; }
+
+    /// <summary>It has waited once, which lets the cheer for a mission come first.</summary>
+    public bool MissionCompletionGraceObserved { get; set; }
+
+    public static ContextualPopupRequest For(PopupBundleData data, PopupBundleContextualCondition condition, string detail) =>
+        new(data, string.IsNullOrWhiteSpace(detail) ? $"{condition}" : $"{condition}:{detail}") { Condition = condition, Detail = detail };
+
+    public bool Matches(PopupBundleContextualCondition condition, string detail, CurrencyType? currency) =>
+        (Condition, Detail, CurrencyType) == (condition, detail, currency);
+
+    /// <summary>The one to show first is the smaller.</summary>
+    public int CompareTo(ContextualPopupRequest? other) =>
+        other is null ? -1
+        : other.BundleData.ContextualPopupPriority.CompareTo(BundleData.ContextualPopupPriority) is not 0 and var byPriority ? byPriority
+        : string.CompareOrdinal(BundleData.Key, other.BundleData.Key) is not 0 and var byKey ? byKey
+        : string.CompareOrdinal(Source, other.Source);
+}

@@ -1,0 +1,66 @@
+namespace Velmoor.Game.Shop.Offers.Rules;
+
+/// <summary>Picks the offer that best answers a situation, such as an empty purse. While the screen is taken it holds one, the best.</summary>
+internal sealed class ContextualRequests(PopupBundleManager manager)
+{
+    private ContextualPopupRequest? _held;
+
+    private OfferTelemetry Telemetry => manager.Telemetry;
+
+    public void Request(PopupBundleContextualCondition condition, string detail, CurrencyType? currency)
+    {
+        if (!GameManager.HasCompletedSaveLoad || _held?.Matches(condition, detail, currency) == true || manager.Popups.IsQueued(condition, detail, currency))
+            return;
+
+        OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
+        if (SelectBest(condition, currency) is { } data)
+        {
+            Present(ContextualPopupRequest.For(data, condition, detail) with { CurrencyType = currency });
+            return;
+        }
+
+        manager.Trace($"No contextual bundle matched condition={condition}, detail={detail}.");
+        OfferTelemetry.TrackContextualOfferEvent(condition, "NoCandidate", detail);
+    }
+
+    public void Present(ContextualPopupRequest request)
+    {
+        Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricEligible, $"{request.Condition}:{request.BundleData.Key}");
+        if (manager.Popups.IsOpening)
+            Telemetry.TrackBlocked(request.Condition, "Busy");
+        else if (PopupBundleView.IsAnyOpen)
+            Telemetry.TrackBlocked(request.Condition, "BundlePopupOpen");
+        else if (!ProactivePopups.HasBlockingPopupModal())
+            manager.Popups.TryShowProactivePopup(request);
+        else if (request.CompareTo(_held) < 0)
+            Hold(request);
+        else
+            Telemetry.TrackBlocked(request.Condition, "QueueHeld");
+    }
+
+    /// <summary>For every frame.</summary>
+    public void Retry()
+    {
+        if (_held is not { } request || ProactivePopups.HasBlockingPopupModal())
+            return;
+
+        _held = null;
+        manager.Popups.TryShowProactivePopup(request);
+    }
+
+    private void Hold(ContextualPopupRequest request)
+    {
+        _held = request;
+        OfferTelemetry.TrackContextualOfferEvent(request.Condition, "Queued", "ModalOpen");
+        Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricQueued, "ModalOpen");
+    }
+
+    private PopupBundleData? SelectBest(PopupBundleContextualCondition condition, CurrencyType? currency) =>
+        manager.GetActiveBundles().Union(manager.BundleDatas.Where(static data => data.ContextualPopupAvailableWithoutActivation))
+            .Where(data => PopupBundleManager.IsMainMissionRequirementMet(data) && data.SupportsContextualCondition(condition) && data.IsOnSale())
+            .Where(data => condition != PopupBundleContextualCondition.CurrencyShortage || (currency is { } missing && data.SupportsContextualCurrency(missing)))
+            .OrderByDescending(static data => data.ContextualPopupPriority)
+            .ThenByDescending(static data => data.CompletedMainMissionId)
+            .ThenBy(static data => data.Key, StringComparer.Ordinal)
+            .FirstOrDefault();
+}

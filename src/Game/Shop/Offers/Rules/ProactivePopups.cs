@@ -1,0 +1,167 @@
+using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
+
+namespace Velmoor.Game.Shop.Offers.Rules;
+
+/// <summary>The way from a trigger to an open popup: the dice, the wait for a free screen, and the limits that keep offers rare.</summary>
+internal sealed class ProactivePopups(PopupBundleManager manager)
+{
+    private readonly List<ContextualPopupRequest> _queue = []; // the best first, one for each offer
+    private int _shownThisSession;
+    private int _lastBusyFrame;
+
+    /// <summary>What a popup sets off while it opens must not open another in between.</summary>
+    public bool IsOpening { get; private set; }
+
+    /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
+    // TODO(CampCombatFeature): also while its BlocksAutomaticPopups
+    // TODO(PopUPMenuUI_NewFunctionUnlock): also while its IsOpen
+    public static bool HasBlockingPopupModal() =>
+        !GameManager.HasGameStarted || LevelManager.Instance is not { IsReady: true, IsAreaTransitionPending: false }
+        || StatsBarBoss.IsBossFightActive
+        || UIController.HasOpenPopup() || UIController.IsScreenCovered
+        || TutorialManager.IsDailyRewardDue
+        || MainObjectiveFeature.HasPendingOrActivePresentation()
+        || Scene.Find<GetItemView>() is not null || Scene.Find<TimedPopupBase>() is not null
+        || Scene.Find<SharedButtonTutorialOverlay>() is { IsSuppressed: false };
+
+    private bool MustWait => TutorialManager.HasActiveOrQueuedDialogue || IsOpening || HasBlockingPopupModal();
+
+    public bool IsQueued(PopupBundleContextualCondition condition, string detail, CurrencyType? currency) =>
+        _queue.Exists(request => request.Matches(condition, detail, currency));
+
+    public void Drop(Predicate<PopupBundleData> isDropped) => _queue.RemoveAll(request => isDropped(request.BundleData));
+
+    /// <summary>Most offers become active only when their popup opens; silent ones and those of a login at once.</summary>
+    public void TryPopBundle(PopupBundleData data)
+    {
+        if (data.RequireChapterWaystone)
+        {
+            manager.Chapters.RefreshChapterBundlePopups();
+            return;
+        }
+
+        if (!PopupBundleManager.IsMainMissionRequirementMet(data) || !data.IsOnSale() || !RollPopupChance(data, nameof(TryPopBundle)))
+            return;
+
+        var condition = data.Objective != MissionObjective.LoginGame || data.RequiredOfflineHours == 0 ? None
+            : data.RequiredOfflineHours < 0 ? FirstLogin
+            : ReturningPlayer;
+        if (condition != None || data.SuppressProactivePopup)
+            manager.Activate(data, PopupBundleManager.Now, nameof(TryPopBundle));
+
+        if (condition == None)
+        {
+            manager.Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricEligible, $"{None}:{data.Key}");
+            TryShowProactivePopup(new ContextualPopupRequest(data, $"{nameof(TryPopBundle)}:{data.Key}") { PopupChancePassed = true });
+            return;
+        }
+
+        var hoursAway = GameManager.PreviousSessionOfflineDurationMilliseconds / TimeSpan.MillisecondsPerHour;
+        var detail = condition == FirstLogin ? data.Key : $"OfflineHours{hoursAway}";
+        OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
+        manager.Requests.Present(ContextualPopupRequest.For(data, condition, detail) with { PopupChancePassed = true });
+    }
+
+    /// <summary>The order matters: the dice come before the wait, and the wait before the limits.</summary>
+    public void TryShowProactivePopup(ContextualPopupRequest request)
+    {
+        var data = request.BundleData;
+        if (!PopupBundleManager.IsMainMissionRequirementMet(data) || data.SuppressProactivePopup || !manager.Chapters.MayPop(data))
+            return;
+
+        request.PopupChancePassed = request.PopupChancePassed || RollPopupChance(data, request.Source);
+        if (!request.PopupChancePassed || !data.IsOnSale() || (request.Condition == None && PopupBundleManager.IsBundleActive(data)))
+            return; // a situation may show an active offer again
+
+        var followsMission = data.CompletedMainMissionId > 0 || data.RequireChapterWaystone;
+        if ((followsMission && !request.MissionCompletionGraceObserved) || MustWait)
+        {
+            QueuePendingProactivePopup(request);
+            return;
+        }
+
+        IsOpening = true;
+        try
+        {
+            OpenWithinLimits(request);
+        }
+        catch (Exception failure) // it must not stop those who listen to the same deed
+        {
+            Log.Error($"[PopupBundleManager] Proactive popup failed. bundleKey={data.Key}, source={request.Source}, error={failure.Message}");
+        }
+
+        IsOpening = false;
+    }
+
+    /// <summary>For every frame. It takes one request at most, and none in the frame in which one was queued.</summary>
+    public void Retry()
+    {
+        if (_queue is not [var request, ..] || Time.Frame == _lastBusyFrame || MustWait)
+            return;
+
+        _queue.RemoveAt(0);
+        request.MissionCompletionGraceObserved = true;
+        TryShowProactivePopup(request);
+    }
+
+    private bool RollPopupChance(PopupBundleData data, string source)
+    {
+        var roll = Dice.Value;
+        var passed = roll < Math.Clamp(data.PopChance, 0f, 1f);
+        manager.Trace($"Popup chance roll. bundleKey={data.Key}, source={source}, random={roll}, popChance={data.PopChance}, passed={passed}");
+        return passed;
+    }
+
+    private void QueuePendingProactivePopup(ContextualPopupRequest request)
+    {
+        _lastBusyFrame = Time.Frame;
+        if (_queue.Find(queued => queued.BundleData.MatchesKey(request.BundleData.Key)) is { } earlier)
+        {
+            earlier.MissionCompletionGraceObserved |= request.MissionCompletionGraceObserved;
+            return;
+        }
+
+        _queue.Add(request);
+        _queue.Sort();
+        manager.Trace($"Popup queued until automatic presentation is safe. bundleKey={request.BundleData.Key}, source={request.Source}, "
+            + $"pendingCount={_queue.Count}");
+    }
+
+    private void OpenWithinLimits(ContextualPopupRequest request)
+    {
+        var (data, now) = (request.BundleData, PopupBundleManager.Now);
+        var record = PopupBundleThrottleSaveData.GetSave();
+        var isCounted = !data.BypassProactivePopupThrottle;
+        if (isCounted && manager.GetPopupBundleFrequencyProfileDefinition().GetProactivePopupBlockReason(record, data.Key, now, _shownThisSession) is { } reason)
+        {
+            manager.Trace($"Proactive popup throttled. bundleKey={data.Key}, source={request.Source}, reason={reason}");
+            manager.Telemetry.TrackBlocked(request.Condition, reason);
+            return;
+        }
+
+        if (!manager.OpenBundlePopup(data))
+        {
+            manager.Telemetry.TrackBlocked(request.Condition, "OpenFailed", isCounted);
+            return;
+        }
+
+        manager.Chapters.MarkShown(data, record);
+        manager.Activate(data, now, $"PopupOpened:{request.Source}");
+        manager.Get<MainMission3PopupBundleTelemetry>().MarkShown(data);
+        if (isCounted)
+        {
+            record.RecordPopup(data.Key, now, request.Condition, request.Source);
+            _shownThisSession++;
+            manager.Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricShown, data.Key);
+        }
+        else
+        {
+            record.RecordContextualAttribution(data.Key, now, request.Condition, request.Source);
+        }
+
+        SaveHandler.Set(record);
+        OfferTelemetry.TrackContextualOfferEvent(request.Condition, "Shown", data.Key);
+        manager.Trace($"Proactive popup recorded. bundleKey={data.Key}, source={request.Source}, sessionCount={_shownThisSession}, "
+            + $"dailyCount={record.DailyPopupCount}");
+    }
+}
