@@ -63,7 +63,7 @@ public static class BootScene
         // Lessons and offers
         root.AddChild("Tutorial", new TutorialManager());
 
-        // TODO(PopupBundleManager): add it here
+        Template.Named(nameof(PopupBundleManager)).Instantiate(root);
 
         root.AddChild("Shows", new RewardVideoManager());
 

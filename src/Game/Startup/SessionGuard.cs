@@ -221,6 +221,6 @@ public static class SessionGuard
         // TODO(MailSaveData): NotifyMailboxChanged
         ItemSystem.NotifyEquipmentCollectionChanged();
         ItemSystem.NotifySkillCardCollectionChanged();
-        // TODO(PopupBundleManager): Instance?.NotifyActiveBundlesChanged()
+        PopupBundleManager.Instance?.NotifyActiveBundlesChanged();
     }
 }

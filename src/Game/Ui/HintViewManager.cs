@@ -55,8 +55,12 @@ public sealed class HintViewManager : Component
         bool IsRepeat(HintMessage earlier) => earlier.Message == message && earlier.Progress < SameMessageRepeatProgress;
     }
 
-    /// <summary>The player can't pay.</summary>
-    public static void PlayNotEnoughCurrency(CurrencyType currency) => PlayMessage("NotEnough", new CurrencyItem { currencyType = currency }.GetItemName());
+    /// <summary>The player can't pay. An offer may come to help.</summary>
+    public static void PlayNotEnoughCurrency(CurrencyType currency)
+    {
+        PlayMessage("NotEnough", new CurrencyItem { currencyType = currency }.GetItemName());
+        PopupBundleManager.Instance?.RequestContextualCurrencyBundle(currency);
+    }
 
     protected override void OnCreated() => _instance = this;
 }

@@ -37,6 +37,7 @@ internal static class AccountAtMission
 
         var missions = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission).OrderBy(row => row.ID).ToList();
         FinishLessons(missionID);
+        OfferScreens.SeeOffersUpTo(missionID);
         CatchWanted(missions.Where(row => row.ID < missionID));
         BelongingsAtMission.Write(missions, missionID);
         FpsPreference.SetPreferredFps(FpsPreference.Fps60);

@@ -77,8 +77,7 @@ internal static class PopupFrequencyExperiment
             Participant.Warn("Popup frequency revenue was skipped because stable transaction or price metadata is unavailable.");
     }
 
-    // TODO(PopupBundleFrequencyConfig): ask IsValidProfileValue(assignment.IntValue)
-    private static bool HasValidProfile(ExperimentAssignment assignment) => assignment.IntValue is >= 0 and <= 2;
+    private static bool HasValidProfile(ExperimentAssignment assignment) => PopupBundleFrequencyConfig.IsValidProfileValue(assignment.IntValue);
 
     private static async Task<bool> RecordExposureAsync(ExperimentAssignment assignment)
     {

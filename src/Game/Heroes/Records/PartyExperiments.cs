@@ -17,8 +17,6 @@ public enum Mission1EnrollmentState
 /// <summary>Keeps the experiments' assignments in the party record. Each change is saved and raises no event.</summary>
 public static class PartyExperiments
 {
-    private const int FrequencyProfileCount = 3;
-
     extension(PartySaveData party)
     {
         public void SetStarterHeroABTestAssignment(int heroID, string? abTestID, string? variantID, int revision, long assignedAtUnix)
@@ -33,8 +31,7 @@ public static class PartyExperiments
 
         public void SetPopupBundleFrequencyABTestAssignment(string? abTestID, string? variantID, int profile, int revision, long assignedAtUnix)
         {
-            // TODO(PopupBundleFrequencyConfig): ask IsValidProfileValue(profile) and drop FrequencyProfileCount
-            party.PopupBundleFrequencyABTestProfile = profile is >= 0 and < FrequencyProfileCount ? profile : 0;
+            party.PopupBundleFrequencyABTestProfile = PopupBundleFrequencyConfig.IsValidProfileValue(profile) ? profile : 0;
             party.PopupBundleFrequencyABTestID = abTestID ?? "";
             party.PopupBundleFrequencyABTestVariantID = variantID ?? "";
             party.PopupBundleFrequencyABTestRevision = revision;

@@ -45,7 +45,8 @@ public sealed class CraftOrder
         if (!HasAllIngredients)
         {
             HintViewManager.PlayMessage("MissingRecipeItems");
-            // TODO(PopupBundleManager): RequestContextualBundle(UniversalCraftingMaterialShortage, CraftingData.UniversalRawItemKey)
+            PopupBundleManager.Instance?.RequestContextualBundle(
+                PopupBundleContextualCondition.UniversalCraftingMaterialShortage, CraftingData.UniversalRawItemKey);
             return false;
         }
 

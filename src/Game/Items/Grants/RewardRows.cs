@@ -1,12 +1,10 @@
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Shop.Rows;
 
 namespace Velmoor.Game.Items.Grants;
 
@@ -22,9 +20,7 @@ public static class RewardRows
         GetItemsData.ResolveRewardData<EquipmentData>(item)
         ?? All<EquipmentData>().FirstOrDefault(row => row.PrefabPath.Length > 0 && row.PrefabPath.Equals(item.itemKey, StringComparison.OrdinalIgnoreCase));
 
-    // TODO(BattlePassManager): return BattlePassManager.GetMonthlyUniqueEquipmentData(), which knows the pass's own month
-    public static EquipmentData? MonthlyEquipment() =>
-        Tables.GetGameDataWithID<BattlePassMonthlyUniqueEquipmentData>(GameTimerManager.UtcNow.Month)?.GetUniqueEquipmentData();
+    public static EquipmentData? MonthlyEquipment() => BattlePassManager.GetMonthlyUniqueEquipmentData();
 
     public static RawItemData? Material(GetItem item) =>
         (item.itemID > 0 ? Tables.GetGameDataWithID<RawItemData>(item.itemID) : null) ?? Tables.GetGameDataWithKey<RawItemData>(item.itemKey);

@@ -96,7 +96,7 @@ public sealed class DailyMissionView : PopUpView
     private void GainDailyExperience(int gain)
     {
         Progress.AddDailyExperience(gain);
-        // TODO(BattlePassSaveData): AddExperienceToAllActivePasses(gain)
+        BattlePassSaveData.AddExperienceToAllActivePasses(gain);
 
         _counting?.Kill();
         ExperienceBar.Value = Progress.DailyExperience / (float)MaxDailyMissionExperience;

@@ -128,7 +128,14 @@ public sealed record PopupBundleData
             && DifficultySystem.HasReachedWaystone(tier, area.Key, ChapterWaystoneIndexInArea));
 
     /// <summary>Its row is switched on, and the player has not had it as often as it can be had.</summary>
-    public bool IsOnSale() => GetResolvedIAPData() is not { } row || row.IsAvailable;
+    public bool IsOnSale() => GetResolvedIAPData() is not { } row || Checkout.CanTake(row);
+
+    public List<GetItem> GetRewards() => GetResolvedIAPData()?.GetRewards() ?? RewardContentType switch
+    {
+        ContentType.Gems when RewardAmount >= 1 => [new GetItem { itemType = ItemType.Gems, value = RewardAmount }],
+        ContentType.Hero when RewardItemID >= 1 => [new GetItem { itemType = ItemType.Hero, itemID = RewardItemID, value = 1 }],
+        _ => [],
+    };
 
     private static T? Row<T>(string key) where T : class, IGameData =>
         GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key) ? GameDataManager.Instance.GetGameDataWithKey<T>(key) : null;

@@ -60,6 +60,7 @@ public sealed class PopupBundleManager : Component
         GameManager.OnGameStart += BeginOffering;
         MainMissionSaveData.OnMainMissionProgressChanged += RestoreActiveBundles;
         RoutineManager.OnWeekPassed += OfferForWeek;
+        Checkout.OnOfferTaken += EndOffer;
     }
 
     protected override void OnLateFrameUpdate()
@@ -80,6 +81,7 @@ public sealed class PopupBundleManager : Component
         GameManager.OnGameStart -= BeginOffering;
         MainMissionSaveData.OnMainMissionProgressChanged -= RestoreActiveBundles;
         RoutineManager.OnWeekPassed -= OfferForWeek;
+        Checkout.OnOfferTaken -= EndOffer;
     }
 
     public static PopupBundleSaveData? ResolveSaveData(PopupBundleData data) =>
@@ -99,6 +101,15 @@ public sealed class PopupBundleManager : Component
         ResolveSaveData(data) is { } save
             ? data.UnlimitedTime || data.TimerGameDataKey.Length == 0 || data.Timer?.HasPassed(save.LastEventTime) == false
             : data.ContextualPopupAvailableWithoutActivation && IsMainMissionRequirementMet(data);
+
+    /// <param name="from">Where its content flies from, if anywhere.</param>
+    public static void GrantPurchaseContent(PopupBundleData data, Transform? from)
+    {
+        if (data.GetResolvedIAPData() is { } row)
+            IAPHandler.GrantPurchaseRewards(row, from);
+        else
+            GetItemHandler.GetItemsFromCodeSilently(data.GetRewards());
+    }
 
     public List<PopupBundleData> GetActiveBundles() => [.. _activeBundles];
 
@@ -146,16 +157,6 @@ public sealed class PopupBundleManager : Component
     }
 
     public void NotifyActiveBundlesChanged() => Notify("<none>");
-
-    /// <summary>For the checkout, after it has granted a row. An offer of that row is over.</summary>
-    public void NotifyContentGranted(IAPData row)
-    {
-        if (GetBundleByIAPDataKey(row.Key) is not { } data)
-            return;
-
-        Tell(OnBundlePurchasedSuccess, listener => listener(data.Key), $"OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}");
-        RestoreActiveBundles();
-    }
 
     /// <summary>Makes the active offers agree with the records.</summary>
     public void RestoreActiveBundles()
@@ -216,6 +217,16 @@ public sealed class PopupBundleManager : Component
         _isNotifying = true;
         Tell(OnActiveBundlesChanged, static listener => listener(), $"OnActiveBundlesChanged listener failed. source={source}");
         _isNotifying = false;
+    }
+
+    /// <summary>Wherever its row was taken, in its popup or in the shop.</summary>
+    private void EndOffer(IAPData row)
+    {
+        if (GetBundleByIAPDataKey(row.Key) is not { } data)
+            return;
+
+        Tell(OnBundlePurchasedSuccess, listener => listener(data.Key), $"OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}");
+        RestoreActiveBundles();
     }
 
     private void Restore()

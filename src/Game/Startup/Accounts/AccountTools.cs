@@ -23,10 +23,7 @@ public static class AccountTools
     }
 
     /// <summary>Forgets which rewards of the passes were claimed, and nothing else.</summary>
-    public static void ResetAccount()
-    {
-        // TODO(BattlePassRewardSaveData): SaveHandler.RemoveAll of it
-    }
+    public static void ResetAccount() => SaveHandler.RemoveAll<BattlePassRewardSaveData>();
 
     private static bool IsSamePlace(string first, string second) => HostedServices.Database.Root(first).Url == HostedServices.Database.Root(second).Url;
 

@@ -36,7 +36,7 @@ public sealed class ServerStatusChecker : Component
             return;
         }
 
-        // TODO(BattlePassFeatureGate): StartMonitoring(ServerSettingDatabaseReference); this runs again when the player retries
+        BattlePassFeatureGate.StartMonitoring(ServerSettingDatabaseReference);
         if (await ReadStatusAsync() is var status and not Open)
             MaintanceView.Open(status);
         else if (await IsUpdateAvailableAsync())

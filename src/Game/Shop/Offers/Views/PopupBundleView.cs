@@ -1,0 +1,139 @@
+namespace Velmoor.Game.Shop.Offers.Views;
+
+/// <summary>Shows one offer with its price. It closes by itself when the offer is taken or its time is up.</summary>
+public sealed class PopupBundleView : PopUpView, IOfferGrant
+{
+    public const string DefaultPopupViewPath = "BasePopupBundle";
+    public const string WelcomePopupViewPath = "Chapter_0_WelcomeBundle";
+
+    private PopupBundleData? _current;
+    private bool _isClosingAfterPurchase;
+    private bool _isDismissalRequested;
+
+    public required PopupBundleContentBinder Content { get; init; }
+    public required IAPHandler Product { get; init; }
+    public required Label TimerText { get; init; }
+
+    public static bool IsAnyOpen => Scene.Find<PopupBundleView>() is not null;
+
+    /// <summary>Empty until it is told its offer, which is after it has opened.</summary>
+    public string CurrentBundleKey => _current?.Key ?? "";
+
+    protected override bool UsePopupOpenBounce => true;
+
+    private long? SecondsLeft =>
+        _current is { UnlimitedTime: false, Timer: { } timer } && PopupBundleManager.ResolveSaveData(_current) is { } save
+            ? timer.GetRemainingTime(save.LastEventTime)
+            : null;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        UIController.OnUIClosing += TrackDismissal;
+        PopupBundleManager.OnActiveBundlesChanged += RefreshTimerText;
+        PopupBundleManager.OnBundlePurchasedSuccess += CloseAfterPurchase;
+        GameTimerManager.OnTicked += Tick;
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        UIController.OnUIClosing -= TrackDismissal;
+        PopupBundleManager.OnActiveBundlesChanged -= RefreshTimerText;
+        PopupBundleManager.OnBundlePurchasedSuccess -= CloseAfterPurchase;
+        GameTimerManager.OnTicked -= Tick;
+    }
+
+    public static bool IsOpenFor(PopupBundleData data) => Scene.FindAll<PopupBundleView>().Exists(view => view._current == data);
+
+    public static bool SharesPopupView(PopupBundleData first, PopupBundleData second) =>
+        !string.IsNullOrWhiteSpace(first.PopupViewPath) && first.PopupViewPath.Equals(second.PopupViewPath, StringComparison.OrdinalIgnoreCase);
+
+    public static string ResolvePopupViewPath(PopupBundleData data)
+    {
+        if (string.IsNullOrWhiteSpace(data.PopupViewPath))
+            return DefaultPopupViewPath;
+        if (Assets.Load<Template>(data.PopupViewPath) is not null)
+            return data.PopupViewPath;
+
+        Log.Warning($"[PopupBundleManager] Offer '{data.Key}' names the missing popup '{data.PopupViewPath}'. \"{DefaultPopupViewPath}\" is used instead.");
+        return DefaultPopupViewPath;
+    }
+
+    public void OpenForBundle(string key)
+    {
+        _current = PopupBundleManager.Instance?.GetBundleByKey(key);
+        if (_current is null)
+        {
+            UIController.CloseUIImmediately(Object);
+            return;
+        }
+
+        Content.Bind(_current);
+        Product.ConfigureIAPDataKey(_current.IAPDataKey);
+        RefreshTimerText();
+        Audio.Play("interface/Letter");
+    }
+
+    public override void CloseView()
+    {
+        if (_isClosingAfterPurchase)
+            return;
+
+        _isDismissalRequested = true;
+        base.CloseView();
+    }
+
+    void IOfferGrant.GrantOffer(IAPData offer) => PopupBundleManager.GrantPurchaseContent(_current!, from: this.OrNull()?.Content.RewardImage.Transform);
+
+    private void RefreshTimerText()
+    {
+        var seconds = SecondsLeft ?? 0;
+        TimerText.Object.Active = seconds > 0;
+        TimerText.Text = Translate.T("Offers/Stays", GameTimeUtlity.SecondToTimeSpanString(seconds).TrimEnd());
+    }
+
+    /// <summary>Only the clock closes it: an offer that comes again opens while its record is still that of the last time.</summary>
+    private void Tick()
+    {
+        RefreshTimerText();
+        if (_isClosingAfterPurchase || SecondsLeft is not <= 0)
+            return;
+
+        UIController.CloseUIImmediately(Object);
+        PopupBundleManager.Instance?.RestoreActiveBundles();
+    }
+
+    private void CloseAfterPurchase(string bundleKey)
+    {
+        if (_current is null || PopupBundleManager.Instance?.GetBundleByKey(bundleKey) is not { } taken || (taken != _current && !SharesPopupView(_current, taken)))
+            return;
+
+        _isClosingAfterPurchase = true;
+        PlayPopupCloseAnimation(() => UIController.CloseUIImmediately(Object));
+    }
+
+    private void TrackDismissal(SceneObject closing, UICloseSource source)
+    {
+        if (closing == Object && _current is not null && !_isClosingAfterPurchase && (source == UICloseSource.BackNavigation || _isDismissalRequested))
+            PopupBundleManager.Instance?.TrackContextualPopupDismissed(_current.Key);
+    }
+
+    [Template(DefaultPopupViewPath)]
+    private static void BuildUsual(SceneObject root) => Build(root, Palette.Frame, pictureSide: 270f);
+
+    /// <summary>The first offer that a player sees is a present, and looks like one.</summary>
+    [Template(WelcomePopupViewPath)]
+    private static void BuildWelcome(SceneObject root) => Build(root, new PanelLook(0xFFD76A, 0xF08A2E, 0x8A4410) { Radius = 39f, EdgeWidth = 6f }, pictureSide: 380f);
+
+    private static void Build(SceneObject root, PanelLook stage, float pictureSide)
+    {
+        var window = Kit.Window(root, "");
+        window.AsPopup(new PopupBundleView
+        {
+            Content = PopupBundleContentBinder.Add(window, stage, pictureSide),
+            Product = IAPHandler.Add(window.Row("Price"), name: "Take"),
+            TimerText = window.Text("", "TimeLeft", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk),
+        });
+    }
+}
