@@ -7,6 +7,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Startup.Settings;

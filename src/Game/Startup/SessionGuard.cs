@@ -7,6 +7,7 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;

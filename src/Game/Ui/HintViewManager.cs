@@ -1,6 +1,7 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
+using Velmoor.Game.Shop.Offers;
 
 namespace Velmoor.Game.Ui;
 

@@ -1,3 +1,11 @@
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
+using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rules;
+using Velmoor.Game.Shop.Products;
+
 namespace Velmoor.Game.DevTools.WaysIn;
 
 /// <summary>The popups of offers, and the passes.</summary>

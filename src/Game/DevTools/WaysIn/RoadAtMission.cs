@@ -39,7 +39,7 @@ internal static class RoadAtMission
             LevelSaveData.FetchAreaSaveData(tier, area.Act, area.Key)!.gateSaves.AddRange(
                 gates.Select(gate => new GateSave { GateID = gate.GateID, AmountDeposited = gate.UnlockCost, Unlocked = true }));
             if (HasReachedWaystone(area))
-                DifficultySystem.RecordWaystone(tier, area.Act, area.Key);
+                DifficultySystem.RecordWaystone(tier, area.Act, area.Key, indexInArea: 0);
         }
 
         var level = LevelSaveData.OfTier(tier)!;

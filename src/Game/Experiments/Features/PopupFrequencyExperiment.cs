@@ -1,5 +1,6 @@
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 
 namespace Velmoor.Game.Experiments.Features;
 

@@ -1,4 +1,5 @@
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 
 namespace Velmoor.Game.Heroes.Records;
 

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Crafting;

@@ -5,6 +5,7 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Passes;
 
 namespace Velmoor.Game.Items.Grants;
 

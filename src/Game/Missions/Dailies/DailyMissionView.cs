@@ -5,6 +5,7 @@ using Velmoor.Game.Clock;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;

@@ -1,3 +1,17 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Input;
+using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Shop.Offers;
 
 /// <summary>The situation that asks for an offer. The names are stored, and sent to analytics.</summary>
@@ -97,6 +111,9 @@ public sealed record PopupBundleData
     public GameTimerData? Timer => Row<GameTimerData>(TimerGameDataKey);
 
     public GameTimerData? MenuButtonTimer => Row<GameTimerData>(GetResolvedMenuButtonTimerGameDataKey());
+
+    /// <summary>Null when it has no end, or has never come.</summary>
+    public long? SecondsLeft => !UnlimitedTime && PopupBundleManager.ResolveSaveData(this) is { } save ? Timer?.GetRemainingTime(save.LastEventTime) : null;
 
     public IAPData? GetResolvedIAPData() => Row<IAPData>(IAPDataKey);
 

@@ -1,3 +1,5 @@
+using Velmoor.Game.Shop.Offers.Records;
+
 namespace Velmoor.Game.Shop.Offers;
 
 public enum PopupBundleFrequencyProfileType

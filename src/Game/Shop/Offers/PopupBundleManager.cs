@@ -1,3 +1,19 @@
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rules;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Shop.Offers;
 
 /// <summary>
@@ -156,6 +172,8 @@ public sealed class PopupBundleManager : Component
             Telemetry.TrackDismissed(data);
     }
 
+    public void RefreshChapterBundlePopups() => Chapters.RefreshChapterBundlePopups();
+
     public void NotifyActiveBundlesChanged() => Notify("<none>");
 
     /// <summary>Makes the active offers agree with the records.</summary>
@@ -263,7 +281,7 @@ public sealed class PopupBundleManager : Component
             return;
 
         Triggers.Enabled = true;
-        Chapters.RefreshChapterBundlePopups();
+        RefreshChapterBundlePopups();
         Triggers.EvaluateObjective(MissionObjective.LoginGame);
         Triggers.BackfillCompletedMainMissionBundles();
         Triggers.TryEvaluateMissionNearComplete();

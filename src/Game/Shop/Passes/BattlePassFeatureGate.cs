@@ -1,3 +1,9 @@
+using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Clock;
+using Velmoor.Services.Database;
+
 namespace Velmoor.Game.Shop.Passes;
 
 /// <summary>

@@ -1,3 +1,14 @@
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Rows;
+
 namespace Velmoor.Game.Shop.Passes;
 
 /// <summary>The rules of the three passes: which run this month, how long they are, what they feature, and whether a reward waits.</summary>

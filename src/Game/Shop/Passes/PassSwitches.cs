@@ -1,3 +1,7 @@
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Storage;
+using Velmoor.Services.Database;
+
 namespace Velmoor.Game.Shop.Passes;
 
 /// <summary>The last confirmed value of every switch of the passes. The device keeps them for starts without a network.</summary>

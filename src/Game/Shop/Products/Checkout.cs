@@ -77,6 +77,8 @@ public static class Checkout
             Ask(offer, currency, price, grant, over);
     }
 
+    internal static void WriteDown(IAPData offer) => GameTimerManager.CreateNewGameTimerKey(RecordKey(offer));
+
     private static void Ask(IAPData offer, CurrencyType currency, int price, Action grant, SceneObject? over)
     {
         if (PurchaseConfirmationView.Open(PurchaseConfirmationView.Shop, over) is not { } question)
@@ -92,7 +94,7 @@ public static class Checkout
 
     private static void Take(IAPData offer, Action grant)
     {
-        GameTimerManager.CreateNewGameTimerKey(RecordKey(offer));
+        WriteDown(offer);
         Audio.Play("interface/Buy");
         grant();
         OnOfferTaken?.Invoke(offer);

@@ -7,6 +7,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
@@ -30,6 +31,8 @@ public sealed class IAPHandler : Component
 
     /// <summary>Comes after the content was granted.</summary>
     public EventList OnPurchaseComplete { get; } = new();
+
+    private PopupBundleData? Bundle => PopupBundleManager.Instance?.GetBundleByIAPDataKey(IAPDataKey);
 
     private IOfferGrant? Screen => Object.FindInParents<IOfferGrant>(includeInactive: true);
 
@@ -72,8 +75,8 @@ public sealed class IAPHandler : Component
         RefreshVisibility();
     }
 
-    // TODO(PopupBundleManager): while this object is not active in the hierarchy and GetBundleByIAPDataKey(IAPDataKey) finds an offer, also IsBundleAvailableInShop(offer)
-    public bool IsAvailableForCurrentOffer() => GetIAPData() is { IsAvailable: true };
+    public bool IsAvailableForCurrentOffer() =>
+        GetIAPData() is { IsAvailable: true } && (Object.ActiveInHierarchy || Bundle is not { } bundle || PopupBundleManager.IsBundleAvailableInShop(bundle));
 
     public void RefreshVisibility()
     {
@@ -181,8 +184,7 @@ public sealed class IAPHandler : Component
         else
             Button.SetCostText(Translate.T(canTake ? "ShopRelated/ShopView_Free" : offer.IsAvailable ? "Shop/Taken" : "ShopRelated/SoldOut"));
 
-        // TODO(PopupBundleManager): where GetBundleByIAPDataKey(IAPDataKey) is a timed offer with a record, the seconds are its timer's GetRemainingTime(LastEventTime)
-        var seconds = Checkout.RemainingSeconds(offer);
+        var seconds = Bundle?.SecondsLeft ?? Checkout.RemainingSeconds(offer);
         if (TimeLimitText is not null && Screen is null)
             TimeLimitText.Text = seconds > 0 ? GameTimeUtlity.SecondToTimeSpanString(seconds) : "";
     }

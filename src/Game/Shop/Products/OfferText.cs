@@ -1,3 +1,4 @@
+using Velmoor.Engine.Scenes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Rows;

@@ -1,4 +1,5 @@
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Passes.Records;
 
 namespace Velmoor.Game.Startup.Accounts;
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Services;
 using Velmoor.Services.Database;

@@ -1,3 +1,5 @@
+using Velmoor.Game.Save;
+
 namespace Velmoor.Game.Shop.Offers.Records;
 
 /// <summary>When an offer last came. One that never came has no record.</summary>

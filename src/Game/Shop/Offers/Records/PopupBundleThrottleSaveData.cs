@@ -1,3 +1,5 @@
+using Velmoor.Game.Save;
+
 namespace Velmoor.Game.Shop.Offers.Records;
 
 /// <summary>When offers have popped up unasked, so that they stay rare. Times are Unix milliseconds.</summary>

@@ -1,3 +1,9 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers.Records;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>Of the chapters that the player has reached only the furthest pops up, once, and only one in a session.</summary>

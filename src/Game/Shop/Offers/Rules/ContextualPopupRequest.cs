@@ -1,3 +1,6 @@
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Items;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>An offer that wants to pop up, and why.</summary>

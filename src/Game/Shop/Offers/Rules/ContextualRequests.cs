@@ -1,3 +1,7 @@
+using Velmoor.Game.Items;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Startup;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>Picks the offer that best answers a situation, such as an empty purse. While the screen is taken it holds one, the best.</summary>

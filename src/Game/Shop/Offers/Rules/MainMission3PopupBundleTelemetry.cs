@@ -1,3 +1,9 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Save;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>Tells, once for an account, whether a new player plays on after the first offer: shown, closed, moved.</summary>

@@ -1,7 +1,18 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup.Records;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>Whether a deed of the right kind is also the one that an offer waits for.</summary>
-internal static class OfferObjectives
+public static class OfferObjectives
 {
     private const float MissionNearCompleteThreshold = 0.8f;
 

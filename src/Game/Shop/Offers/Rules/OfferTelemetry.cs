@@ -1,3 +1,9 @@
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.Experiments;
+using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Views;
+
 namespace Velmoor.Game.Shop.Offers.Rules;
 
 /// <summary>Tells analytics, and the experiment on how often offers come, what became of each.</summary>

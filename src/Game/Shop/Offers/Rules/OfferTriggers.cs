@@ -1,3 +1,17 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Records;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -146,7 +160,7 @@ internal sealed class OfferTriggers : Component
                 Manager.RequestContextualBundle(RepeatedDeath, $"SessionDeaths{RepeatedDeathMinimumCount}");
         }
 
-        Manager.Chapters.RefreshChapterBundlePopups();
+        Manager.RefreshChapterBundlePopups();
         EvaluateObjective(MissionObjective.ReachArea);
         EvaluateObjective(MissionObjective.ReturnToHome);
     }
@@ -155,7 +169,7 @@ internal sealed class OfferTriggers : Component
 
     private void OfferForWaystone()
     {
-        Manager.Chapters.RefreshChapterBundlePopups();
+        Manager.RefreshChapterBundlePopups();
         EvaluateObjective(MissionObjective.ReachWaystone);
     }
 

@@ -1,3 +1,17 @@
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Numbers;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -36,7 +50,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
     {
         if (data.RequireChapterWaystone)
         {
-            manager.Chapters.RefreshChapterBundlePopups();
+            manager.RefreshChapterBundlePopups();
             return;
         }
 

@@ -1,3 +1,13 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Offers.Views;
 
 /// <summary>The name and the picture of an offer, a few words from whoever brings it, and what it holds.</summary>

@@ -1,3 +1,15 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Offers.Views;
 
 /// <summary>Shows one offer with its price. It closes by itself when the offer is taken or its time is up.</summary>
@@ -20,11 +32,6 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
     public string CurrentBundleKey => _current?.Key ?? "";
 
     protected override bool UsePopupOpenBounce => true;
-
-    private long? SecondsLeft =>
-        _current is { UnlimitedTime: false, Timer: { } timer } && PopupBundleManager.ResolveSaveData(_current) is { } save
-            ? timer.GetRemainingTime(save.LastEventTime)
-            : null;
 
     protected override void OnActivated()
     {
@@ -88,7 +95,7 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
 
     private void RefreshTimerText()
     {
-        var seconds = SecondsLeft ?? 0;
+        var seconds = _current?.SecondsLeft ?? 0;
         TimerText.Object.Active = seconds > 0;
         TimerText.Text = Translate.T("Offers/Stays", GameTimeUtlity.SecondToTimeSpanString(seconds).TrimEnd());
     }
@@ -97,7 +104,7 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
     private void Tick()
     {
         RefreshTimerText();
-        if (_isClosingAfterPurchase || SecondsLeft is not <= 0)
+        if (_isClosingAfterPurchase || _current?.SecondsLeft is not <= 0)
             return;
 
         UIController.CloseUIImmediately(Object);

@@ -1,3 +1,13 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound.Synthesis;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Motion;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Offers.Views;
 
 /// <summary>A framed picture of something to be had, before light that turns slowly.</summary>

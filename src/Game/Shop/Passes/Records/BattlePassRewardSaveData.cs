@@ -1,3 +1,6 @@
+using System.Globalization;
+using Velmoor.Game.Save;
+
 namespace Velmoor.Game.Shop.Passes.Records;
 
 /// <summary>The three tracks of a pass. All of them belong to every player.</summary>

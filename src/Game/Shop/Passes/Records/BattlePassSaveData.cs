@@ -1,3 +1,5 @@
+using Velmoor.Game.Save;
+
 namespace Velmoor.Game.Shop.Passes.Records;
 
 /// <summary>The experience of one pass in one month. A new month has new keys, so it begins at nothing.</summary>

@@ -1,0 +1,243 @@
+using System.Numerics;
+using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Analytics;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
+using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rules;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Tests.Startup;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Shop.Offers;
+
+public class OfferTests
+{
+    private const int Hour = 3600;
+
+    private static PopupBundleManager Manager => PopupBundleManager.Instance!;
+    private static string? Shown => Scene.Find<PopupBundleView>()?.CurrentBundleKey;
+    private static IEnumerable<string> Active => Manager.GetActiveBundles().Select(data => data.Key);
+
+    [Fact]
+    public void The_welcome_basket_follows_mission_3_stays_as_an_offer_and_gives_once()
+    {
+        using var game = MissionScene.Play(3);
+        Mission.SetToObjectiveReached();
+        game.SkipUntil(() => Shown is not null);
+        Assert.Equal(("WelcomeBasket", 4), (Shown, Mission.ID));
+        Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
+
+        game.Run(0.3f);
+        game.Tap("Chapter_0_WelcomeBundle/Window/Close");
+        game.Run(0.3f);
+        PartyManager.Instance!.LeaderHeroPlayer!.OnStartMoving.Invoke();
+        Assert.All(["PopupBundleShown", "PopupBundleClosed", "MovedAfterPopupBundleClose"], step => Assert.Equal(1, TimesSent("MainMission:3:" + step)));
+        Assert.Contains("WelcomeBasket", Active);
+
+        var gold = Owned(CurrencyType.Gold);
+        Assert.True(Manager.OpenBundlePopupForButton("welcomebasket"));
+        Assert.False(Manager.OpenBundlePopupForButton("WelcomeBasket"));
+        var product = game.Get<PopupBundleView>().Product;
+        product.Purchase();
+        product.Purchase();
+        game.Run(0.3f);
+
+        Assert.Equal((gold + 500, null), (Owned(CurrencyType.Gold), Shown));
+        Assert.DoesNotContain("WelcomeBasket", Active);
+    }
+
+    [Fact]
+    public void Each_deed_brings_its_own_offer()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = 1f, BypassProactivePopupThrottle = true });
+        var all = Manager.BundleDatas;
+        (string Offer, Action? NotEnough, Action Deed)[] cases =
+        [
+            ("WolfWhistle", () => Kill("Grubbin"), () => Kill("Wolf")),
+            ("HoleInThePurse", () => ItemSystem.GetCurrency(CurrencyType.Gold, 399), () => ItemSystem.GetCurrency(CurrencyType.Gold, 400)),
+            ("PocketFluff", () => ItemSystem.GetRawItem(5, 1), () => ItemSystem.GetRawItem(5, 2)),
+            ("ElbowGrease", null, () => Upgrade("Health")),
+            ("UnderTheMat", () => Wallet.TryPay(CurrencyType.Gold, int.MaxValue), () => Wallet.TryPay(CurrencyType.Gem, int.MaxValue)),
+            ("NewFriend", null, () => HeroSaveData.UnlockHero(3)),
+            ("ShowCase", () => ItemSystem.GetNewUniqueEquipment(801, tier: 2), () => ItemSystem.GetNewUniqueEquipment(801, tier: 3)),
+            ("ForestPicnic", () => game.GoTo("MillHill"), () => game.GoTo("NorthernForest")),
+            ("Bandages", () => { Fall(game); Fall(game); }, () => Fall(game)),
+            ("SundayCart", () => game.Step(24 * Hour), () => game.Step(7 * 24 * Hour)),
+        ];
+
+        foreach (var (offer, notEnough, deed) in cases)
+        {
+            Manager.BundleDatas = [.. all.Where(data => data.Key == offer)];
+            notEnough?.Invoke();
+            game.Step(0.2f);
+            Assert.Null(Shown);
+
+            deed();
+            game.SkipUntil(() => Shown is not null);
+            Assert.Equal(offer, Shown);
+            Assert.Contains(offer, Active);
+            UIController.CloseUIImmediately(game.Get<PopupBundleView>().Object);
+        }
+    }
+
+    [Fact]
+    public void An_offer_waits_for_a_free_screen_keeps_the_next_away_and_ends_with_its_time()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = data.Key is "WolfWhistle" or "UnderTheMat" ? 1f : 0f });
+        var bag = UIController.PopupUI(Template.Named(nameof(InventoryOverview)), UILayers.Screens);
+        Kill("Wolf");
+        game.Run(0.2f);
+        Assert.Null(Shown);
+        Assert.Empty(Active);
+
+        UIController.CloseUIImmediately(bag);
+        game.SkipUntil(() => Shown == "WolfWhistle");
+        game.Step(24 * Hour);
+        game.SkipUntil(() => Shown is null);
+        Assert.Empty(Active);
+
+        Wallet.TryPay(CurrencyType.Gem, int.MaxValue);
+        Assert.Null(Shown);
+        Assert.Equal(1, TimesSent("ContextualOffer:CurrencyShortage:Blocked:session_limit_reached"));
+    }
+
+    [Fact]
+    public void Only_the_furthest_chapter_pops_up_and_a_boss_comes_first()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = data.RequireChapterWaystone ? 1f : 0f }, mission: 60);
+        var boss = Arena.AddFoe("Gulp", PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 9f);
+        game.RunUntil(() => StatsBarBoss.IsBossFightActive);
+        Manager.RefreshChapterBundlePopups();
+        game.Run(0.1f);
+        Assert.Null(Shown);
+
+        boss.Object.Destroy();
+        game.SkipUntil(() => Shown is not null);
+        var handled = PopupBundleThrottleSaveData.GetSave().HandledChapterPopupKeys;
+        Assert.Equal(handled.Max(), Shown);
+        Assert.Contains("Chapter_0_0", handled.SkipLast(1));
+    }
+
+    [Fact]
+    public void Every_offer_gives_what_it_shows_for_its_price_once()
+    {
+        using var game = MissionScene.Play(20);
+        ItemSystem.GetCurrency(CurrencyType.Gold, 5_000_000);
+        ItemSystem.GetCurrency(CurrencyType.Gem, 500);
+        foreach (var data in Manager.BundleDatas.Where(data => data.IsOnSale()))
+        {
+            data.GetResolvedIAPData()!.TryGetPrice(out var currency, out var price);
+            var expected = Enum.GetValues<CurrencyType>().ToDictionary(kind => kind, Owned);
+            expected[currency] -= price;
+            foreach (var item in data.GetRewards())
+            {
+                if (GetItemsData.TryGetCurrencyType(item.itemType, out var kind))
+                    expected[kind] += item.value;
+            }
+
+            Manager.OpenBundlePopup(data);
+            game.Step(0.3f);
+            game.Tap("Window/Price/Take");
+            game.Step(0.3f);
+            if (price > 0)
+                game.Tap("Confirm");
+            game.SkipUntil(() => Shown is null);
+            game.Get<GetItemView>().Object.Destroy();
+
+            Assert.Equal((data.Key, expected.Values.Sum(), expected[currency]), (data.Key, expected.Keys.Sum(Owned), Owned(currency)));
+            Assert.False(data.IsOnSale());
+        }
+    }
+
+    [Theory]
+    [InlineData(0, "Soup", 5, 0, "global cooldown active")]
+    [InlineData(0, "Soup", 6, 0, null)]
+    [InlineData(0, "Soup", 6, 1, "session limit reached")]
+    [InlineData(0, "tea", 23, 0, "bundle cooldown active")]
+    [InlineData(0, "Soup", -1, 0, "clock is earlier than saved throttle state")]
+    [InlineData(1, "Soup", 13, 0, "daily limit reached")]
+    [InlineData(1, "Soup", 23, 0, null)] // the next day
+    [InlineData(2, "Soup", 3, 1, null)]
+    [InlineData(7, "Soup", 3, 0, "global cooldown active")]
+    public void The_limits_count_from_a_popup_at_one_in_the_morning(int profile, string offer, int hoursLater, int shownThisSession, string? reason)
+    {
+        const long first = (100 * 24 + 1) * Hour * 1000L;
+        var record = new PopupBundleThrottleSaveData();
+        record.RecordPopup("Tea", first, PopupBundleContextualCondition.None, "");
+        var limits = PopupBundleFrequencyConfig.ResolveProfile(profile);
+        Assert.Equal(reason, limits.GetProactivePopupBlockReason(record, offer, first + hoursLater * Hour * 1000L, shownThisSession));
+    }
+
+    [Theory]
+    [InlineData(3, 4, false)]
+    [InlineData(4, 5, true)]
+    [InlineData(7, 10, false)]
+    [InlineData(8, 10, true)]
+    [InlineData(10, 10, false)]
+    public void A_mission_is_nearly_done_from_four_fifths(int current, int target, bool isNear) =>
+        Assert.Equal(isNear, OfferObjectives.IsNearComplete(current, target));
+
+    [Fact]
+    public void A_new_account_gets_its_letter_without_a_popup()
+    {
+        using var game = Starting.Playing();
+        game.Run(0.2f);
+        Assert.Equal(["AuntiesLetter"], Active);
+        Assert.Null(Shown);
+    }
+
+    [Fact]
+    public void A_listener_that_fails_or_tells_again_stops_nobody()
+    {
+        using var game = MissionScene.Play(20);
+        var heard = 0;
+        PopupBundleManager.OnActiveBundlesChanged += () => throw new InvalidOperationException();
+        PopupBundleManager.OnActiveBundlesChanged += () =>
+        {
+            if (++heard == 1)
+                Manager.NotifyActiveBundlesChanged();
+        };
+
+        Manager.NotifyActiveBundlesChanged();
+        Assert.Equal(1, heard);
+        game.Run(0.1f);
+        Assert.Equal(2, heard);
+    }
+
+    private static int TimesSent(string eventName) => SaveHandler.GetWithKey<GARecordSaveData>(eventName)?.triggerTimes ?? 0;
+
+    private static void Fall(GameHost game)
+    {
+        Scene.Find<GetItemView>()?.Object.Destroy(); // of a mission that the deeds have finished
+        LevelManager.Instance!.ShowGameOverView(canRevive: false);
+        game.Run(1.5f);
+        game.Tap("GoBack");
+        game.Run(0.3f);
+        game.RunUntil(() => MissionScene.IsPlaying);
+    }
+
+    private static GameHost PlayWithOffers(Func<PopupBundleData, PopupBundleData> change, int mission = 20)
+    {
+        var game = MissionScene.Play(mission);
+        game.Run(0.1f);
+        SaveHandler.Set(new PopupBundleThrottleSaveData());
+        Manager.BundleDatas = [.. Manager.BundleDatas.Select(change)];
+        return game;
+    }
+}
