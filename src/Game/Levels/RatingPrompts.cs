@@ -21,8 +21,8 @@ public sealed class RatingPrompts : Component
 
     private bool IsInNorthernForest => Level is { IsReady: true, CurrentAreaData.Key: NorthernForestAreaKey };
 
-    // TODO(DailyRewardPopup): also while the shop's daily reward is pending or open
-    private static bool IsPlayerBusy => UIController.HasOpenUI() || MainObjectiveFeature.HasPendingOrActivePresentation();
+    private static bool IsPlayerBusy =>
+        UIController.HasOpenUI() || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || MainObjectiveFeature.HasPendingOrActivePresentation();
 
     public static bool ShouldPromptAfterBossDefeat(bool isBossActor, EnemyType enemyType, GameMode gameMode, bool ratingAlreadyShown) =>
         (isBossActor || enemyType == EnemyType.Boss) && gameMode != GameMode.EndlessDungeon && !ratingAlreadyShown;

@@ -36,8 +36,7 @@ public sealed class TutorialManager : Component
     public bool EnableDebugLogs { get; set; } = true;
     public string TutorialPanelResourcePath { get; set; } = "TutorialPanel";
 
-    // TODO(PopUPMenuUI_IAPDailyReward): its IsPendingOrOpen in place of false
-    internal static bool IsDailyRewardDue => false;
+    internal static bool IsDailyRewardDue => PopUPMenuUI_IAPDailyReward.IsPendingOrOpen;
 
     private static IReadOnlyList<TutorialDialogueData> Rows =>
         (GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<TutorialDialogueData>() : null) ?? [];

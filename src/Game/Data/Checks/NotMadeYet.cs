@@ -7,7 +7,7 @@ namespace Velmoor.Game.Data.Checks;
 internal static class NotMadeYet
 {
     private static readonly string[] Templates =
-        ["Skill_", "BuffFX/", "ItemCards/", "PopUPMenuUI_"];
+        ["Skill_", "BuffFX/"];
 
     public static bool HasTemplate(string name) => Array.Exists(Templates, family => name.StartsWith(family, StringComparison.Ordinal));
 }

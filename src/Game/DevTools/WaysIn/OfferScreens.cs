@@ -45,10 +45,45 @@ internal static class OfferScreens
     [ScreenScene("offer-for-shortage")]
     private static void OpenLoan() => Open("BadgerLoan");
 
+    [ScreenScene("passes")]
+    private static void OpenPasses()
+    {
+        for (var dailies = 0; dailies < 5; dailies++)
+            BattlePassSaveData.AddExperienceToAllActivePasses(25);
+        BattlePassRewardSaveData.GetCurrentSave(0, BattlePassManager.DefaultPassKey)!.FreeRewardClaimed = true;
+        BattlePassView.Open(BattlePassManager.DefaultPassKey);
+    }
+
+    [ScreenScene("resource-pass")]
+    private static void OpenResourcePass() => BattlePassView.Open(BattlePassManager.UniversalMaterialPassKey);
+
+    /// <summary>Its notices are no popups, and go by themselves.</summary>
+    [Template("round", Labels = $"Scene {BootScene.Label}")]
+    private static void BuildRound(SceneObject root)
+    {
+        MissionScene.Build(root, missionID: 20);
+        root.Add<RoundBuyer>();
+    }
+
     private static void Open(string key)
     {
         var offers = PopupBundleManager.Instance!;
         offers.Activate(offers.GetBundleByKey(key)!, GameTimerManager.LocalTimeTick, nameof(OfferScreens));
         offers.OpenBundlePopupForButton(key);
+    }
+
+    private sealed class RoundBuyer : Component
+    {
+        protected override void OnFrameUpdate()
+        {
+            if (!MissionScene.IsPlaying)
+                return;
+
+            Enabled = false;
+            var round = GameDataManager.Instance.GetGameDataWithKey<IAPData>("KeyRound")!;
+            Checkout.WriteDown(round);
+            PopUPMenuUI_BundlePass_Activated.ShowForProduct(round);
+            DailyRounds.QueueForLogin();
+        }
     }
 }

@@ -293,5 +293,6 @@ public sealed class PopupBundleManager : Component
         var manager = root.Add(new PopupBundleManager { EnableDebugLogs = false }); // every roll of the dice would be a line
         root.Add(new OfferTriggers { Manager = manager, Enabled = false });
         root.Add<MainMission3PopupBundleTelemetry>();
+        root.Add<DailyRounds>();
     }
 }

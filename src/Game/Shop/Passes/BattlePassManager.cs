@@ -107,17 +107,16 @@ public static class BattlePassManager
     public static Sprite? GetFeaturedRewardSprite(string passKey) =>
         GetFeaturedUniqueEquipmentData(passKey)?.GetIcon() ?? GetFeaturedRawItemData(passKey)?.GetIcon();
 
+    public static bool HasClaimableReward(string passKey) => FindFirstClaimableTier(passKey) is not null;
+
     /// <summary>Only tiers that were reached have records, so it asks those. The first tier is reached from the start.</summary>
-    public static bool HasClaimableReward(string passKey)
+    public static int? FindFirstClaimableTier(string passKey)
     {
         if (!BattlePassFeatureGate.IsEnabledForPass(passKey))
-            return false;
+            return null;
 
-        var tiers = BattlePassRewardSaveData.GetCurrentSeasonSaves(passKey);
-        if (tiers.Count == 0)
-            return BattlePassRewardSaveData.CreateNewSave(0, passKey) is not null;
-
-        return tiers.Exists(tier => !tier.FreeRewardClaimed || !tier.PremiumRewardClaimed
-            || (!tier.SuperRewardClaimed && IsMainPass(passKey) && GetRewardData(DefaultPassKey, tier.id)?.HasSuperReward() == true));
+        BattlePassRewardSaveData.CreateNewSave(0, passKey);
+        return BattlePassRewardSaveData.GetCurrentSeasonSaves(passKey).Find(tier => !tier.FreeRewardClaimed || !tier.PremiumRewardClaimed
+            || (!tier.SuperRewardClaimed && IsMainPass(passKey) && GetRewardData(DefaultPassKey, tier.id)?.HasSuperReward() == true))?.id;
     }
 }

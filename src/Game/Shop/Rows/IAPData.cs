@@ -82,14 +82,10 @@ public sealed class IAPData : IGameData, ICheckedRow
     public string GetTitle() => Translate.T("ShopRelated/Offer_" + Key);
 
     /// <summary>The items that it gives. A hero, a ticket and a round have none.</summary>
-    public List<GetItem> GetRewards()
-    {
-        if (TryParseSingleRewardKey(RewardGetItemsData, out var kind, out var amount))
-            return [new GetItem { itemType = kind, value = amount }];
-        if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardGetItemsData) is { } reward)
-            return GetItemsData.FetchGetItemList(reward.GetItems);
-        return GetContentType() == Shop.ContentType.Gems ? [new GetItem { itemType = ItemType.Gems, value = GetResolvedAmount() }] : [];
-    }
+    public List<GetItem> GetRewards() => ReadReward(RewardGetItemsData)
+        ?? (GetContentType() == Shop.ContentType.Gems ? [new GetItem { itemType = ItemType.Gems, value = GetResolvedAmount() }] : []);
+
+    public List<GetItem> GetDailyRewards() => ReadReward(DailyRewardGetItemsData) ?? [];
 
     public bool TryGetPrice(out CurrencyType currency, out int amount)
     {
@@ -120,5 +116,12 @@ public sealed class IAPData : IGameData, ICheckedRow
             _ => Names.Parse<ItemType>(name),
         };
         return true;
+    }
+
+    private static List<GetItem>? ReadReward(string key)
+    {
+        if (TryParseSingleRewardKey(key, out var kind, out var amount))
+            return [new GetItem { itemType = kind, value = amount }];
+        return GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is { } reward ? GetItemsData.FetchGetItemList(reward.GetItems) : null;
     }
 }

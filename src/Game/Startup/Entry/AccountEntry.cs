@@ -100,7 +100,7 @@ internal static class AccountEntry
         TimeLimitedBuffManager.Initialize(game.Object);
         ExperimentService.RecordSession();
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
-        // TODO(PopUPMenuUI_IAPDailyReward): QueueForLogin with game as the runner
+        DailyRounds.QueueForLogin();
         GameManager.NotifyAllSaveLoaded();
         return true;
     }

@@ -56,7 +56,8 @@ internal static class GameStart
             return;
         }
 
-        // TODO(PopUPMenuUI_IAPDailyReward): await Task.Yield() while IsPendingOrOpen
+        while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
+            await Task.Yield();
 
         await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
     }

@@ -28,12 +28,11 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
 
     /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
     // TODO(CampCombatFeature): also while its BlocksAutomaticPopups
-    // TODO(PopUPMenuUI_NewFunctionUnlock): also while its IsOpen
     public static bool HasBlockingPopupModal() =>
         !GameManager.HasGameStarted || LevelManager.Instance is not { IsReady: true, IsAreaTransitionPending: false }
         || StatsBarBoss.IsBossFightActive
         || UIController.HasOpenPopup() || UIController.IsScreenCovered
-        || TutorialManager.IsDailyRewardDue
+        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
         || MainObjectiveFeature.HasPendingOrActivePresentation()
         || Scene.Find<GetItemView>() is not null || Scene.Find<TimedPopupBase>() is not null
         || Scene.Find<SharedButtonTutorialOverlay>() is { IsSuppressed: false };

@@ -1,0 +1,88 @@
+namespace Velmoor.Game.Shop.Offers.Rounds;
+
+/// <summary>
+/// Brings the daily gift of every round that runs, once a UTC day and one after the other, as soon as the screen is free.
+/// Whatever else comes unasked waits for it.
+/// </summary>
+public sealed class DailyRounds : Component
+{
+    private const string RecordPrefix = "ShopDaily_";
+
+    [ThreadStatic] private static DailyRounds? _instance;
+
+    private readonly List<IAPData> _pendingRewards = [];
+    private PopUPMenuUI_IAPDailyReward? _activePopup;
+
+    internal static bool IsPendingOrOpen => _instance.OrNull() is { } rounds && (rounds._pendingRewards.Count > 0 || rounds._activePopup.Exists());
+
+    protected override void OnCreated() => _instance = this;
+
+    protected override void OnActivated()
+    {
+        RoutineManager.OnDayPassed += QueueForLogin;
+        Checkout.OnOfferTaken += Announce;
+    }
+
+    // Late, so that whatever opens in this frame is seen and comes first.
+    protected override void OnLateFrameUpdate()
+    {
+        if (_pendingRewards is not [var round, ..] || _activePopup.Exists() || !CanPresentReward())
+            return;
+
+        _pendingRewards.RemoveAt(0);
+        if (IsDueToday(round))
+            Present(round);
+    }
+
+    protected override void OnDeactivated()
+    {
+        RoutineManager.OnDayPassed -= QueueForLogin;
+        Checkout.OnOfferTaken -= Announce;
+    }
+
+    public static bool IsDueToday(IAPData round) =>
+        round.HasDailyReward() && !string.IsNullOrWhiteSpace(round.DailyRewardPopUpPath) && Checkout.IsRunning(round)
+        && (SaveHandler.GetWithKey<GameTimerSaveData>(RecordKey(round)) is not { } last || GameTimerManager.DayHasPassed(last.SavedTime));
+
+    public static void QueueForLogin()
+    {
+        foreach (var row in GameDataManager.Instance.GetAllGameData<IAPData>() ?? [])
+            _instance.OrNull()?.QueueForProduct(row);
+    }
+
+    // TODO(CampCombatFeature): not while its BlocksAutomaticPopups
+    // TODO(PopUPMenuUI_NewFunctionUnlock): not while its IsOpen
+    private static bool CanPresentReward() =>
+        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen
+        && !PopUPMenuUI_BundlePass_Activated.IsOpen && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
+
+    private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();
+
+    private void Announce(IAPData taken)
+    {
+        PopUPMenuUI_BundlePass_Activated.ShowForProduct(taken);
+        QueueForProduct(taken);
+    }
+
+    private void QueueForProduct(IAPData row)
+    {
+        if (IsDueToday(row) && !_pendingRewards.Contains(row))
+            _pendingRewards.Add(row);
+    }
+
+    private void Present(IAPData round)
+    {
+        _activePopup = TimedPopupBase.InstantiatePopup<PopUPMenuUI_IAPDailyReward>(
+            Assets.Load<Template>(round.DailyRewardPopUpPath), UIController.GetRectTransformWithLayer(UILayers.Notices));
+        if (_activePopup is null)
+        {
+            Log.Warning($"[IAPDailyReward] Popup missing for {round.Key}: {round.DailyRewardPopUpPath}");
+            return;
+        }
+
+        var gift = round.GetDailyRewards();
+        GameTimerManager.CreateNewGameTimerKey(RecordKey(round));
+        GetItemHandler.GetItemsFromCodeSilently(gift);
+        _activePopup.Initialize(round, gift);
+    }
+}

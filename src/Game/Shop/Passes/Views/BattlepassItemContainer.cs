@@ -1,0 +1,77 @@
+namespace Velmoor.Game.Shop.Passes.Views;
+
+/// <summary>The reward of one tier on one track. All of it is the button that claims, so a locked one can say why it is.</summary>
+public sealed class BattlepassItemContainer : Component
+{
+    private static readonly PanelLook LockedLook = Palette.EmptyCard with { HasShine = false };
+
+    private BattlePassRewardsData? _row;
+    private string _passKey = BattlePassManager.DefaultPassKey;
+
+    public required BattlePassRewardTierType RewardTierType { get; init; }
+    public required TapButton ClaimButton { get; init; }
+    public required SceneObject ItemContainer { get; init; }
+    public required SceneObject ClaimNoti { get; init; }
+    public required SceneObject ClaimedPanel { get; init; }
+    public required SceneObject BattlepassLockPanel { get; init; }
+
+    public void Bind(BattlePassRewardsData row, string passKey)
+    {
+        (_row, _passKey) = (row, passKey);
+        ItemContainer.DestroyChildren();
+        var card = Template.Named(CardPathOf(row, RewardTierType)).Instantiate(ItemContainer).GetInChildren<ItemCardReference>(includeInactive: true);
+        if (GetItemsData.FetchGetItemList(BattlePassRewards.GetReward(row, RewardTierType)?.GetItems) is [var reward])
+            card.Show(reward);
+        card.SetClickAction(null); // a tap on a material claims it; only the month's companion shows itself in full
+    }
+
+    public void RefreshState()
+    {
+        var record = BattlePassRewardSaveData.GetCurrentSave(_row!.GetTier(), _passKey);
+        var isClaimed = record is not null && record.Claimed(RewardTierType);
+        var isReached = _row.GetTier() <= BattlePassSaveData.GetBattlePassSaveData(_passKey).BattlePassTier();
+        ClaimButton.Interactable = BattlePassFeatureGate.IsEnabledForPass(_passKey);
+        ClaimNoti.Active = ClaimButton.Interactable && record is not null && isReached && !isClaimed;
+        ClaimedPanel.Active = isClaimed;
+        BattlepassLockPanel.Active = record is null;
+        Get<Panel>().Look = ClaimNoti.Active ? Palette.MarkedPanel : LockedLook;
+        ItemContainer.Get<CanvasGroup>().Alpha = isClaimed ? 0.45f : 1f;
+    }
+
+    public void ClaimReward() => BattlePassRewards.ClaimReward(_passKey, _row!, RewardTierType, ItemContainer.Transform);
+
+    internal static BattlepassItemContainer Add(SceneObject parent, BattlePassRewardTierType track)
+    {
+        var cell = parent.AddChild($"{track}", new Panel { Look = LockedLook });
+        var holder = cell.Object.AddChild("Item", new Box()).Sized(126f, 126f).At(Spot.Left, 12f).Object;
+        holder.Add(new CanvasGroup());
+        var side = cell.Object.AddChild("State", new Box()).Sized(96f, 96f).At(Spot.Right, -6f).Object;
+        var take = side.AddChild("Take", new Panel { Look = Palette.Of(Meaning.Spend) with { Radius = 21f }, CatchesPointer = false }).Sized(90f, 78f).At(Spot.Center);
+        Kit.Label(take.Object, "Caption", "Passes/Take", Letters.Caption with { Size = 30f, Wrap = false }, Palette.Cream, outline: 3f).Filling(new Margins(3f, 0f, 3f, 9f));
+        var check = Kit.Icon(side, "Claimed", "Check", 72f, isOnPaper: true).At(Spot.Center);
+        check.Color = Palette.RarityInk(1);
+        var container = cell.Object.Add(new BattlepassItemContainer
+        {
+            RewardTierType = track,
+            ClaimButton = cell.Object.Add(new TapButton { TargetGraphic = cell }),
+            ItemContainer = holder,
+            ClaimNoti = take.Object,
+            ClaimedPanel = check.Object,
+            BattlepassLockPanel = Kit.Icon(side, "Lock", "Lock", 54f, isOnPaper: true).At(Spot.Center).Object,
+        });
+        container.ClaimButton.OnClick.Wire(container.ClaimReward);
+        return container;
+    }
+
+    private static string CardPathOf(BattlePassRewardsData row, BattlePassRewardTierType track) => track switch
+    {
+        BattlePassRewardTierType.Freepass => row.FreeItemPrefabPath,
+        BattlePassRewardTierType.PremiumPass => row.PremiumItemPrefabPath,
+        _ => row.SuperItemPrefabPath,
+    };
+
+    /// <summary>The table names a card for each kind of thing. So far the usual card serves them all.</summary>
+    [TemplateFamily]
+    private static IEnumerable<Template> ItemCards() =>
+        Enum.GetNames<ItemType>().Select(static kind => new Template($"ItemCards/{kind}", static root => Kit.In(Box.Of(root).Object).ItemCard("Card", side: 126f)));
+}

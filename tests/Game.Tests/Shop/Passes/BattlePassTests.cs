@@ -1,0 +1,132 @@
+using Velmoor.Game.Tests.Missions;
+using static Velmoor.Game.Shop.Passes.BattlePassManager;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Shop.Passes;
+
+public class BattlePassTests
+{
+    private const int Day = 86400;
+
+    private static readonly string[] Passes = [DefaultPassKey, UniversalMaterialPassKey, UpgradeMaterialPassKey];
+
+    private static BattlePassSaveData Main => BattlePassSaveData.GetBattlePassSaveData(DefaultPassKey);
+
+    [Fact]
+    public void Dailies_fill_all_passes_a_reward_is_given_once_and_gems_open_the_next_tier()
+    {
+        using var game = MissionScene.Play(20);
+        SaveHandler.GetAll<DailyMissionSaveData>().Take(3).ToList().ForEach(mission => mission.SetToObjectiveReached());
+        game.Get<DailyMissionManager>().Get<PopUpUIHandler>().OpenPopUpView();
+        game.Run(0.3f);
+        game.Tap(SaveHandler.GetAll<DailyMissionSaveData>()[0].GetMissionData()!.Key + "/Claim");
+        game.Run(0.6f);
+        UIController.PressBack();
+        Assert.All(Passes, pass => Assert.Equal(75, BattlePassSaveData.GetBattlePassSaveData(pass).BattlePassExperience));
+
+        BattlePassView.Open(DefaultPassKey);
+        game.Run(0.5f);
+        var (keys, gold) = (Owned(CurrencyType.SilverKey), Owned(CurrencyType.Gold));
+        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
+        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
+        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
+        Assert.Equal((keys + 1, gold), (Owned(CurrencyType.SilverKey), Owned(CurrencyType.Gold)));
+
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(159 - Owned(CurrencyType.Gem));
+        TapAndGoOn(game, "Tier 3/UnlockNow/Unlock");
+        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
+        BattlePassRewards.UnlockTier(DefaultPassKey);
+        Assert.Equal((100, 79, gold + 5000), (Main.BattlePassExperience, Owned(CurrencyType.Gem), Owned(CurrencyType.Gold)));
+
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        var stored = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/BattlePassRewardSaves/2026-05:apr-2026-reset-1:1");
+        Assert.Equal(true, game.Await(stored.Child("FreeRewardClaimed").ReadAsync()).Value);
+    }
+
+    [Fact]
+    public void Every_reward_of_a_season_can_be_taken_and_the_next_month_begins_anew_on_the_open_screen()
+    {
+        using var game = MissionScene.Play(20, new GameOptions { StartUtc = new DateTime(2026, 6, 30, 12, 0, 0, DateTimeKind.Utc) });
+        BattlePassSaveData.AddExperienceToAllActivePasses(5000); // passes over all tiers
+        Assert.Equal((49, 50), (Main.BattlePassTier(), Main.GetCurrentBattlepassRankProgress()));
+        var companion = GetMonthlyUniqueEquipmentData()!;
+        var grants = 0;
+        GetItemHandler.OnGetItems += (_, _) => grants++;
+
+        BattlePassView.Open(DefaultPassKey);
+        foreach (var (tab, tiers) in new[] { ("Scrolls", 30), ("Whatsits", 30), ("Moon", 50) })
+        {
+            game.Step(0.3f);
+            game.Tap("Window/Passes/" + tab);
+            game.Step(0.3f);
+            game.RunUntil(() => Scene.FindAll<BattlePassTierPanel>().Count == tiers);
+            foreach (var reward in Scene.FindAll<BattlepassItemContainer>())
+            {
+                reward.ClaimReward();
+                game.Get<GetItemView>().Object.Destroy();
+                Assert.True(reward.ClaimedPanel.Active);
+            }
+        }
+
+        Assert.Equal(Passes.SelectMany(GetRewardData).Sum(row => row.HasSuperReward() ? 3 : 2), grants);
+        Assert.Equal(9, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count(piece => piece.ID == companion.ID));
+        Assert.DoesNotContain(Passes, HasClaimableReward);
+
+        game.Step(Day);
+        game.SkipUntil(() => game.Get<BattlePassPanelBinding>().TierText.Text == "1");
+        Assert.All(Passes, pass => Assert.Equal(0, FindFirstClaimableTier(pass)));
+        Assert.NotEqual(companion, GetMonthlyUniqueEquipmentData());
+    }
+
+    [Fact]
+    public void The_screen_follows_the_switches_of_the_operators_and_of_the_month()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var game = MissionScene.Play(20, Devices.On(server));
+        ApplyTargetDateOverride(new DateOnly(2026, 5, 31));
+        BattlePassView.Open(DefaultPassKey);
+        game.Run(1.1f);
+        var view = game.Get<BattlePassView>();
+
+        server.Publish("FeatureFlags/BattlePassEnabledByPass/MainBattlePass/05", "\" FALSE \"");
+        game.RunUntil(() => view.GetSelectedPassKey() == UniversalMaterialPassKey);
+        BattlePassSaveData.AddExperienceToAllActivePasses(10);
+        Assert.Equal((10, false), (Main.BattlePassExperience, HasClaimableReward(DefaultPassKey)));
+
+        server.Publish("FeatureFlags/BattlePassEnabledByPass/MainBattlePass/05", "2"); // neither on nor off
+        server.Publish("FeatureFlags/BattlePassEnabledByPass/UniversalMaterialPass/06", "0");
+        game.RunUntil(() => !BattlePassFeatureGate.IsEnabledForPass(UniversalMaterialPassKey, month: 6));
+        Assert.Equal(0, Preferences.GetInt("KIV_REMOTE_FEATURE_BATTLE_PASS_ENABLED_PASS_MainBattlePass_MONTH_05", otherwise: 1));
+
+        ApplyTargetDateOverride(new DateOnly(2026, 6, 1));
+        game.RunUntil(() => view.GetSelectedPassKey() == DefaultPassKey);
+
+        server.Publish("FeatureFlags/BattlePassEnabled", "false");
+        game.RunUntil(() => !view.Exists());
+    }
+
+    [Theory]
+    [InlineData(3, 120, 4, false)] // tiers of 25
+    [InlineData(4, 120 + 60, 3, true)] // takes over what was there before seasons
+    [InlineData(5, 5000, 29, false)] // a short month
+    public void Three_months_of_2026_have_rules_of_their_own(int month, int experience, int tier, bool isFirstRewardClaimed)
+    {
+        using var game = MissionScene.Play(20);
+        SaveHandler.RemoveAll<BattlePassRewardSaveData>();
+        SaveHandler.Set(new BattlePassSaveData { BattlePassExperience = 60 });
+        SaveHandler.Set(new BattlePassRewardSaveData { KEY = "0", FreeRewardClaimed = true });
+        ApplyTargetDateOverride(new DateOnly(2026, month, 1));
+
+        Main.AddBattlePassExperience(month == 5 ? 5000 : 120);
+
+        var first = BattlePassRewardSaveData.CreateNewSave(0, DefaultPassKey)!;
+        Assert.Equal((experience, tier, isFirstRewardClaimed), (Main.BattlePassExperience, Main.BattlePassTier(), first.FreeRewardClaimed));
+    }
+
+    private static void TapAndGoOn(GameHost game, string name)
+    {
+        game.Tap(name);
+        Scene.Find<GetItemView>()?.Object.Destroy();
+        game.Step();
+    }
+}
