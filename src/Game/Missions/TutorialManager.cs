@@ -6,6 +6,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Missions;

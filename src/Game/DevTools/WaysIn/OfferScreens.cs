@@ -1,10 +1,18 @@
+using Velmoor.Engine.Scenes;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Data;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Shop.Offers.Rules;
+using Velmoor.Game.Shop.Passes;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.DevTools.WaysIn;
 

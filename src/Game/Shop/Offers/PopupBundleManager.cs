@@ -7,6 +7,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Shop.Offers.Rules;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Products;

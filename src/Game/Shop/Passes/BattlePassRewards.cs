@@ -1,3 +1,16 @@
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+
 namespace Velmoor.Game.Shop.Passes;
 
 /// <summary>Claims the rewards of a pass and opens its next tier for gems, or tells the player why not.</summary>

@@ -11,6 +11,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Buffs;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 

@@ -2,6 +2,7 @@ using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;

@@ -1,4 +1,14 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Shop.Offers.Rounds;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Shop.Offers;

@@ -22,6 +22,7 @@ using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Shop.Offers;
@@ -66,6 +67,7 @@ public class OfferTests
     public void Each_deed_brings_its_own_offer()
     {
         using var game = PlayWithOffers(data => data with { PopChance = 1f, BypassProactivePopupThrottle = true });
+        Mission.UnsubscribeToAllTriggers(); // its reward would be a deed too
         var all = Manager.BundleDatas;
         (string Offer, Action? NotEnough, Action Deed)[] cases =
         [
@@ -224,11 +226,10 @@ public class OfferTests
 
     private static void Fall(GameHost game)
     {
-        Scene.Find<GetItemView>()?.Object.Destroy(); // of a mission that the deeds have finished
         LevelManager.Instance!.ShowGameOverView(canRevive: false);
-        game.Run(1.5f);
-        game.Tap("GoBack");
-        game.Run(0.3f);
+        game.Step(1.5f);
+        Scene.FindByName("GoBack")!.Get<KitButton>().OnClick.Invoke(); // somebody may be speaking over it
+        game.Step(0.3f);
         game.RunUntil(() => MissionScene.IsPlaying);
     }
 

@@ -1,4 +1,23 @@
+using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Storage;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Missions.Dailies;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Passes;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Passes.Views;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Tests.Startup;
+using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 using static Velmoor.Game.Shop.Passes.BattlePassManager;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -16,10 +35,11 @@ public class BattlePassTests
     public void Dailies_fill_all_passes_a_reward_is_given_once_and_gems_open_the_next_tier()
     {
         using var game = MissionScene.Play(20);
-        SaveHandler.GetAll<DailyMissionSaveData>().Take(3).ToList().ForEach(mission => mission.SetToObjectiveReached());
+        var dailies = SaveHandler.GetAll<DailyMissionSaveData>().OrderByDescending(mission => mission.ObjectiveReached).Take(3).ToList();
+        dailies.ForEach(mission => mission.SetToObjectiveReached());
         game.Get<DailyMissionManager>().Get<PopUpUIHandler>().OpenPopUpView();
         game.Run(0.3f);
-        game.Tap(SaveHandler.GetAll<DailyMissionSaveData>()[0].GetMissionData()!.Key + "/Claim");
+        game.Tap(dailies[0].GetMissionData()!.Key + "/Claim");
         game.Run(0.6f);
         UIController.PressBack();
         Assert.All(Passes, pass => Assert.Equal(75, BattlePassSaveData.GetBattlePassSaveData(pass).BattlePassExperience));
@@ -50,7 +70,7 @@ public class BattlePassTests
         BattlePassSaveData.AddExperienceToAllActivePasses(5000); // passes over all tiers
         Assert.Equal((49, 50), (Main.BattlePassTier(), Main.GetCurrentBattlepassRankProgress()));
         var companion = GetMonthlyUniqueEquipmentData()!;
-        var grants = 0;
+        var (grants, pieces) = (0, SaveHandler.GetAll<UniqueEquipmentSaveData>());
         GetItemHandler.OnGetItems += (_, _) => grants++;
 
         BattlePassView.Open(DefaultPassKey);
@@ -69,7 +89,7 @@ public class BattlePassTests
         }
 
         Assert.Equal(Passes.SelectMany(GetRewardData).Sum(row => row.HasSuperReward() ? 3 : 2), grants);
-        Assert.Equal(9, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count(piece => piece.ID == companion.ID));
+        Assert.Equal(9, SaveHandler.GetAll<UniqueEquipmentSaveData>().Except(pieces).Count(piece => piece.ID == companion.ID));
         Assert.DoesNotContain(Passes, HasClaimableReward);
 
         game.Step(Day);

@@ -1,3 +1,18 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Logging;
+using Velmoor.Engine.Scenes;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
 /// <summary>

@@ -1,3 +1,8 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
 /// <summary>Tells that a ticket or a round, which put nothing into the bag, counts from now on.</summary>

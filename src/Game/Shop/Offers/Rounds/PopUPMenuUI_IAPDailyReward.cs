@@ -1,3 +1,15 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
 /// <summary>Shows today's gift of a round, and how long the round goes on. <see cref="DailyRounds"/> brings it.</summary>

@@ -1,3 +1,18 @@
+using System.Numerics;
+using Velmoor.Engine;
+using Velmoor.Engine.Areas;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sound.Music;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
 /// <summary>The look that the news of tickets and rounds share: a picture in rays over a banner. A tap on the banner sends it away.</summary>

@@ -10,6 +10,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;

@@ -1,3 +1,16 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Passes.Views;
 
 /// <summary>The page of one pass: how far the player is, what it features, and all its tiers.</summary>

@@ -1,3 +1,13 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Passes.Views;
 
 /// <summary>One tier of a pass: its number, its rewards, and on the next one the offer to open it for gems.</summary>

@@ -1,3 +1,11 @@
+using System.Numerics;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Passes.Views;
 
 /// <summary>The passes side by side, a page each. One that is switched off has no tab, and with the last one the screen goes.</summary>

@@ -1,3 +1,13 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
 namespace Velmoor.Game.Shop.Passes.Views;
 
 /// <summary>The reward of one tier on one track. All of it is the button that claims, so a locked one can say why it is.</summary>
