@@ -7,6 +7,8 @@ using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
@@ -57,11 +59,12 @@ internal static class MenuButtons
         var features = HudLayout.Features.Put(root.AddChild("Features", new ColumnLayout { Spacing = 15f }).Sized()).Object;
         var more = MissionLockedMenuButton.Add(features, "More", "Hud/More", "Menu", 0x6A5C94);
         var dailies = MissionLockedMenuButton.Add(features, "Dailies", "Missions/DailyButton", "Calendar", 0x4596E6);
-        // TODO(BattlePassManager): a MissionLockedMenuButton in features for the main pass and one for the resource pass, each with its manager and a Hiding lock
+        var mainPass = BattlePassButton.Add(features, isMainPass: true);
+        var resourcePass = BattlePassButton.Add(features, isMainPass: false);
         // TODO(DailyAdsGemBundleController): a MissionLockedMenuButton in features that opens the shop at the free gems, with a Hiding lock at 4
 
         var offers = HudLayout.Offers.Put(root.AddChild("Offers", new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 }).Sized()).Object;
-        // TODO(PopupBundleButton): one in offers for each active bundle with a menu button, in the manager's order and before the heroes, named "PopupBundleButton_" + key and kept in step by MenuButtonsManager.RefreshButtons
+        offers.Add<PopupBundleButtons>();
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 
         root.Add(new MenuButtonsManager
@@ -80,6 +83,7 @@ internal static class MenuButtons
             CampBar = HudLayout.CampBar.Put(root.AddChild("CampBar", new Box()).Sized(680f, 100f)).Object,
             TopFunctionPanel = TopFunctionPanel.Add(root, more),
             HeroShopButtons = heroes,
+            BattlePassButtons = [mainPass, resourcePass],
             MissionUnlocks =
             [
                 Covering(stats, 2, "Hud/Title_Upgrades"),
@@ -90,6 +94,8 @@ internal static class MenuButtons
                 Hiding(dailies, 9, "Hud/Title_Dailies"),
                 Covering(bag, 10, "Hud/Title_Bag"),
                 Covering(crafting, 10, "Hud/Title_Crafting"),
+                Hiding(mainPass.Button, 11, "Passes/Unlocked_Main"),
+                Hiding(resourcePass.Button, 16, "Passes/Unlocked_Resources"),
                 .. heroes.Select(hero => new MissionUnlockBinding(hero.Object, HeroesForSaleMission)),
             ],
         });

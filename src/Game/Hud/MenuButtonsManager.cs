@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud.Lessons;
 using Velmoor.Game.Hud.Unlocks;
@@ -10,6 +11,8 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Shop.Passes;
+using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
@@ -56,6 +59,8 @@ public sealed class MenuButtonsManager : Component
     public List<MissionUnlockBinding> MissionUnlocks { get; init; } = [];
     public List<HeroShopButton> HeroShopButtons { get; init; } = [];
 
+    public List<BattlePassButton> BattlePassButtons { get; init; } = [];
+
     /// <summary>One is on the screen or waits for it.</summary>
     public bool HasPendingNewFunctionUnlockPopup => _unlocks.HasWaiting || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
@@ -80,8 +85,8 @@ public sealed class MenuButtonsManager : Component
         TutorialSaveData.EquipmentShopTutorialProgressChanged += RefreshButtons;
         TutorialSaveData.EquipmentEquipTutorialProgressChanged += RefreshButtons;
         UIController.OnPressBack += RefreshButtons;
-        // TODO(BattlePassFeatureGate): OnAvailabilityChanged += RefreshButtons, and -= in OnDeactivated
-        // TODO(PopupBundleManager): OnActiveBundlesChanged += RefreshButtons, and -= in OnDeactivated
+        BattlePassFeatureGate.OnAvailabilityChanged += FollowPassSwitches;
+        RoutineManager.OnMonthPassed += RefreshButtons;
         CoinBurstController.Instance?.RegisterInventoryDestination(InventoryButton, InventoryArrivalFx);
         RefreshAll();
     }
@@ -105,6 +110,8 @@ public sealed class MenuButtonsManager : Component
         TutorialSaveData.EquipmentShopTutorialProgressChanged -= RefreshButtons;
         TutorialSaveData.EquipmentEquipTutorialProgressChanged -= RefreshButtons;
         UIController.OnPressBack -= RefreshButtons;
+        BattlePassFeatureGate.OnAvailabilityChanged -= FollowPassSwitches;
+        RoutineManager.OnMonthPassed -= RefreshButtons;
         CoinBurstController.Instance?.UnregisterInventoryDestination(InventoryButton);
         Lessons.Stop();
         _unlocks.Clear();
@@ -117,7 +124,8 @@ public sealed class MenuButtonsManager : Component
     public void RefreshButtons()
     {
         RefreshMissionUnlocks();
-        // TODO(BattlePassManager): RefreshManagedButton of the main pass (IsPassAvailable("MainBattlePass") and a monthly piece) and of the resource pass ("UniversalMaterialPass" with its featured material, or "UpgradeMaterialPass")
+        foreach (var pass in BattlePassButtons)
+            RefreshManagedButton(pass.Object, pass.CanShow);
         // TODO(DailyAdsGemBundleController): RefreshManagedButton of the free gems, also on the clock's tick and on changes of timers: the row "ShopFreeGems" is valid for 4 steps, and it has no record, its day has passed or no step is claimed
         foreach (var hero in HeroShopButtons)
             RefreshManagedButton(hero.Object, hero.IsOffered);
@@ -141,6 +149,8 @@ public sealed class MenuButtonsManager : Component
         RefreshDifficultyUnlocks();
         RefreshDifficultyVisuals();
     }
+
+    private void FollowPassSwitches(bool isAnyOn) => RefreshButtons();
 
     private void HandleHeroUnlocked(int heroID) => RefreshButtons();
 

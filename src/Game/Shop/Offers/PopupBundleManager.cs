@@ -25,6 +25,7 @@ namespace Velmoor.Game.Shop.Offers;
 /// <see cref="OfferTriggers"/> hears the deeds, <see cref="ContextualRequests"/> picks an offer for a situation, and
 /// <see cref="ProactivePopups"/> decides whether and when its popup opens.
 /// </remarks>
+[HookOrder(-1)] // before the HUD: an offer that has waited comes before a lesson begins, not between its steps
 public sealed class PopupBundleManager : Component
 {
     [ThreadStatic] private static PopupBundleManager? _instance;
@@ -80,10 +81,14 @@ public sealed class PopupBundleManager : Component
         Checkout.OnOfferTaken += EndOffer;
     }
 
-    protected override void OnLateFrameUpdate()
+    protected override void OnFrameUpdate()
     {
         Popups.Retry();
         Requests.Retry();
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
         if (!_isNotificationPending)
             return;
 

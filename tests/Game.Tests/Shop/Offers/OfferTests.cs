@@ -8,12 +8,14 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Offers.Records;
@@ -43,16 +45,17 @@ public class OfferTests
         game.SkipUntil(() => Shown is not null);
         Assert.Equal(("WelcomeBasket", 4), (Shown, Mission.ID));
         Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
+        Assert.Null(Scene.Find<SharedButtonTutorialOverlay>());
 
         game.Run(0.3f);
         game.Tap("Chapter_0_WelcomeBundle/Window/Close");
         game.Run(0.3f);
         PartyManager.Instance!.LeaderHeroPlayer!.OnStartMoving.Invoke();
         Assert.All(["PopupBundleShown", "PopupBundleClosed", "MovedAfterPopupBundleClose"], step => Assert.Equal(1, TimesSent("MainMission:3:" + step)));
-        Assert.Contains("WelcomeBasket", Active);
 
         var gold = Owned(CurrencyType.Gold);
-        Assert.True(Manager.OpenBundlePopupForButton("welcomebasket"));
+        game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
+        game.Tap("PopupBundleButton_WelcomeBasket");
         Assert.False(Manager.OpenBundlePopupForButton("WelcomeBasket"));
         var product = game.Get<PopupBundleView>().Product;
         product.Purchase();
@@ -60,7 +63,7 @@ public class OfferTests
         game.Run(0.3f);
 
         Assert.Equal((gold + 500, null), (Owned(CurrencyType.Gold), Shown));
-        Assert.DoesNotContain("WelcomeBasket", Active);
+        Assert.Null(Scene.FindByName("PopupBundleButton_WelcomeBasket"));
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public class BattlePassTests
         UIController.PressBack();
         Assert.All(Passes, pass => Assert.Equal(75, BattlePassSaveData.GetBattlePassSaveData(pass).BattlePassExperience));
 
-        BattlePassView.Open(DefaultPassKey);
+        game.Tap("Features/MainPass");
         game.Run(0.5f);
         var (keys, gold) = (Owned(CurrencyType.SilverKey), Owned(CurrencyType.Gold));
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
@@ -123,6 +123,7 @@ public class BattlePassTests
 
         server.Publish("FeatureFlags/BattlePassEnabled", "false");
         game.RunUntil(() => !view.Exists());
+        Assert.Empty(Scene.FindAll<BattlePassButton>());
     }
 
     [Theory]

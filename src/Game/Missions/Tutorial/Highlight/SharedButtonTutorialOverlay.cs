@@ -37,6 +37,9 @@ public sealed class SharedButtonTutorialOverlay : Component
     public bool HasValidTarget => _target is not null && _target.Visual.Exists();
     public bool IsSuppressed => !Content.Active;
 
+    /// <summary>It holds the game, and is more than a hand.</summary>
+    public bool IsBlocking => !IsSuppressed && _isBackgroundBlockerEnabled;
+
     /// <summary>What it asks the player to press right now.</summary>
     public Box? PointedAt => IsSuppressed ? null : _target?.Pressed;
 

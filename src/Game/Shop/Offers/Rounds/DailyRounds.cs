@@ -4,6 +4,7 @@ using Velmoor.Engine.Scenes;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Data;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
@@ -66,10 +67,9 @@ public sealed class DailyRounds : Component
     }
 
     // TODO(CampCombatFeature): not while its BlocksAutomaticPopups
-    // TODO(PopUPMenuUI_NewFunctionUnlock): not while its IsOpen
     private static bool CanPresentReward() =>
         LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen
-        && !PopUPMenuUI_BundlePass_Activated.IsOpen && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
+        && !PopUPMenuUI_BundlePass_Activated.IsOpen && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();
 

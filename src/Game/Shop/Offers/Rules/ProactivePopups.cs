@@ -36,7 +36,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
         || MainObjectiveFeature.HasPendingOrActivePresentation()
         || Scene.Find<GetItemView>() is not null || Scene.Find<TimedPopupBase>() is not null
-        || Scene.Find<SharedButtonTutorialOverlay>() is { IsSuppressed: false };
+        || Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true };
 
     private bool MustWait => TutorialManager.HasActiveOrQueuedDialogue || IsOpening || HasBlockingPopupModal();
 
