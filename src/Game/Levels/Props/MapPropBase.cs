@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.Levels.Props;
@@ -29,6 +30,9 @@ public abstract class MapPropBase : Component
     /// <summary>Whether it is a part of the hero that the player leads.</summary>
     public static bool IsPlayerCollider(Collider collider)
     {
+        if (collider.Find<PickUpTrigger>() is not null) // the reach for drops grows with gear, and would touch passages through barriers
+            return false;
+
         for (var part = collider.Object; part is not null; part = part.Parent)
         {
             if (part.Tag == PlayerTag)

@@ -102,10 +102,15 @@ public sealed class MapProp_MainMissionGate : Component
     private static void BuildBarrier(SceneObject root)
     {
         root.AddChild("NearSide").Transform.LocalPosition = Vector3.UnitZ * NearSideDistance;
-        var gate = root.AddChild("Gate", new MapProp_MainMissionGate { RequirementLabel = Template.Named("MapPropLabel") }).Object;
+        var gate = root.AddChild("Gate", new MapProp_MainMissionGate { RequirementLabel = Template.Named("BarrierLabel") }).Object;
         gate.AddChild("Padlock", new Model { Recipe = "Padlock" });
         Roadblock.Add(gate);
     }
+
+    /// <summary>Higher than the name of a passage, which may stand right behind it.</summary>
+    [Template("BarrierLabel")]
+    private static void BuildLabel(SceneObject root) =>
+        root.Add(new MapPropLabel { LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root)), Offset = Vector3.UnitY * 3.6f });
 
     /// <summary>Blocks nothing: it takes away the thing that is set as its <see cref="GateRoot"/>.</summary>
     [Template("UntilMission")]

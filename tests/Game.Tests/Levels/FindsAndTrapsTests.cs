@@ -1,0 +1,99 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels.Props.Spikes;
+using Velmoor.Game.Levels.Props.Treasure;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class FindsAndTrapsTests
+{
+    [Theory]
+    [InlineData(4, 4, false)]
+    [InlineData(12, 7, true)]
+    public void A_sealed_chest_opens_once_for_five_stamina(int stamina, int left, bool opens)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).ChangeAmount(stamina - Wallet.Amount(CurrencyType.Stamina));
+        var keys = Wallet.Amount(CurrencyType.SilverKey);
+        game.StandAt(Place("orchard chest").Transform.Position - Vector3.UnitX * 1.2f, seconds: 1f);
+
+        var button = game.Get<InteractiveButton>();
+        game.Tap("UnsealButton/Open");
+        Missions.Deeds.Push(game, Key.Enter);
+
+        Assert.Equal((left, keys + (opens ? 1 : 0)), (Wallet.Amount(CurrencyType.Stamina), Wallet.Amount(CurrencyType.SilverKey)));
+        Assert.Equal(opens, !button.Exists());
+    }
+
+    [Fact]
+    public void The_chest_of_a_shared_room_comes_at_the_kill_and_is_that_of_its_boss()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Unclaimed_Room");
+        game.RunUntil(() => Scene.Find<Boss>() is not null);
+        Assert.Null(Scene.Find<InteractiveProp_TreasureChest>());
+
+        game.Get<Boss>().KillGameActor(null);
+
+        Assert.Equal("Boss_Unclaimed", game.Get<InteractiveProp_TreasureChest>().Get<GetItemHandler>().SourceKey);
+    }
+
+    [Fact]
+    public void Loose_gold_waits_to_be_walked_to_and_a_fountain_serves_one_wounded_hero()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var heaps = DropItem.GetDropItems().Where(drop => Vector3.Distance(drop.Transform.Position, Place("orchard gold").Transform.Position) < 4f).ToList();
+        var gold = Wallet.Amount(CurrencyType.Gold);
+        game.Run(seconds: 3.5f);
+        Assert.Equal(gold, Wallet.Amount(CurrencyType.Gold));
+        game.StandAt(heaps.First(heap => heap.Exists()).Transform.Position, seconds: 0.5f);
+        Assert.InRange(Wallet.Amount(CurrencyType.Gold) - gold, 10, 5 * 49);
+
+        foreach (var (percent, isWholeAfter) in new[] { (100, true), (50, true), (50, false) })
+        {
+            game.StandAt(Place("orchard gold").Transform.Position);
+            Hero.SetHealthByRatio(percent);
+            game.StandAt(Place("orchard spring").Transform.Position + Vector3.UnitZ * 1.3f);
+            Assert.Equal(isWholeAfter, Hero.GetHealthRatio() == 1f);
+        }
+    }
+
+    [Fact]
+    public void Spikes_hurt_on_entry_and_every_five_metres_and_forget_who_has_left_play()
+    {
+        using var game = new GameHost();
+        Arena.Open().Add<SpikedFloorManager>();
+        game.Instantiate("NailAlley");
+        game.Instantiate("NailAlley").Transform.Position = Vector3.UnitZ * 2f;
+        var hero = Arena.AddHero(at: new Vector3(9f, 0f, 0f));
+        var hit = (hero.GetMaxHealth() + 19) / 20;
+
+        foreach (var (z, hits) in new[] { (-6f, 1), (-1.1f, 1), (-0.9f, 2), (30f, 2), (0f, 3) })
+        {
+            StepTo(z);
+            Assert.Equal(hero.GetMaxHealth() - hits * hit, hero.GetCurrentHealth());
+        }
+
+        hero.Object.Active = false;
+        hero.Transform.Position = Vector3.UnitZ * 20f;
+        hero.Object.Active = true;
+        var health = hero.GetCurrentHealth();
+        StepTo(40f);
+        Assert.Equal(health, hero.GetCurrentHealth());
+
+        void StepTo(float z)
+        {
+            hero.WarpTo(Vector3.UnitZ * z);
+            game.Run(seconds: 0.1f);
+        }
+    }
+}

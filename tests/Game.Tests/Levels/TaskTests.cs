@@ -1,0 +1,132 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound.Music;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Tasks;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class TaskTests
+{
+    [Fact]
+    public void Buttons_are_handed_over_bit_by_bit_and_paid_for_once()
+    {
+        using var game = MissionScene.Play(20);
+        var paid = CountGrants(game);
+        Own("LostButton", 2);
+        HandOver(game, "silent merchant");
+        Assert.Equal((0, 0), (RawItemSaveData.GetAmount("LostButton"), paid.Count));
+
+        game.GoTo("Area0");
+        Own("LostButton", 5);
+        HandOver(game, "silent merchant");
+        Assert.Equal((4, 1), (RawItemSaveData.GetAmount("LostButton"), paid.Count));
+
+        game.GoTo("Area0");
+        var merchant = Place("silent merchant");
+        merchant.Parent!.Parent!.FindChild("Things/three buttons")!.Get<MapProp_RawItemTurnIn>().HandleClaimRewardButtonPressed();
+        Assert.Equal((4, 1, "Quillon_Completed"), (RawItemSaveData.GetAmount("LostButton"), paid.Count, merchant.Get<NPC>().NpcName));
+    }
+
+    [Fact]
+    public void A_visitor_is_marked_on_the_map_until_the_errand_is_done()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var errand = Place("visitor at the well").GetInChildren<MapProp_RawItemTurnIn>();
+        Assert.True(IsMarked());
+
+        Own(errand.RawItemKey, errand.TargetAmount);
+        HandOver(game, "visitor at the well");
+
+        Assert.False(IsMarked());
+
+        static bool IsMarked()
+        {
+            var map = Template.Named("AreaView_Act1").Instantiate(UIController.GetRectTransformWithLayer(UILayers.Screens));
+            map.Get<AreaView>().SetView(0, 0, null, centerOnCurrentArea: false);
+            var isMarked = map.FindAllInChildren<AreaSelectButton>().Single(icon => icon.SourceKey == "Area0").NPCNotificationObject.Active;
+            map.Destroy();
+            return isMarked;
+        }
+    }
+
+    [Fact]
+    public void A_rescue_pays_for_deaths_only_and_only_once()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var paid = CountGrants(game);
+        var fight = Rescue();
+        game.StandAt(fight.Transform.Position - Vector3.UnitX);
+        fight.Enemies[0].KillGameActor(null);
+        GameActorContainer.ForceDestroyAllEnemies();
+        Assert.False(fight.CanClaimReward);
+
+        game.StandAt(Level.ClonedArea!.SpawnPoint.Position);
+        game.StandAt(fight.Transform.Position - Vector3.UnitX);
+        fight.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+        game.Run(seconds: 0.5f);
+        Assert.Equal((true, 0), (fight.CanClaimReward, paid.Count));
+        Missions.Deeds.Push(game, Key.Enter);
+        Assert.Single(paid);
+
+        game.GoTo("Area0");
+        game.StandAt(Rescue().Transform.Position - Vector3.UnitX);
+        Assert.Empty(Rescue().Enemies);
+
+        static MapProp_SpawnKillReward Rescue() => Level.ClonedArea!.Object.FindChild("Things/rescue")!.Get<MapProp_SpawnKillReward>();
+    }
+
+    [Fact]
+    public void A_ring_calls_its_boss_and_pays_at_every_visit()
+    {
+        using var game = MissionScene.Play(60);
+        var paid = CountGrants(game);
+        for (var visit = 1; visit <= 2; visit++)
+        {
+            game.GoTo("Capstead");
+            var ring = Place("the great cauldron").GetInChildren<MapProp_SpawnKillReward>();
+            game.StandAt(ring.Transform.Position);
+            Assert.IsType<Boss>(Assert.Single(ring.Enemies)).KillGameActor(null);
+            Assert.Equal(visit, paid.Count);
+        }
+    }
+
+    private static List<int> CountGrants(GameHost game) => game.Own(new GrantLog()).Views;
+
+    private static void Own(string material, int amount)
+    {
+        RawItemSaveData.Find(material)?.ChangeAmount(-RawItemSaveData.GetAmount(material), invoke: false);
+        ItemSystem.GetRawItem(GameDataManager.Instance.GetGameDataWithKey<RawItemData>(material)!.ID, amount);
+    }
+
+    private static void HandOver(GameHost game, string place)
+    {
+        if (AreaKey != "Area0")
+            game.GoTo("Area0");
+        game.StandAt(Place(place).Transform.Position + Vector3.UnitX * -1.2f, seconds: 1f);
+        game.Tap("Close/Card/Claim");
+    }
+
+    private sealed class GrantLog : IDisposable
+    {
+        public List<int> Views { get; } = [];
+
+        public GrantLog() => GetItemHandler.OnGetItems += Note;
+
+        public void Dispose() => GetItemHandler.OnGetItems -= Note;
+
+        private void Note(List<GameItem> items, int view) => Views.Add(view);
+    }
+}

@@ -1,0 +1,59 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Levels.WorldMap;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class WaystoneTests
+{
+    private const string Map = "AreaSwitchController/Window/";
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(5, true)]
+    public void A_waystone_saves_and_heals_and_later_its_ring_opens_the_map(int mission, bool opensMap)
+    {
+        using var game = MissionScene.Play(mission);
+        Hero.SetHealthByRatio(40);
+
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
+        Assert.Equal(("Area0", 1f), (PartySaveData.GetPartySaveData().LastWayStoneLocation, Hero.GetHealthRatio()));
+        Assert.Equal([0], LevelSaveData.OfCurrentArea()!.ReachedWaystoneIndices);
+
+        Controls.Touch(new Vector2(500f, 700f));
+        game.Run(seconds: 0.05f);
+        Controls.Lift();
+        game.Run(seconds: 0.1f);
+        Assert.Equal(opensMap, Scene.Find<AreaSwitchController>() is not null);
+    }
+
+    [Fact]
+    public void The_map_refuses_what_was_not_reached_and_travels_to_another_tier()
+    {
+        using var game = MissionScene.Play(197);
+        AreaSwitchController.Open();
+        game.Run(seconds: 0.4f);
+        Assert.Equal(1, Level.CurrentTier);
+
+        game.Tap(Map + "Tiers/Hell");
+        game.Tap(Map + "Acts/Act3");
+        Assert.StartsWith("AreaView_Act1", Scene.FindAll<AreaView>().Single(view => view.FindInParents<AreaSwitchController>() is not null).Object.Name);
+
+        game.Tap(Map + "Tiers/Normal");
+        game.Tap(Map + "Acts/Act2");
+        game.Run(seconds: 0.1f);
+        Assert.Equal(1, Level.CurrentTier); // only looking
+        game.Tap("Content/LanternBog");
+        game.Arrive();
+        game.Run(seconds: 0.1f);
+
+        Assert.Equal(("LanternBog", 0, "LanternBog"), (AreaKey, Level.CurrentTier, PartySaveData.GetPartySaveData().LastWayStoneLocation));
+        Assert.False(UIController.HasOpenUI());
+    }
+}
