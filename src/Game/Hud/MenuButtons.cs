@@ -1,9 +1,10 @@
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
-using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
@@ -12,6 +13,7 @@ using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
+
 using static Velmoor.Game.Hud.MissionUnlockBinding;
 
 namespace Velmoor.Game.Hud;
@@ -54,7 +56,7 @@ internal static class MenuButtons
         crafting.Opens(nameof(CraftingView));
 
         var map = AddToBar(bar, "Map", "Map", 0x2FB0A6);
-        // TODO(WorldMapView): map.Opens(the world map's template, UILayers.Overlays)
+        map.Opens(nameof(AreaSwitchController), UILayers.Overlays);
 
         var features = HudLayout.Features.Put(root.AddChild("Features", new ColumnLayout { Spacing = 15f }).Sized()).Object;
         var more = MissionLockedMenuButton.Add(features, "More", "Hud/More", "Menu", 0x6A5C94);

@@ -37,6 +37,7 @@ public class GateTests
         Assert.True(Hedge is { AmountDeposited: 50, Unlocked: false });
 
         game.GoTo("Area0");
+        Missions.Deeds.SkipUntil(game, () => MainMissionSaveData.CurrentMissionId == 3); // its reward is gold
         SetGold(1000);
         game.Run(seconds: 0.5f);
         Assert.Equal(1000, Wallet.Amount(CurrencyType.Gold)); // the hero who stood there is gone

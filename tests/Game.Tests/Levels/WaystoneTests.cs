@@ -37,7 +37,8 @@ public class WaystoneTests
     public void The_map_refuses_what_was_not_reached_and_travels_to_another_tier()
     {
         using var game = MissionScene.Play(197);
-        AreaSwitchController.Open();
+        game.Run(seconds: 0.7f); // the loading view fades
+        game.Tap("MenuButtons/Bar/Map");
         game.Run(seconds: 0.4f);
         Assert.Equal(1, Level.CurrentTier);
 

@@ -85,7 +85,8 @@ public sealed class AreaView : Component
             .Where(area => area.Act == act && area.Key != LevelManager.CampSelectionAreaKey)
             .OrderBy(area => area.Key != LevelManager.TutorialAreaKey)
             .ToList();
-        var content = viewport.Object.AddChild("Content", new Box()).Sized(900f, (areas.Count + 1) * RowHeight);
+        var content = viewport.Object.AddChild("Content", new Box()).Between(0f, 0.5f, 1f, 0.5f); // as wide as the paper, to keep the road in its middle
+        content.SizeDelta = new Vector2(0f, (areas.Count + 1) * RowHeight);
         AddRoad(content.Object, areas);
 
         root.Add(new AreaView

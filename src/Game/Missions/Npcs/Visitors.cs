@@ -9,7 +9,7 @@ namespace Velmoor.Game.Missions.Npcs;
 internal static class Visitors
 {
     [TemplateFamily]
-    private static IEnumerable<Template> All() => DesignFile.Read<Dictionary<string, Visitor>>("settings/visitors.json")
+    internal static IEnumerable<Template> All() => DesignFile.Read<Dictionary<string, Visitor>>("settings/visitors.json")
         .Select(visitor => new Template(visitor.Key, root => Build(root, visitor.Value)));
 
     private static void Build(SceneObject root, Visitor visitor)

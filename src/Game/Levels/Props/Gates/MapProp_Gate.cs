@@ -139,7 +139,7 @@ public sealed class MapProp_Gate : MapPropBase
 
         label.SetLabelText(IsMissionUnlocked()
             ? $"<sprite name=\"Gold\">{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}"
-            : Translate.T("Levels/GateFromMission", UnlockAtMission + 1));
+            : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // players count from 1, so this names the mission before
     }
 
     private void TryShowNotEnoughGoldHint()

@@ -13,7 +13,7 @@ namespace Velmoor.Game.Levels.Props.Gates;
 /// <summary>Takes something out of an area once a main mission is done: usually its own barrier. It stores nothing.</summary>
 public sealed class MapProp_MainMissionGate : Component
 {
-    private const string RequirementTextTerm = "Levels/BarrierAfterMission";
+    private const string RequirementTextTerm = "MenuButtonTitle_UnlockAtQuest";
     private const float NearSideDistance = 2f;
 
     private MapPropLabel? _requirement;

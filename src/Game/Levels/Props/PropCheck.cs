@@ -1,0 +1,49 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Props.Tasks;
+using Velmoor.Game.Levels.Props.Treasure;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Npcs;
+
+namespace Velmoor.Game.Levels.Props;
+
+/// <summary>Finds chests and tasks that name a row which no table has.</summary>
+internal static class PropCheck
+{
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+    [
+        .. ContentCheck.TryEach(Assets.WithLabel("Area"), static area => Check($"areas/{area.Name}.json", area.Sample)),
+        .. ContentCheck.TryEach(Visitors.All(), static visitor => Check($"settings/visitors.json, \"{visitor.Name}\"", visitor.Sample)),
+    ];
+
+    private static void Check(string file, SceneObject root)
+    {
+        foreach (var chest in All<GetItemHandler>().Where(chest => chest.FindInParents<VictoryChest>(includeInactive: true) is null))
+            Expect<GetItemsData>("SourceKey", chest.SourceKey);
+
+        foreach (var errand in All<MapProp_RawItemTurnIn>())
+        {
+            if (!int.TryParse(errand.RawItemKey, out _))
+                Expect<RawItemData>("RawItemKey", errand.RawItemKey);
+            Expect<GetItemsData>("RewardGetItemsDataKey", errand.RewardGetItemsDataKey);
+        }
+
+        foreach (var fight in All<MapProp_SpawnKillReward>())
+        {
+            Expect<EnemyGroupData>("EnemyGroupSourceKey", fight.EnemyGroupSourceKey);
+            Expect<GetItemsData>("RewardGetItemsDataKey", fight.RewardGetItemsDataKey);
+        }
+
+        List<T> All<T>() where T : class => root.FindAllInChildren<T>(includeInactive: true);
+
+        void Expect<TRow>(string value, string key) where TRow : class, IGameData, new()
+        {
+            var table = typeof(TRow).Name;
+            if (!ShippedTables.RowsOf<TRow>(table).Any(row => row.Key == key))
+                throw new InvalidDataException($"{file}, {value}: found \"{key}\", expected a key of {table}");
+        }
+    }
+}
