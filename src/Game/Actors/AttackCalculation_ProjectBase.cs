@@ -3,6 +3,7 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Actors;
 
@@ -40,7 +41,7 @@ public static class AttackCalculation_ProjectBase
         };
 
         var damage = BaseDamage.Resolve(source);
-        // TODO(SpellweaverRuntime): damage *= SpellweaverRuntime.DamageMultiplier(attacker, message.combatMessageChainId)
+        damage *= SpellweaverRuntime.DamageMultiplier(attacker, message.combatMessageChainId);
         damage *= Attack.ApplyMutiplier(attackData.DamageMultiplier, attacker);
         message.isCritical = !attackData.CannotCritical && Attack.RollCriticalChance(attacker);
         if (message.isCritical)

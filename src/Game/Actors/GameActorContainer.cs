@@ -65,6 +65,7 @@ public static class GameActorContainer
         foreach (var actor in AllGameActors)
         {
             if (actor is not CharacterActor candidate || !IsAttackableCharacterTarget(candidate, searcher)
+                || GetDistanceToTargetEdge(searcher.Transform.Position, candidate) > range // no walk is shorter, and this is cheap
                 || !NavmeshUltility.TryMeasureWayToward(searcher.Agent, candidate.Transform.Position, out var way))
                 continue;
 

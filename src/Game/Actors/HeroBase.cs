@@ -4,6 +4,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Loadout;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
@@ -11,6 +12,7 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Actors;
 
@@ -175,7 +177,7 @@ public class HeroBase : CharacterActor
     {
         var wasAttacking = isAttacking;
         base.SetAttackState(attacking);
-        // TODO(SpellweaverRuntime): Find<SpellweaverRuntime>()?.RefreshBasicSpeed();
+        SpellweaverRuntime.Of(this)?.RefreshBasicSpeed();
         uniqueWeapon?.SetMountedVisualState(isMounted, attacking);
         _legs.FollowAttack(wasAttacking);
     }
@@ -295,7 +297,7 @@ public class HeroBase : CharacterActor
 
     public virtual void CastSkill()
     {
-        if (!isCastingSkill && uniqueWeapon?.EquipmentData is { } weapon)
+        if (!isCastingSkill && !isStunned && uniqueWeapon?.EquipmentData is { } weapon)
             _skills.CastAll(weapon);
     }
 

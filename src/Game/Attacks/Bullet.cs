@@ -227,7 +227,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     private static (string? Group, int Chain) GetCombatContext(GameActor owner) => owner switch
     {
         UniqueWeapon weapon => (null, weapon.ActiveBasicAttackChainId),
-        SkillControllerBase skill => (skill.SkillKey, skill.ActiveCombatMessageChainId),
+        SkillControllerBase skill => (skill.SkillKey, skill.LatestCombatMessageChainId),
         _ => (null, 0),
     };
 

@@ -4,8 +4,10 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.Galleries;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
@@ -48,6 +50,15 @@ public static class Arena
         managers.Add<AbilityManager>().Init();
         managers.Add<PartyManager>();
         return area is null ? AddBareGround() : Template.Named(area).Instantiate();
+    }
+
+    /// <summary>Skills wait for an area that is ready. With this, foes far from the hero also sleep, and his fall ends the game.</summary>
+    public static void LetSkillsCast()
+    {
+        var levels = new SceneObject("Levels");
+        var manager = levels.Add(new LevelManager { LevelContainer = levels });
+        manager.Initialize();
+        manager.BecomeReady();
     }
 
     /// <summary>Makes a hero the leader, as the game does: he wears what the account says and follows the stick.</summary>

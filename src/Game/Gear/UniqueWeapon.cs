@@ -6,6 +6,7 @@ using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Weapons;
+using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Gear;
 
@@ -128,7 +129,7 @@ public class UniqueWeapon : UniqueEquipment
     protected virtual void DamagePoint()
     {
         ActiveBasicAttackChainId = AttackCalculation_ProjectBase.GetNextCombatMessageChainId();
-        // TODO(SpellweaverRuntime): when the hero carries one, OnBasicAttackCommitted(this)
+        SpellweaverRuntime.Of(owner)?.OnBasicAttackCommitted(this);
         _doubleSlamAttackCount = HasDoubleSlam() ? _doubleSlamAttackCount + 1 : 0;
         var isDouble = _doubleSlamAttackCount == BlowsPerDoubleSlam;
         _doubleSlamAttackCount %= BlowsPerDoubleSlam;

@@ -1,12 +1,14 @@
 using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Skills.Weaving;
 using Velmoor.Game.Levels;
 
 using SkillRechargeMode = QV.Skills.SkillRechargeMode;
@@ -52,6 +54,12 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
 
     /// <summary>What all hits of the cast under way share; 0 between casts.</summary>
     public int ActiveCombatMessageChainId { get; private set; }
+
+    /// <summary>That of the last cast, also after its end: late arrows and bounces still belong to it.</summary>
+    public int LatestCombatMessageChainId { get; private set; }
+
+    /// <summary>Whom its owner fights.</summary>
+    public GameActor? OwnerTarget => owner.OrNull()?.Target.OrNull();
 
     public bool isCasting
     {
@@ -173,7 +181,8 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     public virtual void StartSkill()
     {
         isCasting = true;
-        SetChainId(AttackCalculation_ProjectBase.GetNextCombatMessageChainId());
+        LatestCombatMessageChainId = AttackCalculation_ProjectBase.GetNextCombatMessageChainId();
+        SetChainId(LatestCombatMessageChainId);
         OnSkillStarted?.Invoke(this);
         SkillStartEvents.Invoke();
         OnSkillRefreshed?.Invoke(this);
@@ -183,7 +192,7 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     public virtual void DoActionPointEvents()
     {
         ConsumeCharge();
-        // TODO(SpellweaverRuntime): when the owner is a hero who carries one, OnSkillCommitted(this)
+        SpellweaverRuntime.Of(owner)?.OnSkillCommitted(this);
         ActionPointEvents.Invoke();
         if (!string.IsNullOrWhiteSpace(SkillData?.ActiveAbility))
             owner.OrNull()?.AddAbility(SkillData.ActiveAbility, owner, owner);
@@ -258,6 +267,21 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
 
     protected virtual void OnSkillEquipped() { }
     protected virtual void OnSkillUnequipping() { }
+
+    protected int GetSkillValue() => SkillData!.GetSkillValue(SkillSave!.Level, CombatUnit, owner?.CombatUnit);
+
+    /// <summary>By the player's own record of the skill, not by the one that was equipped.</summary>
+    protected int GetOwnedSpecialValue() => SkillData!.GetSpecialValue(SkillSaveData.Find(SkillData.ID)?.Level ?? 0);
+
+    /// <summary>Without a target the launcher keeps what it had.</summary>
+    protected void AimAtOwnerTarget(BulletLauncher launcher)
+    {
+        if (OwnerTarget is not { } target)
+            return;
+
+        SetTarget(target);
+        launcher.SetOwner(this);
+    }
 
     private void CheckMoveCancel()
     {

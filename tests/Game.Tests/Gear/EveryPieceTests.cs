@@ -36,8 +36,7 @@ public sealed class EveryPieceTests : IDisposable
     public void It_shows_gives_what_its_card_says_and_leaves_no_trace(int tier)
     {
         var bare = Describe(_hero);
-        // TODO(SkillController_BladeGuard): once the skills have their templates, drop this filter and let the five pieces cast theirs
-        Assert.All(Rows.Where(row => !EquipmentAffixTable.HasRows(row)), row =>
+        Assert.All(Rows, row =>
         {
             var statsBefore = StatsOf(_hero);
             var piece = Wardrobe.Wear(row.Key, tier);

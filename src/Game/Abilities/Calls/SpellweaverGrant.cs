@@ -1,4 +1,6 @@
 using QV.Abilities;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Abilities.Calls;
 
@@ -34,6 +36,7 @@ internal sealed class SpellweaverGrant : AbilityEffect
 
     protected override void Execute(AbilityContext context)
     {
-        // TODO(SpellweaverRuntime): when context.Owner is a HeroBase: Lease ??= GetOrCreate(hero).Acquire(Feature, Value, Secondary, Interval); its Feature enum is SpellweaverFeature
+        if (context.Owner is HeroBase hero)
+            Lease ??= SpellweaverRuntime.GetOrCreate(hero).Acquire(Feature, Value, Secondary, Interval);
     }
 }

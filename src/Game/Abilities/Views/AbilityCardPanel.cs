@@ -3,6 +3,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes.Skills.Swords;
 
 namespace Velmoor.Game.Abilities.Views;
 
@@ -24,7 +25,10 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
     {
         foreach (var card in _buffCards.Values)
             card.Object.Active = IsWorthShowing(card.buff!);
-        // TODO(SkillController_BladeGuard): when _actor.GetSkill("BladeGuard") is one and HasActiveGuard: ShowBladeGuard(its row's icon (kept, not looked up each frame), its guard duration, GuardRemaining); else HideBladeGuard()
+        if (_actor?.GetSkill(SkillController_BladeGuard.Key) is SkillController_BladeGuard { HasActiveGuard: true } guard)
+            ShowBladeGuard(guard.Icon, guard.GuardDuration, guard.GuardRemaining);
+        else
+            HideBladeGuard();
     }
 
     protected override void OnTeardown() => Detach();

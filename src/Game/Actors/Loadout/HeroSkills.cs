@@ -2,10 +2,12 @@ using QV.GameActors;
 using QV.Skills;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Data;
-using Velmoor.Game.Data.Checks;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+
 using SkillControllerBase = Velmoor.Game.Heroes.SkillControllerBase;
 using SkillData = Velmoor.Game.Heroes.Rows.SkillData;
 
@@ -136,8 +138,6 @@ internal sealed class HeroSkills(HeroBase hero)
             return null;
         }
 
-        if (NotMadeYet.HasTemplate(row.TemplatePath) && Assets.Load<Template>(row.TemplatePath) is null)
-            return null;
         if (SkillControllerBase.FindTemplate(row) is not { } template)
         {
             Log.Error($"SkillControllerBase component is missing on {row.TemplatePath}");

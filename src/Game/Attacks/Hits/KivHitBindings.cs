@@ -1,6 +1,7 @@
 using QV.Attacks;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Attacks.Hits;
 
@@ -108,7 +109,7 @@ internal sealed class KivHitBindings : IAttackHitBindings<HitContext, AttackMess
 
     public void AfterDamage(HitContext hit, AttackMessage message)
     {
-        // TODO(SpellweaverRuntime): SpellweaverRuntime.DamageDealt(message)
+        SpellweaverRuntime.DamageDealt(message);
         hit.Attack.EmitHitHaptic();
     }
 

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills;
 
@@ -10,13 +11,12 @@ public class SkillController_BulletLaunch_StylizedAnimationBase : SkillControlle
 
     public override void DoActionPointEvents()
     {
-        if (owner.OrNull()?.Target.OrNull() is { } target)
+        if (OwnerTarget is not null)
         {
             ResetBulletLauncherFireOverrides();
             ApplyIceBreakerFireCountOverride();
             ApplyBulletLauncherFireOverrides();
-            SetTarget(target);
-            bulletLauncher.SetOwner(this);
+            AimAtOwnerTarget(bulletLauncher);
         }
 
         base.DoActionPointEvents();

@@ -44,6 +44,17 @@ public class SkillController_CharacterActorBase : SkillControllerBase
         RestoreOwnerControlIfCaptured();
     }
 
+    /// <summary>For a skill that can be steered: takes the stick, if its owner has it.</summary>
+    protected void TakeControl()
+    {
+        if (InputManager.Instance is not { Controllable: { } steered } input || steered != characterActor as IControllable)
+            return;
+
+        steered.MouseUp(); // he would not hear of a thumb that is lifted meanwhile
+        input.SetIControllable(Object);
+        input.SetControlReady(true);
+    }
+
     /// <summary>For a skill that can't be steered this holds while the stick belongs to nobody.</summary>
     protected bool HasCapturedInputControl() => InputManager.Instance is { } input && input.Controllable == this as IControllable;
 

@@ -2,6 +2,7 @@ using QV.NormalizedTimeEvents;
 using QV.StylizedAnimation;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills;
 
@@ -34,7 +35,7 @@ public class SkillController_StylizedAnimationBase : SkillController_CharacterAc
     {
         OnBeforeSkillStart();
         base.StartSkill();
-        if (stylizedAnimatedEvent is null)
+        if (stylizedAnimatedEvent is not { CanPlay: true }) // a body that lacks the state would never reach its end
             StartWithoutAnimation();
         else
             StartWithAnimation(stylizedAnimatedEvent);
@@ -60,9 +61,15 @@ public class SkillController_StylizedAnimationBase : SkillController_CharacterAc
 
     protected virtual void StartWithAnimation(StylizedAnimationState_CharacterActorBase animation)
     {
+        animation.SetEventAction(AnimationEventType.EndPoint, EndSkill);
+        Play(animation);
+    }
+
+    /// <summary>Plays it without ending with it.</summary>
+    protected void Play(StylizedAnimationState_CharacterActorBase animation)
+    {
         if (ExecutesAtActionPoint)
             animation.SetEventAction(AnimationEventType.ActionPoint, Execute);
-        animation.SetEventAction(AnimationEventType.EndPoint, EndSkill);
         animation.Play();
     }
 

@@ -1,0 +1,117 @@
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Movement;
+using Velmoor.Game.Attacks.Actions;
+
+namespace Velmoor.Game.Heroes.Skills.Strikes;
+
+/// <summary>Rushes at a foe beyond the weapon's reach, and hits all on the way. Meanwhile the stick does nothing.</summary>
+public sealed class SkillController_DashAttack : SkillController_StylizedAnimationBase, ISwallowsInput
+{
+    private const float WallClearance = 0.1f;
+    private const float LongestDetour = 1f;
+    private const float RetryDelay = 0.5f; // a dash that finds no way pays nothing, and would take the stick anew in every frame
+
+    private CharacterActor? _dashTarget;
+    private float _nextTryTime;
+
+    /// <summary>Carries the attack; on only during the dash.</summary>
+    public required SceneObject hitBox { get; init; }
+
+    // The shortest and the longest walk to a foe that it goes for
+    public float minCastDistance { get; set; }
+    public float dashDistance { get; set; } = 12f;
+
+    public float dashDuration { get; set; } = 0.5f;
+    public bool dashOverGap { get; set; }
+
+    /// <summary>Metres left between the two bodies.</summary>
+    public float targetSeparationPadding { get; set; } = 0.25f;
+
+    public float endSkillFailSafeDelay { get; set; } = 0.75f;
+
+    /// <summary>The search comes last: it measures a walk to every foe around.</summary>
+    public override bool CanCastSKill()
+    {
+        if (Time.Now < _nextTryTime || !base.CanCastSKill() || HasAttackableEnemyWithinNormalAttackRange())
+            return false;
+
+        _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, characterActor);
+        return _dashTarget is not null && Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) <= dashDistance;
+    }
+
+    public override void EndSkill()
+    {
+        base.EndSkill();
+        CancelCall(EndOverdueDash);
+        _dashTarget = null;
+        hitBox.Active = false;
+        if (characterActor is not { } character)
+            return;
+
+        character.Agent.Avoidance = Avoidance.Low;
+        character.SetAttackState(false);
+        character.SetDashingState(false);
+    }
+
+    public bool HasAttackableEnemyWithinNormalAttackRange() =>
+        owner is HeroBase { uniqueWeapon.EquipmentData: { } weapon } hero
+        && weapon.GetAttackRange() is var range and > 0f
+        && GameActorContainer.GetClosestCharacterActor(Transform.Position, range, hero) is not null;
+
+    protected override void StartWithAnimation(StylizedAnimationState_CharacterActorBase animation)
+    {
+        if (TryDash(dashDuration))
+            base.StartWithAnimation(animation);
+    }
+
+    protected override void StartWithoutAnimation()
+    {
+        if (!TryDash(GetAutomaticEndDelay(dashDuration)))
+            return;
+
+        DoActionPointEvents();
+        if (isCasting)
+            ScheduleAutomaticEnd(dashDuration);
+    }
+
+    private void EndOverdueDash() => EndSkill();
+
+    /// <summary>Without a way the cast ends, unpaid.</summary>
+    private bool TryDash(float castSeconds)
+    {
+        if (characterActor is not { } character || !_dashTarget.Exists() || FindEndPoint(character, _dashTarget) is not { } endPoint)
+        {
+            _nextTryTime = Time.Now + RetryDelay;
+            EndSkill();
+            return false;
+        }
+
+        var direction = (_dashTarget.Transform.Position - Transform.Position).Flat().Normalized();
+        CallAfter(MathF.Max(1f, castSeconds + endSkillFailSafeDelay), EndOverdueDash);
+        TakeControl();
+        hitBox.Active = true;
+        character.SetAttackState(true);
+        character.LookDirection(direction, KivCharacterMotor.AtOnce);
+        character.SetDashingState(true);
+        character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, completed: null);
+        character.Agent.Avoidance = Avoidance.Off;
+        return true;
+    }
+
+    /// <summary>Short of the target's body, or of a wall before it. Null where only a detour leads there.</summary>
+    private Vector3? FindEndPoint(CharacterActor character, CharacterActor target)
+    {
+        var toTarget = (target.Transform.Position - Transform.Position).Flat();
+        if (toTarget == Vector3.Zero)
+            return null;
+
+        var (direction, radius) = (toTarget.Normalized(), character.GetNavmeshAgentRadius());
+        var gap = MathF.Max(0f, toTarget.Length() - (radius + target.GetNavmeshAgentRadius() + targetSeparationPadding));
+        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(Transform, direction, gap);
+        var wanted = isBlocked ? wall - direction * (radius + WallClearance) : Transform.Position + direction * gap;
+        var endPoint = NavmeshUltility.GetClosestNavMeshPoint(character.Agent, wanted);
+        return NavmeshUltility.GetNavmeshPathLength(character.Agent, endPoint) <= gap + LongestDetour ? endPoint : null;
+    }
+}

@@ -1,0 +1,180 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Skills.Looks;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Ui.Steering;
+
+namespace Velmoor.Game.Tests.Heroes;
+
+/// <summary>Each skill that heroes can have, in a real fight.</summary>
+public class EverySkillTests
+{
+    public enum Interruption
+    {
+        Stunned,
+        Killed,
+        Rebuilt,
+        Rearmed,
+    }
+
+    /// <summary>How far away a foe stands, how often one cast hits him at the first and at the last level, and the status that he gets.</summary>
+    private static readonly Dictionary<string, Case> Cases = new()
+    {
+        ["SecondWind"] = new(1.5f, 0, 0),
+        ["Stomp"] = new(1.5f, 1, 1),
+        ["Gatecrash"] = new(7f, 1, 1),
+        ["MerryGoRound"] = new(1.5f, 5, 5),
+        ["Thunderclap"] = new(1.5f, 1, 1),
+        ["LastPage"] = new(1.5f, 0, 0),
+        ["BladeGuard"] = new(1.5f, 0, 0),
+        ["BladeTempest"] = new(6f, 3, 3),
+        ["Barkskin"] = new(1.5f, 0, 0),
+        ["Boo"] = new(1.5f, 1, 1, "Fear"),
+        ["Aftershock"] = new(1.5f, 1, 1, "Stun"),
+        ["ArcaneVolley"] = new(1.5f, 3, 13),
+        ["HotCoal"] = new(1.5f, 1, 1, "Ignite"),
+        ["ChainLightning"] = new(1.5f, 0, 0), // he is the one whom it jumps from
+        ["ForstBall"] = new(4f, 1, 1, "Frost"),
+        ["IceBreaker"] = new(1.5f, 5, 5),
+        ["WeavingSong"] = new(4f, 0, 0),
+        ["NettlePatch"] = new(2f, 1, 1, "Poison"),
+        ["DoubleShot"] = new(5f, 2, 2),
+        ["PoisonArrow"] = new(5f, 1, 1, "Poison"),
+        ["Multishot"] = new(5f, 2, 2), // the middle of the fan
+        ["ArrowRain"] = new(5f, null, null),
+        ["RicochetShot"] = new(5f, 1, 1),
+        ["LongBreath"] = new(11f, 1, 1),
+        ["SecondOpinion"] = new(15f, 2, 2),
+        ["DeadeyeShot"] = new(5f, 1, 1),
+    };
+
+    public static TheoryData<string> Keys => [.. Cases.Keys];
+
+    [Fact]
+    public void Each_has_its_case()
+    {
+        using var fight = new SkillFight("Stomp");
+
+        Assert.Equal(GameDataManager.Instance.GetAllGameData<SkillData>()!.Where(row => row.Available).Select(row => row.Key), Cases.Keys);
+    }
+
+    [Theory]
+    [MemberData(nameof(Keys))]
+    public void It_waits_for_its_moment_pays_deals_what_its_card_says_and_recharges(string key)
+    {
+        CastOnce(key, level: null, Cases[key].FirstHits);
+        CastOnce(key, SkillData.MaxLevel, Cases[key].LastHits);
+    }
+
+    [Theory]
+    [MemberData(nameof(Keys))]
+    public void Whatever_breaks_it_off_the_hero_gets_his_stick_back(string key) => Assert.All(Enum.GetValues<Interruption>(), interruption =>
+    {
+        using var fight = new SkillFight(key);
+        var hero = fight.Hero;
+        var foe = GiveCause(fight);
+        fight.RunUntilCast();
+        fight.Game.Step();
+        var charges = fight.Skill.GetCurrentCharges();
+
+        switch (interruption)
+        {
+            case Interruption.Stunned:
+                hero.ApplyStatusEffect("Stun", foe, hero);
+                break;
+            case Interruption.Killed:
+                hero.KillGameActor(new AttackMessage { attacker = foe, defender = hero });
+                Scene.Get<GameOverView>().CloseView();
+                hero.Revive(100);
+                break;
+            case Interruption.Rebuilt:
+                Assert.Equal(charges, SkillBook.Teach(hero, fight.Row).GetCurrentCharges());
+                break;
+            default:
+                hero.InvokeRefreshUniques();
+                break;
+        }
+
+        foe.ForceDestroy();
+        fight.Game.Run(3.2f);
+
+        Assert.True(fight.HeroHasControl);
+        Assert.DoesNotContain(hero.AvailableSkillControllers(), skill => skill.isCasting);
+        Assert.Equal(0f, hero.animator.LayerWeight(hero.animator.LayerIndex(Gesture.WholeBody)));
+        Assert.Equal(0f, hero.animator.LayerWeight(hero.animator.LayerIndex(Gesture.UpperBody)));
+    });
+
+    [Fact]
+    public void Leaving_the_area_in_the_middle_of_a_dash_gives_the_next_hero_the_stick()
+    {
+        using var game = MissionScene.Play(5);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        var dash = SkillBook.Teach(hero, SkillBook.RowOf("Gatecrash"));
+        SkillBook.MakeTarget(Arena.AddFoe("OrcRecruit", hero.Transform.Position + Vector3.UnitZ * 5f));
+        game.RunUntil(() => dash.isCasting, withinSeconds: 3f);
+        Assert.Same(dash, InputManager.Instance!.Controllable);
+
+        LevelManager.Instance!.BuildArea(LevelManager.Instance.CurrentAreaData);
+        game.RunUntil(() => MissionScene.IsPlaying);
+
+        Assert.Same(PartyManager.Instance.LeaderHeroPlayer, InputManager.Instance.Controllable);
+        Assert.True(InputManager.Instance.IsControlReady);
+    }
+
+    private static Enemy GiveCause(SkillFight fight)
+    {
+        var foe = fight.AddFoe(0f, Cases[fight.Row.Key].Distance);
+        foe.SetHealthByRatio(fight.Row.Key == "LastPage" ? 10 : 100);
+        fight.Hero.SetHealthByRatio(40);
+        return foe;
+    }
+
+    private static void CastOnce(string key, int? level, int? hits)
+    {
+        using var fight = new SkillFight(key, level);
+        var (skill, hero) = (fight.Skill, fight.Hero);
+        fight.Game.Run(0.3f);
+        Assert.Equal(0, fight.Casts);
+
+        var foe = GiveCause(fight);
+        var value = fight.Row.GetSkillValue(skill.SkillSave!.Level);
+        var hadStatus = false;
+        fight.Game.RunUntil(skill.IsRecharging, withinSeconds: 3f);
+        Assert.Equal(skill.GetMaxCharges() - 1, skill.GetCurrentCharges());
+        Assert.Equal(key is "BladeGuard" or "Barkskin" ? value : 0, hero.GetStat("DamageReduction").GetFinalValueInt());
+        if (key == "SecondWind")
+            Assert.InRange(hero.GetHealthRatio() * 100f, 39f + value, 42f + value);
+
+        for (var end = Time.Now + 2.7f; Time.Now < end; fight.Game.Step())
+            hadStatus |= foe.HasStatus(Cases[key].Status);
+
+        Assert.Equal((1, key == "LastPage", Cases[key].Status is not null), (fight.Casts, foe.IsDead, hadStatus));
+        Assert.InRange(fight.HitsOn(foe), hits ?? 1, hits ?? 12);
+        Assert.All(fight.Hits.Where(hit => !hit.UsesDamageOverTimeCombatMessage()), hit => AssertShareOfPlainBlow(hero, hit, value));
+        Assert.True(fight.HeroHasControl);
+
+        foe.ForceDestroy();
+        hero.SetHealthByRatio(100);
+        Assert.InRange(skill.GetCooldownRemaining(), fight.Row.GetCooldown() - 2.8f, fight.Row.GetCooldown() - 2.6f);
+        skill.ChangeElasedCooldown(0.05f - skill.GetCooldownRemaining());
+        fight.Game.Run(0.1f);
+        Assert.False(skill.IsRecharging());
+    }
+
+    /// <summary>Wide enough for what his weapon and he himself add; a hit that knew nothing of its skill's level falls outside.</summary>
+    private static void AssertShareOfPlainBlow(HeroPlayer hero, AttackMessage hit, int percent)
+    {
+        var weapon = hero.uniqueWeapon!;
+        var (min, max) = GameValue.GetMinMaxDamage(weapon.EquipmentData!, weapon.SaveDataBase!.Level, weapon.CombatUnit!, hero);
+        Assert.InRange(hit.damage, min * percent / 100f, max * percent / 100f * 1.3f + 1f);
+        Assert.Equal(((SkillControllerBase)hit.attacker!).LatestCombatMessageChainId, hit.combatMessageChainId);
+    }
+
+    private sealed record Case(float Distance, int? FirstHits, int? LastHits, string? Status = null);
+}
