@@ -6,6 +6,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Gear.Inventory;
 
 namespace Velmoor.Bench;
 
@@ -27,11 +28,12 @@ public static class Interface
     {
         using var window = new GameWindow("Measurement", (108, 192));
         using var game = new GameHost(new GameOptions { Begin = window.Equip });
-        Scene.Load("kit:equipment");
+        Scene.Load("screen:equipment");
+        game.RunUntil(() => Scene.FindAll<InventoryController_Unique>().Count > 0);
         foreach (var camera in Scene.FindAll<Camera>())
             camera.Enabled = false;
         game.Run(1f);
-        var level = Scene.FindAll<Label>().Find(label => label.Text == "Level up")!;
+        var level = Scene.FindAll<Label>().Find(label => label.Text == "Merge")!;
         Console.WriteLine($"  {Scene.FindAll<Graphic>().Count} pictures and texts");
         Meter.Print("a full screen that stays as it is", () => game.Step());
         Meter.Print("a full screen of which something changes", () =>

@@ -3,6 +3,7 @@ using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -74,8 +75,8 @@ public sealed class HeroPlayer : HeroBase, IControllable
         UniqueEquipmentSaveData.OnEquipPositionChanged += InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
         // TODO(CoreRuneSaveData): OnSaveDataChanged += InvokeRefreshUniques, and -= in OnDeactivated
-        // TODO(InventoryController_Unique): OnUnEquipAll += InvokeRefreshUniques, and -= in OnDeactivated
         SkillInventoryView.OnSkillInventoryGameplayChanged += InvokeRefreshSkills;
+        InventoryController_Unique.OnUnEquipAll += InvokeRefreshUniques;
     }
 
     protected override void OnFrameUpdate()
@@ -100,6 +101,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
         SkillInventoryView.OnSkillInventoryGameplayChanged -= InvokeRefreshSkills;
+        InventoryController_Unique.OnUnEquipAll -= InvokeRefreshUniques;
     }
 
     protected override void OnTeardown()

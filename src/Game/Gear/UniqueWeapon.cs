@@ -1,6 +1,7 @@
 using QV.StylizedAnimation;
 using Velmoor.Engine.Animation;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Gear.Records;
@@ -53,6 +54,10 @@ public class UniqueWeapon : UniqueEquipment
     }
 
     public static bool CanStartAttack(HeroBase? hero) => hero is { ActiveAndEnabled: true, IsDead: false, isAttacking: false };
+
+    /// <summary>The animator controller of a hero who holds a kind of weapon.</summary>
+    public static string MovesName(CharacterData? hero, EquipmentType kind) =>
+        $"{(hero is { ID: >= 0 and <= LastHumanHeroId } ? "Human_" : "")}{kind}_AnimController";
 
     public override void SetOwner(GameActor? actor)
     {
@@ -179,12 +184,11 @@ public class UniqueWeapon : UniqueEquipment
 
     private AnimatorController? FindMoves(HeroBase hero)
     {
-        var prefix = hero.CharacterData is { ID: >= 0 and <= LastHumanHeroId } ? "Human_" : "";
-        var name = $"{prefix}{Kind}_AnimController";
+        var name = MovesName(hero.CharacterData, Kind);
         if (AnimatorController.Find(name) is { } own)
             return own;
 
-        var fallback = Kind == EquipmentType.Sword ? AnimatorController.Find($"{prefix}Hammer_AnimController") : null;
+        var fallback = Kind == EquipmentType.Sword ? AnimatorController.Find(MovesName(hero.CharacterData, EquipmentType.Hammer)) : null;
         Log.Warning(fallback is null
             ? $"UniqueWeapon: missing animator controller '{name}' for character '{hero.CharacterData?.Key}' and weapon '{Kind}'."
             : $"UniqueWeapon: sword animator '{name}' missing, fallback to '{fallback.Name}'.");

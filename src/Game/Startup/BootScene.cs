@@ -57,7 +57,6 @@ public static class BootScene
         // Items
         root.AddChild("Drops", new DropItemManager());
 
-        // TODO(EquipmentColorManager): add it here
 
         // TODO(AuctionHouseManager): add it here
 

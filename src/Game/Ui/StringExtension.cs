@@ -6,6 +6,12 @@ namespace Velmoor.Game.Ui;
 public static partial class StringExtension
 {
     public static string ColorChange(this string text, string color) => $"<color={color}>{text}</color>";
+    /// <summary>Also the parts that have a colour of their own.</summary>
+    public static string ColorAll(this string text, string color) => ColorTag.Replace(text, "").ColorChange(color);
+
+    /// <summary>For what players have typed: it is shown as it stands, even where it looks like a tag.</summary>
+    public static string EscapeRichText(this string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
+
     public static string SizeChange(this string text, int size) => $"<size={size}>{text}</size>";
 
     public static string ChangeToItalic(this string text) => $"<i>{text}</i>";
@@ -60,6 +66,9 @@ public static partial class StringExtension
 
     private static (int Unit, string Suffix) UnitOf(long value, string thousands) =>
         value >= 1_000_000_000 ? (1_000_000_000, "B") : value >= 1_000_000 ? (1_000_000, "M") : (1000, thousands);
+
+    [GeneratedRegex("</?color[^>]*>")]
+    private static partial Regex ColorTag { get; }
 
     [GeneratedRegex(@"{\d+}")]
     private static partial Regex FormatArgument { get; }

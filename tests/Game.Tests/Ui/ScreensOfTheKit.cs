@@ -10,9 +10,11 @@ public class ScreensOfTheKit
     public void A_player_looks_through_a_full_screen()
     {
         using var game = new GameHost();
-        Scene.Load("kit:equipment");
+        var window = Kit.Window(new SceneObject("Screen").Add(new Canvas()).Object, "Things", isFull: true);
+        var (kinds, bag) = (window.Tabs("Kinds", "All", "Armor"), window.Cards("Bag"));
+        kinds.OnChosen.Add(kind => bag.Fill(kind == 0 ? 32 : 8, (card, i) => card.Show("Bucket", rarity: 0, foot: $"Lv {40 - i}")));
+        bag.OnTapped.Add(place => bag.Chosen = place);
         game.Step();
-        var bag = game.Get<CardGrid>();
         game.Tap("Content/Card"); // the first one in sight
         Assert.Equal(0, bag.Chosen);
 

@@ -9,7 +9,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.DevTools.Galleries;
 
-/// <summary>Shows the parts of the interface, with texts as long and foreign as players may read: <c>kit</c>, and as a full screen <c>kit:equipment</c>.</summary>
+/// <summary>Shows the parts of the interface, with texts as long and foreign as players may read: <c>kit</c>.</summary>
 public static class KitGallery
 {
     [Template("kit", Labels = "Scene")]
@@ -71,77 +71,11 @@ public static class KitGallery
         static void Refuse() => HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
     }
 
-    /// <summary>A whole screen: what somebody wears, and what is in the bag.</summary>
-    [Template("kit:equipment", Labels = "Scene")]
-    private static void BuildEquipment(SceneObject root)
-    {
-        AddWorld(root);
-        var hero = root.AddChild("Hero");
-        People.AddBody(hero, "Aldren");
-        hero.Transform.LocalAngles = new Vector3(0f, 200f, 0f);
-        var portrait = new CameraPicture(1080, 600);
-        var camera = root.AddChild("Camera", new Camera { Picture = portrait, FieldOfView = 20f }).Transform;
-        (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 3.4f, -5f), new Vector3(28f, 0f, 0f));
-
-        var window = Kit.Window(root.AddChild("Screen", new Canvas()).Object, "Equipment", isFull: true);
-        var worn = window.Row("Worn", spacing: 30f);
-        AddSlots(worn, ("PostCap", 2), ("BeeCoat", 3), ("OvenMitts", 1), ("PostBoots", 2), ("WoodenSword", 4));
-        var frame = worn.Panel("Portrait", Palette.Frame);
-        frame.Box.FlexibleWidth = 1f;
-        frame.Object.AddChild("Window", new Mask { Shape = new PanelSprite(30f) }).Filling(15f)
-            .Object.AddChild("Picture", new Image { Sprite = new CameraSprite(portrait), CoversBox = true });
-        var health = frame.Bar("Health").Sized(420f, 60f).At(Spot.Top, 0f, -36f);
-        (health.Value, health.Caption.Text) = (0.8f, "Aldren");
-        frame.Object.AddChild("Power", new Panel { Look = Palette.Chip }).Sized(460f, 69f).At(Spot.Bottom, 0f, 36f);
-        Kit.Label(frame.Object.FindChild("Power")!, "Text", "Power 4,280", Letters.Caption with { Size = 38f }, Palette.Gold, outline: 3f);
-        AddSlots(worn, ("QueensLocket", 3), ("RivetRing", 0), ("WickRing", 5), ("Pocket", 2), (null, 0));
-
-        var stats = window.Row("Stats", spacing: 12f);
-        foreach (var (name, value) in new[] { ("Attack", "1,204"), ("Health", "8,930"), ("Armor", "312"), ("Crit", "12.5%") })
-        {
-            var stat = stats.Panel(name, padding: 12f);
-            stat.Box.FlexibleWidth = 1f;
-            stat.Text(name, style: Letters.Small with { Align = TextAlign.Center }, color: Palette.FadedInk);
-            stat.Text(value, "Value", Letters.Heading with { Align = TextAlign.Center });
-        }
-
-        var tabs = window.Tabs("Kinds", "All", "Weapons", "Armor", "Jewels");
-        var bag = window.Cards("Bag");
-        string[] things =
-        [
-            "Hummingbow", "CandleStaff", "Weathercock", "SootHat", "FeatherCoat", "DancingShoes", "BoxingMitts", "Doughnut", "SongBook", "DoorKnocker",
-            "FiddleBow", "BrokenUmbrella", "BreadKnife", "BorrowedOwl", "GrannysQuilt", "WetSocks", "KnittedMittens", "OnionRing", "Wishbone", "SoupLadle",
-        ];
-        tabs.OnChosen.Add(_ => FillBag());
-        bag.OnTapped.Add(place => bag.Chosen = place);
-
-        var buttons = window.Row("Buttons", spacing: 24f);
-        buttons.Button("Merge", "Merge", Meaning.Magic);
-        buttons.Button("LevelUp", "Level up", Meaning.Spend, note: "1,250 <sprite name=\"Gold\">");
-        buttons.Button("Equip", "Equip", Meaning.Go);
-
-        void FillBag() => bag.Fill(32 >> tabs.Chosen, (card, i) =>
-            card.Show(things[i % things.Length], rarity: 5 - i * 6 / 32, foot: $"Lv {40 - i}", stars: Math.Max(0, 3 - i / 4), isNew: i is 1 or 5));
-    }
-
     /// <summary>What is seen behind a screen.</summary>
     internal static void AddWorld(SceneObject root)
     {
         Template.Named("Meadow").Instantiate(root);
         root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
-    }
-
-    private static void AddSlots(Pane row, params ReadOnlySpan<(string? Icon, int Rarity)> slots)
-    {
-        var column = row.Column("Slots", spacing: 15f);
-        foreach (var (icon, rarity) in slots)
-        {
-            var card = Card.Add(column.Object, icon ?? "Empty").Sized(105f, 105f);
-            if (icon is null)
-                card.ShowEmpty();
-            else
-                card.Show(icon, rarity);
-        }
     }
 
     private sealed class Asker : Component

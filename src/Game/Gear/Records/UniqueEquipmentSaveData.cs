@@ -24,6 +24,11 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
 
     public EquipmentData? Row => GameDataManager.Instance.GetGameDataWithID<EquipmentData>(ID);
 
+    public bool IsWorn => EquipmentPosition != EquipmentPosition.Bag;
+
+    /// <summary>Without it somebody could not fight, so it is never used up.</summary>
+    public bool IsEquippedWeapon => IsWorn && Row?.GetEquipmentGroup() == EquipmentGroup.Weapon;
+
     /// <summary>A new piece for the bag, with its affixes rolled. It is not saved yet.</summary>
     public static UniqueEquipmentSaveData Create(int id, int tier, bool isNew)
     {
@@ -97,6 +102,8 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
             SaveHandler.Set(this);
         OnSaveDataChanged?.Invoke();
     }
+
+    public HeroSaveData? FindWearer() => SaveHandler.GetAll<HeroSaveData>().Find(hero => hero.EquippedUniqueKeys.Contains(KEY));
 
     /// <summary>The slot that it would take on a hero. A second ring goes on the other hand.</summary>
     public EquipmentPosition FindPositionOn(HeroSaveData hero) => Row?.GetEquipmentGroup() switch

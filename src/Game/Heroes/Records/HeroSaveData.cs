@@ -145,6 +145,9 @@ public sealed class HeroSaveData : ISaveDataInstance
         return EquippedUniqueKeys.ConvertAll(key => SaveHandler.GetWithKey<UniqueEquipmentSaveData>(key)!);
     }
 
+    /// <summary>Those of his items that sit in a slot, as all should.</summary>
+    public List<UniqueEquipmentSaveData> GetWornUniques() => GetEquippedUniques().FindAll(item => item.IsWorn);
+
     private static HeroSaveData Create(int id)
     {
         var hero = new HeroSaveData { KEY = $"{id}", ID = id };

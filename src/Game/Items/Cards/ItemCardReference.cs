@@ -1,7 +1,9 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Rows;
@@ -120,10 +122,8 @@ public sealed class ItemCardReference : Component
             Preview(piece.Data, piece.Tier, piece.Level);
     }
 
-    private void Preview(EquipmentData data, int tier, int level)
-    {
-        // TODO(UniqueEquipmentCard_DetailView): open "UniqueEquipmentDetailView" with UIController.PopupOver(Object, template, UILayers.Details) and call BindPreview(data, the party's LeaderHeroID, tier, level)
-    }
+    private void Preview(EquipmentData data, int tier, int level) =>
+        UniqueEquipmentCard_DetailView.Open(Object)?.BindPreview(data, PartySaveData.GetPartySaveData().LeaderHeroID, tier, level);
 
     /// <summary>A card that does nothing lets the tap through to the row or tile that it lies on.</summary>
     private void RefreshButton() => Card.Enabled = _clickAction is not null || HasPreview;

@@ -1,3 +1,5 @@
+using Velmoor.Game.Gear.Inventory;
+
 namespace Velmoor.Game.Items.Purchases;
 
 /// <summary>Buys a chest and opens it, without a question.</summary>
@@ -7,8 +9,7 @@ public sealed class PurchaseWithCurrency_Chests : PurchaseWithCurrency
 
     public override void Purchase()
     {
-        // TODO(InventoryControllerBase): after the override, do nothing while InventoryControllerBase.UniqueInventoryIsFull
-        if (TryPurchaseOverride() || !Wallet.TryPay(CurrencyType, AmountNeed))
+        if (TryPurchaseOverride() || InventoryControllerBase.UniqueInventoryIsFull() || !Wallet.TryPay(CurrencyType, AmountNeed))
             return;
 
         GetItemHandler.GetItemsWithRewardBurst();

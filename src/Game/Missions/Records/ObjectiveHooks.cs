@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
@@ -57,7 +58,7 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
                 break;
             case MissionObjective.CraftAnyItem:
                 CraftingPanel.OnItemCrafted += CountOne;
-                // TODO(UniqueEquipmentMergeView): OnItemMerged += CountOne here, and -= in DetachAll
+                UniqueEquipmentMergeView.OnItemMerged += CountOne;
                 break;
         }
     }
@@ -76,6 +77,7 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
         GateSave.OnGateUnlocked -= CheckGateUnlocked;
         LuckyChestView.OnChestOpened -= CountOne;
         CraftingPanel.OnItemCrafted -= CountOne;
+        UniqueEquipmentMergeView.OnItemMerged -= CountOne;
     }
 
     private void CheckEnemyKilled(Enemy enemy)

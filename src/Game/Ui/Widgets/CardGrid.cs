@@ -22,6 +22,12 @@ public sealed class CardGrid : Component
     /// <summary>Hears the place of the card that was tapped.</summary>
     public EventList<int> OnTapped { get; } = new();
 
+    /// <summary>For screens whose cards show more than usual: the moment to add it.</summary>
+    public EventList<Card> OnCardMade { get; } = new();
+
+    /// <summary>And the moment to hide it, because the card becomes an empty place.</summary>
+    public EventList<Card> OnCardEmptied { get; } = new();
+
     /// <summary>The place whose card is marked; -1 for none.</summary>
     public int Chosen
     {
@@ -65,6 +71,7 @@ public sealed class CardGrid : Component
     {
         var card = Card.Add(Grid.Object, "Card");
         card.OnClick.Add(() => OnTapped.Invoke(card.Place));
+        OnCardMade.Invoke(card);
         return card;
     }
 
@@ -74,9 +81,13 @@ public sealed class CardGrid : Component
         card.IsChosen = index == Chosen;
         card.Panel.CatchesPointer = index < _count;
         if (index < _count)
+        {
             _show!(card, index);
-        else
-            card.ShowEmpty();
+            return;
+        }
+
+        card.ShowEmpty();
+        OnCardEmptied.Invoke(card);
     }
 
     private int WithEmptyPlaces(int count)

@@ -21,6 +21,8 @@ public static class Palette
     public static readonly PanelLook MarkedPanel = new(0xFFF3B8, 0xF9D77E, 0xDE8F2A) { Radius = 27f };
     public static readonly PanelLook Hollow = new(0xDCC293, 0xD2B582, 0xB08F5E) { Radius = 36f };
     public static readonly PanelLook Chip = new(0x3A3150, 0x2B2340, 0x5B4E78) { Radius = 30f };
+    public static readonly PanelLook Slate = new(0x1F1930, 0x161122, 0x5B4E78) { Radius = 36f, HasShine = false };
+    public static readonly PanelLook Mark = new(0x3A3150, 0x2B2340, 0x2A1C24) { Radius = 22f, EdgeWidth = 3f, HasShine = false };
     public static readonly PanelLook Track = new(0x2A1C24, 0x3A2A34, 0x2A1C24) { Radius = 36f, HasShine = false };
     public static readonly PanelLook Frame = new(0xA9D2E8, 0x5F8FB4, 0x3C5A78) { Radius = 39f, EdgeWidth = 6f };
     public static readonly PanelLook TrackOn = new(0x9BE05A, 0x4FA93A, 0x2A1C24) { Radius = 36f };

@@ -1,0 +1,61 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Gear.Details;
+
+/// <summary>What the player may do with an owned piece. A refusal is told by a toast.</summary>
+public static class EquipmentActions
+{
+    public static bool CanWear(UniqueEquipmentSaveData piece, int heroID) =>
+        piece.Row is { Available: true } row && GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.CharacterCanEquip(row) == true;
+
+    public static bool TryEquip(UniqueEquipmentSaveData piece, int heroID)
+    {
+        if (!CanWear(piece, heroID) || HeroSaveData.Find(heroID) is not { } hero)
+            return Refuse("ICannotEquipThat");
+
+        var isLesson = EquipmentEquipTutorialGate.IsPending(); // it no longer is once the bag is empty
+        if (piece.FindPositionOn(hero) is var position and not EquipmentPosition.Bag)
+            piece.SetToEquip(position, heroID);
+        if (isLesson && piece.IsWorn)
+            TutorialSaveData.CompleteEquipFirstEquipmentTutorial();
+        return true;
+    }
+
+    public static bool TrySalvage(UniqueEquipmentSaveData piece)
+    {
+        if (piece.Favourited)
+            return Refuse("ItemFavourited");
+        if (piece.IsEquippedWeapon)
+            return Refuse("EquippedWeaponCantBeSalvaged");
+
+        piece.Salvage();
+        return true;
+    }
+
+    /// <summary>Swaps an outdated piece for a common one of today. A weapon's copy goes into the same hand.</summary>
+    public static bool TryBalanceReset(UniqueEquipmentSaveData piece)
+    {
+        if (piece.Favourited || piece.Row is not { Available: true })
+            return TrySalvage(piece);
+
+        var holder = piece.IsEquippedWeapon ? piece.FindWearer() : null;
+        var copy = ItemSystem.GetNewUniqueEquipment(piece.ID, tier: 0, isNew: true, invokeChange: false);
+        piece.Salvage();
+        if (holder is not null)
+            copy.SetToEquip(EquipmentPosition.MainHand, holder.ID);
+        return true;
+    }
+
+    private static bool Refuse(string hint)
+    {
+        HintViewManager.PlayMessage(hint);
+        return false;
+    }
+}

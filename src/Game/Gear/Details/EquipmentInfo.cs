@@ -1,0 +1,58 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Gear.Details;
+
+/// <summary>The dark slate of the detail view, with all that a piece does. It is as high as its lines, and scrolls when they are many.</summary>
+public sealed class EquipmentInfo : Component
+{
+    private const float MostHeight = 990f;
+    private const float Rims = 12f;
+
+    public required Box Content { get; init; }
+    public required Label PrimaryStatText { get; init; }
+    public required Label AffixText { get; init; }
+    public required List<AffixPanel> AffixPanels { get; init; }
+    public required Label ExtraInfoText { get; init; }
+    public required SceneObject SetAbilityRule { get; init; }
+    public required Label SetAbilityText { get; init; }
+    public required Label EquipmentGuidText { get; init; }
+
+    /// <param name="worn">By which the set's bonuses are lit.</param>
+    public void Show(UniqueEquipmentSaveData piece, EquipmentData row, IReadOnlyList<UniqueEquipmentSaveData> worn, bool withDetails)
+    {
+        Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
+        Write(AffixText, string.Join('\n', EquipmentTexts.GetAffixLines(piece, AffixSaveType.Implicit, withDetails)));
+        for (var rank = 0; rank < AffixPanels.Count; rank++)
+            AffixPanels[rank].Bind(rank, piece.Tier, row);
+        ExtraInfoText.Object.Active = row.GetEquipmentGroup() == EquipmentGroup.Pets;
+        Write(SetAbilityText, SetBonusText.BuildSetAbilityPanelText(row, worn));
+        SetAbilityRule.Active = SetAbilityText.Object.Active;
+        Write(EquipmentGuidText, withDetails ? piece.KEY : "");
+    }
+
+    protected override void OnLateFrameUpdate() => Get<Box>().PreferredHeight = MathF.Min(MostHeight, Content.Height + Rims);
+
+    private static void Write(Label label, string text) => (label.Text, label.Object.Active) = (text, text.Length > 0);
+
+    internal static EquipmentInfo Add(Pane parent)
+    {
+        var lines = parent.Scroll("Info");
+        lines.View.Get<Panel>().Look = Palette.Slate;
+        lines.Object.Get<ColumnLayout>().Padding = new Margins(30f, 24f);
+        return lines.View.Object.Add(new EquipmentInfo
+        {
+            Content = lines.Box,
+            PrimaryStatText = lines.Text("", "PrimaryStat", Letters.Heading, Palette.Cream),
+            AffixText = lines.Text("", "Affixes", color: EquipmentTexts.AffixColor.GetColorFromHex()),
+            AffixPanels = AffixPanel.AddAll(lines),
+            ExtraInfoText = lines.Text("Equipments/ExtraInfo_Pets", "ExtraInfo", Letters.Small, Palette.Gold),
+            SetAbilityRule = lines.Object.AddChild("Rule", new Image { Color = Palette.Slate.Edge }).Sized(height: 3f).Flexible(width: 1f).Object,
+            SetAbilityText = lines.Text("", "Set", Letters.Text with { Size = 32f }),
+            EquipmentGuidText = lines.Text("", "Key", Letters.Small, Color.Hex(0x787878)),
+        });
+    }
+}

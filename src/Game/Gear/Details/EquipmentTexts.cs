@@ -1,0 +1,109 @@
+using QV.GameActors;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Items;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Gear.Details;
+
+/// <summary>The lines that describe a piece. Their colours are made for a dark ground.</summary>
+public static class EquipmentTexts
+{
+    public const string AffixColor = "#5285EF";
+
+    private const int PrimaryStatSize = 40;
+
+    private static readonly IReadOnlyList<string> RarityWords = ["Common", "Magical", "Rare", "Legendary", "Unique"];
+
+    public static string GetName(EquipmentDataBase row) => Terms.Find("Equipments/EquipmentName_" + row.Key) ?? row.Key.ColorChange(TextColors.Missing);
+
+    public static string GetTypeLine(EquipmentSaveData piece, EquipmentDataBase row)
+    {
+        if (string.IsNullOrWhiteSpace(row.EquipmentType))
+            return "Missing Equipment Type in Data.".ColorChange(TextColors.Missing);
+        if (Terms.Find("Equipments/EquipmentType_" + row.EquipmentType) is not { } type)
+            return $"Add EquipmentType: {row.EquipmentType} in EquipmentType_".ColorChange(TextColors.Missing);
+        return $"{Terms.Find("EquipmentRarity_" + RarityWords.ElementAtOrDefault(piece.Rarity))} {type}";
+    }
+
+    /// <summary>Players count levels from 1.</summary>
+    public static string GetLevelLine(EquipmentSaveData piece) =>
+        $"{Translate.T("Equipments/EquipmentView_Level", piece.Level + 1)}/{UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier) + 1}";
+
+    /// <summary>Damage, health or attack; empty for gloves and mounts. Damage is the leader's, whoever is looked at.</summary>
+    public static string GetPrimaryStatLine(EquipmentSaveData piece, EquipmentDataBase row)
+    {
+        var text = row.GetEquipmentGroup() switch
+        {
+            EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
+            EquipmentGroup.Rings or EquipmentGroup.HeadGear or EquipmentGroup.Armor or EquipmentGroup.Boots => GetHealthLine(piece, row),
+            EquipmentGroup.Amulets => Translate.T("Affixes/Attack_Desc").FillValue($"{row.MinValue}%"),
+            EquipmentGroup.Pets => GetPetLine(piece, row),
+            _ => "",
+        };
+        if (text.Length == 0)
+            return text;
+        return (HaveAffixBoostOnImplicit(piece, row) ? text.ColorChange(AffixColor) : text).SizeChange(PrimaryStatSize);
+    }
+
+    /// <summary>The piece's rolls of one kind, the most important first.</summary>
+    /// <param name="withDetails">Adds what could have been rolled.</param>
+    public static List<string> GetAffixLines(EquipmentSaveData piece, AffixSaveType kind, bool withDetails)
+    {
+        var rows = new List<AffixData>();
+        foreach (var saved in piece.SavedAffixes.Where(saved => saved.AffixSaveType == kind))
+        {
+            if (AffixData.GetAffixDataWithFallback(saved.Key, log: true) is { } row)
+                rows.Add(row);
+            else
+                Log.Warning($"SpawnAffixesText: missing affix data for key '{saved.Key}'.");
+        }
+
+        return [.. rows.Where(row => row.ShowText).OrderByDescending(row => row.SortPriority).Select(Describe)];
+
+        string Describe(AffixData row) => AffixData.GetAffixDesc(row.Key)
+            + (withDetails && row.MinValue < row.MaxValue ? " " + AffixData.GetAffixRangeString(row.StatTag, row.MinValue, row.MaxValue) : "");
+    }
+
+    /// <summary>What the player has and what the next level takes, in red where it is too little.</summary>
+    public static string GetCostLine(UpgradeNeeds needs)
+    {
+        return Price(CurrencyType.Gold, needs.Gold) + (needs.TakesScrolls ? "   " + Price(needs.Currency, needs.Material) : "");
+
+        static string Price(CurrencyType currency, int need)
+        {
+            var owned = Wallet.Amount(currency);
+            return $"<sprite name=\"{currency}\">{owned:N0} / {$"{need:N0}".ColorChange(owned < need ? TextColors.Missing : "#FFFFFF")}";
+        }
+    }
+
+    public static bool HaveAffixBoostOnImplicit(EquipmentSaveData piece, EquipmentDataBase row) =>
+        row.GetEquipmentGroup() == EquipmentGroup.Weapon && HasRolled(piece, "WeaponDamage");
+
+    private static string GetWeaponDisplayValue(EquipmentSaveData piece, EquipmentDataBase row)
+    {
+        var (min, max) = GetDamage(piece, row);
+        var isRaised = HasRolled(piece, "WeaponDamage") || HasRolled(piece, "UltimateDamage");
+        return $"{Translate.T(GameValue.UsesMagicAttack(row) ? "StatTag/MATK" : "EquipmentView_Damage")} {Number(min)} - {Number(max)}";
+
+        string Number(int value) => isRaised ? $"{value}".ColorChange(AffixColor) : $"{value}";
+    }
+
+    private static string GetHealthLine(EquipmentSaveData piece, EquipmentDataBase row) =>
+        Translate.T("EquipmentView_Health", GameValue.GetUniqueEquipmentHealthBoost(piece.Level))
+        + (row.MaxValue > 0 ? AffixData.GetAffixRangeString("Armor", row.MinValue, row.MaxValue) : "");
+
+    private static string GetPetLine(EquipmentSaveData piece, EquipmentDataBase row)
+    {
+        var (min, max) = GetDamage(piece, row);
+        return Translate.T("EquipmentView_PetDamage", min, max);
+    }
+
+    private static (int Min, int Max) GetDamage(EquipmentSaveData piece, EquipmentDataBase row) =>
+        GameValue.GetMinMaxDamage(row, piece.Level, new CombatUnit(), PartyManager.Instance?.LeaderHeroPlayer);
+
+    private static bool HasRolled(EquipmentSaveData piece, string statTag) =>
+        piece.SavedAffixes.Exists(saved => AffixData.GetAffixDataWithFallback(saved.Key, log: false)?.StatTag == statTag);
+}

@@ -1,0 +1,250 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Cards;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Gear.Details;
+
+/// <summary>All about one piece, and what the player can do with it. As a preview it shows a piece that the player does not own.</summary>
+public sealed class UniqueEquipmentCard_DetailView : PopUpView
+{
+    public const string TemplateName = "UniqueEquipmentDetailView";
+
+    private const int UniqueRarity = 4;
+
+    private IReadOnlyList<UniqueEquipmentSaveData>? _wornByStranger;
+    private bool _isPreview;
+    private bool _showAffixTextDetails;
+
+    [field: ThreadStatic]
+    public static event Action? OnUniqueEquipmentDetailViewClosed;
+
+    public required Label NameText { get; init; }
+    public required EquipmentHeader Header { get; init; }
+    public required EquipmentInfo Info { get; init; }
+    public required SceneObject BalanceUpdatePanel { get; init; }
+    public required Label BalanceUpdatedReason { get; init; }
+    public required KitButton BalanceResetButton { get; init; }
+    public required SceneObject CostPanel { get; init; }
+    public required Label CostText { get; init; }
+    public required SceneObject Buttons { get; init; }
+    public required KitButton DeleteButton { get; init; }
+    public required KitButton LevelUpButton { get; init; }
+    public required KitButton EquipButton { get; init; }
+    public required KitButton UnEquipButton { get; init; }
+    public required EquipLesson Lesson { get; init; }
+
+    public UniqueEquipmentSaveData? UniqueEquipmentSaveData { get; private set; }
+    public int HeroID { get; private set; }
+
+    /// <summary>The piece, as long as the account holds it. A preview or a salvaged piece must never be stored.</summary>
+    private UniqueEquipmentSaveData? Owned =>
+        !_isPreview && UniqueEquipmentSaveData is { } piece && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(piece.KEY) == piece ? piece : null;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        UniqueEquipmentSaveData.OnSaveDataChanged += RefreshView;
+        CurrencySaveData.OnAmountChanged += RefreshView;
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        UniqueEquipmentSaveData.OnSaveDataChanged -= RefreshView;
+        CurrencySaveData.OnAmountChanged -= RefreshView;
+        OnUniqueEquipmentDetailViewClosed?.Invoke();
+    }
+
+    /// <summary>Opens it empty, above whatever asks for it. Bind it at once.</summary>
+    public static UniqueEquipmentCard_DetailView? Open(SceneObject? opener) =>
+        UIController.PopupOver(opener, Template.Named(TemplateName), UILayers.Details)?.Get<UniqueEquipmentCard_DetailView>();
+
+    /// <summary>Shows an owned piece for a hero.</summary>
+    public void Bind(UniqueEquipmentSaveData save, int heroID)
+    {
+        if (save.Rarity != UniqueRarity)
+        {
+            save.Rarity = UniqueRarity;
+            SaveHandler.Set(save);
+        }
+
+        Show(save, heroID, isPreview: false);
+        if (EquipmentActions.CanWear(save, heroID)) // else the lesson could never end
+            Lesson.Begin(() => EquipButton, TutorialPointerMode.FromCenter);
+    }
+
+    /// <summary>Shows what a reward or an offer would give.</summary>
+    public void BindPreview(EquipmentData data, int heroID, int tier, int level)
+    {
+        var preview = UniqueEquipmentSaveData.Create(data.ID, tier, isNew: false);
+        (preview.KEY, preview.Level, preview.Rarity) = ("Preview", level, UniqueRarity);
+        Show(preview, heroID, isPreview: true);
+    }
+
+    /// <summary>Shows a piece of another player.</summary>
+    /// <param name="piece">A record that is made for this and never stored.</param>
+    /// <param name="worn">All that this player wears, by which sets are counted.</param>
+    public void BindSnapshotPreview(UniqueEquipmentSaveData piece, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn)
+    {
+        // TODO(LeaderboardEquipmentSnapshot): call this with BuildPreviewSaveData() of the item and of the entry's other items; when ResolveEquipmentData() is null open nothing and warn "Failed to open leaderboard snapshot preview for equipment ID '{0}'."
+        Show(piece, heroID, isPreview: true, worn);
+    }
+
+    private void Show(UniqueEquipmentSaveData piece, int heroID, bool isPreview, IReadOnlyList<UniqueEquipmentSaveData>? wornByStranger = null)
+    {
+        (UniqueEquipmentSaveData, HeroID, _isPreview, _wornByStranger) = (piece, heroID, isPreview, wornByStranger);
+        RefreshView();
+    }
+
+    private void RefreshView()
+    {
+        if (UniqueEquipmentSaveData is not { } piece)
+            return;
+
+        var face = CardFace.Of(piece);
+        NameText.Text = face.Row is null ? Translate.T("EquipmentView_Title") : EquipmentTexts.GetName(face.Row);
+        Header.Show(face, HeroID, _isPreview, _showAffixTextDetails);
+        BalanceUpdatePanel.Active = face.NeedsReset;
+        Info.Object.Active = !face.NeedsReset;
+        if (face.NeedsReset)
+            BalanceUpdatedReason.Text = piece.EquipmentBalancedUpdated().Reason;
+        else
+            Info.Show(piece, face.Row!, _wornByStranger ?? HeroSaveData.Find(HeroID)?.GetWornUniques() ?? [], _showAffixTextDetails);
+        RefreshButtons(face);
+    }
+
+    private void RefreshButtons(in CardFace face)
+    {
+        var piece = face.Piece;
+        var (hasLevels, isAtCap) = (EquipmentLevels.HasLevels(face.Group), EquipmentLevels.IsAtCap(piece));
+        BalanceResetButton.Object.Active = !_isPreview;
+        BalanceResetButton.Interactable = DeleteButton.Interactable = !piece.Favourited;
+        Buttons.Active = !_isPreview && !face.NeedsReset;
+        CostPanel.Active = Buttons.Active && hasLevels;
+        CostText.Text = isAtCap
+            ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
+            : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
+        DeleteButton.Object.Active = hasLevels;
+        LevelUpButton.Object.Active = hasLevels && !isAtCap;
+        EquipButton.Object.Active = !piece.IsWorn;
+        UnEquipButton.Object.Active = piece is { IsWorn: true, IsEquippedWeapon: false }; // a weapon is replaced, never taken off
+    }
+
+    private void LevelUp()
+    {
+        if (Owned is not { Row: { } row } piece)
+            return;
+
+        if (EquipmentLevels.TryLevelUp(piece, row.GetEquipmentGroup()))
+        {
+            Audio.Play("interface/Upgrade");
+            Header.PlayHammerVFX();
+            return;
+        }
+
+        Audio.Play("interface/Refused");
+        Tween.CompleteAll(CostText.Transform);
+        CostText.Transform.PunchScale(new Vector3(0.12f, 0.12f, 0f), 0.3f, swings: 6).Unscaled();
+    }
+
+    private void Equip()
+    {
+        if (Owned is { } piece)
+            Finish(EquipmentActions.TryEquip(piece, HeroID), "interface/Equip");
+    }
+
+    private void UnEquip()
+    {
+        Owned?.SetToUnEquip(HeroID, invoke: true);
+        Finish(isDone: true, "interface/Back");
+    }
+
+    private void Salvage()
+    {
+        if (Owned is { } piece)
+            Finish(EquipmentActions.TrySalvage(piece), "moments/Stamp");
+    }
+
+    private void BalanceResetEquipment()
+    {
+        if (Owned is { } piece)
+            Finish(EquipmentActions.TryBalanceReset(piece), "interface/Reward");
+    }
+
+    private void Finish(bool isDone, string sound)
+    {
+        Audio.Play(isDone ? sound : "interface/Refused");
+        if (!isDone)
+            return;
+        Lesson.End(); // it blocks the way back
+        CloseView();
+    }
+
+    private void ToggleFavourite() => Owned?.SetFavourited(!Owned.Favourited);
+
+    private void TellFavourited() => HintViewManager.PlayMessage("ItemFavourited");
+
+    private void ToggleShowDetails()
+    {
+        _showAffixTextDetails = !_showAffixTextDetails;
+        RefreshView();
+    }
+
+    /// <summary>Hidden; for developers who switch the row on.</summary>
+    private void AddDebugTierButtons(Pane window)
+    {
+        var row = window.Row("DebugTiers", spacing: 3f);
+        foreach (var tier in Enumerable.Range(0, GameValue.MaxUniqueEquipmentTier + 1))
+            row.Button($"Tier{tier}", $"{tier}", Meaning.Plain).OnClick.Add(() => Owned?.SetTier(tier));
+        row.Object.Active = false;
+    }
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "");
+        var header = EquipmentHeader.Add(window);
+        var info = EquipmentInfo.Add(window);
+        var outdated = window.Panel("BalanceUpdate");
+        outdated.Text("EquipmentView_BalanceUpdated", style: Letters.Centered);
+        var cost = window.Panel("Cost", Palette.Slate, padding: 18f);
+        var buttons = window.Row("Buttons");
+        var view = window.AsPopup(new UniqueEquipmentCard_DetailView
+        {
+            NameText = window.Title,
+            Header = header,
+            Info = info,
+            BalanceUpdatePanel = outdated.Object,
+            BalanceUpdatedReason = outdated.Text("", "Reason", Letters.Centered with { Size = 28f }, Palette.FadedInk),
+            BalanceResetButton = outdated.Button("Reset", "EquipmentView_Reset", Meaning.Go, "Refresh"),
+            CostPanel = cost.Object,
+            CostText = cost.Text("", style: Letters.Centered with { Size = 38f, Weight = 900 }, color: Palette.Cream),
+            Buttons = buttons.Object,
+            DeleteButton = buttons.Button("Salvage", "EquipmentView_Salvage", Meaning.Danger).Sized(216f, 108f),
+            LevelUpButton = buttons.Button("LevelUp", "EquipmentView_LevelUp", Meaning.Spend),
+            EquipButton = buttons.Button("Equip", "EquipmentView_Equip", Meaning.Go),
+            UnEquipButton = buttons.Button("UnEquip", "EquipmentView_UnEquip", Meaning.Plain),
+            Lesson = root.Add<EquipLesson>(),
+        });
+        view.AddDebugTierButtons(window);
+        header.FavouriteButton.OnClick.Wire(view.ToggleFavourite);
+        header.DetailsToggleButton.OnClick.Wire(view.ToggleShowDetails);
+        view.BalanceResetButton.OnClick.Wire(view.BalanceResetEquipment);
+        view.BalanceResetButton.OnRefused.Wire(view.TellFavourited);
+        view.DeleteButton.OnClick.Wire(view.Salvage);
+        view.DeleteButton.OnRefused.Wire(view.TellFavourited);
+        view.LevelUpButton.OnClick.Wire(view.LevelUp);
+        view.EquipButton.OnClick.Wire(view.Equip);
+        view.UnEquipButton.OnClick.Wire(view.UnEquip);
+    }
+}

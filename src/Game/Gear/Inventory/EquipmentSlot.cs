@@ -1,0 +1,60 @@
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear.Cards;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Gear.Inventory;
+
+/// <summary>One place on a hero's body: the card of what is worn there, or a faint shape of what would fit.</summary>
+public sealed class EquipmentSlot : Component
+{
+    public const float Side = 120f;
+
+    private bool _wasShown;
+
+    public required EquipmentPosition EquipmentPosition { get; init; }
+    public required UniqueEquipmentCard_Inventory Card { get; init; }
+    public required SceneObject GhostIcon { get; init; }
+
+    /// <summary>Says that the bag holds something for it.</summary>
+    public required SceneObject Notification { get; init; }
+
+    /// <param name="piece">Null empties it.</param>
+    public void Show(UniqueEquipmentSaveData? piece, int heroID)
+    {
+        if (_wasShown && piece is not null && piece != Card.UniqueEquipmentSaveData)
+        {
+            Tween.CompleteAll(Transform);
+            Transform.PunchScale(new Vector3(0.25f, 0.25f, 0f), 0.45f, swings: 5).Unscaled();
+        }
+
+        _wasShown = true;
+        GhostIcon.Active = piece is null;
+        Card.Card.Enabled = piece is not null;
+        if (piece is null)
+            Card.ShowEmpty();
+        else
+            Card.Bind(piece, heroID);
+    }
+
+    public void SetEquipHintNotification(bool visible) => Notification.Active = visible;
+
+    public static EquipmentSlot Add(Pane parent, EquipmentPosition position)
+    {
+        var slot = parent.Object.AddChild(position.ToString(), new Box()).Sized(Side, Side).Object;
+        var card = Ui.Widgets.Card.Add(slot, "Card", Side).At(Spot.Center);
+        var ghost = Kit.Icon(slot, "GhostItemSprite", CardFace.IconOf(EmptySlots.GetEquipmentGroupForSlot(position)), 78f).At(Spot.Center);
+        (ghost.Color, ghost.Shadow) = (Palette.FadedInk.WithAlpha(0.45f), Color.Clear);
+        var hint = Badge.Add(slot, "Notification");
+        hint.Active = false;
+        return slot.Add(new EquipmentSlot
+        {
+            EquipmentPosition = position,
+            Card = card.Object.Add(new UniqueEquipmentCard_Inventory(card)),
+            GhostIcon = ghost.Object,
+            Notification = hint,
+        });
+    }
+}

@@ -1,0 +1,160 @@
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear.Cards;
+using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Gear.Merging;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Stats;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Gear.Inventory;
+
+/// <summary>The equipment screen: what a hero wears, and the bag that all heroes share. It keeps nothing, and follows the records.</summary>
+public sealed class InventoryController_Unique : InventoryControllerBase
+{
+    public const string TemplateName = "EquipmentView";
+
+    private bool _hasLessonPiece;
+
+    [field: ThreadStatic]
+    public static event Action? ViewOpen;
+
+    [field: ThreadStatic]
+    public static event Action? ViewClose;
+
+    /// <summary>Comes in place of one event for each piece.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnUnEquipAll;
+
+    public required WornPanel Worn { get; init; }
+    public required CoreRuneSlot CoreRuneSlot { get; init; }
+    public required HeroStats Stats { get; init; }
+    public required SortButtons Sort { get; init; }
+    public required BagGrid Bag { get; init; }
+    public required Button CycleHeroButton { get; init; }
+    public required EquipLesson Lesson { get; init; }
+
+    private List<UniqueEquipmentSaveData> WornPieces => HeroSaveData.Find(CurrentViewHero)?.GetWornUniques() ?? [];
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        TutorialSaveData.TryRecordEquipmentInventoryOpened();
+        ViewOpen?.Invoke();
+        UniqueEquipmentSaveData.OnEquipPositionChanged += RefreshView;
+        UniqueEquipmentSaveData.OnSaveDataChanged += RefreshView;
+        UniqueEquipmentSaveData.OnSalvaged += RefreshView;
+        ItemSystem.OnEquipmentCollectionChanged += RefreshView;
+        CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
+        Lesson.Begin(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        UniqueEquipmentSaveData.OnEquipPositionChanged -= RefreshView;
+        UniqueEquipmentSaveData.OnSaveDataChanged -= RefreshView;
+        UniqueEquipmentSaveData.OnSalvaged -= RefreshView;
+        ItemSystem.OnEquipmentCollectionChanged -= RefreshView;
+        CurrencySaveData.OnAmountChanged -= RefreshUpgradeNotifications;
+        ClearNewEquipmentNotifications();
+        TutorialSaveData.TryRecordEquipmentInventoryClosed();
+        ViewClose?.Invoke();
+    }
+
+    public static InventoryController_Unique? Open() =>
+        UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens)?.Get<InventoryController_Unique>();
+
+    public static bool HasEquipableEquipmentForEmptySlot(int heroId) => EmptySlots.FindFillable(heroId).Count > 0;
+
+    /// <summary>Without an event: the hero need not dress anew for it.</summary>
+    public static void ClearNewEquipmentNotifications()
+    {
+        foreach (var piece in SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => piece.isNew))
+        {
+            piece.isNew = false;
+            SaveHandler.Set(piece);
+        }
+    }
+
+    public void ShowDetailView(UniqueEquipmentCardBase card)
+    {
+        if (card.UniqueEquipmentSaveData is not { } piece)
+            return;
+
+        Lesson.End();
+        UniqueEquipmentCard_DetailView.Open(Object)?.Bind(piece, card.HeroID);
+        piece.SetToNotNew();
+    }
+
+    public void OpenMergeView() => UIController.PopupOver(Object, Template.Named(UniqueEquipmentMergeView.TemplateName), UILayers.Details);
+
+    public void OpenPresets() => EquipmentPresetPanel.Open(Object, CurrentViewHero);
+
+    protected override void RefreshView()
+    {
+        var heroID = CurrentViewHero;
+        Worn.Show(heroID, WornPieces);
+        var fillable = EmptySlots.FindFillable(heroID);
+        foreach (var slot in Worn.EquipmentSlots)
+            slot.SetEquipHintNotification(fillable.Contains(slot.EquipmentPosition));
+        CoreRuneSlot.RefreshCoreRuneSlot(heroID);
+        CycleHeroButton.Object.Active = OwnedHeroes.Count > 1;
+        Stats.IsShown = heroID == PartySaveData.GetPartySaveData().LeaderHeroID; // only the leader has stats
+
+        var bag = BagOrder.SortEquipmentList(SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn), Sort.Type, Sort.Direction);
+        _hasLessonPiece = EquipmentEquipTutorialGate.IsPending() && BagOrder.TryPutLessonPieceFirst(bag, heroID);
+        Bag.RefreshBagCards(bag, heroID);
+    }
+
+    private void RefreshUpgradeNotifications() => FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
+
+    private void UnEquipAll()
+    {
+        foreach (var piece in WornPieces)
+            piece.SetToUnEquip(CurrentViewHero, invoke: false);
+        Audio.Play("interface/Back");
+        OnUnEquipAll?.Invoke();
+        RefreshView();
+    }
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "EquipmentView_Title", isFull: true);
+        var worn = WornPanel.Add(window);
+        var stats = HeroStats.Add(window, worn.Frame);
+        var tools = window.Row("Tools", spacing: 12f);
+        var view = window.AsPopup(new InventoryController_Unique
+        {
+            Worn = worn,
+            CoreRuneSlot = CoreRuneSlot.Add(worn.Frame).At(Spot.BottomRight, -21f, 21f),
+            CycleHeroButton = Kit.Button(worn.Frame, "NextHero", "", Meaning.Plain, "ArrowRight").Sized(96f, 96f).At(Spot.TopRight, -21f, -21f),
+            Stats = stats,
+            Sort = SortButtons.Add(tools),
+            Bag = BagGrid.Add(window),
+            Lesson = root.Add<EquipLesson>(),
+        });
+        tools.Column("Gap").Box.FlexibleWidth = 1f;
+        tools.Button("Presets", "EquipmentPresets/Launcher", Meaning.Plain, "Star").Sized(300f, 96f).OnClick.Wire(view.OpenPresets);
+
+        var buttons = window.Row("Buttons");
+        buttons.Button("UnEquipAll", "EquipmentView_UnEquipAll", Meaning.Plain).OnClick.Wire(view.UnEquipAll);
+        buttons.Button("Merge", "EquipmentView_Merge", Meaning.Magic, "Merge").OnClick.Wire(view.OpenMergeView);
+        // TODO(PartyView): a third button, "Party" with the term "EquipmentView_Party" and Meaning.Go, wired to OpenPartyView, which opens "PartyView" on UILayers.Details
+
+        view.CycleHeroButton.OnClick.Wire(view.CycleHeroView);
+        view.Sort.OnChanged.Wire(view.RefreshView);
+        view.Bag.OnCardPressed.Wire(view.ShowDetailView);
+        foreach (var slot in worn.EquipmentSlots)
+            slot.Card.OnCardPressed.Wire(view.ShowDetailView);
+    }
+}

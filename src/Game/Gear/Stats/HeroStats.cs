@@ -1,0 +1,68 @@
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.Gear.Stats;
+
+/// <summary>The leader's numbers on the equipment screen, which change when he has dressed anew.</summary>
+public sealed class HeroStats : Component
+{
+    public required List<HeroValueView_StatTag> Values { get; init; }
+    public required List<HeroStatPanel> Lines { get; init; }
+
+    public bool IsShown
+    {
+        get => Object.Active;
+        set
+        {
+            Object.Active = value;
+            Lines.ForEach(line => line.Object.Active = value);
+        }
+    }
+
+    protected override void OnActivated() => HeroPlayer.OnEquipmentRefreshed += RefreshView;
+
+    protected override void OnDeactivated() => HeroPlayer.OnEquipmentRefreshed -= RefreshView;
+
+    private void RefreshView()
+    {
+        Values.ForEach(value => value.UpdateDPS());
+        Lines.ForEach(line => line.RefreshView());
+    }
+
+    /// <param name="frame">The hero's picture, at whose foot the lesser stats stand.</param>
+    internal static HeroStats Add(Pane parent, SceneObject frame)
+    {
+        var tiles = parent.Grid("Stats", columns: 4);
+        var lines = new Pane(frame.AddChild("Lines", new ColumnLayout { Spacing = 6f }).Sized().At(Spot.BottomLeft, 21f, 21f).Object);
+        return tiles.Object.Add(new HeroStats
+        {
+            Values = [AddTile(tiles, "Attack"), AddTile(tiles, "MATK"), AddTile(tiles, "MaxHealth", "Health"), AddTile(tiles, "MovementSpeed")],
+            Lines = [HeroStatPanel.Add(lines, "CriticalChance"), HeroStatPanel.Add(lines, "CriticalDamage")],
+        });
+    }
+
+    private static HeroValueView_StatTag AddTile(Pane parent, string statTag, string? name = null)
+    {
+        var tile = parent.Panel(statTag, padding: 12f);
+        tile.Object.Get<ColumnLayout>().Spacing = 0f;
+        tile.Text("StatTag/" + (name ?? statTag), "Name", Letters.Small with { Align = TextAlign.Center, Wrap = false }, Palette.FadedInk);
+        var row = tile.Row(spacing: 6f);
+        return tile.Object.Add(new HeroValueView_StatTag
+        {
+            StatTag = statTag,
+            ValueText = row.Text("", "Value", Letters.Heading with { Wrap = false }),
+            ImproveArrow = AddArrow(row, "ArrowUp", TextColors.Gain),
+            DisproveArrow = AddArrow(row, "ArrowDown", TextColors.Missing),
+        });
+    }
+
+    private static SceneObject AddArrow(Pane row, string icon, string color)
+    {
+        var arrow = row.Icon(icon, 33f, icon);
+        (arrow.Color, arrow.Object.Active) = (color.GetColorFromHex(), false);
+        return arrow.Object;
+    }
+}

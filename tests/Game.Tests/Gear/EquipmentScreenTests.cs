@@ -1,0 +1,200 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Gear.Inventory;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Gear.GearGame;
+
+namespace Velmoor.Game.Tests.Gear;
+
+public class EquipmentScreenTests
+{
+    private static bool IsDetailOpen => UIController.IsShowing(UniqueEquipmentCard_DetailView.TemplateName);
+
+    [Fact]
+    public void The_lesson_leads_to_the_quilt_past_a_bow_that_Pim_cannot_hold()
+    {
+        using var game = Start();
+        Wardrobe.Give("DuskBow");
+        Wardrobe.Give("WetSocks");
+        var quilt = GearScreens.BeginEquipLesson();
+        var screen = game.OpenEquipment();
+        var health = screen.Stats.Values[2].ValueText.Text;
+
+        foreach (var step in new[] { "GrannysQuilt", "Equip" })
+        {
+            UIController.PressBack(); // leads nowhere
+            game.Run(0.3f);
+            var pointedAt = game.Get<SharedButtonTutorialOverlay>().PointedAt!;
+            Assert.Equal(step, pointedAt.Object.Name);
+            var middle = pointedAt.Transform.PointToWorld(new Vector3(pointedAt.Rect.Center, 0f));
+            Controls.Touch(new Vector2(middle.X, middle.Y));
+            game.Step();
+            Controls.Lift();
+            game.Run(0.4f);
+        }
+
+        Assert.Equal((EquipmentPosition.Body, true), (quilt.EquipmentPosition, TutorialSaveData.GetSave()!.EquipFirstEquipmentTutorialCompleted));
+        Assert.Contains("GrannysQuilt:0", screen.Worn.Preview.Body!.Worn);
+        Assert.NotEqual(health, screen.Stats.Values[2].ValueText.Text);
+        game.TapThrough("EquipmentView/Window/Close");
+        Assert.False(UIController.HasOpenPopup());
+    }
+
+    [Fact]
+    public void Slots_hint_at_what_fits_and_follow_what_is_put_on_and_taken_off()
+    {
+        using var game = Start();
+        Wardrobe.Give("OnionRing");
+        Wardrobe.Give("DuskBow").isNew = true;
+        Wardrobe.Give("Hummingbow").isNew = true;
+        Wardrobe.Wear("PostCap", heroID: 1);
+        var screen = game.OpenEquipment();
+        Assert.Equal([EquipmentPosition.Ring1], Hinted());
+        Assert.Equal(3, screen.Bag.Pieces.Count()); // not the other hero's cap
+
+        game.TapThrough("OnionRing", "Equip", "Content/DuskBow", "Equip");
+        Assert.Equal((true, Translate.T("HintMessage/ICannotEquipThat")), (IsDetailOpen, LastHint));
+        game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Ring1/OnionRing", "UnEquip", "UnEquipAll");
+        Assert.Equal([EquipmentPosition.MainHand, EquipmentPosition.Ring1], Hinted());
+        Assert.Null(PartyManager.Instance!.LeaderHeroPlayer!.uniqueWeapon);
+
+        game.TapThrough("NextHero", "Hummingbow", "Equip");
+        Assert.Contains(HeroSaveData.Find(1)!.GetWornUniques(), piece => piece.Row!.Key == "Hummingbow");
+        Wardrobe.Give("Bucket").isNew = true;
+        game.TapThrough("EquipmentView/Window/Close");
+        Assert.DoesNotContain(Bag, piece => piece.isNew);
+
+        IEnumerable<EquipmentPosition> Hinted() => screen.Worn.EquipmentSlots.Where(slot => slot.Notification.Active).Select(slot => slot.EquipmentPosition);
+    }
+
+    [Fact]
+    public void The_bag_sorts_every_key_both_ways_and_keeps_equals_in_their_order()
+    {
+        using var game = Start();
+        UniqueEquipmentSaveData[] pieces = [Wardrobe.Give("BreadKnife"), Wardrobe.Give("BreadKnife"), Wardrobe.Give("BeeCoat", 3), Wardrobe.Give("OnionRing", 1)];
+        var screen = game.OpenEquipment();
+        Assert.Equal([0, 1, 3, 2], Order());
+        game.Tap("SortDirection");
+        Assert.Equal([2, 3, 0, 1], Order());
+        game.TapThrough("SortType", "EquipmentView/Window/Close");
+        screen = game.OpenEquipment();
+        Assert.Equal([0, 1, 3, 2], Order()); // by rarity, upwards
+
+        IEnumerable<int> Order() => screen.Bag.Pieces.Select(piece => Array.IndexOf(pieces, piece));
+    }
+
+    [Theory]
+    [InlineData(200, 1, 1, null)]
+    [InlineData(199, 1, 0, null)]
+    [InlineData(200, 0, 0, CurrencyType.WeaponScroll)]
+    [InlineData(199, 0, 0, CurrencyType.Gold)]
+    public void A_level_takes_both_prices_or_neither(int gold, int scrolls, int level, CurrencyType? missed)
+    {
+        using var game = Start();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).SetToZero();
+        var screen = game.OpenEquipment();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(gold);
+        CurrencySaveData.GetCurrencySave(CurrencyType.WeaponScroll).ChangeAmount(scrolls - Wallet.Amount(CurrencyType.WeaponScroll));
+        var sword = Leader.GetWornUniques()[0];
+        sword.SetLevel(0, invoke: true);
+        Assert.Equal(level == 1, screen.Worn.EquipmentSlots[0].Card.UpgradeNotification.Active);
+
+        game.TapThrough("MainHand/WoodenSword", "LevelUp");
+
+        Assert.Equal((level, gold - 200L * level, scrolls - level), (sword.Level, Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.WeaponScroll)));
+        Assert.Equal(missed is null ? "" : Translate.T("HintMessage/NotEnough", new CurrencyItem { currencyType = missed.Value }.GetItemName()), LastHint);
+    }
+
+    [Fact]
+    public void Salvage_spares_favourites_and_the_weapon_in_hand_and_a_salvaged_piece_stays_gone()
+    {
+        using var game = Start();
+        var cap = Wardrobe.Wear("PostCap");
+        game.OpenEquipment();
+        game.TapThrough("MainHand/WoodenSword", "Salvage");
+        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeSalvaged"), LastHint);
+        game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Head/PostCap", "Switches/Favourite", "Salvage");
+        Assert.Equal((2, Translate.T("HintMessage/ItemFavourited")), (Leader.GetWornUniques().Count, LastHint));
+
+        game.Tap("Switches/Favourite");
+        var view = game.Get<UniqueEquipmentCard_DetailView>();
+        game.Tap("Salvage");
+        view.Header.FavouriteButton.OnClick.Invoke(); // while it slides away
+        view.EquipButton.OnClick.Invoke();
+        game.Run(0.3f);
+        Assert.Null(SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY));
+        Assert.Equal((1, false), (Leader.EquippedUniqueKeys.Count, IsDetailOpen));
+    }
+
+    [Fact]
+    public void A_reset_puts_a_common_copy_into_the_same_hand()
+    {
+        using var game = Start();
+        var knife = Wardrobe.Wear("BreadKnife", tier: 4);
+        knife.SavedAffixes[0].Key = "Momentum";
+        game.OpenEquipment();
+        game.TapThrough("MainHand/BreadKnife");
+        Assert.False(game.Get<UniqueEquipmentCard_DetailView>().Buttons.Active);
+
+        game.TapThrough("Reset");
+
+        var copy = Assert.Single(Leader.GetWornUniques());
+        Assert.Equal((knife.ID, 0, false), (copy.ID, copy.Tier, copy.EquipmentBalancedUpdated().NeedsReset));
+        Assert.DoesNotContain(knife, Bag);
+    }
+
+    [Fact]
+    public void Every_piece_can_be_previewed_and_sets_are_lit_by_who_is_looked_at()
+    {
+        using var game = Start();
+        Wardrobe.Wear("BeeVeil", heroID: 0);
+        Wardrobe.Wear("BeeGloves", heroID: 0);
+        var owned = SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
+        var view = UniqueEquipmentCard_DetailView.Open(null)!;
+        foreach (var row in GameDataManager.Instance.GetAllGameData<EquipmentData>()!)
+        {
+            view.BindPreview(row, heroID: 0, tier: 10, level: 3);
+            view.EquipButton.OnClick.Invoke();
+            Assert.True(view.Info.Object.Active && !view.Buttons.Active, row.Key);
+            Assert.DoesNotContain(view.FindAllInChildren<Label>(), label => label.Text.Contains('{') || label.Text.Contains(TextColors.Missing));
+        }
+
+        Assert.Equal(owned, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count);
+        view.BindPreview(Wardrobe.RowOf("BeeCoat"), heroID: 0, tier: 0, level: 0);
+        Assert.Contains("<color=#FFFFFF>(2)", view.Info.SetAbilityText.Text);
+        Assert.Contains("<color=#787878>(3)", view.Info.SetAbilityText.Text);
+        view.BindSnapshotPreview(view.UniqueEquipmentSaveData!, heroID: 0, worn: []);
+        Assert.DoesNotContain("#FFFFFF", view.Info.SetAbilityText.Text);
+    }
+
+    [Fact]
+    public void A_preset_is_saved_under_its_typed_name_put_on_again_and_deleted()
+    {
+        using var game = Start();
+        var cap = Wardrobe.Wear("PostCap");
+        game.OpenEquipment();
+        game.TapThrough("Presets");
+        game.Get<EquipmentPresetPanel>().NameInput.Text = "<b>Boss";
+        game.TapThrough("SaveCurrentButton");
+        Assert.Equal("<b>Boss saved with 2 item(s).", game.Get<EquipmentPresetPanel>().StatusText.Layout.Text);
+
+        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "Presets", "EquipButton", "DeleteButton");
+
+        Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
+        Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);
+    }
+}

@@ -1,0 +1,156 @@
+using System.Net;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Merging;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Gear.GearGame;
+
+namespace Velmoor.Game.Tests.Gear;
+
+public class MergeTests
+{
+    [Theory]
+    [InlineData(0, "Doughnut:0 Doughnut:0", true)]
+    [InlineData(0, "Doughnut:0 OnionRing:0 Doughnut:1", false)]
+    [InlineData(3, "OnionRing:3", true)]
+    [InlineData(3, "BeeCoat:3 OnionRing:4", false)]
+    [InlineData(4, "OnionRing:3 Doughnut:3", true)]
+    [InlineData(4, "OnionRing:3 Doughnut:4", false)]
+    [InlineData(5, "Doughnut:5", true)]
+    [InlineData(5, "OnionRing:5 Doughnut:3", false)]
+    [InlineData(8, "OnionRing:6", true)]
+    [InlineData(9, "Doughnut:6 Doughnut:6", true)]
+    [InlineData(9, "Doughnut:6 OnionRing:6", false)]
+    [InlineData(10, "Doughnut:10", false)]
+    public void Each_tier_asks_for_its_own_food(int tier, string others, bool merges)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var target = Wardrobe.Give("Doughnut", tier);
+        var foods = others.Split(' ').Select(food => Wardrobe.Give(food.Split(':')[0], int.Parse(food.Split(':')[1]))).ToList();
+        var selection = new MergeSelection();
+        selection.Clear();
+
+        Assert.Equal(merges ? null : "NotEnoughCardToMerge", selection.Stage(target));
+        if (!merges)
+            return;
+        foods.ForEach(food => selection.Stage(food));
+        Assert.Equal(SelectState.AllSelected, selection.State);
+        selection.Merge();
+        Assert.Equal((target.ID, tier + 1), (Assert.Single(Bag).ID, Bag[0].Tier));
+    }
+
+    [Fact]
+    public void A_favourite_weapon_is_merged_in_the_hand_and_the_account_never_holds_half_of_it()
+    {
+        using var game = Start();
+        var sword = Leader.GetWornUniques()[0];
+        (sword.Tier, sword.Level) = (0, 0);
+        sword.SetFavourited(true);
+        var (first, second, held) = (Wardrobe.Give("WoodenSword"), Wardrobe.Give("WoodenSword"), Wardrobe.Wear("WoodenSword", heroID: 1));
+        second.SetLevel(7, invoke: false);
+        var view = OpenMerge(game);
+        var merges = 0;
+        UniqueEquipmentMergeView.OnItemMerged += Count;
+
+        Tap(sword, held);
+        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeFood"), LastHint);
+        Tap(first, second, first); // takes both foods back
+        Assert.Equal((SelectState.SelectingFoodA, false), (view.Selection.State, view.MergeButton.Interactable));
+        Tap(first, second);
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        var before = StoredTiers(game);
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.1);
+        game.Tap("MergeView/Window/Buttons/Merge");
+        var stored = Enumerable.Range(0, 8).Select(_ => StoredTiers(game)).ToList();
+
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        UniqueEquipmentMergeView.OnItemMerged -= Count;
+        var result = Assert.Single(Leader.GetWornUniques());
+        Assert.Equal((1, 7, true, EquipmentPosition.MainHand, 1), (result.Tier, result.Level, result.Favourited, result.EquipmentPosition, merges));
+        Assert.All(stored, tiers => Assert.Contains(tiers, new[] { before, stored[^1] }));
+        Assert.Equal(("0 0 0 0 0", "0 0 1"), (before, stored[^1]));
+
+        void Count() => merges++;
+
+        void Tap(params UniqueEquipmentSaveData[] pieces)
+        {
+            foreach (var piece in pieces)
+            {
+                view.Cards.FindAllInChildren<UniqueEquipmentCard_MergeCard>().Single(card => card.UniqueEquipmentSaveData == piece).Object.Name = "Wanted";
+                game.Tap("Content/Wanted");
+                view.Cards.Object.FindByName("Wanted")!.Name = "Card";
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(2, 0, 0, "")]
+    [InlineData(9, 0, 4, "2x1")]
+    [InlineData(81, 0, 39, "3x3")]
+    [InlineData(4, 2, 2, "2x1")]
+    [InlineData(13, 0, 5, "2x1 1x1")]
+    public void Merge_all_plans_with_spare_pieces_only(int common, int great, int merges, string results)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        for (var i = 0; i < common + great; i++)
+            Wardrobe.Give("Bucket", tier: i < common ? 0 : 1);
+        Wardrobe.Give("Bucket").Favourited = true;
+        Wardrobe.Give("Bucket").Level = 1;
+        Wardrobe.Wear("Bucket", heroID: 0);
+        for (var i = 0; i < 3; i++)
+            Wardrobe.Give("Bucket", tier: 3);
+
+        var plan = EquipmentMergeAllService.BuildCurrentPlan();
+
+        Assert.Equal((merges, results), (plan.MergeCount, string.Join(' ', plan.Results.Select(result => $"{result.Tier}x{result.Count}"))));
+        Assert.Equal(2 * merges + plan.ResultCount, plan.Inputs.Count);
+    }
+
+    [Fact]
+    public void Merge_all_refuses_a_changed_bag_and_tries_again_after_a_refused_write()
+    {
+        using var game = Start();
+        var buckets = Enumerable.Range(0, 9).Select(_ => Wardrobe.Give("Bucket")).ToList();
+        var faults = HostedServices.Host.Faults;
+        OpenMerge(game);
+        game.TapThrough("MergeAll");
+        buckets[4].isNew = true;
+        game.TapThrough("Confirm");
+        var view = game.Get<EquipmentMergeAllConfirmationView>();
+        Assert.Equal((Translate.T("EquipmentMergeAll_Changed"), false), (view.StatusText.Text, view.ConfirmButton.Interactable));
+
+        game.TapThrough("Cancel", "MergeAll");
+        faults.Refusal = HttpStatusCode.BadRequest;
+        game.TapThrough("Confirm");
+        view = game.Get<EquipmentMergeAllConfirmationView>();
+        Assert.Equal((Translate.T("EquipmentMergeAll_Failed"), 9), (view.StatusText.Text, Bag.Count));
+
+        (faults.Refusal, faults.IsOffline) = (null, true);
+        game.TapThrough("Confirm", "Cancel");
+        Assert.Equal((true, 9), (view.Exists(), Bag.Count));
+        faults.IsOffline = false;
+        game.RunUntil(() => !view.Exists());
+        Assert.Equal((2, "0 2"), (Assert.Single(Bag).Tier, StoredTiers(game)));
+    }
+
+    private static UniqueEquipmentMergeView OpenMerge(GameHost game)
+    {
+        game.OpenEquipment();
+        game.TapThrough("Buttons/Merge");
+        return game.Get<UniqueEquipmentMergeView>();
+    }
+
+    /// <summary>Of all pieces in the database.</summary>
+    private static string StoredTiers(GameHost game)
+    {
+        var pieces = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/UniqueEquipments").ReadAsync());
+        return string.Join(' ', pieces.Children.Select(piece => piece.Child("Tier").Value).Order());
+    }
+}
