@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Hud.Badges;
@@ -41,7 +42,7 @@ internal static class MenuButtons
         MenuBadges.AddSplit<Notification_OpenSkillView>(skills);
 
         var equipment = AddToBar(bar, "Equipment", "Equipment", 0x4596E6);
-        // TODO(InventoryController_Unique): equipment.Opens(its template)
+        equipment.Opens(InventoryController_Unique.TemplateName);
         MenuBadges.AddSplit<Notification_HaveNewUnique>(equipment);
 
         var shop = AddToBar(bar, "Shop", "Shop", 0xF5A02E);

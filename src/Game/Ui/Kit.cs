@@ -10,7 +10,7 @@ namespace Velmoor.Game.Ui;
 /// </summary>
 /// <example>
 /// <code>
-/// [Template("EquipmentView")]
+/// [Template("WardrobeView")]
 /// private static void Build(SceneObject root)
 /// {
 ///     var window = Kit.Window(root, "Equipment/Title", isFull: true);
@@ -19,7 +19,7 @@ namespace Velmoor.Game.Ui;
 ///     var buttons = window.Row();
 ///     var merge = buttons.Button("Merge", "Equipment/Merge", Meaning.Magic);
 ///     var equip = buttons.Button("Equip", "Equipment/Equip", Meaning.Go);
-///     var view = window.AsPopup(new EquipmentView { Kinds = kinds, Bag = bag, Merge = merge, Equip = equip });
+///     var view = window.AsPopup(new WardrobeView { Kinds = kinds, Bag = bag, Merge = merge, Equip = equip });
 ///     equip.OnClick.Wire(view.EquipChosen);
 /// }
 /// </code>

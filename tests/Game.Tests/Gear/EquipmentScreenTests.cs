@@ -31,15 +31,14 @@ public class EquipmentScreenTests
         Wardrobe.Give("DuskBow");
         Wardrobe.Give("WetSocks");
         var quilt = GearScreens.BeginEquipLesson();
-        var screen = game.OpenEquipment();
-        var health = screen.Stats.Values[2].ValueText.Text;
+        var health = PartyManager.Instance!.LeaderHeroPlayer!.GetMaxHealth();
 
-        foreach (var step in new[] { "GrannysQuilt", "Equip" })
+        foreach (var step in new[] { "Equipment", "GrannysQuilt", "Equip" })
         {
             UIController.PressBack(); // leads nowhere
             game.Run(0.3f);
+            game.RunUntil(() => Scene.FindAll<SharedButtonTutorialOverlay>().Exists(hand => hand.PointedAt?.Object.Name == step), 3f, $"The hand at {step}");
             var pointedAt = game.Get<SharedButtonTutorialOverlay>().PointedAt!;
-            Assert.Equal(step, pointedAt.Object.Name);
             var middle = pointedAt.Transform.PointToWorld(new Vector3(pointedAt.Rect.Center, 0f));
             Controls.Touch(new Vector2(middle.X, middle.Y));
             game.Step();
@@ -48,8 +47,9 @@ public class EquipmentScreenTests
         }
 
         Assert.Equal((EquipmentPosition.Body, true), (quilt.EquipmentPosition, TutorialSaveData.GetSave()!.EquipFirstEquipmentTutorialCompleted));
+        var screen = game.Get<InventoryController_Unique>();
         Assert.Contains("GrannysQuilt:0", screen.Worn.Preview.Body!.Worn);
-        Assert.NotEqual(health, screen.Stats.Values[2].ValueText.Text);
+        Assert.True(int.Parse(screen.Stats.Values[2].ValueText.Layout.Text) > health);
         game.TapThrough("EquipmentView/Window/Close");
         Assert.False(UIController.HasOpenPopup());
     }

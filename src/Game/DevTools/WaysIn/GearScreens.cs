@@ -27,6 +27,7 @@ public static class GearScreens
         var quilt = UniqueEquipmentSaveData.Create(Wardrobe.RowOf("GrannysQuilt").ID, tier: 0, isNew: true);
         quilt.KEY = TutorialChestPurchase.EquipmentRewardKey;
         SaveHandler.Set(quilt);
+        TutorialSaveData.NotifyChestProgressChanged(equipment: true);
         return quilt;
     }
 

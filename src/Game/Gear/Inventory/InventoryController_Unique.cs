@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Stats;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
@@ -148,7 +149,9 @@ public sealed class InventoryController_Unique : InventoryControllerBase
 
         var buttons = window.Row("Buttons");
         buttons.Button("UnEquipAll", "EquipmentView_UnEquipAll", Meaning.Plain).OnClick.Wire(view.UnEquipAll);
-        buttons.Button("Merge", "EquipmentView_Merge", Meaning.Magic, "Merge").OnClick.Wire(view.OpenMergeView);
+        var merge = buttons.Button("Merge", "EquipmentView_Merge", Meaning.Magic, "Merge");
+        merge.Object.Add(new Notification_HaveMergeables { NotificationDot = Badge.Add(merge.Object) });
+        merge.OnClick.Wire(view.OpenMergeView);
         // TODO(PartyView): a third button, "Party" with the term "EquipmentView_Party" and Meaning.Go, wired to OpenPartyView, which opens "PartyView" on UILayers.Details
 
         view.CycleHeroButton.OnClick.Wire(view.CycleHeroView);

@@ -1,7 +1,8 @@
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
-using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -44,30 +45,16 @@ public sealed class Notification_HaveNewUnique : SplitMenuNotificationBase
         PartyManager.OnHeroBuilt -= MarkStale;
     }
 
-    public static bool SupportsLevelUpgradeNotification(EquipmentGroup group) => group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
-
-    public static bool CanUpgradeEquipment(int currentLevel, int maxLevel, long currentGold, long requiredGold, long currentMaterial, long requiredMaterial) =>
-        currentLevel < maxLevel && currentGold >= requiredGold && currentMaterial >= requiredMaterial;
-
     /// <summary>Whether the wallet pays for the piece's next level.</summary>
-    public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece)
-    {
-        if (piece.Row is not { Available: true } row || !SupportsLevelUpgradeNotification(row.GetEquipmentGroup()))
-            return false;
-
-        var scroll = EquipmentData.GetUpgradeMaterialCurrencyType(row.GetEquipmentGroup());
-        return CanUpgradeEquipment(
-                piece.Level, UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier),
-                CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount, EquipmentData.GetUpgradeGoldNeed(piece.Level + 1),
-                scroll == CurrencyType.Gold ? long.MaxValue : CurrencySaveData.GetCurrencySave(scroll).amount, EquipmentData.GetUpgradeMaterialNeed(piece.Level + 1))
-            && !piece.EquipmentBalancedUpdated(row).NeedsReset;
-    }
+    public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece) =>
+        piece.Row is { } row && EquipmentLevels.CanUpgradeEquipment(piece, row.GetEquipmentGroup()) && !piece.EquipmentBalancedUpdated().NeedsReset;
 
     protected override bool ShouldShowNewNotification() => Pieces.Exists(static piece => piece.isNew);
 
     protected override bool ShouldShowUpgradeNotification() => Notification_HaveMergeables.HaveUniqueMergeables() || Pieces.Exists(CanUpgradeEquipment);
 
-    // TODO(InventoryController_Unique): override ShouldShowLegacyNotification with HasEquipableEquipmentForEmptySlot(the party's LeaderHeroID)
+    protected override bool ShouldShowLegacyNotification() =>
+        PartySaveData.GetExistingPartySaveData() is { } party && InventoryController_Unique.HasEquipableEquipmentForEmptySlot(party.LeaderHeroID);
 
     /// <summary>A shower of coins would go through the whole bag for each of them.</summary>
     private void MarkStale()
