@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Stats;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -98,6 +99,8 @@ public sealed class InventoryController_Unique : InventoryControllerBase
 
     public void OpenMergeView() => UIController.PopupOver(Object, Template.Named(UniqueEquipmentMergeView.TemplateName), UILayers.Details);
 
+    public void OpenPartyView() => PartyView.Open(UILayers.Details);
+
     public void OpenPresets() => EquipmentPresetPanel.Open(Object, CurrentViewHero);
 
     protected override void RefreshView()
@@ -152,7 +155,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         var merge = buttons.Button("Merge", "EquipmentView_Merge", Meaning.Magic, "Merge");
         merge.Object.Add(new Notification_HaveMergeables { NotificationDot = Badge.Add(merge.Object) });
         merge.OnClick.Wire(view.OpenMergeView);
-        // TODO(PartyView): a third button, "Party" with the term "EquipmentView_Party" and Meaning.Go, wired to OpenPartyView, which opens "PartyView" on UILayers.Details
+        buttons.Button("Party", "EquipmentView_Party", Meaning.Go).OnClick.Wire(view.OpenPartyView);
 
         view.CycleHeroButton.OnClick.Wire(view.CycleHeroView);
         view.Sort.OnChanged.Wire(view.RefreshView);

@@ -2,6 +2,7 @@ using Velmoor.Engine.Logging;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
@@ -73,7 +74,10 @@ public static class BattlePassRewards
     private static void Grant(GetItemsData reward, BattlePassRewardSaveData record, BattlePassRewardTierType track, Transform from)
     {
         var items = GetItemsData.FetchGetItemList(reward.GetItems);
-        // TODO(InventoryControllerBase): return while UniqueInventoryIsFull and items holds LowUniqueEquipment, HighUniqueEquipment or LowUniqueEquipmentWithoutWeapon
+        if (InventoryControllerBase.UniqueInventoryIsFull()
+            && items.Exists(item => item.itemType is ItemType.LowUniqueEquipment or ItemType.HighUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon))
+            return;
+
         record.Claimed(track) = true; // before the grant, whose listeners may look at the pass
         CoinBurstController.Instance?.PlayRewardBurst(items, from);
         GetItemHandler.GetItemsFromDataSource(reward);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
@@ -42,7 +43,7 @@ internal sealed class OfferTriggers : Component
         GateSave.OnGateUnlocked += OfferForGate;
         UpgradeSaveData.OnUpgradeLevelUp += OfferForUpgrade;
         CraftingPanel.OnItemCrafted += OfferForCraft;
-        // TODO(UniqueEquipmentMergeView): OnItemMerged += OfferForMerge, and -= in OnDeactivated
+        UniqueEquipmentMergeView.OnItemMerged += OfferForMerge;
         HeroSaveData.OnHeroUnlocked += OfferForHero;
         MainMissionSaveData.OnMainMissionProgressChanged += TryEvaluateMissionNearComplete;
         MainMissionSaveData.OnMainMissionCompleted += EvaluateCompletedMainMission;
@@ -62,6 +63,7 @@ internal sealed class OfferTriggers : Component
         GateSave.OnGateUnlocked -= OfferForGate;
         UpgradeSaveData.OnUpgradeLevelUp -= OfferForUpgrade;
         CraftingPanel.OnItemCrafted -= OfferForCraft;
+        UniqueEquipmentMergeView.OnItemMerged -= OfferForMerge;
         HeroSaveData.OnHeroUnlocked -= OfferForHero;
         MainMissionSaveData.OnMainMissionProgressChanged -= TryEvaluateMissionNearComplete;
         MainMissionSaveData.OnMainMissionCompleted -= EvaluateCompletedMainMission;
@@ -183,7 +185,7 @@ internal sealed class OfferTriggers : Component
         Manager.RequestContextualBundle(CraftCompleted, "Crafted");
     }
 
-    internal void OfferForMerge()
+    private void OfferForMerge()
     {
         EvaluateObjective(MissionObjective.CraftAnyItem);
         Manager.RequestContextualBundle(EquipmentMerged, "Merged");
