@@ -22,6 +22,7 @@ public sealed class Options
         Text("--database URL", "another game's database, or a hosted project's", "an address", url => Database = url);
         Value("--serve PORT", "no game: opens this player's database to games on this machine", "a port from 1 to 65535",
             text => (ServedPort = Read<int>(text)) is >= 1 and <= 65535);
+        Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);
         Flag("--headless", "no window, as fast as it can", () => IsHeadless = true);
         Value("--seconds N", "stops after N seconds of the game and prints its speed", "a number of seconds",
             text => (Seconds = Read<float>(text)) > 0f);
@@ -48,6 +49,7 @@ public sealed class Options
     public string? Content { get; private set; }
     public string? Database { get; private set; }
     public int? ServedPort { get; private set; }
+    public int? AutoplayMissions { get; private set; }
     public bool IsHeadless { get; private set; }
     public float? Seconds { get; private set; }
     public int? Frames { get; private set; }

@@ -3,6 +3,7 @@ using System.Globalization;
 using Velmoor.Desktop;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -29,7 +30,7 @@ ServiceSettings services;
 try
 {
     services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
-    if (options.Scene is not (null or BootScene.Name)) // made-up accounts stay out of a hosted project
+    if (options.Scene is not (null or BootScene.Name) || options.AutoplayMissions is not null) // made-up accounts stay out of a hosted project
         services = new ServiceSettings();
     if (options.Database is not null)
         services = services.WithDatabase(options.Database);
@@ -62,7 +63,7 @@ using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = null,
-    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || scene != BootScene.Name ? null : DefaultDataFolder()),
+    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || options.AutoplayMissions is not null || scene != BootScene.Name ? null : DefaultDataFolder()),
     FailsOnErrors = false,
     Begin = game =>
     {
@@ -75,6 +76,8 @@ using var game = new GameHost(new GameOptions
         Scene.Load(scene);
     },
 });
+
+var player = options.AutoplayMissions is { } missions ? TestPlayer.Begin(missions, Console.WriteLine) : null;
 
 // Without a window and for a picture the clock is stepped, so the game runs as fast as it can.
 var lastFrame = options.Frames ?? (isPicture ? (int)MathF.Ceiling(MathF.Max(1f, (options.Seconds ?? 0f) / game.Options.FrameSeconds)) : null);
@@ -105,9 +108,12 @@ if (!isPicture && (options.Seconds is not null || options.Frames is not null))
         $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame, the first one {startSeconds:0.00} s after the start"));
 }
 
-return 0;
+if (player?.Failure is not { } failure)
+    return 0;
+Console.Error.WriteLine($"The test player stopped: {failure}");
+return 1;
 
-bool IsOver() => game.WantsToQuit || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
+bool IsOver() => game.WantsToQuit || player is { IsDone: true } || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
 
 static int CheckContent()
 {
@@ -122,11 +128,11 @@ static int CheckContent()
 static string DefaultDataFolder() =>
     Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Velmoor");
 
-static void Print(LogLine line)
+void Print(LogLine line)
 {
     var text = line.About is null ? line.Text : $"{line.Text} ({line.About})";
     if (line.Level >= LogLevel.Error)
         Console.Error.WriteLine(line.Stack.Length == 0 ? text : $"{text}\n{line.Stack}");
-    else
+    else if (line.Level > LogLevel.Info || options.AutoplayMissions is null) // the test player's own lines tell the story
         Console.WriteLine(text);
 }

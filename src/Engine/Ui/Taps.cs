@@ -41,29 +41,35 @@ public static class Taps
         game.Step();
     }
 
-    private static Vector2 Reach(string name)
+    /// <summary>The first thing of this name that a finger can reach now.</summary>
+    public static Box? FindTouchable(string name) => Named(name).Find(box => FindObstacle(box.Object) is null);
+
+    /// <summary>Where a finger meets a thing; null when something keeps it off.</summary>
+    public static Vector2? FindTouchPoint(SceneObject thing) => FindObstacle(thing) is null ? MiddleOf(thing) : null;
+
+    /// <summary>In pixels of the window.</summary>
+    public static Vector2 MiddleOf(SceneObject thing)
     {
-        var fault = "there is none in play";
-        foreach (var box in Scene.FindAll<Box>())
-        {
-            if (!IsNamed(box.Object, name))
-                continue;
-            var middle = box.Transform.PointToWorld(new Vector3(box.Rect.Center, 0f));
-            var point = new Vector2(middle.X, middle.Y);
-            if (!new Rect(0f, 0f, Screen.Width, Screen.Height).Contains(point))
-            {
-                fault = $"{box.Object} lies outside the window, at {point}";
-                continue;
-            }
+        var middle = thing.Transform.PointToWorld(new Vector3(thing.Get<Box>().Rect.Center, 0f));
+        return new Vector2(middle.X, middle.Y);
+    }
 
-            var hit = Hits.TopAt(point)?.Object;
-            var receiver = ReceiverOf(hit);
-            if (receiver is not null && receiver == ReceiverOf(box.Object))
-                return point;
-            fault = hit is null ? $"no finger meets {box.Object}" : $"{hit} lies over {box.Object}";
-        }
+    private static Vector2 Reach(string name) => FindTouchable(name) is { } box
+        ? MiddleOf(box.Object)
+        : throw new InvalidOperationException($"\"{name}\" can't be touched: {(Named(name) is [.., var last] ? FindObstacle(last.Object) : "there is none in play")}");
 
-        throw new InvalidOperationException($"\"{name}\" can't be touched: {fault}");
+    private static List<Box> Named(string name) => Scene.FindAll<Box>().FindAll(box => IsNamed(box.Object, name));
+
+    private static string? FindObstacle(SceneObject thing)
+    {
+        var point = MiddleOf(thing);
+        if (!new Rect(0f, 0f, Screen.Width, Screen.Height).Contains(point))
+            return $"{thing} lies outside the window, at {point}";
+
+        var hit = Hits.TopAt(point)?.Object;
+        if (ReceiverOf(hit) is { } receiver && receiver == ReceiverOf(thing))
+            return null;
+        return hit is null ? $"no finger meets {thing}" : $"{hit} lies over {thing}";
     }
 
     private static SceneObject? ReceiverOf(SceneObject? thing) =>

@@ -1,0 +1,132 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Startup.Views;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.DevTools.Autoplay;
+
+/// <summary>How the test player deals with screens: real touches, at about a person's pace.</summary>
+internal sealed class Hands
+{
+    private const float SecondsToLook = 0.4f;
+    private const float SecondsToReadLine = 2f;
+    private const float SecondsToSearch = 2f;
+
+    private string _lastTry = "nothing";
+
+    public static async Task Pause(float seconds)
+    {
+        var end = Time.UnscaledNow + seconds;
+        do
+            await Task.Yield();
+        while (Time.UnscaledNow < end);
+    }
+
+    /// <summary>Answers what asks for an answer before anything else can be done.</summary>
+    /// <returns>Whether there was such a thing.</returns>
+    public async Task<bool> AnswerInterruptionAsync()
+    {
+        if (Scene.Find<SplashScreen>() is { } splash)
+        {
+            await TryTouchAsync(splash.StartButton.Object);
+        }
+        else if (Scene.Find<GetItemView>() is { } reward)
+        {
+            await TryTouchAsync(reward.NextButton.Object);
+        }
+        else if (Scene.Find<TutorialPanel>() is not null)
+        {
+            await Pause(SecondsToReadLine);
+            await PressAsync(Key.Enter);
+        }
+        else if (Scene.Find<GameOverView>() is { } gameOver)
+        {
+            _ = await TryTouchAsync(gameOver.DeclineReviveButton.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
+        }
+        else
+        {
+            return await TryTouchAsync(Scene.FindAll<SharedButtonTutorialOverlay>().Find(overlay => overlay.PointedAt is not null)?.PointedAt!.Object);
+        }
+
+        return true;
+    }
+
+    /// <summary>Closes the uppermost screen, unless a lesson is about to point at something in it.</summary>
+    /// <returns>Whether one was open.</returns>
+    public async Task<bool> CloseScreenAsync()
+    {
+        if (!UIController.HasOpenUI())
+            return false;
+
+        await Pause(1f);
+        if (!await AnswerInterruptionAsync())
+            await PressAsync(Key.Escape);
+        return true;
+    }
+
+    public Task<bool> TapAsync(string name) => TapAsync(() => Taps.FindTouchable(name)?.Object);
+
+    /// <summary>Looks for a thing for a while, scrolls to it, and taps it.</summary>
+    /// <returns>False when it never came, or lay under something else.</returns>
+    public async Task<bool> TapAsync(Func<SceneObject?> find)
+    {
+        for (var searched = 0f; searched < SecondsToSearch; searched += SecondsToLook)
+        {
+            if (Scene.Find<GetItemView>() is not null && await AnswerInterruptionAsync())
+                searched = 0f;
+            else if (await TryTouchAsync(find()))
+                return true;
+            else
+                await ScrollToAsync(find());
+            await Pause(SecondsToLook);
+        }
+
+        return false;
+    }
+
+    public override string ToString() => $"last tried {_lastTry}";
+
+    private async Task<bool> TryTouchAsync(SceneObject? thing)
+    {
+        if (thing is not { ActiveInHierarchy: true })
+            return false;
+
+        _lastTry = thing.ToString();
+        if (Taps.FindTouchPoint(thing) is not { } point)
+            return false;
+
+        Controls.Touch(point);
+        await Task.Yield();
+        await Task.Yield();
+        Controls.Lift();
+        await Pause(SecondsToLook);
+        return true;
+    }
+
+    private static async Task ScrollToAsync(SceneObject? thing)
+    {
+        const int MostNotches = 300;
+        if (thing?.FindInParents<ScrollView>() is not { } list)
+            return;
+
+        Controls.Move(Taps.MiddleOf(list.Object));
+        for (var notch = 0; notch < MostNotches && thing.Exists() && Taps.FindTouchPoint(thing) is null; notch++)
+        {
+            Controls.TurnWheel(Vector2.UnitY * MathF.Sign(Taps.MiddleOf(thing).Y - Taps.MiddleOf(list.Object).Y));
+            await Pause(0.05f);
+        }
+    }
+
+    private async Task PressAsync(Key key)
+    {
+        _lastTry = key.ToString();
+        Controls.Press(key);
+        await Task.Yield();
+        await Task.Yield();
+        Controls.Release(key);
+    }
+}
