@@ -16,6 +16,7 @@ using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 
@@ -374,6 +375,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     public void SetViewToDefault() => View.ClearRendererPropertyBlocks();
 
+    [Button]
     public void FadeOutMaterials() => View.FadeOutRendererMaterials(3f);
 
     public void SetVisibility(bool isVisible)

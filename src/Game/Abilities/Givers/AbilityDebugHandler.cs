@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Buttons;
 
 namespace Velmoor.Game.Abilities.Givers;
 
@@ -10,6 +11,9 @@ public sealed class AbilityDebugHandler : Component
     public GameActor? ownerGameActor { get; set; }
     public GameActor? targetGameActor { get; set; }
 
+    [Button]
     public void AddAbility() => targetGameActor.OrNull()?.AddAbility(abilityToAdd, ownerGameActor, targetGameActor);
+
+    [Button]
     public void RemoveAbility() => targetGameActor.OrNull()?.RemoveAbility(abilityToRemove);
 }

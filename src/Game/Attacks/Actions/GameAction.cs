@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Buttons;
 
 namespace Velmoor.Game.Attacks.Actions;
 
@@ -9,6 +10,8 @@ public class GameAction : Component
 
     public void SetCachedAction(Action? callback) => _cachedAction = callback;
     public void ClearCachedAction() => _cachedAction = null;
+
+    [Button]
     public virtual void DoAction() => _cachedAction?.Invoke();
 }
 

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Materials;
+using Velmoor.Game.DevTools.Buttons;
 
 namespace Velmoor.Game.Attacks.Responses;
 
@@ -40,6 +41,7 @@ public sealed class BodyPartsExplosion : Component
         }
     }
 
+    [Button]
     public void ExplodeBodyParts()
     {
         foreach (var (part, _, _) in _restPoses)

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Buttons;
 
 namespace Velmoor.Game.Attacks.Responses;
 
@@ -15,6 +16,7 @@ public sealed class RenderersFlashTo : Component
 
     public MaterialProperty EmissionColor { get; set; } = MaterialProperty.Emissive;
 
+    [Button]
     public void DoFlash()
     {
         if (CharacterActor.OrNull()?.View is not { } view)

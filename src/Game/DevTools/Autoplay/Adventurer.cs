@@ -113,7 +113,7 @@ internal sealed class Adventurer
     private void Hunt(Vector3 fallback, string? foeKey, Vector3 near)
     {
         const int CampsInRound = 3;
-        if (FindFoe(HuntDistance, foe => foeKey is null ? foe.CharacterData!.IsCommon() : foe.CharacterData!.Key == foeKey) is { } prey)
+        if (FindFoe(HuntDistance, foe => foeKey is null ? foe.CharacterData!.IsBoss == EnemyType.Normal : foe.CharacterData!.Key == foeKey) is { } prey)
         {
             Fight(prey);
             return;
@@ -166,7 +166,7 @@ internal sealed class Adventurer
     }
 
     private Enemy? FindFoe(float within, Func<Enemy, bool> counts) => GameActorContainer.AllGameActors.OfType<Enemy>()
-        .Where(foe => foe is { IsDead: false, IsRetreating: false, ActiveAndEnabled: true } and not TrainingDummy && counts(foe) && Distance(foe) < within)
+        .Where(foe => foe is { IsDead: false, IsRetreating: false, ActiveAndEnabled: true } and not Dummy && counts(foe) && Distance(foe) < within)
         .OrderBy(Distance)
         .FirstOrDefault(foe => _legs.DistanceTo(Hero, foe.Transform.Position, within: 2f) < within * 2f);
 

@@ -1,0 +1,126 @@
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Buttons;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.DevTools.CombatTest;
+
+/// <summary>
+/// Sets a hero with a loadout against foes that drop nothing, in the <see cref="Arena"/> and without the game's start-up:
+/// <c>./play --scene combat</c>.
+/// </summary>
+public sealed class CharacterCombatTestBootstrap : Component
+{
+    private const int BigBootsId = 102;
+    private const float GroundReach = 4f;
+
+    /// <summary>The template of the ground; null is a bare plain.</summary>
+    public string? Area { get; set; }
+
+    public int HeroId { get; set; }
+
+    /// <summary>Cast beside Big Boots when the loadout has no skills.</summary>
+    public int StarterSkillId { get; set; } = 200;
+
+    public TestLoadout Loadout { get; set; } = new();
+    public Vector3 HeroSpawnPosition { get; set; }
+
+    /// <summary>Holds foes that were placed by hand. It is inactive until they are prepared.</summary>
+    public SceneObject? EnemyContainer { get; set; }
+
+    public int EnemyLevel { get; set; }
+    public bool InitializeEnemiesFromContainer { get; set; } = true;
+    public bool AlertInitializedEnemies { get; set; } = true;
+    public bool DisableDropsOnInitializedEnemies { get; set; } = true;
+
+    /// <summary>Spawned when the container gave none.</summary>
+    public Template? EnemyTemplate { get; set; }
+
+    public bool SpawnEnemyOnStart { get; set; } = true;
+    public Vector3 EnemySpawnPosition { get; set; } = new(0f, 0f, 6f);
+
+    protected override void OnStarted()
+    {
+        Arena.Open(Area);
+        if (SaveHandler.UserGuid.Length == 0)
+            SeedMinimalSaveData();
+        else
+            Log.Warning("CharacterCombatTestBootstrap: a real account is open, so it gets no test hero and no loadout.");
+
+        PartyManager.Instance!.Initialize();
+        PartyManager.Instance.WarpPartyToPosition(HeroSpawnPosition);
+        if (InitializeEnemiesInContainer() == 0 && SpawnEnemyOnStart)
+            SpawnEnemy();
+    }
+
+    [Button("Another foe")]
+    public void SpawnEnemy()
+    {
+        if (EnemyTemplate is null)
+        {
+            Log.Warning("CharacterCombatTestBootstrap: no enemy template is assigned.");
+            return;
+        }
+
+        var enemy = EnemyTemplate.Instantiate(EnemySpawnPosition, parent: Object).Get<Enemy>();
+        enemy.Object.Name = EnemyTemplate.Name + "_TestEnemy";
+        Prepare(enemy, dropsNothing: true, isAlert: true);
+    }
+
+    private void SeedMinimalSaveData()
+    {
+        var hero = HeroSaveData.UnlockHero(HeroId);
+        var party = PartySaveData.GetPartySaveData();
+        (party.currentAct, party.currentTier, party.HeroHealth) = (0, 0, 100);
+        party.ChangeHero(HeroId);
+        Loadout.ApplyEquipment(HeroId);
+        Loadout.ApplySkills(HeroId);
+        if (hero.EquippedSkills.Count == 0 && StarterSkillId > 0)
+            HeroSaveData.EquipStarterSkills(HeroId, [StarterSkillId, BigBootsId]);
+    }
+
+    private int InitializeEnemiesInContainer()
+    {
+        if (!InitializeEnemiesFromContainer || (EnemyContainer ??= Object.FindChild("EnemyContainer")) is not { } container)
+            return 0;
+
+        container.Active = true;
+        var enemies = container.FindAllInChildren<Enemy>(includeInactive: true);
+        foreach (var enemy in enemies)
+        {
+            enemy.Object.Active = true;
+            Prepare(enemy, DisableDropsOnInitializedEnemies, AlertInitializedEnemies);
+        }
+
+        return enemies.Count;
+    }
+
+    private void Prepare(Enemy enemy, bool dropsNothing, bool isAlert)
+    {
+        enemy.Initialize(EnemyLevel);
+        enemy.SetDropGold(!dropsNothing);
+        enemy.SetDropItems(!dropsNothing);
+        var place = Navigation.Sample(enemy.Transform.Position, GroundReach, out var ground) ? ground.Position : enemy.Transform.Position;
+        enemy.WarpTo(place);
+        enemy.SetSpawnOrigin(place);
+        if (isAlert)
+            enemy.SetToAlert(invokeOthers: false);
+    }
+
+    [Template("combat", Labels = "Scene")]
+    private static void Build(SceneObject root)
+    {
+        root.AddChild("EnemyContainer").Active = false;
+        root.Add(new CharacterCombatTestBootstrap { Area = "CombatLab", EnemyTemplate = Template.Named("Foe_Wolf") });
+        root.Add<Buttons>();
+    }
+
+    /// <summary>Comes after the bootstrap, so that the foe is there.</summary>
+    [HookOrder(1)]
+    private sealed class Buttons : Component
+    {
+        protected override void OnStarted() => ButtonPanel.Show(Object);
+    }
+}
