@@ -4,14 +4,14 @@ namespace Velmoor.Game.Tests.DevTools;
 
 public class EveryTemplateTests
 {
-    /// <summary>Scenes, areas and the boot scene's own managers have tests of their own.</summary>
+    private static readonly string[] OnceInAGame = ["GameUi", "GameCamera", "LevelManager", "GpsManager", "MenuButtons"];
+
     [Fact]
     public void Every_template_wakes_plays_two_frames_and_goes_without_an_error()
     {
         using var game = MissionScene.Play(20);
-        var inPlay = Scene.FindAll<Transform>().Select(place => place.Object.Template).Where(template => template?.Name is "GameUi" or "GameCamera" or "LevelManager" or "GpsManager").ToHashSet();
         var faults = new List<string>();
-        foreach (var template in Template.All.Where(template => !template.Labels.Intersect(["Scene", "Area"]).Any() && !inPlay.Contains(template)).OrderBy(template => template.Name))
+        foreach (var template in Template.All.Where(IsAThing).OrderBy(template => template.Name))
         {
             var fault = Record.Exception(() =>
             {
@@ -27,4 +27,8 @@ public class EveryTemplateTests
 
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
+
+    /// <summary>Scenes, galleries ("gallery:Pim") and areas have tests of their own.</summary>
+    private static bool IsAThing(Template template) =>
+        !template.Name.Contains(':') && !template.Labels.Intersect(["Scene", "Area"]).Any() && !OnceInAGame.Contains(template.Name);
 }

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -72,6 +73,14 @@ public sealed class GetItemView_Chest : GetItemView
         Summary.Prepare(items.Count);
         ItemCardArea.Object.Active = items.Count > 0;
         Begin(items.Count > 0 ? Reveal() : AwaitTap(0f));
+    }
+
+    /// <summary>Reveals the next item, if one is left.</summary>
+    [Button]
+    public void Play()
+    {
+        if (_index < _items.Count)
+            Begin(Reveal());
     }
 
     public void SetItemName(string equipmentKey) => ItemNameText.Text = Translate.T("Equipments/EquipmentName_" + equipmentKey);
