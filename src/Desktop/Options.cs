@@ -23,6 +23,8 @@ public sealed class Options
         Value("--serve PORT", "no game: opens this player's database to games on this machine", "a port from 1 to 65535",
             text => (ServedPort = Read<int>(text)) is >= 1 and <= 65535);
         Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);
+        Flag("--automation", "takes a tool's commands, one a line, on standard input", () => IsAutomated = true);
+        Flag("--verbose", "prints the whole log beside those two, with every tap of the test player", () => IsVerbose = true);
         Flag("--headless", "no window, as fast as it can", () => IsHeadless = true);
         Value("--seconds N", "stops after N seconds of the game and prints its speed", "a number of seconds",
             text => (Seconds = Read<float>(text)) > 0f);
@@ -50,10 +52,15 @@ public sealed class Options
     public string? Database { get; private set; }
     public int? ServedPort { get; private set; }
     public int? AutoplayMissions { get; private set; }
+    public bool IsAutomated { get; private set; }
+    public bool IsVerbose { get; private set; }
     public bool IsHeadless { get; private set; }
     public float? Seconds { get; private set; }
     public int? Frames { get; private set; }
     public string? Screenshot { get; private set; }
+
+    /// <summary>Such a game stays out of the player's own folder and of a hosted project, unless it is sent there.</summary>
+    public bool PlaysByItself => IsAutomated || AutoplayMissions is not null;
 
     public int PrintHelp() => _result.Invoke();
 

@@ -3,6 +3,7 @@ using System.Globalization;
 using Velmoor.Desktop;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools.Automation;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -30,7 +31,7 @@ ServiceSettings services;
 try
 {
     services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
-    if (options.Scene is not (null or BootScene.Name) || options.AutoplayMissions is not null) // made-up accounts stay out of a hosted project
+    if (options.Scene is not (null or BootScene.Name) || options.PlaysByItself) // made-up accounts stay out of a hosted project
         services = new ServiceSettings();
     if (options.Database is not null)
         services = services.WithDatabase(options.Database);
@@ -63,7 +64,7 @@ using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = null,
-    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || options.AutoplayMissions is not null || scene != BootScene.Name ? null : DefaultDataFolder()),
+    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || options.PlaysByItself || scene != BootScene.Name ? null : DefaultDataFolder()),
     FailsOnErrors = false,
     Begin = game =>
     {
@@ -77,6 +78,8 @@ using var game = new GameHost(new GameOptions
     },
 });
 
+if (options.IsAutomated)
+    AutomationConsole.Open(Console.In, Console.Out);
 var player = options.AutoplayMissions is { } missions ? TestPlayer.Begin(missions, Console.WriteLine) : null;
 
 // Without a window and for a picture the clock is stepped, so the game runs as fast as it can.
@@ -108,6 +111,8 @@ if (!isPicture && (options.Seconds is not null || options.Frames is not null))
         $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame, the first one {startSeconds:0.00} s after the start"));
 }
 
+if (player is { IsDone: false })
+    Console.WriteLine($"The test player is still {player}");
 if (player?.Failure is not { } failure)
     return 0;
 Console.Error.WriteLine($"The test player stopped: {failure}");
@@ -133,6 +138,8 @@ void Print(LogLine line)
     var text = line.About is null ? line.Text : $"{line.Text} ({line.About})";
     if (line.Level >= LogLevel.Error)
         Console.Error.WriteLine(line.Stack.Length == 0 ? text : $"{text}\n{line.Stack}");
-    else if (line.Level > LogLevel.Info || options.AutoplayMissions is null) // the test player's own lines tell the story
+    else if (!options.PlaysByItself)
         Console.WriteLine(text);
+    else if (line.Level > LogLevel.Info || options.IsVerbose) // standard output belongs to the test player's lines, or the tool's answers
+        Console.Error.WriteLine(text);
 }

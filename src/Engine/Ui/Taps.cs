@@ -42,10 +42,10 @@ public static class Taps
     }
 
     /// <summary>The first thing of this name that a finger can reach now.</summary>
-    public static Box? FindTouchable(string name) => Named(name).Find(box => FindObstacle(box.Object) is null);
+    public static Box? FindTouchable(string name) => Named(name).Find(box => IsTouchable(box.Object));
 
-    /// <summary>Where a finger meets a thing; null when something keeps it off.</summary>
-    public static Vector2? FindTouchPoint(SceneObject thing) => FindObstacle(thing) is null ? MiddleOf(thing) : null;
+    /// <summary>Whether a finger meets a thing in its middle.</summary>
+    public static bool IsTouchable(SceneObject thing) => FindObstacle(thing) is null;
 
     /// <summary>In pixels of the window.</summary>
     public static Vector2 MiddleOf(SceneObject thing)

@@ -30,6 +30,7 @@ internal sealed class Adventurer
     private int _campsVisited;
     private (int Mission, int Count) _defeats;
     private int _trainsUntilLevel;
+    private bool _earnsGold;
 
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
     public bool IsCalm => Level.CurrentGameMode == GameMode.None && FindFoe(ThreatDistance * 2f, static foe => foe.isAlerted) is null;
@@ -89,7 +90,7 @@ internal sealed class Adventurer
         }
 
         var goal = GpsManager.Instance!.GuidancePoint?.Position;
-        if (goal is not { } place || PlayerLevel < _trainsUntilLevel || Errands.LacksGold(mission))
+        if (goal is not { } place || PlayerLevel < _trainsUntilLevel || IsShortOfGold(mission))
             Hunt(Hero.Transform.Position, foeKey: null, near: Level.ClonedArea!.WaystonePosition ?? Level.ClonedArea.SpawnPoint.Position);
         else if (Scene.FindAll<AreaSwitchTrigger>().Exists(passage => Vector3.Distance(passage.Transform.Position, place) < 3f))
             WalkTo(place, "following the arrow to a passage");
@@ -99,6 +100,14 @@ internal sealed class Adventurer
             Hunt(place, mission.DataID, near: place);
         else
             WalkTo(place, "following the arrow");
+    }
+
+    /// <summary>Pays into a gate what it has, and comes back with more.</summary>
+    private bool IsShortOfGold(MissionData mission)
+    {
+        var price = Errands.GoldToKeep(mission);
+        _earnsGold = price > 0 && Errands.Gold < (_earnsGold ? price / 3 : 1);
+        return _earnsGold;
     }
 
     private void Travel(string? nextArea)

@@ -1,9 +1,87 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Upgrades;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.DevTools.Autoplay;
 
+/// <summary>What the test player does in screens, and when. Each errand opens its screen by the HUD; the player closes it afterwards.</summary>
 internal sealed class Errands(Hands hands)
 {
-    public static bool LacksGold(MissionData mission) => mission is null;
-    public Func<Task>? FindDue() => hands is null ? () => Task.CompletedTask : null;
+    private const float SecondsBetweenVisits = 45f;
+    private const int UpgradesMission = 2;
+
+    private readonly Dictionary<string, (int Mission, float At)> _visits = [];
+
+    public static long Gold => CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount;
+
+    private static MissionData? Mission => MainMissionSaveData.GetSave() is { ObjectiveReached: false } record ? record.GetMissionData() : null;
+
+    /// <summary>Gold that must not be spent on anything else: what the mission's gate costs.</summary>
+    public static long GoldToKeep(MissionData? mission) =>
+        mission?.GetMissionObjective() == MissionObjective.UnlockGate && mission.TryGetGateID(out var gate) ? GateData.GetUnlockCost(mission.AreaKey, gate) : 0;
+
+    public Func<Task>? FindDue() =>
+        Due("upgrades", () => FindUpgrade() is not null, BuyUpgradesAsync)
+        ?? Due("crafting", () => FindRecipe() is not null, CraftAsync);
+
+    private Func<Task>? Due(string name, Func<bool> isWorthwhile, Func<Task> errand)
+    {
+        var mission = MainMissionSaveData.CurrentMissionId;
+        if (_visits.TryGetValue(name, out var last) && last.Mission == mission && Time.UnscaledNow < last.At + SecondsBetweenVisits)
+            return null;
+
+        var isDue = isWorthwhile();
+        _visits[name] = (mission, isDue ? Time.UnscaledNow : Time.UnscaledNow - SecondsBetweenVisits + 3f); // looks again in a moment
+        return isDue ? errand : null;
+    }
+
+    /// <summary>What the mission asks for, else the cheapest.</summary>
+    private static UpgradeData? FindUpgrade()
+    {
+        var affordable = GameDataManager.Instance.GetAllGameData<UpgradeData>()!.Where(row => row.Available && UpgradeRules.FindRefusal(row) == UpgradeRefusal.None);
+        return Mission?.GetMissionObjective() switch
+        {
+            MissionObjective.UpgradeSpecificStat => affordable.FirstOrDefault(row => row.Key == Mission.DataID),
+            MissionObjective.CraftAnyItem => null,
+            _ when MainMissionSaveData.CurrentMissionId <= UpgradesMission => null,
+            _ => affordable.Where(row => CostOf(row) <= Gold - GoldToKeep(Mission)).MinBy(CostOf),
+        };
+
+        static long CostOf(UpgradeData row) => row.GetUpgradeCost(UpgradeSaveData.GetLevel(row.ID));
+    }
+
+    private async Task BuyUpgradesAsync()
+    {
+        var isOpen = await hands.TapAsync("Bar/Upgrades");
+        while (isOpen && FindUpgrade() is { } row)
+        {
+            var level = UpgradeSaveData.GetLevel(row.ID);
+            await hands.TapAsync(() => Scene.FindAll<UpgradeCard_Currency>().Find(card => card.SourceID == row.ID)?.PurchaseButton.Object);
+            isOpen = UpgradeSaveData.GetLevel(row.ID) > level;
+        }
+    }
+
+    private static CraftingData? FindRecipe() => Mission?.GetMissionObjective() != MissionObjective.CraftAnyItem ? null
+        : GameDataManager.Instance.GetAllGameData<CraftingData>()!
+            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0)
+            .MinBy(recipe => new CraftOrder(recipe, 1).UniversalAmount);
+
+    private async Task CraftAsync()
+    {
+        var recipe = FindRecipe()!;
+        if (!await hands.TapAsync("Bar/Crafting") || !await hands.TapAsync(() => Scene.FindAll<CraftingPanel>().Find(panel => panel.Object.Name == recipe.Key)?.PurchaseButton.Object))
+            return;
+        while (await hands.TapAsync("Confirm")) // the quantity, then the universal material
+            await Hands.Pause(0.2f);
+    }
 }

@@ -47,9 +47,13 @@ internal sealed class Hands
         {
             _ = await TryTouchAsync(gameOver.DeclineReviveButton.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
         }
+        else if (Scene.FindAll<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt).FirstOrDefault(box => box is not null) is { } pointedAt)
+        {
+            await TouchAsync(pointedAt.Object); // the overlay lies over it, and passes the touch on
+        }
         else
         {
-            return await TryTouchAsync(Scene.FindAll<SharedButtonTutorialOverlay>().Find(overlay => overlay.PointedAt is not null)?.PointedAt!.Object);
+            return false;
         }
 
         return true;
@@ -96,15 +100,22 @@ internal sealed class Hands
             return false;
 
         _lastTry = thing.ToString();
-        if (Taps.FindTouchPoint(thing) is not { } point)
+        if (!Taps.IsTouchable(thing))
             return false;
 
-        Controls.Touch(point);
+        await TouchAsync(thing);
+        return true;
+    }
+
+    private async Task TouchAsync(SceneObject thing)
+    {
+        _lastTry = thing.ToString();
+        Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} taps {thing}");
+        Controls.Touch(Taps.MiddleOf(thing));
         await Task.Yield();
         await Task.Yield();
         Controls.Lift();
         await Pause(SecondsToLook);
-        return true;
     }
 
     private static async Task ScrollToAsync(SceneObject? thing)
@@ -114,7 +125,7 @@ internal sealed class Hands
             return;
 
         Controls.Move(Taps.MiddleOf(list.Object));
-        for (var notch = 0; notch < MostNotches && thing.Exists() && Taps.FindTouchPoint(thing) is null; notch++)
+        for (var notch = 0; notch < MostNotches && thing.Exists() && !Taps.IsTouchable(thing); notch++)
         {
             Controls.TurnWheel(Vector2.UnitY * MathF.Sign(Taps.MiddleOf(thing).Y - Taps.MiddleOf(list.Object).Y));
             await Pause(0.05f);
@@ -124,6 +135,7 @@ internal sealed class Hands
     private async Task PressAsync(Key key)
     {
         _lastTry = key.ToString();
+        Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} presses {key}");
         Controls.Press(key);
         await Task.Yield();
         await Task.Yield();

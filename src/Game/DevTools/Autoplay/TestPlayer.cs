@@ -55,7 +55,7 @@ public sealed class TestPlayer : Component
             return;
 
         if (Time.UnscaledNow > _progressAt + SecondsWithoutProgress || Time.UnscaledNow > _missionBeganAt + SecondsForOneMission)
-            Stop($"stuck {Describe()}");
+            Stop($"stuck {this}");
         else if (MainMissionSaveData.GetSave() is { } mission && PartySaveData.GetExistingPartySaveData() is { } party)
             Watch(mission, party);
     }
@@ -115,7 +115,7 @@ public sealed class TestPlayer : Component
     private void FailOnError(LogLine line)
     {
         if (line.Level >= LogLevel.Error && !IsDone)
-            Stop($"an error {Describe()}: {line.Text}");
+            Stop($"an error {this}: {line.Text}");
     }
 
     private void Stop(string? failure)
@@ -124,6 +124,6 @@ public sealed class TestPlayer : Component
         _adventurer.Rest();
     }
 
-    private string Describe() =>
+    public override string ToString() =>
         $"in mission {_progress.Mission} (at {_progress.Value}), in {LevelManager.Instance?.CurrentAreaData?.Key ?? "no area"}, {_deaths} deaths; {_adventurer}; {_hands}";
 }

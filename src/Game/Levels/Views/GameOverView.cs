@@ -169,7 +169,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         return true;
     }
 
-    private void Respawn()
+    internal void Respawn()
     {
         var deaths = PlayerSaveData.GetPlayerSaveData()?.RegisterDeath() ?? 0;
         OnGameOverViewRespawnButtonPressed?.Invoke(deaths);

@@ -1,0 +1,86 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Autoplay;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Views;
+using static Velmoor.Game.DevTools.Automation.McpGameplayDebugDriver;
+
+namespace Velmoor.Game.DevTools.Automation;
+
+/// <summary>The leader in the automation driver's hands. Each step gives what to wait for before the next.</summary>
+internal sealed class DrivenHero
+{
+    public const float InteractionWaitSeconds = 0.4f;
+
+    private const float EnemyStopDistance = 1.75f;
+    private const float AttackPollInterval = 0.2f;
+    private const float PopupCloseWaitSeconds = 0.35f;
+    private const float SceneReadyPollInterval = 0.25f;
+    private const float SceneReadyTimeout = 8f;
+
+    private readonly Legs _legs = new();
+
+    /// <summary>Another one after each change of area.</summary>
+    public static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
+
+    public static bool NeedsRecovery => Leader is not { IsDead: false, ActiveAndEnabled: true } || Scene.Find<GameOverView>(includeInactive: true) is not null;
+
+    public static float DistanceTo(Vector3 place) => Leader is { } hero ? Vector3.Distance(hero.Transform.Position, place) : float.PositiveInfinity;
+
+    public static T? FindNearest<T>(Func<T, bool> filter) where T : Component =>
+        Scene.FindAll<T>().Where(filter).MinBy(thing => DistanceTo(thing.Transform.Position));
+
+    public static IEnumerator<Wait> EnsureSceneReadyForMovement()
+    {
+        CloseBlockingMissionUi();
+        yield return Wait.RealSeconds(PopupCloseWaitSeconds);
+        for (var end = Time.UnscaledNow + SceneReadyTimeout; Time.UnscaledNow <= end;)
+        {
+            var (hasLevel, hasHero) = (LevelManager.Instance is { IsReady: true }, Leader is not null);
+            DebugStatus = hasLevel && hasHero ? "scene ready" : $"scene ready? level={hasLevel} hero={hasHero}";
+            if (hasLevel && hasHero)
+                yield break;
+            yield return Wait.RealSeconds(SceneReadyPollInterval);
+        }
+    }
+
+    public static IEnumerator<Wait> Recover()
+    {
+        var gameOver = Scene.Find<GameOverView>(includeInactive: true);
+        DebugStatus = gameOver is null ? "recovering hero" : "respawning after game over";
+        if (gameOver is null)
+            LevelManager.Instance?.ReturnToLastWaystone();
+        else
+            gameOver.Respawn();
+        yield return Wait.RealSeconds(InteractionWaitSeconds);
+        for (var ready = EnsureSceneReadyForMovement(); ready.MoveNext();)
+            yield return ready.Current;
+    }
+
+    public static Wait Warp(Vector3 place)
+    {
+        PartyManager.Instance!.WarpPartyToPosition(place);
+        return Wait.RealSeconds(InteractionWaitSeconds);
+    }
+
+    public Wait DriveTo(Vector3 place)
+    {
+        if (Leader is { } hero)
+            Legs.Steer(_legs.DirectionTo(hero, place));
+        return Wait.Frame;
+    }
+
+    public Wait Attack(Enemy enemy)
+    {
+        if (DistanceTo(enemy.Transform.Position) > EnemyStopDistance)
+            return DriveTo(enemy.Transform.Position);
+
+        Release(); // standing, he strikes by himself
+        (Leader!.Target.OrNull() as Enemy)?.SetTargetRing(false);
+        Leader.SetTarget(enemy);
+        enemy.SetTargetRing(true);
+        return Wait.RealSeconds(AttackPollInterval);
+    }
+
+    public void Release() => Legs.Steer(Vector3.Zero);
+}

@@ -1,0 +1,194 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Upgrades;
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.DevTools.Automation.DrivenHero;
+using static Velmoor.Game.DevTools.Automation.McpGameplayDebugDriver;
+
+namespace Velmoor.Game.DevTools.Automation;
+
+/// <summary>The automation driver's way through some main missions: foes, gates, waystones and upgrades.</summary>
+internal sealed class MissionBatch(DrivenHero hero)
+{
+    private const float SpecificEnemySearchRadius = 20f;
+    private const float GpsWarpThreshold = 18f;
+    private const float MissionStepTimeout = 45f;
+    private const float MissionBatchTimeout = 240f;
+    private const float SecondsPerKill = 6f;
+    private const long GoldReserveAmount = 100_000;
+    private const long UpgradeDebugGoldAmount = 5000;
+
+    private int _missionId;
+
+    /// <summary>The panel may have claimed it already.</summary>
+    private bool IsReached => MainMissionSaveData.GetSave() is { } record && (record.ID != _missionId || record.ObjectiveReached);
+
+    public IEnumerator<Wait> Run(int missionCount)
+    {
+        if (missionCount <= 0)
+        {
+            Warn("missionCount must be greater than zero.");
+            yield break;
+        }
+
+        foreach (var wait in RunMissions(MainMissionSaveData.CurrentMissionId + missionCount))
+            yield return wait;
+        hero.Release();
+    }
+
+    private IEnumerable<Wait> RunMissions(int target)
+    {
+        for (var end = Time.UnscaledNow + MissionBatchTimeout; Time.UnscaledNow <= end;)
+        {
+            var record = MainMissionSaveData.GetSave();
+            _missionId = record?.ID ?? -1;
+            if (_missionId >= target)
+            {
+                DebugStatus = $"batch complete at mission {_missionId}";
+                yield break;
+            }
+
+            if (record?.GetMissionData() is not { } row)
+            {
+                DebugStatus = $"missing mission data for {_missionId}";
+                Warn($"no mission data found for mission id {_missionId}.");
+                yield break;
+            }
+
+            DebugStatus = $"running mission {_missionId} {row.GetMissionObjective()}";
+            EnsureGoldReserve(GoldReserveAmount);
+            foreach (var wait in Steps(EnsureSceneReadyForMovement()).Concat(RunMissionStep(row, record)))
+                yield return wait;
+            if (!IsReached)
+            {
+                DebugStatus = $"mission {_missionId} timeout";
+                Warn($"mission {_missionId} did not reach completion within the step timeout.");
+                yield break;
+            }
+
+            DebugStatus = $"claiming mission {_missionId}";
+            if (record.ID == _missionId)
+                Scene.Get<MainMissionPanel>(includeInactive: true).ClaimReward();
+            yield return Wait.RealSeconds(InteractionWaitSeconds);
+        }
+    }
+
+    private IEnumerable<Wait> RunMissionStep(MissionData row, MainMissionSaveData record)
+    {
+        var steps = row.GetMissionObjective() switch
+        {
+            MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy => RunEnemyMission(row, record.GetEffectiveTargetValue()),
+            MissionObjective.UpgradeSpecificStat => RunUpgradeMission(row),
+            MissionObjective.UnlockGate => RunGateMission(row),
+            MissionObjective.ReachWaystone => WalkTo(LevelManager.Instance?.ClonedArea?.GetWaystone(), "could not find a waystone in the current area."),
+            var other => WalkTo(null, $"mission objective '{other}' is not supported by the organic driver."),
+        };
+        foreach (var wait in steps)
+            yield return wait;
+    }
+
+    private IEnumerable<Wait> RunEnemyMission(MissionData row, int kills)
+    {
+        var isSpecific = row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy;
+        var waypoint = LevelManager.Instance?.ClonedArea?.GPSPoints.ElementAtOrDefault(row.GPSPoint)?.Position;
+        if (isSpecific && waypoint is { } far && DistanceTo(far) > GpsWarpThreshold)
+            yield return Warp(far);
+
+        foreach (var wait in UntilReached(MathF.Max(MissionStepTimeout, SecondsPerKill * kills), Step))
+            yield return wait;
+
+        Wait? Step()
+        {
+            var enemy = FindNearest<Enemy>(foe => !foe.IsDead && (!isSpecific || row.DataID.Equals(foe.CharacterData?.Key, StringComparison.OrdinalIgnoreCase)));
+            var isFar = enemy is not null && isSpecific && DistanceTo(enemy.Transform.Position) > SpecificEnemySearchRadius;
+            if (waypoint is { } place && (enemy is null || isFar))
+                return hero.DriveTo(place);
+            return enemy is null ? Wait.Frame : isFar ? Warp(enemy.Transform.Position) : hero.Attack(enemy);
+        }
+    }
+
+    private IEnumerable<Wait> RunGateMission(MissionData row)
+    {
+        row.TryGetGateID(out var id);
+        EnsureGoldReserve(GateData.GetUnlockCost(row.AreaKey, id));
+        return WalkTo(FindNearest<MapProp_Gate>(gate => gate.GateID == id), $"could not find gate '{row.DataID}' for mission {row.ID}.");
+    }
+
+    private IEnumerable<Wait> WalkTo(Component? prop, string warning)
+    {
+        if (prop is not null)
+            return UntilReached(MissionStepTimeout, () => prop.ActiveAndEnabled ? hero.DriveTo(prop.Transform.Position) : null);
+        Warn(warning);
+        return [];
+    }
+
+    /// <param name="step">Null gives up.</param>
+    private IEnumerable<Wait> UntilReached(float seconds, Func<Wait?> step)
+    {
+        for (var end = Time.UnscaledNow + seconds; !IsReached && Time.UnscaledNow <= end;)
+        {
+            foreach (var wait in NeedsRecovery ? Steps(Recover()) : [])
+                yield return wait;
+            if ((Leader is null ? Wait.RealSeconds(InteractionWaitSeconds) : step()) is not { } next)
+                yield break;
+            yield return next;
+        }
+    }
+
+    private IEnumerable<Wait> RunUpgradeMission(MissionData mission)
+    {
+        if (GameDataManager.Instance.GetGameDataWithKey<UpgradeData>(mission.DataID) is not { } row)
+        {
+            Warn($"could not resolve upgrade '{mission.DataID}'.");
+            yield break;
+        }
+
+        if (Scene.Find<UpgradeView>(includeInactive: true) is null)
+        {
+            UIController.PopupUI(Template.Named("UpgradeView"), UILayers.Details, fadeOtherUIs: true);
+            yield return Wait.RealSeconds(InteractionWaitSeconds);
+        }
+
+        if (Scene.Find<UpgradeView>(includeInactive: true) is not { } view)
+        {
+            Warn("could not open UpgradeView.");
+            yield break;
+        }
+
+        ItemSystem.GetCurrency(CurrencyType.Gold, UpgradeDebugGoldAmount);
+        if (view.UpgradeCards.Find(card => card.SourceID == row.ID) is not { } found)
+        {
+            DebugStatus = "attack card missing";
+            Warn($"Upgrade card for '{row.Key}' was not found.");
+            yield break;
+        }
+
+        for (var end = Time.UnscaledNow + MissionStepTimeout; !IsReached && found.Exists() && Time.UnscaledNow <= end;)
+        {
+            found.Bind();
+            found.AddPoint();
+            DebugStatus = $"upgrade mission loop level={UpgradeSaveData.GetLevel(row.ID)}";
+            yield return Wait.RealSeconds(InteractionWaitSeconds);
+        }
+
+        DebugStatus = "closing upgrade view";
+        UIController.CloseUI(view.OrNull()?.Object, UICleanupPolicy.Light);
+    }
+
+    /// <summary>Runs another routine's steps inside this one, so that they stop with it.</summary>
+    private static IEnumerable<Wait> Steps(IEnumerator<Wait> routine)
+    {
+        while (routine.MoveNext())
+            yield return routine.Current;
+    }
+}
