@@ -5,6 +5,7 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -94,7 +95,7 @@ public sealed class CurrencyView : Component
             Kit.Icon(plus.Sized(33f, 33f).At(Spot.BottomRight, 9f, -3f).Object, "Plus", "Plus", 21f);
             view.ToShopButton = plus.Object;
             view.ShopButton = chip.Object.Add(new TapButton { TargetGraphic = chip });
-            // TODO(ShopViewPopupUIHandler): add one to chip.Object, so that a tap on the counter opens the shop
+            chip.Object.Add(new ShopViewPopupUIHandler { ScrollTargetId = currency == CurrencyType.Gem ? ShopView.GemsTarget : ShopView.GoldTarget });
         }
 
         return chip.Object.Add(view);

@@ -75,6 +75,7 @@ public static class TutorialChestPurchase
         ResumeGuidance(kind);
         try
         {
+            CurrencySaveData.NotifyAmountChanged(); // also when the shop has closed meanwhile
             TutorialSaveData.NotifyChestProgressChanged(equipment: kind == TutorialChestKind.Equipment);
         }
         catch (Exception failure) // the purchase is stored, whatever a screen makes of it

@@ -7,7 +7,8 @@ public sealed class ScrollPane : Pane
 {
     private const float Rim = 6f;
 
-    public ScrollPane(SceneObject parent, string name) : base(AddContent(parent, name))
+    /// <param name="view">One that scrolls in a way of its own.</param>
+    public ScrollPane(SceneObject parent, string name, ScrollView? view = null) : base(AddContent(parent, name, view))
     {
         View = Object.FindInParents<ScrollView>(includeInactive: true)!;
         Note = AddNote(View.Viewport!);
@@ -19,20 +20,20 @@ public sealed class ScrollPane : Pane
     /// <summary>Says in the middle why there is nothing, or nothing yet.</summary>
     public Label Note { get; }
 
-    private static SceneObject AddContent(SceneObject parent, string name)
+    private static SceneObject AddContent(SceneObject parent, string name, ScrollView? view)
     {
-        var content = Hollow(parent, name).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f, Alignment = Spot.Top });
+        var content = Hollow(parent, name, view).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f, Alignment = Spot.Top });
         return Attach(content).Object;
     }
 
     /// <summary>The window of a new hollow: an area that catches fingers between the things, and hides what lies outside.</summary>
-    internal static Image Hollow(SceneObject parent, string name)
+    internal static Image Hollow(SceneObject parent, string name, ScrollView? view = null)
     {
         var hollow = parent.AddChild(name, new Panel { Look = Palette.Hollow }).Flexible(1f, 1f);
         hollow.Box.PreferredHeight = 300f;
         var window = hollow.Object.AddChild("Window", new Image { Color = Color.Clear }).Filling(Rim);
         window.Object.Add(new Mask());
-        hollow.Object.Add(new ScrollView { Viewport = window.Box });
+        hollow.Object.Add(view ?? new ScrollView()).Viewport = window.Box;
         return window;
     }
 
