@@ -11,6 +11,9 @@ using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes.Views;
+using Velmoor.Game.Shop.Buffs;
+using Velmoor.Game.Shop.Gifts;
+using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
@@ -22,6 +25,7 @@ namespace Velmoor.Game.Hud;
 /// <summary>What lies around the play area. A boss fight hides its direct children, but for the mission and the wanted poster.</summary>
 internal static class MenuButtons
 {
+    private const int BuffsMission = 8;
     private const int HeroesForSaleMission = 15;
 
     [Template("MenuButtons")]
@@ -46,7 +50,7 @@ internal static class MenuButtons
         MenuBadges.AddSplit<Notification_HaveNewUnique>(equipment);
 
         var shop = AddToBar(bar, "Shop", "Shop", 0xF5A02E);
-        // TODO(ShopViewPopupUIHandler): add one to shop.Object
+        shop.Object.Add<ShopViewPopupUIHandler>();
         shop.Object.Add(new ShopNotification { RedDot = MenuBadges.AddDot(shop.Object) });
 
         var bag = AddToBar(bar, "Bag", "Inventory", 0xC47A45);
@@ -64,7 +68,14 @@ internal static class MenuButtons
         var dailies = MissionLockedMenuButton.Add(features, "Dailies", "Missions/DailyButton", "Calendar", 0x4596E6);
         var mainPass = BattlePassButton.Add(features, isMainPass: true);
         var resourcePass = BattlePassButton.Add(features, isMainPass: false);
-        // TODO(DailyAdsGemBundleController): a MissionLockedMenuButton in features that opens the shop at the free gems, with a Hiding lock at 4
+        var freeGems = MissionLockedMenuButton.Add(features, "FreeGems", "ShopRelated/ShopView_Free", "Gem", 0x9563E6).Object;
+        freeGems.Add(new ShopViewPopupUIHandler { ScrollTargetId = ShopView.GemsTarget });
+        Badge.Add(freeGems);
+
+        var buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f }).Sized()).Object;
+        var blessings = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: false).Object;
+        var respawnBuff = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: true).Object;
+        RewardWithTimerManager.Add(root, buffs);
 
         var offers = HudLayout.Offers.Put(root.AddChild("Offers", new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 }).Sized()).Object;
         offers.Add<PopupBundleButtons>();
@@ -82,7 +93,8 @@ internal static class MenuButtons
             MapDifficultyIcon = Kit.Icon(map.Object, "Difficulty", "EnemyIcon", 60f).At(Spot.TopRight, 9f, 15f),
             Features = features,
             Offers = offers,
-            Buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f }).Sized()).Object,
+            Buffs = buffs,
+            DailyFreeGemsButton = freeGems,
             CampBar = HudLayout.CampBar.Put(root.AddChild("CampBar", new Box()).Sized(680f, 100f)).Object,
             TopFunctionPanel = TopFunctionPanel.Add(root, more),
             HeroShopButtons = heroes,
@@ -99,6 +111,9 @@ internal static class MenuButtons
                 Covering(crafting, 10, "Hud/Title_Crafting"),
                 Hiding(mainPass.Button, 11, "Passes/Unlocked_Main"),
                 Hiding(resourcePass.Button, 16, "Passes/Unlocked_Resources"),
+                new(freeGems, 4),
+                new(blessings, BuffsMission),
+                new(respawnBuff, BuffsMission),
                 .. heroes.Select(hero => new MissionUnlockBinding(hero.Object, HeroesForSaleMission)),
             ],
         });

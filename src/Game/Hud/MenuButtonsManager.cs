@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud.Lessons;
 using Velmoor.Game.Hud.Unlocks;
@@ -13,6 +14,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Views;
+using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
@@ -36,6 +38,7 @@ public sealed class MenuButtonsManager : Component
     public required MissionLockedMenuButton SkillsButton { get; init; }
     public required MissionLockedMenuButton EquipmentButton { get; init; }
     public required MissionLockedMenuButton ShopButton { get; init; }
+    public required SceneObject DailyFreeGemsButton { get; init; }
     public required Box InventoryButton { get; init; }
     public required ParticleSystem InventoryArrivalFx { get; init; }
     public required DailyMissionManager DailyMissionManager { get; init; }
@@ -87,6 +90,8 @@ public sealed class MenuButtonsManager : Component
         UIController.OnPressBack += RefreshButtons;
         BattlePassFeatureGate.OnAvailabilityChanged += FollowPassSwitches;
         RoutineManager.OnMonthPassed += RefreshButtons;
+        GameTimerManager.OnTicked += RefreshFreeGemsButton;
+        GameTimerSaveData.OnGameTimerSaveDataChanged += RefreshFreeGemsButton;
         CoinBurstController.Instance?.RegisterInventoryDestination(InventoryButton, InventoryArrivalFx);
         RefreshAll();
     }
@@ -112,6 +117,8 @@ public sealed class MenuButtonsManager : Component
         UIController.OnPressBack -= RefreshButtons;
         BattlePassFeatureGate.OnAvailabilityChanged -= FollowPassSwitches;
         RoutineManager.OnMonthPassed -= RefreshButtons;
+        GameTimerManager.OnTicked -= RefreshFreeGemsButton;
+        GameTimerSaveData.OnGameTimerSaveDataChanged -= RefreshFreeGemsButton;
         CoinBurstController.Instance?.UnregisterInventoryDestination(InventoryButton);
         Lessons.Stop();
         _unlocks.Clear();
@@ -126,7 +133,7 @@ public sealed class MenuButtonsManager : Component
         RefreshMissionUnlocks();
         foreach (var pass in BattlePassButtons)
             RefreshManagedButton(pass.Object, pass.CanShow);
-        // TODO(DailyAdsGemBundleController): RefreshManagedButton of the free gems, also on the clock's tick and on changes of timers: the row "ShopFreeGems" is valid for 4 steps, and it has no record, its day has passed or no step is claimed
+        RefreshFreeGemsButton();
         foreach (var hero in HeroShopButtons)
             RefreshManagedButton(hero.Object, hero.IsOffered);
         Lessons.Refresh();
@@ -151,6 +158,8 @@ public sealed class MenuButtonsManager : Component
     }
 
     private void FollowPassSwitches(bool isAnyOn) => RefreshButtons();
+
+    private void RefreshFreeGemsButton() => RefreshManagedButton(DailyFreeGemsButton, DailyAdsGemBundleController.HasFreeStep);
 
     private void HandleHeroUnlocked(int heroID) => RefreshButtons();
 

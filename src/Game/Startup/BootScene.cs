@@ -67,8 +67,6 @@ public static class BootScene
 
         root.AddChild("Shows", new RewardVideoManager());
 
-        // TODO(RewardWithTimerManager): add it here
-
         // The device
         root.AddChild("Audio", new AudioManager());
         root.AddChild("Music", new MusicManager());

@@ -1,3 +1,4 @@
+using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Chests;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
@@ -15,6 +16,9 @@ internal static class ShopScreens
 
     [ScreenScene("shop-purse")]
     private static void OpenPurse() => ShopView.Open(ShopView.GemsTarget);
+
+    [ScreenScene("buffs")]
+    private static void OpenBuffs() => TimeLimitedBuffView.Open();
 
     [ScreenScene("chest-info")]
     private static void OpenChestInfo() => ChestInfoView.Open(ChestCard.EpicChest.Key, Translate.T(ChestCard.EpicChest.Title));

@@ -75,6 +75,9 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     /// <summary>The countdown goes on with the time that was left.</summary>
     public void OnAdFailed()
     {
+        if (!ActiveAndEnabled) // the game is being closed during the show
+            return;
+
         _isShowingReviveAd = false;
         ShowReviveView();
         HintViewManager.PlayMessage("AdFail");

@@ -1,0 +1,63 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Shop.Views;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Missions;
+using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
+
+namespace Velmoor.Game.Tests.Shop;
+
+public class ShopLessonTests
+{
+    [Theory]
+    [InlineData(4, CurrencyType.SilverSkillKey, 1)]
+    [InlineData(6, CurrencyType.SilverKey, 0)] // without a key the chest is free
+    public void The_hand_leads_to_the_chest_and_out_again_and_nobody_leaves_before(int mission, CurrencyType key, int keys)
+    {
+        using var game = MissionScene.Play(mission);
+        Shopping.Own(key, keys);
+        game.Enter();
+
+        game.Push(Key.Escape);
+        game.Run(0.3f);
+        Assert.Equal(ShopOpened, Stage());
+        game.TapPointedAt("Open");
+        game.RunUntil(() => GetItemView_Chest.IsOpen);
+        Assert.False(game.Get<ShopView>().CanCloseWithBackNavigation());
+        game.CloseRewards();
+        game.TapPointedAt("Close");
+        game.RunUntil(() => Scene.Find<ShopView>() is null);
+
+        Assert.Equal((ShopClosed, 0), (Stage(), Wallet.Amount(key)));
+        Assert.True(mission == 4 ? Skill102EquipTutorialGate.IsPending() : EquipmentEquipTutorialGate.IsPending());
+
+        SkillShopTutorialStage Stage() => mission == 4 ? SkillShopTutorialGate.GetCurrentStage() : EquipmentShopTutorialGate.GetCurrentStage();
+    }
+
+    [Fact]
+    public void A_slow_line_lets_the_player_go_and_the_next_visit_ends_the_lesson()
+    {
+        using var game = MissionScene.Play(4);
+        Shopping.Own(CurrencyType.SilverSkillKey, 2);
+        var shop = game.Enter();
+        HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(20);
+        game.TapPointedAt("Open");
+        Assert.False(shop.CanCloseWithBackNavigation());
+
+        game.Pass(16);
+        Assert.Null(Scene.Find<SharedButtonTutorialOverlay>());
+        game.Tap("ShopView/Window/Close");
+        HostedServices.Host.Faults.Delay = TimeSpan.Zero;
+        game.Pass(45);
+        game.Enter();
+        game.TapPointedAt("Close");
+        game.RunUntil(() => Scene.Find<ShopView>() is null);
+
+        Assert.Equal((ShopClosed, 1), (SkillShopTutorialGate.GetCurrentStage(), Wallet.Amount(CurrencyType.SilverSkillKey)));
+    }
+}

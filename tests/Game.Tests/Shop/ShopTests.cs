@@ -1,0 +1,257 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Chests;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Shop.Sections;
+using Velmoor.Game.Shop.Views;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Items;
+using Velmoor.Services.Ads;
+using static Velmoor.Game.Items.CurrencyType;
+using static Velmoor.Game.Shop.Views.ShopView.ShopPageId;
+
+namespace Velmoor.Game.Tests.Shop;
+
+public class ShopTests
+{
+    private static GameDataManager Tables => GameDataManager.Instance;
+
+    [Fact]
+    public void Every_offer_on_the_shelves_takes_its_price_once_and_gives_what_it_shows()
+    {
+        using var game = Open();
+        DifficultySystem.RecordWaystone(tier: 0, act: 0, "MillHill", indexInArea: 0);
+        var taken = new List<string>();
+        foreach (var page in Enum.GetValues<ShopView.ShopPageId>())
+        {
+            foreach (var card in game.Enter(page).Object.FindAllInChildren<OfferCard>())
+            {
+                var offer = card.Product.GetIAPData()!;
+                offer.TryGetPrice(out var currency, out var price);
+                Shopping.Own(currency, price + 1);
+                var expected = offer.GetRewards().Select(item => (Is: GetItemsData.TryGetCurrencyType(item.itemType, out var kind), Kind: kind, item.value))
+                    .Where(item => item.Is && !CurrencyItem.IsUpgradeMaterialCurrencyType(item.Kind))
+                    .Select(item => (item.Kind, Wallet.Amount(item.Kind) + item.value)).ToList();
+
+                Buy(game, card.Object.Name);
+
+                Assert.Equal((offer.Key, 1), (offer.Key, Wallet.Amount(currency)));
+                Assert.Equal(expected, expected.Select(item => (item.Kind, Wallet.Amount(item.Kind))));
+                taken.Add(offer.Key);
+            }
+        }
+
+        Assert.Equal(15, taken.Count);
+        Assert.NotNull(HeroSaveData.Find(1));
+    }
+
+    [Theory]
+    [InlineData("WelcomeBasket", 400, false)]
+    [InlineData("WarmSoup", 0.9, false)]
+    [InlineData("WarmSoup", 1.1, true)]
+    [InlineData("SundayCart", 0.001, false)]
+    [InlineData("SundayCart", 7, true)]
+    [InlineData("KeyRound", 29, false)]
+    [InlineData("Tea", 0.001, true)]
+    public void An_offer_comes_back_only_when_its_row_says_so(string key, double days, bool isBack)
+    {
+        using var game = Open();
+        Shopping.Own(Gem, 9000);
+        Shopping.Own(Gold, 90_000);
+        var grants = 0;
+
+        Take();
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        game.Await(SaveHandler.ReloadAllDataAsync());
+        game.Sleep(TimeSpan.FromDays(days));
+        Take();
+
+        Assert.Equal(isBack ? 2 : 1, grants);
+
+        void Take()
+        {
+            Checkout.Begin(Tables.GetGameDataWithKey<IAPData>(key)!, () => grants++);
+            if (Scene.Find<PurchaseConfirmationView>() is not { } question)
+                return;
+            question.PurchaseButton.OnClick.Invoke();
+            question.PurchaseButton.OnClick.Invoke(); // a double tap
+            game.Step();
+        }
+    }
+
+    [Fact]
+    public void The_hamper_is_had_three_times_in_each_week()
+    {
+        using var game = Open();
+        Shopping.Own(Gem, 600);
+        Shopping.Own(MagicKey, 0);
+        game.Enter(SpecialBundle);
+        for (var week = 1; week <= 2; week++)
+        {
+            while (game.Get<WeeklyBundle>().PurchaseButton.Active)
+                Buy(game, "WeeklyHamper");
+
+            Assert.Equal((600 - 180 * week, 6 * week, "(3/3)"), (Wallet.Amount(Gem), Wallet.Amount(MagicKey), game.Get<WeeklyBundle>().CounterText.Text));
+            Assert.False(Checkout.CanTake(Tables.GetGameDataWithKey<IAPData>("WeeklyHamper")!));
+            game.Sleep(TimeSpan.FromDays(7));
+        }
+    }
+
+    [Fact]
+    public void The_ladder_pays_four_steps_a_day_and_none_for_a_show_that_was_left()
+    {
+        using var game = Open();
+        Shopping.Own(Gem, 0);
+        game.Enter(Currency);
+
+        Assert.Equal([10, 10, 20, 35, 60, 60], new[] { false, false, true, true, true, true }.Select(Claim));
+        game.Sleep(TimeSpan.FromDays(1));
+        Assert.Equal(70, Claim(watches: false));
+
+        long Claim(bool watches)
+        {
+            HostedServices.Host.Ads.Faults.Ending = watches ? ClipEnding.Rewarded : ClipEnding.ClosedEarly;
+            game.Step(0.7f);
+            game.TapOn("DailyGems", "Claim");
+            game.SitThroughShow();
+            game.CloseRewards();
+            return Wallet.Amount(Gem);
+        }
+    }
+
+    [Fact]
+    public void A_chest_opens_for_a_key_and_every_four_hours_for_a_show()
+    {
+        using var game = Open();
+        Shopping.Own(SilverKey, 1);
+        game.Enter();
+        var before = SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
+
+        Assert.Equal([1, 1, 2, 2], new[] { "Open", "NoKey", "Free", "Wait" }.Select(Opened));
+        game.Sleep(TimeSpan.FromHours(4));
+        Assert.Equal(3, Opened("Free"));
+
+        int Opened(string button)
+        {
+            game.TapOn("ChestCardBase_CommonChest", button);
+            game.SitThroughShow();
+            game.CloseRewards();
+            return SaveHandler.GetAll<UniqueEquipmentSaveData>().Count - before;
+        }
+    }
+
+    [Fact]
+    public void The_back_room_opens_with_its_land_and_its_price_climbs_until_midnight()
+    {
+        using var game = Open();
+        var backRoom = game.Enter().Object.FindAllInChildren<ShopMenuController>().Single(section => section.RequiredAreaKey != "");
+        Assert.False(backRoom.Body.Active);
+        DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead");
+        Shopping.Own(SilverKey, 0);
+        Shopping.Own(Gold, 6500);
+        game.Pass(2);
+
+        Assert.Equal([(1, 6500), (2, 4500), (3, 2100), (3, 2100)], new[] { "Show", "Pay", "Pay", "Pay" }.Select(Take));
+        game.Sleep(TimeSpan.FromDays(1));
+        Assert.Equal([(4, 2100), (5, 100)], new[] { "Show", "Pay" }.Select(Take));
+
+        (long, long) Take(string button)
+        {
+            game.TapOn("BackRoom_Silver", button);
+            game.SitThroughShow();
+            return (Wallet.Amount(SilverKey), Wallet.Amount(Gold));
+        }
+    }
+
+    [Fact]
+    public void The_header_rolls_up_under_a_drag_and_comes_back_at_the_top()
+    {
+        using var game = Open();
+        var list = game.Enter().Object.FindAllInChildren<ShopHeaderScrollRect>().Single();
+        var height = list.Decoration.Height;
+
+        game.Drag("Chest/List", new Vector2(0f, 200f), seconds: 0.6f);
+        Assert.Equal((list.CollapsedHeight, true), (list.Decoration.Height, list.VerticalPosition < 1f));
+        game.Drag("Chest/List", new Vector2(0f, -500f), seconds: 0.4f);
+        game.Run(1f);
+
+        Assert.Equal((height, 1f), (list.Decoration.Height, list.VerticalPosition));
+    }
+
+    [Theory]
+    [InlineData("CommonChest")]
+    [InlineData("EpicChest")]
+    [InlineData("CommonSkillBook")]
+    [InlineData("MagicSkillBook")]
+    public void The_chances_shown_are_those_of_twenty_thousand_openings(string key)
+    {
+        const int openings = 20_000;
+        using var game = Rewards.NewGame();
+        var chest = Tables.GetGameDataWithKey<GetItemsData>(key)!;
+        var drawn = new List<string>();
+        GetItemHandler.OnGetItems += Count;
+        for (var i = 0; i < openings; i++)
+            GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList(chest.GetItems), GetItemHandler.NoView);
+        GetItemHandler.OnGetItems -= Count;
+
+        var counts = drawn.CountBy(name => name).ToDictionary();
+        var entries = ChestPoolEntry.BuildEntries(chest);
+        Assert.Equal(openings, entries.Sum(entry => counts.GetValueOrDefault(entry.Key)));
+        foreach (var entry in entries)
+        {
+            var expected = entry.Probability * openings;
+            Assert.InRange(counts.GetValueOrDefault(entry.Key), expected - 5 * MathF.Sqrt(expected), expected + 6 * MathF.Sqrt(expected));
+        }
+
+        void Count(List<GameItem> items, int view) => drawn.AddRange(items.Select(item => item is UniqueEquipmentSaveData piece
+            ? $"{Tables.GetGameDataWithID<EquipmentData>(piece.ID)!.Key}_Tier{piece.Tier}"
+            : Tables.GetGameDataWithID<SkillData>(((SkillSaveData)item).ID)!.Key));
+    }
+
+    [Theory]
+    [InlineData("WelcomeBasket", "x2", "Silver Key x2\nCoins x500")]
+    [InlineData("Tea", "x15", "")] // a single reward fills every label, and has no summary
+    [InlineData("BadgerLoan", "x0", "Coins x1500")]
+    public void Reward_texts_count_what_the_offer_holds(string key, string keys, string summary)
+    {
+        using var game = Rewards.NewGame();
+        var card = new SceneObject("Card");
+        var (amount, lines) = (card.AddChild("Amount", new Label()), card.AddChild("Lines", new Label()));
+
+        card.Add(new IAPRewardTextBinder { IAPDataKey = key, ContentTexts = [new() { AmountText = amount, ItemType = ItemType.SilverKey, Prefix = "x" }] });
+        card.Add(new IAPRewardSummaryTextBinder
+        {
+            IAPDataKey = key,
+            SummaryText = lines,
+            Lines = [new() { ItemType = ItemType.SilverKey }, new() { ItemType = ItemType.Gems }, new() { ItemType = ItemType.Gold, LabelOverride = "Coins" }],
+        });
+
+        Assert.Equal((keys, summary), (amount.Text, lines.Text));
+    }
+
+    private static GameHost Open()
+    {
+        var game = MissionScene.Play(9);
+        HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
+        return game;
+    }
+
+    private static void Buy(GameHost game, string card)
+    {
+        game.TapOn(card, "Buy");
+        game.Run(0.2f);
+        game.Tap("Buttons/Confirm");
+        game.CloseRewards();
+    }
+}

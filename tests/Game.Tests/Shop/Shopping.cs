@@ -1,0 +1,80 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Shop.Views;
+using Velmoor.Game.Tests.Missions;
+
+namespace Velmoor.Game.Tests.Shop;
+
+/// <summary>What a customer does.</summary>
+internal static class Shopping
+{
+    public static void Own(CurrencyType currency, long amount) => CurrencySaveData.GetCurrencySave(currency).ChangeAmount(amount - Wallet.Amount(currency));
+
+    public static ShopView Enter(this GameHost game, ShopView.ShopPageId? page = null)
+    {
+        Scene.Find<TutorialPanel>()?.Close();
+        var shop = ShopView.Open()!;
+        if (page is not null)
+            shop.Tabs.Choose((int)page);
+        game.Run(0.4f);
+        return shop;
+    }
+
+    /// <summary>Scrolls to a button of a card, and taps it.</summary>
+    public static void TapOn(this GameHost game, string card, string button)
+    {
+        var boxes = game.Get<ShopView>().Object.FindAllInChildren<Box>();
+        var box = boxes.Single(box => box.Object.Name == card).Object.FindAllInChildren<Button>().Single(found => found.Object.Name == button).Box;
+        box.FindInParents<ScrollView>()!.Reveal(box);
+        game.Step();
+        var path = button;
+        for (var at = box.Object.Parent!; !path.StartsWith(card + "/", StringComparison.Ordinal); at = at.Parent!)
+            path = $"{at.Name}/{path}";
+        game.Tap(path);
+    }
+
+    public static void TapPointedAt(this GameHost game, string name)
+    {
+        game.RunUntil(() => Scene.Find<SharedButtonTutorialOverlay>()?.PointedAt?.Object.Name == name);
+        game.Run(0.4f);
+        Controls.Press(Key.Enter);
+        game.Step();
+        Controls.Release(Key.Enter);
+        game.Step();
+    }
+
+    public static void CloseRewards(this GameHost game)
+    {
+        for (var taps = 0; Scene.Find<GetItemView>() is not null; taps++)
+        {
+            Assert.True(taps < 40, "The reward stays");
+            game.Step(0.4f);
+            game.Push(Key.Enter);
+        }
+    }
+
+    public static void SitThroughShow(this GameHost game) => game.RunUntil(() => !RewardVideoManager.Instance!.IsShowingAd);
+
+    /// <summary>Waits in long frames.</summary>
+    public static void Pass(this GameHost game, int seconds)
+    {
+        for (var i = 0; i < seconds; i++)
+            game.Step(1f);
+    }
+
+    /// <summary>Leaves the game lying, until its clock has caught up.</summary>
+    public static void Sleep(this GameHost game, TimeSpan time)
+    {
+        var until = GameTimerManager.UtcNow + time - TimeSpan.FromSeconds(2);
+        game.Step((float)time.TotalSeconds);
+        game.RunUntil(() => GameTimerManager.UtcNow >= until);
+        game.Pass(2);
+    }
+}
