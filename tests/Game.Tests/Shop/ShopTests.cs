@@ -57,7 +57,7 @@ public class ShopTests
     }
 
     [Theory]
-    [InlineData("WelcomeBasket", 400, false)]
+    [InlineData("WolfWhistle", 400, false)]
     [InlineData("WarmSoup", 0.9, false)]
     [InlineData("WarmSoup", 1.1, true)]
     [InlineData("SundayCart", 0.001, false)]

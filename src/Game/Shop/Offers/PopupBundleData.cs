@@ -10,6 +10,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Shop.Offers;
@@ -141,8 +142,8 @@ public sealed record PopupBundleData
     /// <summary>True for an offer that belongs to no chapter.</summary>
     public bool IsChapterUnlocked() =>
         !RequireChapterWaystone
-        || (LevelSaveData.OfTier((int)ChapterDifficulty) is { } tier && Row<AreaData>(AreaKey) is { HaveWaystone: true } area
-            && DifficultySystem.HasReachedWaystone(tier, area.Key, ChapterWaystoneIndexInArea));
+        || new ChapterBundleController.ChapterUnlockRule((int)ChapterDifficulty, AreaKey, ChapterWaystoneIndexInArea)
+            .IsUnlocked(LevelSaveData.OfTier((int)ChapterDifficulty));
 
     /// <summary>Its row is switched on, and the player has not had it as often as it can be had.</summary>
     public bool IsOnSale() => GetResolvedIAPData() is not { } row || Checkout.CanTake(row);
