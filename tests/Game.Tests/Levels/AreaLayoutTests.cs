@@ -1,9 +1,10 @@
-using Velmoor.Game.Levels;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Spawns;
 
@@ -50,11 +51,11 @@ public class AreaLayoutTests
                 yield return $"\"{PlaceOf(barrier)}\" is turned away from those who come";
         }
 
-        foreach (var passage in passages)
+        foreach (var prop in area.FindAllInChildren<MapPropBase>().Where(prop => prop is AreaSwitchTrigger or InteractiveProp))
         {
-            var reach = passage.Get<SphereCollider>().Radius + HeroRadius;
-            if (Gap(entry, passage.Transform.Position) is > 1.5f and var gap && gap < reach)
-                yield return $"\"{passage.Object.Name}\" can be touched through its barrier";
+            var reach = prop.Get<SphereCollider>().Radius + HeroRadius;
+            if (Gap(entry, prop.Transform.Position) is > 1.5f and var gap && gap < reach)
+                yield return $"\"{PlaceOf(prop)}\" can be touched through its barrier";
         }
 
         // Gold opens a gate from either side. A mission's barrier must never stand between a hero who comes back and the waystone.

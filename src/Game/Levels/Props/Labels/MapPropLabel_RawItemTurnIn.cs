@@ -12,7 +12,7 @@ namespace Velmoor.Game.Levels.Props.Labels;
 public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
 {
     private const float HiddenScale = 0.8f;
-    private const float AboveSpeech = 350f; // the person's own bubble lies between
+    private const float CardDrop = 200f; // below a hero who stands in front; above are the speech bubble and, in portrait, the HUD
 
     private Action? _claimRewardAction;
     private Tween? _fade;
@@ -98,7 +98,7 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
         far.Add(new RowLayout { Padding = new Margins(15f, 0f), Spacing = 9f, Alignment = Spot.Center });
         var (farIcon, farText) = (Kit.Icon(far, "Wanted", null, 51f), AddText(far, size: 34f));
 
-        var close = Kit.In(root.AddChild("Close", new ColumnLayout()).Sized(width: 420f).At(Spot.Bottom, 0f, AboveSpeech).Object);
+        var close = Kit.In(root.AddChild("Close", new ColumnLayout()).Sized(width: 420f).At(Spot.Top, 0f, -CardDrop).Object);
         var card = close.Panel("Card", Palette.Toast, padding: 18f);
         var trade = card.Row("Trade", spacing: 9f).Object;
         var (wanted, amount) = (Kit.Icon(trade, "Wanted", null, 72f), AddText(trade, size: 38f));
