@@ -61,6 +61,9 @@ public sealed class AnimatorController
         DesignFile.Parse<ControllerData>(controller),
         ClipBook.Read(clips, ""));
 
+    /// <summary>A new controller that also has these states on its first layer. Keep it: it is worked out anew at each call.</summary>
+    public AnimatorController With(IEnumerable<AddedState> states) => ControllerBook.Extend(Name, states);
+
     public override string ToString() => Name;
 
     internal int IndexOf(int hash)
@@ -78,6 +81,11 @@ public sealed class AnimatorController
     internal BoneMap MapTo(Skeleton skeleton) =>
         _maps.TryGetValue(skeleton, out var map) ? map : _maps[skeleton] = new BoneMap(this, skeleton);
 }
+
+/// <summary>A state that code adds to a controller.</summary>
+/// <param name="Like">A state whose clip it plays, or a clip.</param>
+/// <param name="Then">What follows it by itself; left out, "Default".</param>
+public sealed record AddedState(string Name, string Like, float Seconds, string? Then = null);
 
 /// <summary>A number that code sets and states read. Code keeps its hash, which is the same in every controller.</summary>
 public readonly record struct AnimatorParameter(string Name, float Start)

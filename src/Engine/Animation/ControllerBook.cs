@@ -36,6 +36,18 @@ internal static class ControllerBook
             ownClips?.GetValueOrDefault(clip) ?? ClipBook.Get(clip.Contains('/') ? clip : $"{data.Clips}/{clip}");
     }
 
+    public static AnimatorController Extend(string name, IEnumerable<AddedState> added)
+    {
+        var data = ReadData(name) ?? throw new InvalidDataException($"There is no controllers/{name}.json");
+        var (layerName, layer) = data.Layers.First();
+        var states = added.ToDictionary(state => state.Name, state =>
+        {
+            var like = layer.States.TryGetValue(state.Like, out var written) ? ReadState(written) : new StateData { Clip = state.Like };
+            return JsonSerializer.SerializeToElement(like with { Seconds = state.Seconds, Then = state.Then ?? AnimatorController.DefaultState }, DesignFile.Options);
+        });
+        return Build(name, Changed(data, new ControllerData { Layers = { [layerName] = new LayerData { States = states } } }));
+    }
+
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>
         ContentCheck.TryEach(Content.List("controllers", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Find(name));
@@ -93,9 +105,7 @@ internal static class ControllerBook
 
     private static AnimatorLayerPlan BuildLayer(string name, LayerData data, AnimatorParameter[] parameters, Func<string, Clip> findClip)
     {
-        var written = data.States.ToDictionary(entry => entry.Key, entry => entry.Value.ValueKind == JsonValueKind.String
-            ? new StateData { Clip = entry.Value.GetString() }
-            : entry.Value.Deserialize<StateData>(DesignFile.Options)!);
+        var written = data.States.ToDictionary(entry => entry.Key, entry => ReadState(entry.Value));
         written.TryAdd(AnimatorController.DefaultState, new StateData());
         var states = written.ToDictionary(entry => entry.Key, entry => BuildState(name, entry.Key, entry.Value, parameters, findClip));
         foreach (var (key, state) in states)
@@ -110,6 +120,9 @@ internal static class ControllerBook
         var start = states[AnimatorController.DefaultState];
         return new AnimatorLayerPlan(name, data.Bones, data.Without ?? [], data.Weight ?? 1f, [start, .. states.Values.Where(state => state != start)]);
     }
+
+    private static StateData ReadState(JsonElement written) =>
+        written.ValueKind == JsonValueKind.String ? new StateData { Clip = written.GetString() } : written.Deserialize<StateData>(DesignFile.Options)!;
 
     private static AnimatorState BuildState(string layer, string name, StateData data, AnimatorParameter[] parameters, Func<string, Clip> findClip)
     {

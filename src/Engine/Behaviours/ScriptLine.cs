@@ -1,7 +1,7 @@
 namespace Velmoor.Engine.Behaviours;
 
 /// <summary>A line of a script, without its comment, and the deeper lines below it.</summary>
-internal sealed record ScriptLine(int Number, string Indent, string Text)
+public sealed record ScriptLine(int Number, string Indent, string Text)
 {
     public List<ScriptLine> Children { get; } = [];
 
@@ -34,7 +34,7 @@ internal sealed record ScriptLine(int Number, string Indent, string Text)
         return top;
     }
 
-    private static string StripComment(string line)
+    public static string StripComment(string line)
     {
         var isQuoted = false;
         for (var i = 0; i < line.Length; i++)

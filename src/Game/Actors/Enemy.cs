@@ -2,6 +2,7 @@ using QV.Buffs;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
@@ -100,6 +101,7 @@ public class Enemy : CharacterActor
         _lastStaggerTime = float.NegativeInfinity;
         SetEnemyAttack();
         CampID = Camp;
+        SetOwner(null); // in its last life another foe may have called it
         foreach (var part in FindAllInChildren<IOwnerSettable>(includeInactive: true).Where(part => part != this))
             part.SetOwner(this);
         Agent.Enabled = true;
@@ -216,6 +218,7 @@ public class Enemy : CharacterActor
         ShowStatsBar();
         SetTargetRing(false);
         Find<MissionMarker>()?.Refresh();
+        CancelActions();
         KillDash(); // its end would switch the agent on again
         Agent.Enabled = false;
     }
@@ -244,10 +247,11 @@ public class Enemy : CharacterActor
     internal void CancelActions()
     {
         foreach (var behavior in _behaviors)
-            behavior.CancelRunningTask();
+            behavior.CancelExecution();
         foreach (var launcher in FindAllInChildren<BulletLauncher>(includeInactive: true))
             launcher.CancelLaunch();
-        // TODO(AnimationState_DashAttack): cancel every dash attack state among the children, inactive ones too
+        foreach (var dash in FindAllInChildren<StylizedAnimationState_DashAttack>(includeInactive: true))
+            dash.CancelDash();
     }
 
     /// <summary>The bar stays empty until the first wound, but is there to carry the alert.</summary>

@@ -1,5 +1,6 @@
 using QV.Attacks;
 using Velmoor.Game.Abilities;
+using Velmoor.Game.Abilities.Givers;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 using Velmoor.Game.Attacks.Rows;
@@ -158,6 +159,15 @@ public class Attack : Component, IOwnerSettable
         var areHapticsOn = HapticPreference.AreHapticsEnabled();
         if (areHapticsOn && AttackData?.GetHapticType() is { } haptic and not HapticType.None)
             AttackHaptic?.Invoke(haptic);
+    }
+
+    /// <summary>For templates: lets each hit leave a status, if one is named, and drag its victim in.</summary>
+    internal void AddAftereffects(string status, bool pulls)
+    {
+        if (status.Length > 0)
+            Object.Add(new GiveAbilityToDefender_OnAttackHit { sourceKey = status, attack = this });
+        if (pulls)
+            Object.Add<PullOnHit>();
     }
 
     internal static Vector3 Above(GameActor actor) => actor.Transform.Position + Vector3.UnitY;

@@ -42,6 +42,15 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
     /// <summary>Metres around it in which it hurts. A field's look gets this size.</summary>
     public float Radius { get; init; } = 0.35f;
 
+    /// <summary>How much less far it hurts than it shows. With half the width of a victim, it hurts those whose middle is inside.</summary>
+    public float Margin { get; init; }
+
+    /// <summary>What each hit leaves on its victim.</summary>
+    public string Status { get; init; } = "";
+
+    /// <summary>Each hit drags its victim to the attacker.</summary>
+    public bool Pulls { get; init; }
+
     /// <summary>Of a shot, in metres a second.</summary>
     public float Speed { get; init; } = 10f;
 
@@ -81,6 +90,7 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
         };
         attack.SourceKey = Attack;
         attack.AttackMultiplier = Multiplier;
+        attack.AddAftereffects(Status, Pulls);
         return attack;
     }
 
@@ -136,14 +146,14 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
         return AddTrigger(root).Add<AttackDamageOverTime>();
     }
 
-    private SceneObject AddTrigger(SceneObject root) => root.AddChild("Hit", new SphereCollider { Radius = Radius, IsTrigger = true }).Object;
+    private SceneObject AddTrigger(SceneObject root) => root.AddChild("Hit", new SphereCollider { Radius = Radius - Margin, IsTrigger = true }).Object;
 
     private AttackAOE AddLanding(SceneObject root, Bullet bullet)
     {
         var landing = root.Add(new Landing
         {
             Bullet = bullet,
-            Blow = root.Add(new AttackAOE { SphereRadius = Radius }),
+            Blow = root.Add(new AttackAOE { SphereRadius = Radius - Margin }),
             Effect = new AttackLook(LookFamily.ShockRing, Look.Colour, Radius).Effect,
             Sound = LandingSound,
             Warning = Warns ? DynamicAttackIndicataor_Sphere.Add(root, Radius) : null,

@@ -8,5 +8,5 @@ public interface IEnemyBehavior
     /// <summary>At every spawn. It must hand the foe its <see cref="EnemyCombatRules"/>.</summary>
     void InitializeBehavior(Enemy enemy);
 
-    void CancelRunningTask();
+    void CancelExecution();
 }

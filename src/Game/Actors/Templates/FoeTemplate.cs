@@ -1,6 +1,9 @@
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Actors.Behaviours;
 using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Attacks.Responses;
@@ -32,7 +35,16 @@ internal static class FoeTemplate
             return;
 
         AddMissionMarker(enemy, figure);
-        // TODO(EnemyTreeBehavior): add the behaviour (an IEnemyBehavior) with its script, and its actions under figure.Actions
+        AddBehaviour(enemy, figure, FoeDesign.Of(row.Key));
+    }
+
+    private static void AddBehaviour(Enemy enemy, Figure figure, FoeDesign design)
+    {
+        enemy.Get<HurtResponse>().Sound = design.HurtSound;
+        figure.Animator.Controller = design.AddStatesTo(figure.Animator.Controller!);
+        foreach (var (name, action) in design.Actions)
+            new FoeActionBuilder(figure, enemy, name, action).Build();
+        enemy.Object.Add(new EnemyTreeBehavior { Script = Assets.Load<TextAsset>($"behaviours/{enemy.SourceKey}.txt") });
     }
 
     private static Enemy CreateActor(CharacterData row, Figure figure, CharacterView view, SceneObject ring)

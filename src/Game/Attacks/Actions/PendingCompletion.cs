@@ -10,10 +10,13 @@ public sealed class PendingCompletion
 
     public void Cancel() => _completed = null;
 
-    public void Complete()
+    /// <summary>It is taken before it is called, because the call may make the next request.</summary>
+    public void Complete() => Take()?.Invoke();
+
+    public Action? Take()
     {
         var completed = _completed;
-        _completed = null; // before the call, which may make the next request
-        completed?.Invoke();
+        _completed = null;
+        return completed;
     }
 }

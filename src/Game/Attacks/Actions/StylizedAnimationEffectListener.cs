@@ -72,6 +72,9 @@ public class StylizedAnimationEffectListener : Component, IOwnerSettable, IAnima
         ReleaseAction();
     }
 
+    /// <summary>For another action to complete.</summary>
+    protected Action? TakeCompletion() => _completion.Take();
+
     protected void InvokeConfiguredAnimationEvent(AnimationEventType type)
     {
         foreach (var binding in AnimationEventBindings)

@@ -55,8 +55,11 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
         if (_pendingEndpoint || HasFailedToBegin())
             DispatchEndPoint();
-        if (StateEntered)
-            OnAnticipationTimeElapseUpated?.Invoke();
+        if (!StateEntered)
+            return;
+
+        KeepWindUpSlow();
+        OnAnticipationTimeElapseUpated?.Invoke();
     }
 
     protected override void OnDeactivated()
@@ -99,7 +102,10 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
     public override void ResetState()
     {
+        var wasPlaying = StateEntered;
         base.ResetState();
+        if (wasPlaying && Owner.OrNull() is CharacterActor { isStunned: true, IsDead: false } held)
+            held.RefreshNativeBuffAnimationPresentation(); // the reset has thawed a frozen body
         _endpointDispatched = _pendingEndpoint = _nonLoopActionDispatched = false;
     }
 
@@ -143,6 +149,13 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
         _endpointDispatched = true;
         base.DispatchTimelineEvent(AnimationTimelineEvent.EndPoint);
+    }
+
+    /// <summary>The action before this one and a hit pause both restore the speed when they end, and a foe would strike before its warning is full.</summary>
+    private void KeepWindUpSlow()
+    {
+        if (Owner is Enemy { isStunned: false } foe && AnticipationTimeElapsed > 0f && AnticipationProgress < 1f)
+            foe.View.SetAbsoluteAnimationSpeed(AnimationData!.SlowAmount);
     }
 
     private bool HasAnimatorRestarted()

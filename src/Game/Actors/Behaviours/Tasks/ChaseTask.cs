@@ -1,0 +1,55 @@
+namespace Velmoor.Game.Actors.Behaviours.Tasks;
+
+/// <summary>Runs after the target until it is near, or until a time or a distance is used up.</summary>
+internal sealed class ChaseTask : WalkTask
+{
+    private float _traveled;
+    private Vector3 _previousPosition;
+
+    private bool MovesFreely => Runner.InDefaultState && Owner.Agent is { IsOnMesh: true, IsStopped: false, HasPath: true };
+
+    public void Run(float maxTime, float maxDistance, float arrivalRange, bool succeedOnLimit, bool keepMovingOnLimit)
+    {
+        if (IsStarting)
+            SetOff(keepMovingOnLimit);
+        if (Runner.LivingTarget?.Transform.Position is not { } target)
+        {
+            Finish(success: false);
+            return;
+        }
+
+        _traveled += (Position - _previousPosition).Flat().Length();
+        _previousPosition = Position;
+        var isLimitHit = (succeedOnLimit ? maxTime > 0f && Elapsed >= maxTime : TimedOut(maxTime)) || (maxDistance > 0f && _traveled >= maxDistance);
+        if (isLimitHit && succeedOnLimit)
+        {
+            Runner.ContinuingChaseMovement = keepMovingOnLimit && MovesFreely;
+            Finish(success: true, stopMovement: !Runner.ContinuingChaseMovement);
+            return;
+        }
+
+        if (!Runner.InDefaultState)
+        {
+            Owner.StopAgent();
+            return;
+        }
+
+        MoveTo(target);
+        var hasArrived = Vector3.Distance(Position, target) < arrivalRange;
+        if (hasArrived || isLimitHit)
+            Finish(success: hasArrived);
+    }
+
+    private void SetOff(bool keepMovingOnLimit)
+    {
+        (_traveled, _previousPosition) = (0f, Position);
+        var takesOver = keepMovingOnLimit && Runner.ContinuingChaseMovement && MovesFreely;
+        Runner.ContinuingChaseMovement = false;
+        if (takesOver)
+            return;
+
+        ResetAgent();
+        if (!Runner.InDefaultState && !Owner.isStunned) // else the legs would stumble at each new chase, and a frozen boss would walk
+            Owner.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Velmoor.Game.Actors.Behaviours.Tasks;
+
+/// <summary>Walks a quarter of the way round the target. It fails when that takes too long.</summary>
+internal sealed class CircleTask : WalkTask
+{
+    private const float ArrivedWithin = 0.5f;
+
+    private Vector3 _destination;
+
+    public void Run(float seconds, float radius)
+    {
+        if (IsStarting)
+            SetOff(radius);
+        if (!Runner.InDefaultState)
+            return;
+
+        if (Vector3.Distance(Position, _destination) < ArrivedWithin)
+        {
+            Finish(success: true, stopMovement: false);
+            return;
+        }
+
+        MoveTo(_destination);
+        if (TimedOut(seconds))
+            Finish(success: false);
+    }
+
+    private void SetOff(float radius)
+    {
+        ResetAgent();
+        _destination = Position;
+        if (Owner.isStunned || Owner.Target.OrNull()?.Transform.Position is not { } target)
+            return;
+
+        var offset = (target - Position).Flat();
+        var way = (offset.LengthSquared() <= 0.0001f ? Owner.Transform.Forward : offset).Normalized();
+        _destination = NavmeshUltility.GetClosestNavMeshPoint(Owner.Agent, target + radius * new Vector3(-way.Z, 0f, way.X));
+        MoveTo(_destination);
+    }
+}

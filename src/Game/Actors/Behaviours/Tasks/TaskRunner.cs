@@ -1,0 +1,90 @@
+using Velmoor.Engine.Behaviours;
+
+namespace Velmoor.Game.Actors.Behaviours.Tasks;
+
+/// <summary>Ticks the script of one foe, and stops each task that the script has left behind.</summary>
+internal sealed class TaskRunner
+{
+    private readonly EnemyTasks _tasks;
+    private readonly List<TaskState> _activeTasks = [];
+    private int _tickVersion;
+
+    public Enemy Owner { get; }
+    public BehaviourTree Tree { get; }
+    public Dictionary<string, Component> Actions { get; }
+
+    /// <summary>The innermost CompleteAny that is being ticked.</summary>
+    public ParallelState? CurrentParallel { get; set; }
+
+    /// <summary>A chase has ended on its limit and left the agent walking, for the next chase to take over.</summary>
+    public bool ContinuingChaseMovement { get; set; }
+
+    public GameActor? LivingTarget => Owner.Target.OrNull() is { IsDead: false } target ? target : null;
+    public bool InDefaultState => !Owner.animator.IsInTransition() && Owner.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_DEFAULT);
+    public bool TakingDamage => Owner.animator.CurrentState().IsName(CharacterActor.ANIMSTATE_TAKEDAMAGE);
+
+    public TaskRunner(Enemy owner, BehaviourScript script, Dictionary<string, Component> actions)
+    {
+        (Owner, Actions) = (owner, actions);
+        _tasks = new EnemyTasks(this);
+        Tree = new BehaviourTree(script, _tasks);
+    }
+
+    public void Tick()
+    {
+        _tickVersion++;
+        var status = Tree.Tick();
+        for (var i = _activeTasks.Count - 1; i >= 0; i--)
+        {
+            if (status != BehaviourStatus.Running || _activeTasks[i].LastTick != _tickVersion)
+                StopTask(_activeTasks[i]);
+        }
+
+        if (status == BehaviourStatus.Failed)
+            StopContinuingChase();
+    }
+
+    public void Cancel()
+    {
+        while (_activeTasks.Count > 0)
+            StopTask(_activeTasks[^1]);
+        CurrentParallel = null;
+        StopContinuingChase();
+        _tasks.ForgetShuffles();
+        Tree.Reset();
+    }
+
+    public void Forget() => _tasks.ForgetCountersAndCooldowns();
+
+    /// <summary>The task of the line that is being called, started anew unless it is running.</summary>
+    public T BeginTask<T>() where T : TaskState, new()
+    {
+        var task = (T)(Tree.Data ??= new T { Runner = this });
+        task.LastTick = _tickVersion;
+        task.IsStarting = Tree.IsStarting || !task.IsActive;
+        if (!task.IsStarting)
+            return task;
+
+        if (task is not ChaseTask)
+            StopContinuingChase();
+        StopTask(task);
+        task.Start();
+        _activeTasks.Add(task);
+        for (var group = CurrentParallel; group is not null; group = group.Parent)
+            group.Join(task);
+        return task;
+    }
+
+    public void StopTask(TaskState task, bool stopMovement = true)
+    {
+        if (_activeTasks.Remove(task))
+            task.Stop(stopMovement);
+    }
+
+    private void StopContinuingChase()
+    {
+        if (ContinuingChaseMovement)
+            Owner.StopAgent();
+        ContinuingChaseMovement = false;
+    }
+}

@@ -1,0 +1,46 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Sound;
+using Velmoor.Game.Actors.Behaviours;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data;
+
+namespace Velmoor.Game.Actors.Foes;
+
+/// <summary>Finds mistakes in the scripts and the actions of foes, which would else show only when one is spawned or strikes.</summary>
+internal static class FoeCheck
+{
+    private static IEnumerable<CharacterData> Characters => ShippedTables.RowsOf<CharacterData>("CharacterData");
+
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(Characters.Where(row => row is { TargetTag: "Enemy", AttackTargets: not "" }).Select(row => row.Key), Check);
+
+    private static void Check(string key)
+    {
+        var behaviour = Template.Named("Foe_" + key).Sample.Get<EnemyTreeBehavior>();
+        behaviour.ValidateConfiguration();
+        if (EnemyAIScriptValidation.ReadCombatRules(behaviour.Script!) is null)
+            throw new InvalidDataException($"{key}.txt line 1: enemy TXT must declare CombatRules first in Root.");
+
+        var design = FoeDesign.Of(key);
+        Expect(Audio.Has(design.HurtSound), "hurtSound", design.HurtSound, "a sound");
+        foreach (var (name, action) in design.Actions)
+        {
+            var hurts = action.Kind is not (FoeActionKind.Call or FoeActionKind.Song or FoeActionKind.Show);
+            var hasRow = ShippedTables.RowsOf<AttackData>("AttackData").Any(row => row.Key == $"{key}_{name}");
+            Expect(!hurts || hasRow, name, $"{key}_{name}", "a key of AttackData");
+            Expect(action.Sound is null || Audio.Has(action.Sound), name, action.Sound, "a sound");
+            Expect(action.Kind != FoeActionKind.Call || Characters.Any(row => row.Key == action.Calls), name, action.Calls, "a key of CharacterData");
+            foreach (var recipe in new[] { action.Prop, action.Becomes }.Where(recipe => recipe.Length > 0))
+                RecipeBook.Plan(recipe, []);
+        }
+
+        void Expect(bool holds, string field, string? found, string expected)
+        {
+            if (!holds)
+                throw new InvalidDataException($"foes/{key}.json, {field}: found \"{found}\", expected {expected}");
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.Attacks.Telegraphs;
+
+namespace Velmoor.Game.Attacks.Actions;
+
+/// <summary>The spot at which a launch is aimed, and the circles that show where its shots will lie.</summary>
+internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
+{
+    private const string EachFrame = "UpdateAttackIndicator";
+
+    private readonly List<DynamicAttackIndicataor_Sphere> _circles = []; // the state's own, then its copies
+    private Vector3? _cachedTarget;
+    private bool _hasPreview;
+
+    /// <summary>Takes the place of the owner's target.</summary>
+    public Vector3? LockedTarget { get; set; }
+
+    private BulletLauncher Launcher => state.Launcher;
+    private Vector3 TargetPosition => LockedTarget ?? (state.Owner.OrNull()?.Target.OrNull()?.Transform ?? Launcher.Transform).Position;
+    private bool Follows => state.AnimationData is { AnticipationDuration: > 0f };
+
+    public void Show()
+    {
+        if (state.AttackIndicator is not { } first)
+            return;
+
+        _cachedTarget = TargetPosition;
+        _hasPreview = Launcher.PrepareTargetPreview(TargetPosition);
+        var count = Math.Max(1, Launcher.TargetPreviewPoints.Count);
+        while (_circles.Count < count)
+            _circles.Add(_circles.Count == 0 ? first : first.CreateCopy());
+        for (var i = 0; i < _circles.Count; i++)
+            _circles[i].Object.Active = i < count;
+        Trace("DoAction");
+        Update();
+    }
+
+    /// <summary>Late in each frame, so that the circles stay put while their owner moves.</summary>
+    public void Update()
+    {
+        if (state.AttackIndicator is not { Object.Active: true } || _cachedTarget is not { } spot)
+            return;
+
+        var speed = state.AttackIndicatorFollowSpeed;
+        if (Follows)
+            _cachedTarget = spot = Vector3.Lerp(spot, TargetPosition, speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
+        if (_hasPreview)
+            Launcher.MoveTargetPreview(spot);
+
+        var points = Launcher.TargetPreviewPoints;
+        for (var i = 0; i < _circles.Count; i++)
+        {
+            _circles[i].Transform.Position = i < points.Count ? points[i].SpawnPosition : spot;
+            _circles[i].SetFill(state.AnticipationProgress);
+        }
+
+        Trace(EachFrame);
+    }
+
+    /// <returns>The center of the launch.</returns>
+    public Vector3 AimLauncher()
+    {
+        Hide();
+        var shown = !_hasPreview && Launcher.IsFirePointTarget() ? _cachedTarget : null;
+        if ((LockedTarget ?? shown) is { } center)
+        {
+            Launcher.SetOverrideSpawnPosition(center);
+            Trace("HandleActionPointEvent.OverrideApplied");
+        }
+        else
+        {
+            Launcher.ClearOverrideSpawnPosition();
+            Trace("HandleActionPointEvent.OverrideCleared");
+        }
+
+        return LockedTarget ?? _cachedTarget ?? TargetPosition;
+    }
+
+    public void Release()
+    {
+        Hide();
+        Launcher.ClearTargetPreview();
+        Launcher.ClearOverrideSpawnPosition();
+        Trace("ReleaseAction");
+        (_cachedTarget, _hasPreview) = (null, false);
+    }
+
+    private void Hide()
+    {
+        foreach (var circle in _circles)
+            circle.Object.Active = false;
+    }
+
+    private void Trace(string context)
+    {
+        if (!state.ShowAttackIndicatorDebugLogs || state.AttackIndicator?.Transform is not { } circle)
+            return;
+
+        var error = Vector3.Distance(circle.Position, TargetPosition);
+        if (context == EachFrame && error < state.AttackIndicatorDebugPositionThreshold)
+            return;
+
+        var parent = circle.Object.Parent;
+        Log.Info($"[BulletLauncherIndicator] {state.Object.Name} {context} target={TargetPosition} cached={_cachedTarget} indicatorWorld={circle.Position} "
+            + $"indicatorLocal={circle.LocalPosition} parent={parent?.Name ?? "<null>"} parentWorld={parent?.Transform.Position ?? Vector3.Zero} "
+            + $"track={Follows} hasCached={_cachedTarget is not null} error={error:F3}");
+    }
+}

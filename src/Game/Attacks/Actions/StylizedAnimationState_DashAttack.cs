@@ -1,0 +1,256 @@
+using QV.StylizedAnimation;
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Telegraphs;
+
+namespace Velmoor.Game.Attacks.Actions;
+
+/// <summary>A charge: a line shows the way during the wind-up, then the owner runs along it. It is over when run and animation both are.</summary>
+public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectListener
+{
+    private const string DebugTag = "[DashAttackDebug]";
+    private const float ShortestSeconds = 0.01f;
+    private const float InterruptFadeShare = 0.05f;
+
+    private Vector3 _destination;
+    private float _warnedSeconds;
+    private bool _dashPrepared;
+    private bool _dashInProgress;
+    private bool _animationEnded;
+    private bool _releaseTriggered = true;
+
+    public DynamicAttackIndicataor_Line? AttackIndicator { get; set; }
+
+    /// <summary>Carries the contact attack, and is active only during the run.</summary>
+    public SceneObject? DashHitBox { get; init; }
+
+    /// <summary>A <see cref="GameActorAction"/> or another listener, for when there is no target or no room.</summary>
+    public Component? FallbackAction { get; set; }
+
+    /// <summary>0 runs up to the target.</summary>
+    public float DashDistance { get; set; }
+
+    public float DashDuration { get; set; } = 0.22f;
+    public AnimationEventType DashTriggerEventType { get; init; } = AnimationEventType.ActionPoint;
+    public bool DashOverGap { get; set; }
+    public bool StopDashOnHit { get; set; }
+
+    /// <summary>Any damage then breaks off whatever the owner is casting, also its other actions.</summary>
+    public bool CanBeInterruptedByDamage { get; set; } = true;
+
+    public string InterruptAnimationStateName { get; set; } = CharacterActor.ANIMSTATE_TAKEDAMAGE;
+    public float AttackIndicatorFillDuration { get; set; } = 0.5f;
+    public float TargetSeparationPadding { get; set; } = 0.25f;
+    public Ease DashEase { get; set; } = Ease.Linear;
+    public bool ShowDebugLogs { get; set; }
+
+    /// <summary>Null while the logs are off, so that no text is put together.</summary>
+    internal Action<string>? Trace => ShowDebugLogs ? WriteTrace : null;
+
+    private Vector3 Way => (_destination - Transform.Position).Flat();
+
+    protected override void OnCreated() => DashHitBox?.Find<AttackOnOverlapBegin>()?.OnAttackHitEvent.Add(HandleDashHit);
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        if (DashTriggerEventType != AnimationEventType.StateEnter)
+            Animation?.AddEventAction(DashTriggerEventType, BeginDash);
+    }
+
+    /// <summary>Late, so that the line leads to the destination even when the owner was pushed.</summary>
+    protected override void OnLateFrameUpdate()
+    {
+        if (!_dashPrepared || AttackIndicator is not { } line)
+            return;
+
+        _warnedSeconds += Time.Delta * (CharacterActor?.View.AnimSpeedMultiplier ?? 1f);
+        line.Transform.Place(Transform.Position, Angle.Look(Way));
+        line.SetLength(Way.Length());
+        line.SetFill(_warnedSeconds / MathF.Max(AttackIndicatorFillDuration, ShortestSeconds));
+    }
+
+    protected override void OnDeactivated()
+    {
+        Animation?.RemoveEventAction(DashTriggerEventType, BeginDash);
+        base.OnDeactivated();
+        CancelDash();
+    }
+
+    protected override void OnTeardown() => Owner?.OnTakeDamage.Remove(HandleOwnerTakeDamage);
+
+    public override void SetOwner(GameActor? actor)
+    {
+        Owner?.OnTakeDamage.Remove(HandleOwnerTakeDamage);
+        base.SetOwner(actor);
+        actor?.OnTakeDamage.Add(HandleOwnerTakeDamage);
+        DashHitBox?.FindAllInChildren<IOwnerSettable>(includeInactive: true).ForEach(part => part.SetOwner(actor));
+    }
+
+    public override void Play()
+    {
+        _animationEnded = _releaseTriggered = false; // here already: a play that is pushed aside ends without an entry
+        base.Play();
+    }
+
+    /// <summary>Breaks everything off, and calls nobody.</summary>
+    public void CancelDash()
+    {
+        CancelCompletion();
+        BreakOff();
+    }
+
+    protected override void HandleStateEnterEvent()
+    {
+        if (PlanDash() is not { } destination)
+        {
+            ExecuteFallbackOrComplete();
+            return;
+        }
+
+        (_destination, _warnedSeconds, _dashPrepared) = (destination, 0f, true);
+        _animationEnded = _releaseTriggered = false;
+        Trace?.Invoke($"DoAction start: target={Owner!.Target!.Object.Name}, direction={Way.Normalized()}, destination={destination}, "
+            + $"dashTriggerEventType={DashTriggerEventType}");
+        SetDashing(false);
+        AttackIndicator?.Object.Active = true;
+        base.HandleStateEnterEvent();
+        if (DashTriggerEventType == AnimationEventType.StateEnter)
+            BeginDash();
+    }
+
+    protected override void HandleEndPointEvent()
+    {
+        Trace?.Invoke("OnAnimationEnd");
+        _animationEnded = true;
+        TryReleaseAction();
+    }
+
+    private Vector3? PlanDash()
+    {
+        var target = Owner.OrNull()?.Target.OrNull();
+        if (CharacterActor is not { } runner || target is not { IsDead: false })
+        {
+            Trace?.Invoke($"HasDashTarget failed: characterActor={CharacterActor?.Object.Name ?? "null"}, owner={Owner?.Object.Name ?? "null"}, "
+                + $"target={target?.Object.Name ?? "null"}, targetDead={target?.IsDead}");
+            Trace?.Invoke("DoAction aborted: HasDashTarget returned false.");
+            return null;
+        }
+
+        var destination = DashPath.TryBuildDash(this, runner, target);
+        if (destination is null)
+            Trace?.Invoke("DoAction aborted: TryBuildDash returned false.");
+        return destination;
+    }
+
+    private void BeginDash()
+    {
+        if (_releaseTriggered || !_dashPrepared || CharacterActor is not { } runner)
+        {
+            Trace?.Invoke($"BeginDash ignored: releaseTriggered={_releaseTriggered}, dashPrepared={_dashPrepared}");
+            return;
+        }
+
+        Trace?.Invoke($"BeginDash: destination={_destination}, duration={DashDuration}, overGap={DashOverGap}");
+        Unprepare();
+        SetDashing(true);
+        runner.LookDirection(Way, 1f);
+        if (runner.Agent.IsOnMesh) // the motor would never call back
+            runner.HandleTweenMovement(Way.Normalized(), _destination, MathF.Max(DashDuration, ShortestSeconds), DashEase, DashOverGap, OnDashComplete);
+        else
+            OnDashComplete();
+    }
+
+    private void OnDashComplete()
+    {
+        Trace?.Invoke("OnDashComplete");
+        SetDashing(false);
+        TryReleaseAction();
+    }
+
+    private void TryReleaseAction()
+    {
+        if (_releaseTriggered || _dashInProgress || !_animationEnded)
+        {
+            Trace?.Invoke($"TryReleaseAction blocked: releaseTriggered={_releaseTriggered}, dashInProgress={_dashInProgress}, animationEnded={_animationEnded}");
+            return;
+        }
+
+        Trace?.Invoke("TryReleaseAction success: invoking cachedAction.");
+        BreakOff();
+        ReleaseAction();
+    }
+
+    private void HandleDashHit()
+    {
+        if (!StopDashOnHit || !_dashInProgress)
+            return;
+
+        CharacterActor?.KillDash();
+        OnDashComplete();
+    }
+
+    private void HandleOwnerTakeDamage()
+    {
+        if (!ActiveAndEnabled || !CanBeInterruptedByDamage || !(_dashPrepared || _dashInProgress || CharacterActor is { isCastingSkill: true }))
+            return;
+
+        Trace?.Invoke("HandleOwnerTakeDamage: cancelling current dash state.");
+        BreakOff();
+        if (!string.IsNullOrWhiteSpace(InterruptAnimationStateName))
+        {
+            Trace?.Invoke($"HandleOwnerTakeDamage: crossfading to interrupt state '{InterruptAnimationStateName}'.");
+            CharacterActor?.animator.CrossFade(InterruptAnimationStateName, InterruptFadeShare);
+        }
+
+        Trace?.Invoke("HandleOwnerTakeDamage: completing interrupted action.");
+        ReleaseAction();
+    }
+
+    private void ExecuteFallbackOrComplete()
+    {
+        BreakOff();
+        var completed = TakeCompletion();
+        Trace?.Invoke($"ExecuteFallbackOrComplete: fallbackAction={FallbackAction?.Object.Name ?? "null"}, hasCachedAction={completed is not null}");
+        switch (FallbackAction)
+        {
+            case GameActorAction plain:
+                plain.SetCachedAction(completed);
+                plain.DoAction();
+                break;
+            case StylizedAnimationEffectListener animated:
+                animated.RequestAnimation(completed);
+                break;
+            default:
+                completed?.Invoke();
+                break;
+        }
+    }
+
+    private void BreakOff()
+    {
+        if (_dashInProgress)
+            CharacterActor?.KillDash();
+        _animationEnded = _releaseTriggered = true;
+        Unprepare();
+        SetDashing(false);
+        CharacterActor?.SetCastingState(false);
+    }
+
+    private void Unprepare()
+    {
+        _dashPrepared = false;
+        AttackIndicator?.Object.Active = false;
+    }
+
+    private void SetDashing(bool isDashing)
+    {
+        _dashInProgress = isDashing;
+        Owner.OrNull()?.SetDashingState(isDashing);
+        DashHitBox?.Active = isDashing;
+        CharacterActor?.Agent.Avoidance = isDashing ? Avoidance.Off : Avoidance.Low;
+    }
+
+    private void WriteTrace(string message) => Log.Info($"{DebugTag} {Object.Name}: {message}");
+}

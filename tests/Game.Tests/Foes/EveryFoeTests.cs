@@ -1,0 +1,85 @@
+using Velmoor.Engine.Assets;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Foes;
+using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Attacks.Deaths;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes.Records;
+
+namespace Velmoor.Game.Tests.Foes;
+
+public sealed class EveryFoeTests
+{
+    public static TheoryData<string> Everybody => [.. Content.List("foes", ".json").Select(file => Path.GetFileNameWithoutExtension(file))];
+
+    [Theory]
+    [MemberData(nameof(Everybody))]
+    public void Fights_with_all_it_has_then_dies_and_pays(string key)
+    {
+        using var duel = new Duel(key);
+        var actions = FoeDesign.Of(key).Actions;
+        foreach (var (name, action) in actions.Where(entry => Hurts(entry.Value)))
+            SparesWhoLeavesTheWarning(duel, name, action);
+
+        duel.Begun.Clear();
+        duel.Foe.SetToAlert(invokeOthers: false);
+        foreach (var health in duel.Foe is Boss ? [100, 60, 20] : (int[])[100])
+        {
+            duel.Foe.SetHealthByRatio(health);
+            for (var second = 0; second < 16 && Unseen().Any(); second++)
+            {
+                if (second == 8) // some blows are only for a hero who comes close
+                    duel.Hero.WarpTo(duel.Foe.Transform.Position - Vector3.UnitZ * (duel.Foe.Agent.Radius + 1f));
+                duel.Game.Run(1f);
+            }
+        }
+
+        Assert.Empty(Unseen());
+        DiesAndPays(duel);
+
+        IEnumerable<string> Unseen() =>
+            from entry in actions
+            where Hurts(entry.Value) ? !duel.Hits.Exists(hit => hit.attackData!.Key == $"{key}_{entry.Key}") : !duel.Begun.Contains(entry.Key)
+            select entry.Key;
+    }
+
+    private static bool Hurts(FoeAction action) => action.Kind is not (FoeActionKind.Call or FoeActionKind.Song or FoeActionKind.Show);
+
+    /// <summary>The hero steps to just beside the warning, a moment after it shows.</summary>
+    private static void SparesWhoLeavesTheWarning(Duel duel, string name, FoeAction action)
+    {
+        duel.Foe.WarpTo(Vector3.UnitZ * (action.Kind == FoeActionKind.Hit ? MathF.Max(action.Ahead, 1f) : 5f));
+        duel.Hero.WarpTo(Vector3.Zero);
+        var isOver = false;
+        duel.Action<IAnimationCombatAction>(name).RequestAnimation(() => isOver = true);
+        duel.Game.RunUntil(() => duel.Warnings.Count > 0, what: $"The warning of {name}");
+        duel.Game.Run(0.1f);
+
+        var isOneSpot = action is { Count: 1, Waves: 1 } || action.Kind == FoeActionKind.Shot && action.Count == 1;
+        if (action is { Kind: FoeActionKind.Lob, Waves: > 1 }) // each wave aims anew
+            duel.Game.Run(action.Waves * 0.3f - 0.3f);
+        duel.Hero.WarpTo(isOneSpot ? duel.Warnings[0].Transform.Position.Flat() with { X = action.Radius + 0.35f } : Vector3.UnitZ * 12f);
+        duel.Game.RunUntil(() => isOver, what: $"The end of {name}");
+        duel.Game.Run(action.Kind == FoeActionKind.Field ? action.Lasts : 1.2f);
+
+        Assert.True(duel.Hits.Count == 0, $"{name} hurt a hero beside its warning");
+        Assert.Empty(duel.Warnings);
+        duel.Hero.WarpTo(Vector3.Zero);
+        duel.Foe.WarpTo(Vector3.UnitZ * 6f);
+    }
+
+    private static void DiesAndPays(Duel duel)
+    {
+        var (gold, party) = (0, PartySaveData.GetPartySaveData());
+        var before = (party.currentLevel, party.currentExperience);
+        DeathResponse_ProjectBase.OnEnemyGoldDropped += Count;
+        duel.Foe.ApplyEffectDamage(int.MaxValue, duel.Hero, duel);
+        DeathResponse_ProjectBase.OnEnemyGoldDropped -= Count;
+        duel.Game.RunUntil(() => !duel.Foe.Object.Active, what: "The end of the body");
+
+        Assert.True(gold > 0);
+        Assert.NotEqual(before, (party.currentLevel, party.currentExperience));
+
+        void Count(Enemy payer, int amount) => gold += amount;
+    }
+}
