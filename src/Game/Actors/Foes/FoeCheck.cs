@@ -11,11 +11,11 @@ namespace Velmoor.Game.Actors.Foes;
 /// <summary>Finds mistakes in the scripts and the actions of foes, which would else show only when one is spawned or strikes.</summary>
 internal static class FoeCheck
 {
-    private static IEnumerable<CharacterData> Characters => ShippedTables.RowsOf<CharacterData>("CharacterData");
-
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() =>
-        ContentCheck.TryEach(Characters.Where(row => row is { TargetTag: "Enemy", AttackTargets: not "" }).Select(row => row.Key), Check);
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(
+        from row in ShippedTables.RowsOf<CharacterData>("CharacterData") where row.AttackTargets.Length > 0 && IsFoe(row.Key) select row.Key, Check);
+
+    private static bool IsFoe(string key) => Template.Find("Foe_" + key) is not null;
 
     private static void Check(string key)
     {
@@ -32,7 +32,7 @@ internal static class FoeCheck
             var hasRow = ShippedTables.RowsOf<AttackData>("AttackData").Any(row => row.Key == $"{key}_{name}");
             Expect(!hurts || hasRow, name, $"{key}_{name}", "a key of AttackData");
             Expect(action.Sound is null || Audio.Has(action.Sound), name, action.Sound, "a sound");
-            Expect(action.Kind != FoeActionKind.Call || Characters.Any(row => row.Key == action.Calls), name, action.Calls, "a key of CharacterData");
+            Expect(action.Kind != FoeActionKind.Call || IsFoe(action.Calls), name, action.Calls, "the key of a foe");
             foreach (var recipe in new[] { action.Prop, action.Becomes }.Where(recipe => recipe.Length > 0))
                 RecipeBook.Plan(recipe, []);
         }
