@@ -84,7 +84,7 @@ public sealed class AnimatorController
 
 /// <summary>A state that code adds to a controller.</summary>
 /// <param name="Like">A state whose clip it plays, or a clip.</param>
-/// <param name="Then">What follows it by itself; left out, "Default".</param>
+/// <param name="Then">What follows it by itself; left out, "Default". With its own name it stays in its last pose.</param>
 public sealed record AddedState(string Name, string Like, float Seconds, string? Then = null);
 
 /// <summary>A number that code sets and states read. Code keeps its hash, which is the same in every controller.</summary>

@@ -6,7 +6,8 @@ namespace Velmoor.Game.Actors;
 /// <summary>A foe whose bar stays on the screen, and whose fall takes its time.</summary>
 public sealed class Boss : Enemy
 {
-    private const float FallSeconds = 2f;
+    public const float FallSeconds = 2f;
+
     private const float LiesForSeconds = 1.5f;
     private const float FlashSeconds = 0.1f;
 

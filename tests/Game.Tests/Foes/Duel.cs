@@ -1,17 +1,17 @@
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Behaviours;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.DevTools;
-using Velmoor.Engine.Assets;
 
 namespace Velmoor.Game.Tests.Foes;
 
 /// <summary>One foe against a hero who has no weapon and can take any number of blows.</summary>
 internal sealed class Duel : IDisposable
 {
-    public GameHost Game { get; } = new();
+    public GameHost Game { get; }
     public HeroPlayer Hero { get; }
     public Enemy Foe { get; }
 
@@ -27,8 +27,9 @@ internal sealed class Duel : IDisposable
     public List<GroundMark> Warnings =>
         [.. new[] { Foe.Object, PoolingSystem.Instance.Object }.SelectMany(root => root.FindAllInChildren<GroundMark>()).Where(mark => mark.Color == GroundMark.Danger)];
 
-    public Duel(string key, float distance = 6f)
+    public Duel(string key, float distance = 6f, int framesPerSecond = 60)
     {
+        Game = new GameHost(new GameOptions { FrameSeconds = 1f / framesPerSecond });
         Arena.Open();
         Hero = Arena.AddHero("Aldren");
         Hero.GetStat("MaxHealth").SetBaseValue(100_000f);

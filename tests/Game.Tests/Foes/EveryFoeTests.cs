@@ -16,7 +16,7 @@ public sealed class EveryFoeTests
     [MemberData(nameof(Everybody))]
     public void Fights_with_all_it_has_then_dies_and_pays(string key)
     {
-        using var duel = new Duel(key);
+        using var duel = new Duel(key, framesPerSecond: 30);
         var actions = FoeDesign.Of(key).Actions;
         foreach (var (name, action) in actions.Where(entry => Hurts(entry.Value)))
             SparesWhoLeavesTheWarning(duel, name, action);
@@ -55,7 +55,7 @@ public sealed class EveryFoeTests
         duel.Game.RunUntil(() => duel.Warnings.Count > 0, what: $"The warning of {name}");
         duel.Game.Run(0.1f);
 
-        var isOneSpot = action is { Count: 1, Waves: 1 } || action.Kind == FoeActionKind.Shot && action.Count == 1;
+        var isOneSpot = action is { Count: 1, Waves: 1 } or { Kind: FoeActionKind.Shot, Count: 1 };
         if (action is { Kind: FoeActionKind.Lob, Waves: > 1 }) // each wave aims anew
             duel.Game.Run(action.Waves * 0.3f - 0.3f);
         duel.Hero.WarpTo(isOneSpot ? duel.Warnings[0].Transform.Position.Flat() with { X = action.Radius + 0.35f } : Vector3.UnitZ * 12f);

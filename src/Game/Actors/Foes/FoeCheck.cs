@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sound;
@@ -12,8 +13,18 @@ namespace Velmoor.Game.Actors.Foes;
 internal static class FoeCheck
 {
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(
-        from row in ShippedTables.RowsOf<CharacterData>("CharacterData") where row.AttackTargets.Length > 0 && IsFoe(row.Key) select row.Key, Check);
+    private static IEnumerable<string> FindMistakes()
+    {
+        try
+        {
+            var rows = ShippedTables.RowsOf<CharacterData>("CharacterData");
+            return ContentCheck.TryEach(from row in rows where row.AttackTargets.Length > 0 && IsFoe(row.Key) select row.Key, Check);
+        }
+        catch (JsonException)
+        {
+            return []; // no foe can be built without its row, and the check of the tables tells why
+        }
+    }
 
     private static bool IsFoe(string key) => Template.Find("Foe_" + key) is not null;
 

@@ -15,14 +15,23 @@ public sealed record FoeDesign
     /// <summary>What its body sounds like when it is hit.</summary>
     public string HurtSound { get; init; } = "hits/Soft";
 
+    /// <summary>The recipe that a boss begins the fight in, when that is not its own.</summary>
+    public string? FirstLook { get; init; }
+
+    /// <summary>The clip of a boss's long death.</summary>
+    public string? Fall { get; init; }
+
     /// <summary>By the names under which the script plays them. One that hurts has the row "Foe_Name" in AttackData.</summary>
     public Dictionary<string, FoeAction> Actions { get; init; } = [];
 
     public static FoeDesign Of(string key) => Known.GetOrAdd(key, static key => DesignFile.Read<FoeDesign>($"foes/{key}.json"));
 
     /// <summary>Each action needs states of its own: two that followed the same state would both strike.</summary>
-    internal AnimatorController AddStatesTo(AnimatorController body) =>
-        _controller ??= body.With(Actions.SelectMany(action => ActionTiming.StatesOf(action.Key, action.Value)));
+    internal AnimatorController AddStatesTo(AnimatorController body) => _controller ??= body.With(
+    [
+        .. Actions.SelectMany(action => ActionTiming.StatesOf(action.Key, action.Value)),
+        .. Fall is null ? [] : (AddedState[])[new(CharacterActor.ANIMSTATENAME_DEATH, Fall, Boss.FallSeconds, Then: CharacterActor.ANIMSTATENAME_DEATH)],
+    ]);
 }
 
 public enum FoeActionKind

@@ -41,6 +41,7 @@ internal static class FoeTemplate
     private static void AddBehaviour(Enemy enemy, Figure figure, FoeDesign design)
     {
         enemy.Get<HurtResponse>().Sound = design.HurtSound;
+        figure.Model.Recipe = design.FirstLook ?? enemy.SourceKey;
         figure.Animator.Controller = design.AddStatesTo(figure.Animator.Controller!);
         foreach (var (name, action) in design.Actions)
             new FoeActionBuilder(figure, enemy, name, action).Build();

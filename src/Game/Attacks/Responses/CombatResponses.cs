@@ -29,7 +29,11 @@ internal static class CombatResponses
 
         root.Add(new DeathResponse_ProjectBase { CharacterActor = foe });
         if (foe is Boss)
+        {
+            root.Add(new BossFall { CharacterActor = foe, Height = body.Plan.Height });
+            root.Add(new BurstingBody { CharacterActor = foe, Model = body, Seconds = Boss.FallSeconds + 0.6f });
             return;
+        }
 
         root.Add(new DeathResonse_Common { CharacterActor = foe });
         root.Add(new BurstingBody { CharacterActor = foe, Model = body });

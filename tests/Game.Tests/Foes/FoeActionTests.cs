@@ -1,0 +1,193 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Foes;
+using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.DevTools;
+
+namespace Velmoor.Game.Tests.Foes;
+
+public sealed class FoeActionTests
+{
+    private static readonly (string Foe, string Action)[] OneOfEachKind =
+    [
+        ("Wolf", "Bite"), ("Magpie", "Button"), ("OrcSlinger", "Knob"), ("Wolf", "Pounce"), ("Moler", "Upheaval"), ("OrcCook", "Soup"),
+        ("Gulp", "Tongue"), ("Gulp", "Hop"), ("Morel", "Pat"), ("Mittens", "Howl"),
+    ];
+
+    public static TheoryData<string, string> Kinds => [.. OneOfEachKind];
+
+    private static List<Enemy> Called => [.. GameActorContainer.AllGameActors.OfType<Enemy>().Where(foe => foe is { owner: not null, IsDead: false })];
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Whatever_happens_in_the_middle_of_an_action_the_foe_goes_on(string key, string action)
+    {
+        using var duel = new Duel(key, distance: 4f, framesPerSecond: 20);
+        var (foe, warning) = (duel.Foe, FoeDesign.Of(key).Actions[action].Warning);
+        duel.Script($"PlayAction(\"{action}\", 0)\nAttackCooldown(0.3)");
+        Action[] mishaps =
+        [
+            () => foe.GrantBuff("Stun", duel.Hero),
+            () => foe.GrantBuff("Freeze", duel.Hero),
+            () => foe.GrantBuff("Fear", duel.Hero),
+            () => foe.AddExternalNavmeshForce(new() { PullPoint = Vector3.UnitX * 9f, Power = 20f, Duration = 0.5f, StartTime = Time.Now }),
+            () => foe.animator.Play(CharacterActor.ANIMSTATE_TAKEDAMAGE),
+            () => duel.Hero.WarpTo(foe.Transform.Position),
+            () =>
+            {
+                foe.ForceDestroy();
+                Assert.Same(foe, Arena.AddFoe(key, Vector3.UnitZ * 4f));
+            },
+        ];
+
+        foreach (var mishap in mishaps)
+        {
+            foreach (var seconds in (float[])[0f, warning / 2f, warning + 0.1f])
+            {
+                AwaitNextPlay();
+                duel.Game.Run(seconds);
+                mishap();
+            }
+        }
+
+        AwaitNextPlay();
+        duel.Hero.KillGameActor(null);
+        duel.Script("Delay(100)");
+        duel.Game.Run(3f);
+        Called.ForEach(helper => helper.ForceDestroy());
+        Assert.True(foe is { isCastingSkill: false, IsDashing: false, Agent.IsOnMesh: true, Root.LocalPosition.Y: 0f });
+        Assert.Empty(duel.Warnings);
+
+        void AwaitNextPlay()
+        {
+            Called.ForEach(helper => helper.ForceDestroy());
+            var plays = duel.Begun.Count;
+            duel.Game.RunUntil(() => duel.Begun.Count > plays || Called.Count > 0, what: "The next " + action);
+        }
+    }
+
+    [Theory]
+    [InlineData("OrcBrute", "Gatepost", 2f)]
+    [InlineData("Moler", "Upheaval", 4f)]
+    [InlineData("OrcCook", "Soup", 4f)]
+    public void A_blow_lands_when_its_warning_is_over(string key, string action, float distance)
+    {
+        using var duel = new Duel(key, distance);
+        duel.Script($"PlayActions(\"{action}\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+        var start = Time.Now;
+        duel.Game.RunUntil(() => duel.Hits.Count > 0);
+
+        Assert.Equal(FoeDesign.Of(key).Actions[action].Warning, Time.Now - start, 0.08f);
+        Assert.Empty(duel.Warnings);
+    }
+
+    [Theory]
+    [InlineData("Gulp", "Tongue", 6f)]
+    [InlineData("Heap", "Magnet", 5.5f)]
+    public void A_pull_brings_the_hero_up_to_the_foe(string key, string action, float distance)
+    {
+        using var duel = new Duel(key, distance);
+        duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
+        duel.Game.Run(2.5f);
+        Assert.InRange(duel.Distance - duel.Foe.Agent.Radius, 0.3f, 1.3f);
+    }
+
+    [Fact]
+    public void A_dash_stops_short_of_the_edge_and_ends_at_once_off_the_ground()
+    {
+        using var duel = new Duel("SledGoat", Arena.Reach - 5f);
+        duel.Hero.WarpTo(Vector3.UnitZ * (Arena.Reach - 2f));
+        var (dash, ends) = (duel.Action<StylizedAnimationState_DashAttack>("Sledge"), 0);
+        duel.Game.Step();
+
+        dash.RequestAnimation(() => ends++);
+        duel.Game.Run(2.5f);
+        Assert.InRange(duel.Foe.Transform.Position.Z, Arena.Reach - 2f, Arena.Reach - duel.Foe.Agent.Radius);
+
+        duel.Hero.WarpTo(Vector3.Zero);
+        duel.Foe.Agent.Enabled = false;
+        dash.RequestAnimation(() => ends++);
+        duel.Game.Run(2.5f);
+        Assert.Equal((2, false), (ends, duel.Foe.IsDashing));
+    }
+
+    [Fact]
+    public void Damage_can_break_a_dash_off_before_it_runs()
+    {
+        using var duel = new Duel("SledGoat");
+        var (dash, ends) = (duel.Action<StylizedAnimationState_DashAttack>("Sledge"), 0);
+        dash.CanBeInterruptedByDamage = true;
+        duel.Script("Delay(100)");
+        duel.Game.Step();
+
+        dash.RequestAnimation(() => ends++);
+        duel.Game.Run(0.3f);
+        duel.Foe.ApplyEffectDamage(1, duel.Hero, duel);
+        duel.Game.Run(2f);
+
+        Assert.Equal((1, 6f), (ends, duel.Distance));
+    }
+
+    [Fact]
+    public void A_foe_that_dies_in_the_air_comes_down_and_hurts_nobody()
+    {
+        using var duel = new Duel("Gulp");
+        duel.Script("PlayAction(\"Hop\", 0)");
+        duel.Game.RunUntil(() => duel.Foe.Root.LocalPosition.Y > 2f);
+        duel.Foe.KillGameActor(null);
+        duel.Game.Run(1f);
+
+        Assert.Equal((0f, 0, 0), (duel.Foe.Root.LocalPosition.Y, duel.Hits.Count, duel.Warnings.Count));
+    }
+
+    [Fact]
+    public void Helpers_protect_their_caller_and_no_more_come_while_one_lives()
+    {
+        using var duel = new Duel("Mittens");
+        var call = duel.Action<SkillController_CallEnemy>("Howl");
+        (call.OwnerIsDamageImmuneWhileCalledEnemiesAlive, call.CalledEnemiesAliveDamageReductionPercent, call.DeductOwnerHealth) = (true, 40f, true);
+        duel.Foe.SetHealth(5 - duel.Foe.GetMaxHealth());
+
+        call.CallNextWave();
+        Called[0].KillGameActor(null);
+        call.CallNextWave();
+        var last = Assert.Single(Called);
+        Assert.True(last is { isAlerted: true, CanDropGold: false, CanDropItems: false });
+        Assert.Equal((true, 40f, 1), (duel.Foe.IsDamageImmune, duel.Foe.OwnStat("DamageReduction"), duel.Foe.GetCurrentHealth()));
+
+        last.ForceDestroy();
+        Assert.Equal((false, 0f), (duel.Foe.IsDamageImmune, duel.Foe.OwnStat("DamageReduction")));
+        Assert.Null(Arena.AddFoe("Wolf").owner);
+    }
+
+    [Fact]
+    public void A_song_heals_friends_but_not_the_hero()
+    {
+        using var duel = new Duel("Morel", distance: 3f);
+        var friend = Arena.AddFoe("PanBeetle", Vector3.UnitX * 2f);
+        friend.SetHealthByRatio(50);
+        duel.Hero.SetHealthByRatio(50);
+        duel.Script("PlayAction(\"Pat\", 0)\nDelay(100)");
+        duel.Game.Run(1.5f);
+
+        Assert.Equal(0.75f, friend.GetHealthRatio(), 0.03f);
+        Assert.Equal(0.5f, duel.Hero.GetHealthRatio(), 0.03f);
+    }
+
+    [Fact]
+    public void A_boss_changes_look_and_manner_with_its_health_and_begins_anew_at_its_next_spawn()
+    {
+        using var duel = new Duel("Tollmaster");
+        var body = duel.Foe.Object.GetInChildren<Engine.Drawing.Models.Model>();
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.Run(10f);
+        Assert.Equal(["Entrance", "Guards", "Coins"], duel.Begun.Distinct());
+
+        duel.Foe.SetHealthByRatio(20);
+        duel.Game.RunUntil(() => duel.Begun.TakeLast(2).SequenceEqual(["Barrier", "Barrier"]));
+        Assert.Equal("Tollmaster3", body.Recipe);
+
+        duel.Foe.Initialize(1);
+        Assert.Equal("Tollmaster1", body.Recipe);
+    }
+}
