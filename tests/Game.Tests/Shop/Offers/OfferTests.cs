@@ -1,6 +1,8 @@
 using System.Numerics;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound.Synthesis;
+using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
@@ -21,6 +23,8 @@ using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Offers.Records;
 using Velmoor.Game.Shop.Offers.Rules;
 using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Passes;
+using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
@@ -32,6 +36,7 @@ namespace Velmoor.Game.Tests.Shop.Offers;
 public class OfferTests
 {
     private const int Hour = 3600;
+    private const string Pass = BattlePassManager.DefaultPassKey;
 
     private static PopupBundleManager Manager => PopupBundleManager.Instance!;
     private static string? Shown => Scene.Find<PopupBundleView>()?.CurrentBundleKey;
@@ -205,6 +210,35 @@ public class OfferTests
         game.Run(0.2f);
         Assert.Equal(["AuntiesLetter"], Active);
         Assert.Null(Shown);
+    }
+
+    [Theory]
+    [InlineData(3, 1, "WelcomeBasket", true)] // the game was closed before it could show
+    [InlineData(20, 23, "WarmSoup", false)]
+    [InlineData(20, 25, "WarmSoup", true)]
+    public void The_next_start_brings_what_is_due_and_remembers_what_was_taken(int mission, int hoursAway, string offer, bool isShown)
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        var options = new GameOptions { DataFolder = folder.FullName };
+        using (var first = MissionScene.Play(mission, options))
+        {
+            Mission.MissionComplete();
+            BattlePassRewards.ClaimReward(Pass, BattlePassManager.GetRewardData(Pass, 0)!, BattlePassRewardTierType.Freepass, Manager.Transform);
+            SaveHandler.Set(new PopupBundleThrottleSaveData { HandledChapterPopupKeys = ["Chapter_0_0"] });
+            Manager.Enabled = false;
+            first.Await(SaveHandler.FlushPendingWritesAsync());
+        }
+
+        using (var game = MissionScene.Play(mission, options with { StartUtc = options.StartUtc!.Value.AddHours(hoursAway) }))
+        {
+            game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
+            var until = Time.UnscaledNow + 1f;
+            game.SkipUntil(() => Shown is not null || Time.UnscaledNow > until);
+            Assert.Equal(isShown, Shown == offer);
+            Assert.True(Assert.Single(BattlePassRewardSaveData.GetCurrentSeasonSaves(Pass)).FreeRewardClaimed);
+        }
+
+        folder.Delete(recursive: true);
     }
 
     [Fact]

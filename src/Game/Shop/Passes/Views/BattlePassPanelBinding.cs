@@ -19,7 +19,6 @@ public sealed class BattlePassPanelBinding : Component
     private readonly List<BattlePassTierPanel> _tiers = [];
     private List<BattlePassRewardsData> _rows = [];
     private int _shownMonth;
-    private int _trackCount;
     private int _openingTier;
 
     public required string PassKey { get; init; }
@@ -29,7 +28,6 @@ public sealed class BattlePassPanelBinding : Component
     public required Image FeaturedRewardImage { get; init; }
     public required Label FeaturedText { get; init; }
     public required ItemCardReference PreviewRewardButton { get; init; }
-    public required List<Label> TrackTitles { get; init; }
     public required ScrollView TierList { get; init; }
 
     /// <summary>Fifty at once would make the screen stall as it opens.</summary>
@@ -80,9 +78,6 @@ public sealed class BattlePassPanelBinding : Component
         _tiers.Clear();
         TierList.Content!.Object.DestroyChildren();
         _rows = BattlePassManager.GetRewardData(PassKey);
-        _trackCount = _rows.Exists(static row => row.HasSuperReward()) ? 3 : 2;
-        foreach (var (track, title) in TrackTitles.Index())
-            title.Between((float)track / _trackCount, 0f, (track + 1f) / _trackCount, 1f).Object.Active = track < _trackCount;
 
         var next = BattlePassSaveData.GetBattlePassSaveData(PassKey).BattlePassTier() + 1;
         _openingTier = Math.Min(next, (BattlePassManager.FindFirstClaimableTier(PassKey) ?? next) + 2);
@@ -109,7 +104,7 @@ public sealed class BattlePassPanelBinding : Component
     private void AddTierPanel(BattlePassRewardsData row)
     {
         var panel = Template.Named(nameof(BattlePassTierPanel)).Instantiate(TierList.Content!.Object).Get<BattlePassTierPanel>();
-        panel.Bind(row, PassKey, _trackCount);
+        panel.Bind(row, PassKey);
         _tiers.Add(panel);
         if (panel.Tier <= _openingTier)
             TierList.Reveal(Box.Of(panel.Object)); // the list runs down to where something is to be done
@@ -133,6 +128,9 @@ public sealed class BattlePassPanelBinding : Component
 
         var tracks = page.Object.AddChild("Legend", new Box()).Sized(height: 36f).Flexible(width: 1f).Object
             .AddChild("Tracks", new Box()).Filling(new Margins(BattlePassTierPanel.RankWidth + 36f, 0f, 36f, -9f)).Object;
+        foreach (var track in Enum.GetValues<BattlePassRewardTierType>())
+            BattlePassTierPanel.InColumn(Kit.Label(tracks, $"{track}", $"Passes/Track_{track}", Letters.Caption with { Size = 32f }), track);
+
         var list = page.Scroll("Tiers");
         page.Text("Passes/Help", "Help", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk);
 
@@ -145,10 +143,6 @@ public sealed class BattlePassPanelBinding : Component
             FeaturedRewardImage = picture,
             FeaturedText = featured,
             PreviewRewardButton = ItemCardReference.Add(picture.Object.Parent!, "Preview", side: 84f).At(Spot.BottomRight, 6f, -6f),
-            TrackTitles =
-            [
-                .. Enum.GetNames<BattlePassRewardTierType>().Select(track => Kit.Label(tracks, track, "Passes/Track_" + track, Letters.Caption with { Size = 32f })),
-            ],
             TierList = list.View,
         });
     }

@@ -1,4 +1,7 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
@@ -32,17 +35,16 @@ public sealed class BattlePassTierPanel : Component
     /// <summary>From 0.</summary>
     public int Tier { get; private set; }
 
-    /// <param name="trackCount">How many tracks share the width; a tier without a super reward leaves its place empty.</param>
-    public void Bind(BattlePassRewardsData row, string passKey, int trackCount)
+    public void Bind(BattlePassRewardsData row, string passKey)
     {
         (Tier, _passKey) = (row.GetTier(), passKey);
         Object.Name = $"Tier {Tier + 1}";
         RankText.Text = $"{Tier + 1}";
-        foreach (var (track, container) in ItemContainers.Index())
+        foreach (var container in ItemContainers)
         {
             container.Object.Active = container.RewardTierType != BattlePassRewardTierType.SuperPass || row.HasSuperReward();
             if (container.Object.Active)
-                container.Between((float)track / trackCount, 0f, (track + 1f) / trackCount, 1f, new Margins(5f, 0f)).Bind(row, passKey);
+                container.Bind(row, passKey);
         }
 
         RefreshState();
@@ -62,6 +64,9 @@ public sealed class BattlePassTierPanel : Component
 
     public void UnlockTier() => BattlePassRewards.UnlockTier(_passKey);
 
+    internal static T InColumn<T>(T thing, BattlePassRewardTierType track) where T : Component =>
+        thing.Between((int)track / 3f, 0f, ((int)track + 1) / 3f, 1f, new Margins(5f, 0f));
+
     [Template(nameof(BattlePassTierPanel))]
     private static void Build(SceneObject root)
     {
@@ -70,6 +75,8 @@ public sealed class BattlePassTierPanel : Component
         var line = root.AddChild("Rewards", new Box()).Sized(height: 150f).Flexible(width: 1f).Object;
         var medal = line.AddChild("Medal", new Panel { Look = LockedLook }).Sized(84f, 84f).At(Spot.Left, 6f);
         var tracks = line.AddChild("Tracks", new Box()).Filling(new Margins(RankWidth, 0f, 0f, 0f)).Object;
+        var emptySlot = new Image { Sprite = new PanelSprite(27f, Line: 3f), Color = Palette.FadedInk.WithAlpha(0.2f), CatchesPointer = false };
+        InColumn(tracks.AddChild("EmptySlot", emptySlot), BattlePassRewardTierType.SuperPass); // seen where no super reward lies over it
 
         var offer = Kit.In(root).Row("UnlockNow");
         offer.Text("Passes/UnlockNow", style: Letters.Text with { Align = TextAlign.Right }).Flexible(width: 1f);
@@ -80,7 +87,7 @@ public sealed class BattlePassTierPanel : Component
         {
             Medal = medal,
             RankText = Kit.Label(medal.Object, "Rank", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 3.5f),
-            ItemContainers = [.. Enum.GetValues<BattlePassRewardTierType>().Select(track => BattlepassItemContainer.Add(tracks, track))],
+            ItemContainers = [.. Enum.GetValues<BattlePassRewardTierType>().Select(track => InColumn(BattlepassItemContainer.Add(tracks, track), track))],
             UnlockNowPanel = offer.Object,
             UnlockTierButton = unlock,
         });
