@@ -228,6 +228,9 @@ public sealed class MainMissionSaveData : MissionSaveData
     /// <returns>Whether the record has moved.</returns>
     private bool SkipUnavailableMissions()
     {
+        if (GetMissionData() is { Available: true } row && MainMissionSequence.IsMainMission(row))
+            return false; // every listener of a kill comes here, and need not walk the whole chain
+
         var available = MainMissionSequence.ResolveCurrentMissionId(ID, Rows);
         if (available == ID)
             return false;

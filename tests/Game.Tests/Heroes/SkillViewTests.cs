@@ -1,0 +1,111 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Hud;
+using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Hud.Menus;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Heroes;
+
+public class SkillViewTests
+{
+    private static List<SkillCard_Equipped> Bar => Scene.Get<SkillPanel_Active>().Cards;
+
+    [Fact]
+    public void After_the_shop_the_hand_leads_to_the_first_skill_and_the_hero_gets_it()
+    {
+        using var game = MissionScene.Play(4);
+        game.SkipUntil(() => PointedAt == Menu.ShopButton.Object);
+        Assert.True(Menu.SkillsButton.IsMissionLocked);
+        TutorialSaveData.TryRecordSkillShopOpened();
+        ItemSystem.GetNewSkill(102, amount: 1, isNew: true);
+        TutorialSaveData.TryRecordSkillShopChestPurchased();
+        TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
+        TutorialSaveData.TryRecordSkillShopClosed();
+
+        foreach (var step in new[] { "Bar/Skills", "Stomp/Card", "Buttons/Equip" })
+        {
+            game.SkipUntil(() => PointedAt is not null);
+            game.Push(Key.Escape); // is refused
+            game.FollowHand(step);
+        }
+
+        game.Settle();
+        game.Tap("Window/Close");
+        game.Settle();
+        Assert.Equal((true, null, 1f), (TutorialSaveData.GetSave()!.EquipSkill102TutorialCompleted, PointedAt, TimeScale.Current));
+        Assert.Equal([200, 102], Bar.Select(card => card.SkillData?.ID).OfType<int>());
+        Assert.NotNull(Hero.GetSkillControllerBySkillID(102));
+    }
+
+    [Fact]
+    public void Refusals_say_why_and_change_nothing()
+    {
+        using var game = MissionScene.Play(20); // four open slots, all filled
+        var skill = ItemSystem.GetNewSkill(Skill("SecondWind").ID, amount: 0, isNew: true);
+        game.Tap("Bar/Skills");
+        game.Settle();
+        game.Tap("Slots/Slot4");
+        Assert.Equal("Opens after quest 50.", Toast);
+
+        game.Tap("SecondWind/Card");
+        game.Settle();
+        foreach (var (gold, button, hint) in new[] { (0, "Equip", "NotEnoughSkillSlot"), (0, "LevelUp", "NotEnoughGold"), (5000, "LevelUp", "NotEnoughSkillCard") })
+        {
+            SetGold(gold);
+            game.Tap("Buttons/" + button);
+            Assert.Equal((Translate.T("HintMessage/" + hint), gold, 0, false), (Toast, Gold, skill.Level, SkillInventoryView.IsEquipped(skill.ID)));
+        }
+
+        ItemSystem.GetNewSkill(skill.ID, amount: 2, isNew: false);
+        game.Tap("Buttons/LevelUp");
+        Assert.Equal((4000, "Lv. 2"), (Gold, game.Get<SkillCard_DetailView>().Card.Foot.Text));
+    }
+
+    [Fact]
+    public void A_filter_keeps_the_skills_for_any_weapon_and_emptying_reaches_the_fight_at_the_close()
+    {
+        using var game = MissionScene.Play(20);
+        game.Tap("Bar/Skills");
+        game.Settle();
+        game.Tap("Filter_Bow");
+        var shown = Scene.FindAll<SkillCard_Inventory>().ConvertAll(card => card.SkillData!.Key);
+        Assert.Equal((true, true, false), (shown.Contains("Multishot"), shown.Contains("Stomp"), shown.Contains("BladeGuard")));
+
+        game.Tap("UnequipAll");
+        game.Push(Key.Escape);
+        game.Settle();
+        Assert.Null(Hero.GetSkillControllerBySkillID(102));
+        Assert.All(Bar, card => Assert.Null(card.SkillData));
+    }
+
+    [Fact]
+    public void The_bar_counts_a_recharge_down_and_warns_of_a_wrong_weapon()
+    {
+        using var game = MissionScene.Play(5);
+        ItemSystem.GetNewSkill(Skill("Multishot").ID, amount: 1, isNew: false).SetToEquip(Hero.CharacterData!.ID, SkillSlots.GetFreeSlotIndex());
+        Assert.Equal(["Multishot"], Bar.Where(card => card.EquipmentNotMatchWarning.Active).Select(card => card.SkillData!.Key));
+
+        var card = (SkillCard_Equipped_Gameplay)Bar.Single(card => card.SkillData?.ID == 102);
+        var skill = Hero.GetSkillControllerBySkillID(102)!;
+        skill.RestoreCooldownState(2.4f);
+        Assert.Equal("2", card.CooldownText.Text);
+        Assert.Equal(2.4f / skill.SkillData!.GetCooldown(), card.CooldownBG.Fill.Amount, 0.001f);
+        skill.ChangeElasedCooldown(-1.7f);
+        Assert.Equal($"{0.7f}", card.CooldownText.Text);
+
+        skill.StartSkill();
+        skill.EndSkill();
+        PartySaveData.GetPartySaveData().AddExperience(1);
+        game.Step(0.1f);
+        Assert.True(card.IsCastingShown);
+        game.Settle();
+        Assert.False(card.IsCastingShown);
+    }
+}

@@ -1,0 +1,86 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views;
+using Velmoor.Game.Heroes.Views.Upgrades;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Hud;
+using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Hud.Menus;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Heroes;
+
+public class UpgradeViewTests
+{
+    private static bool IsLessonDone => TutorialSaveData.GetSave()!.UpgradeAttackTutorialCompleted;
+
+    [Fact]
+    public void The_hand_leads_through_two_levels_of_attack_and_out_again()
+    {
+        using var game = MissionScene.Play(2);
+        game.FollowHand("Bar/Upgrades");
+        game.FollowHand("Upgrade0/Buy");
+        game.FollowHand("Upgrade0/Buy");
+        game.Push(Key.Escape); // is refused
+        game.FollowHand("Window/Close");
+        game.SkipUntil(() => Deeds.Mission.ID == 3 && TimeScale.Current == 1f);
+        Assert.Equal((2, true, null), (UpgradeSaveData.GetLevel(0), IsLessonDone, PointedAt));
+    }
+
+    [Theory]
+    [InlineData(49, false)]
+    [InlineData(50, true)]
+    public void The_hand_lets_go_when_the_gold_is_gone(int gold, bool isDone)
+    {
+        using var game = MissionScene.Play(2);
+        SetGold(gold);
+        game.FollowHand("Bar/Upgrades");
+        if (isDone)
+            game.FollowHand("Upgrade0/Buy");
+        game.Settle();
+        game.Tap("Window/Close");
+        game.Settle();
+        Assert.Equal((isDone, null, 1f), (IsLessonDone, PointedAt, TimeScale.Current));
+    }
+
+    [Fact]
+    public void A_held_button_buys_until_the_gold_is_short_and_the_figures_follow()
+    {
+        using var game = MissionScene.Play(1);
+        Deeds.Mission.ID = 3;
+        Menu.RefreshButtons();
+        PartySaveData.GetPartySaveData().AddExperience(200 + 300 + 400 + 250); // from level 2
+        Assert.Equal("250 / 500", game.Get<PlayerLevelBar>().FillBar.Caption.Text);
+        SetGold(40 + 80 + 120 + 1);
+        game.SkipUntil(() => !Menu.HasPendingNewFunctionUnlockPopup);
+        var health = Hero.GetMaxHealth();
+        game.Tap("Bar/Upgrades");
+        game.Settle();
+
+        game.Press("Upgrade1/Buy");
+        for (var i = 0; i < 5; i++)
+            game.Settle();
+        Assert.Equal((3, 1L), (UpgradeSaveData.GetLevel(1), Gold));
+        Assert.Equal(Translate.T("HintMessage/NotEnough", "Gold"), Toast);
+        Controls.Lift();
+        game.Step();
+        Assert.True(Hero.GetMaxHealth() > health);
+        Assert.Equal($"Health: {Hero.GetMaxHealth()}", game.Get<StatsView>().Texts[4].Text);
+
+        game.Tap("Upgrade5/Locked");
+        Assert.Equal("Opens at player level 10.", Toast);
+    }
+
+    [Fact]
+    public void A_leader_without_a_weapon_deals_nothing()
+    {
+        using var game = MissionScene.Play(3);
+        Hero.RefreshUniques([]);
+        game.Tap("Bar/Upgrades");
+        game.Settle();
+        Assert.Equal("Attack: 0-0", game.Get<StatsView>().Texts[0].Text);
+    }
+}

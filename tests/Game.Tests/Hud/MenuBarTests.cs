@@ -1,0 +1,200 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Hud.Menus;
+
+namespace Velmoor.Game.Tests.Hud;
+
+public class MenuBarTests
+{
+    [Fact]
+    public void A_button_opens_with_its_mission_is_announced_once_and_bounces_back()
+    {
+        using var game = MissionScene.Play(9);
+        game.Settle();
+        Assert.False(Menu.HasPendingNewFunctionUnlockPopup); // a start announces nothing
+        game.Tap("Bar/Bag");
+        Assert.Equal(("Opens after quest 10.", false), (Toast, UIController.HasOpenUI()));
+
+        Deeds.Mission.MissionComplete();
+        var titles = new List<string>();
+        game.SkipUntil(() =>
+        {
+            if (Scene.Find<PopUPMenuUI_NewFunctionUnlock>()?.ContentTitle.Text is { } title && titles.LastOrDefault() != title)
+                titles.Add(title);
+            return !Menu.HasPendingNewFunctionUnlockPopup;
+        });
+        Assert.Equal(["Your bag", "Crafting"], titles);
+        Assert.Equal(Vector3.One, Menu.InventoryButton.Transform.LocalScale);
+        game.Tap("Bar/Bag");
+        Assert.True(UIController.IsShowing("InventoryOverview"));
+    }
+
+    [Fact]
+    public void Announcements_wait_for_a_free_screen_and_skip_what_no_longer_matters()
+    {
+        using var game = MissionScene.Play(9);
+        var closed = new List<string>();
+        game.Tap("Bar/Upgrades");
+        Menu.QueueFunctionUnlockPopup("Rune", "gone", () => false, () => closed.Add("gone"));
+        Menu.QueueFunctionUnlockPopup("Rune", "Runes", closed: () => closed.Add("runes"));
+        game.Settle();
+        Assert.False(PopUPMenuUI_NewFunctionUnlock.IsOpen);
+
+        game.Push(Key.Escape);
+        game.Settle();
+        Assert.Equal("Runes", game.Get<PopUPMenuUI_NewFunctionUnlock>().ContentTitle.Text);
+        game.Tap("PopUPMenuUI_NewFunctionUnlock/Stage");
+        Assert.Equal(["runes"], closed);
+        Assert.False(Menu.HasPendingNewFunctionUnlockPopup);
+    }
+
+    [Fact]
+    public void A_new_difficulty_is_announced_once_and_marks_the_map()
+    {
+        using var game = MissionScene.Play(195);
+        Assert.True(Menu.MapDifficultyIcon.Object.Active);
+        LevelSaveData.OfTier(1)!.DifficultyUnlockPopupShown = false;
+        DifficultySystem.RecordWaystone(1, 0, "Area0");
+        DifficultySystem.RecordWaystone(1, 0, "Area0");
+        game.Settle();
+        Assert.True(game.Get<PopUPMenuUI_NewFunctionUnlock>().NightmareUnlockPanel.Active);
+
+        game.Tap("PopUPMenuUI_NewFunctionUnlock/Stage");
+        DifficultySystem.RecordWaystone(1, 0, "Area0");
+        Assert.False(Menu.HasPendingNewFunctionUnlockPopup);
+    }
+
+    [Fact]
+    public void The_top_panel_holds_the_game_and_goes_with_the_screen_it_opened()
+    {
+        using var game = MissionScene.Play(9);
+        foreach (var close in new Action[] { () => game.Tap("Sheet/Close"), () => game.Push(Key.Escape), OpenAndCloseSettings })
+        {
+            game.Tap("Features/More");
+            Assert.Equal(0f, TimeScale.Current);
+            close();
+            game.Settle();
+            Assert.Equal((false, 1f), (Menu.TopFunctionPanel.Object.Active, TimeScale.Current));
+        }
+
+        void OpenAndCloseSettings()
+        {
+            game.Tap("Sheet/Settings");
+            game.Settle();
+            game.Tap("Window/Close");
+        }
+    }
+
+    [Fact]
+    public void The_menus_leave_a_boss_alone_and_come_back_outside()
+    {
+        using var game = MissionScene.Play(7);
+        game.GoTo(GameDataManager.Instance.GetAllGameData<AreaData>()!.First(area => area.GetGameMode() == GameMode.TimedBoss).Key);
+        game.RunUntil(() => StatsBarBoss.IsBossFightActive);
+        Assert.False(Menu.StatsButton.IsInteractable);
+        game.GoTo("MillHill");
+        Assert.True(Menu.StatsButton.IsInteractable);
+    }
+
+    [Fact]
+    public void No_piece_of_the_hud_covers_another_or_leaves_the_window()
+    {
+        using var game = MissionScene.Play(20);
+        foreach (var (width, height) in new[] { (540, 960), (1024, 768), (1280, 900), (1280, 720), (1920, 1080) })
+        {
+            Screen.Resize(width, height);
+            game.Step();
+            var window = Box.Of(Menu.Object);
+            var pieces = Scene.FindAll<HudPlace>().Select(place => (place.Object.Name, Area: Box.Of(place.Object).RectIn(window))).Where(piece => piece.Area.Width > 0f).ToList();
+            Assert.All(pieces, piece => Assert.True(window.Rect.Contains(piece.Area.Center - piece.Area.Size / 2f) && window.Rect.Contains(piece.Area.Center + piece.Area.Size / 2f)));
+            Assert.Empty(
+                from one in pieces
+                from other in pieces
+                let gap = Vector2.Abs(one.Area.Center - other.Area.Center) - (one.Area.Size + other.Area.Size) / 2f
+                where one != other && gap is { X: < 0f, Y: < 0f }
+                select $"{one.Name} covers {other.Name} at {width}x{height}");
+        }
+    }
+
+    [Fact]
+    public void Badges_show_exactly_while_there_is_something_to_do()
+    {
+        using var game = MissionScene.Play(9);
+        SetGold(0);
+        Assert.Equal(("", ""), (BadgesOf(Menu.StatsButton), BadgesOf(Menu.SkillsButton)));
+        SetGold(100_000);
+        Assert.Equal("CanUpgrade", BadgesOf(Menu.StatsButton));
+
+        ItemSystem.GetNewSkill(Skill("HotCoal").ID, amount: 2, isNew: true);
+        Assert.Equal("New CanUpgrade", BadgesOf(Menu.SkillsButton));
+        game.Tap("Bar/Skills");
+        game.Settle();
+        game.Push(Key.Escape);
+        game.Settle();
+        Assert.Equal("CanUpgrade", BadgesOf(Menu.SkillsButton));
+        SkillSaveData.Find(Skill("HotCoal").ID)!.LevelUp();
+        Assert.Equal("", BadgesOf(Menu.SkillsButton));
+
+        ItemSystem.GetNewUniqueEquipment(id: 11, tier: 0);
+        game.Settle();
+        Assert.Contains("New", BadgesOf(Menu.EquipmentButton));
+    }
+
+    [Theory]
+    [InlineData("0 0 0", true)]
+    [InlineData("0 0 0*", true)]
+    [InlineData("0 0* 0*", false)]
+    [InlineData("0 0 1", false)]
+    public void Three_alike_merge_unless_two_are_favourites(string tiers, bool canMerge) => Assert.Equal(canMerge, Notification_HaveMergeables.HaveUniqueMergeables(
+        tiers.Split(' ').Select(piece => new UniqueEquipmentSaveData { ID = 1, Tier = piece[0] - '0', Favourited = piece.Length > 1 })));
+
+    [Fact]
+    public void Mail_is_counted_once_for_a_burst_and_never_for_an_earlier_life()
+    {
+        using var game = new GameHost();
+        var reads = new List<(bool IsForced, TaskCompletionSource<int> Answer)>();
+        var counts = new List<int>();
+        var mail = new SceneObject("Mail").Add(new MailboxRefresh { ReadUnreadCount = Read });
+        mail.OnCounted.Add(counts.Add);
+        foreach (var force in new[] { false, true, false })
+            mail.RequestMailboxRefresh(force);
+
+        Answer(0, 3);
+        mail.Object.Active = false;
+        mail.Object.Active = true;
+        Answer(1, 4);
+        Answer(2, 5);
+        Assert.Equal([3, 5], counts);
+        Assert.Equal([true, true, true], reads.Select(read => read.IsForced));
+
+        Task<int> Read(bool isForced)
+        {
+            reads.Add((isForced, new TaskCompletionSource<int>()));
+            return reads[^1].Answer.Task;
+        }
+
+        void Answer(int read, int count)
+        {
+            reads[read].Answer.SetResult(count);
+            game.Step();
+        }
+    }
+
+    private static string BadgesOf(Component button) =>
+        string.Join(' ', button.Object.FindChild(MenuBadges.Name)!.Children.Where(mark => mark.ActiveInHierarchy).Select(mark => mark.Name));
+}
