@@ -32,7 +32,9 @@ internal static class Bags
         var scroll = InventoryController_Unique.Open()!.Bag.Get<ScrollView>();
         game.Run(1f);
         Meter.Print("a frame with the bag at rest", () => game.Step());
-        var speed = 0f;
+        scroll.VerticalPosition = 0.5f; // where most cards are in use
+        game.Step();
+        var speed = 6000f;
         Meter.Print("a frame in which the bag scrolls by half a row", () =>
         {
             speed = scroll.VerticalPosition < 0.1f ? -6000f : scroll.VerticalPosition > 0.9f ? 6000f : speed;

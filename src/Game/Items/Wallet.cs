@@ -6,7 +6,7 @@ namespace Velmoor.Game.Items;
 /// <summary>Paying, as every screen does it.</summary>
 public static class Wallet
 {
-    public static long Amount(CurrencyType currency) => CurrencySaveData.GetCurrencySave(currency).amount;
+    public static long Amount(CurrencyType currency) => CurrencySaveData.AmountOf(currency);
 
     /// <summary>Takes a price, or tells the player what is missing and takes nothing.</summary>
     public static bool TryPay(CurrencyType currency, long price)

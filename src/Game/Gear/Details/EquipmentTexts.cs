@@ -32,7 +32,7 @@ public static class EquipmentTexts
     public static string GetLevelLine(EquipmentSaveData piece) =>
         $"{Translate.T("Equipments/EquipmentView_Level", piece.Level + 1)}/{UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier) + 1}";
 
-    /// <summary>Damage, health or attack; empty for gloves and mounts. Damage is the leader's, whoever is looked at.</summary>
+    /// <summary>Damage, health or attack; empty for gloves, mounts and harmless pets. Damage is the leader's, whoever is looked at.</summary>
     public static string GetPrimaryStatLine(EquipmentSaveData piece, EquipmentDataBase row)
     {
         var text = row.GetEquipmentGroup() switch
@@ -40,7 +40,7 @@ public static class EquipmentTexts
             EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
             EquipmentGroup.Rings or EquipmentGroup.HeadGear or EquipmentGroup.Armor or EquipmentGroup.Boots => GetHealthLine(piece, row),
             EquipmentGroup.Amulets => Translate.T("Affixes/Attack_Desc").FillValue($"{row.MinValue}%"),
-            EquipmentGroup.Pets => GetPetLine(piece, row),
+            EquipmentGroup.Pets when row.MaxValue > 0 => GetPetLine(piece, row),
             _ => "",
         };
         if (text.Length == 0)

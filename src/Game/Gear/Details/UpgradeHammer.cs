@@ -41,7 +41,8 @@ internal sealed class UpgradeHammer : Component
     private static void Build(SceneObject root)
     {
         root.Add(new CanvasGroup { BlocksPointer = false });
-        var hammer = Kit.Icon(root, "Hammer", "Hammer", 150f).At(Spot.Center, 120f, -15f);
+        var hammer = Kit.Icon(root, "Hammer", "Hammer", 165f).At(Spot.Center, 105f, -45f);
+        (hammer.Color, hammer.Shadow) = (Color.Hex(0x6F7A94), Palette.Dark);
         hammer.Box.Pivot = new Vector2(0.2f, 0.1f);
         root.Add(new UpgradeHammer { Hammer = hammer });
     }

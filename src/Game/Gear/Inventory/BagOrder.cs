@@ -1,3 +1,4 @@
+using System.Collections.Frozen;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Missions.Tutorial;
@@ -20,15 +21,19 @@ public enum SortType
 /// <summary>The order of the pieces in the bag.</summary>
 public static class BagOrder
 {
+    /// <summary>Groups go by the alphabet. Comparing their names for every pair of pieces would be slow.</summary>
+    private static readonly FrozenDictionary<string, int> GroupPlaces =
+        Enum.GetNames<EquipmentGroup>().Order(StringComparer.Ordinal).Index().ToFrozenDictionary(group => group.Item, group => group.Index);
+
     /// <summary>All keys turn with the direction, but equal pieces keep their order in both.</summary>
     public static List<UniqueEquipmentSaveData> SortEquipmentList(IEnumerable<UniqueEquipmentSaveData> pieces, SortType type, SortDirection direction)
     {
         return [.. direction == SortDirection.Ascending ? pieces.OrderBy(KeyOf) : pieces.OrderByDescending(KeyOf)];
 
-        (int, string?, int, int) KeyOf(UniqueEquipmentSaveData piece)
+        (int, int, int, int) KeyOf(UniqueEquipmentSaveData piece)
         {
             var first = type switch { SortType.ByRarity => piece.Tier, SortType.BySocketCount => piece.SavedAffixes.Count, _ => 0 };
-            return (first, piece.Row?.EquipmentGroup, piece.Tier, piece.ID);
+            return (first, GroupPlaces.GetValueOrDefault(piece.Row?.EquipmentGroup ?? "", -1), piece.Tier, piece.ID);
         }
     }
 

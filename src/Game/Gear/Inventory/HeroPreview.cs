@@ -18,8 +18,8 @@ public sealed class HeroPreview : Component
     private const float BackDegreesPerSecond = 130f;
 
     private static readonly Vector3 StagePlace = new(0f, 0f, -600f);
-    private static readonly Vector3 CameraPlacePerMetre = new(0f, 1.47f, -4.8f); // of his height
-    private static readonly Vector3 PetPlace = new(0.8f, 0f, 0.1f);
+    private static readonly Vector3 CameraPlacePerMetre = new(0f, 1.4f, -4.35f); // of his height
+    private static readonly Vector3 PetPlace = new(0.74f, 0f, 0.2f);
     private static readonly Mood Light = new() { HazeStrength = 0f, SunDirection = new Vector3(0.5f, -0.7f, 0.8f), SunStrength = 1.3f };
 
     private readonly CameraPicture _picture = new(720, 720);

@@ -22,7 +22,11 @@ public sealed class CurrencySaveData : GameItem, ISaveDataInstance
     /// <summary>A currency that was never changed has no record yet: this one is stored with its first change.</summary>
     public static CurrencySaveData GetCurrencySave(CurrencyType type) =>
         SaveHandler.GetWithKey<CurrencySaveData>(type.ToString())
-        ?? new CurrencySaveData { KEY = type.ToString(), amount = type == CurrencyType.Stamina ? StaminaMaxAmount : 0 };
+        ?? new CurrencySaveData { KEY = type.ToString(), amount = AmountOf(type) };
+
+    /// <summary>Makes no record for a currency that the player has never had, so that cards can ask while they scroll.</summary>
+    public static long AmountOf(CurrencyType type) =>
+        SaveHandler.GetWithKey<CurrencySaveData>(Enum.GetName(type)!)?.amount ?? (type == CurrencyType.Stamina ? StaminaMaxAmount : 0);
 
     /// <summary>For what has changed records without their help.</summary>
     public static void NotifyAmountChanged() => OnAmountChanged?.Invoke();
