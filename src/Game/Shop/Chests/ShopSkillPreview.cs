@@ -1,5 +1,6 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Shop.Views;
@@ -24,7 +25,8 @@ public sealed class ShopSkillPreview : Component
 
     public void OpenPreview()
     {
-        // TODO(SkillInventoryView): ShowPreview(Skill), when there is such a row
+        if (Skill is { } skill)
+            SkillInventoryView.ShowPreview(skill, over: Object);
     }
 
     internal static void AddRow(Pane section, params string[] skillKeys)
