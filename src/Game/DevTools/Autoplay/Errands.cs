@@ -20,23 +20,41 @@ internal sealed class Errands(Hands hands)
     private const float SecondsBetweenVisits = 45f;
     private const int UpgradesMission = 2;
 
+    private readonly Outfitter _outfitter = new(hands);
     private readonly Dictionary<string, (int Mission, float At)> _visits = [];
 
     public static long Gold => CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount;
 
     private static MissionData? Mission => MainMissionSaveData.GetSave() is { ObjectiveReached: false } record ? record.GetMissionData() : null;
 
+    /// <summary>A mission that is done in a screen gets all the gold.</summary>
+    private static long SpareGold =>
+        Mission?.GetMissionObjective() is MissionObjective.UpgradeSpecificStat or MissionObjective.CraftAnyItem ? 0 : Gold - GoldToKeep(Mission);
+
+    /// <summary>The next mission asks for chests.</summary>
+    private static bool SavesKeys => Mission?.GetMissionObjective() != MissionObjective.OpenAnyChest && MainMissionSaveData.Rows!.Any(row =>
+        row.ID == MainMissionSaveData.CurrentMissionId + 1 && MainMissionSequence.IsMainMission(row) && row.GetMissionObjective() == MissionObjective.OpenAnyChest);
+
     /// <summary>Gold that must not be spent on anything else: what the mission's gate costs.</summary>
     public static long GoldToKeep(MissionData? mission) =>
         mission?.GetMissionObjective() == MissionObjective.UnlockGate && mission.TryGetGateID(out var gate) ? GateData.GetUnlockCost(mission.AreaKey, gate) : 0;
 
+    /// <summary>The first visit of each screen is left to its lesson.</summary>
     public Func<Task>? FindDue() =>
-        Due("upgrades", () => FindUpgrade() is not null, BuyUpgradesAsync)
-        ?? Due("crafting", () => FindRecipe() is not null, CraftAsync);
+        Due("crafting", fromMission: 11, () => FindRecipe() is not null, CraftAsync)
+        ?? Due("chests", fromMission: 7, () => Outfitter.FindChest() is not null && !SavesKeys, _outfitter.OpenChestsAsync)
+        ?? Due("merging", fromMission: 7, Outfitter.CanMerge, _outfitter.MergeAsync)
+        ?? Due("wearing", fromMission: 7, () => Outfitter.FindBetterPiece() is not null, _outfitter.WearAsync)
+        ?? Due("new skill", fromMission: 5, () => Outfitter.FindSkillToEquip() is not null, () => _outfitter.UseSkillCardAsync(Outfitter.FindSkillToEquip(), "Equip"))
+        ?? Due("skill level", fromMission: 7, () => SpareGold > 0 && Outfitter.FindSkillToLevel() is not null, () => _outfitter.UseSkillCardAsync(Outfitter.FindSkillToLevel(), "LevelUp"))
+        ?? Due("piece level", fromMission: 7, () => Outfitter.FindPieceToLevel(SpareGold) is not null, () => _outfitter.LevelPieceAsync(() => SpareGold))
+        ?? Due("upgrades", UpgradesMission, () => FindUpgrade() is not null, BuyUpgradesAsync);
 
-    private Func<Task>? Due(string name, Func<bool> isWorthwhile, Func<Task> errand)
+    private Func<Task>? Due(string name, int fromMission, Func<bool> isWorthwhile, Func<Task> errand)
     {
         var mission = MainMissionSaveData.CurrentMissionId;
+        if (mission < fromMission)
+            return null;
         if (_visits.TryGetValue(name, out var last) && last.Mission == mission && Time.UnscaledNow < last.At + SecondsBetweenVisits)
             return null;
 
@@ -52,9 +70,8 @@ internal sealed class Errands(Hands hands)
         return Mission?.GetMissionObjective() switch
         {
             MissionObjective.UpgradeSpecificStat => affordable.FirstOrDefault(row => row.Key == Mission.DataID),
-            MissionObjective.CraftAnyItem => null,
             _ when MainMissionSaveData.CurrentMissionId <= UpgradesMission => null,
-            _ => affordable.Where(row => CostOf(row) <= Gold - GoldToKeep(Mission)).MinBy(CostOf),
+            _ => affordable.Where(row => CostOf(row) <= SpareGold).MinBy(CostOf),
         };
 
         static long CostOf(UpgradeData row) => row.GetUpgradeCost(UpgradeSaveData.GetLevel(row.ID));

@@ -34,7 +34,7 @@ internal sealed class Hands
         {
             await TryTouchAsync(splash.StartButton.Object);
         }
-        else if (Scene.Find<GetItemView>() is { } reward)
+        else if (Scene.FindAll<GetItemView>() is [.., var reward])
         {
             await TryTouchAsync(reward.NextButton.Object);
         }
@@ -84,8 +84,8 @@ internal sealed class Hands
                 searched = 0f;
             else if (await TryTouchAsync(find()))
                 return true;
-            else
-                await ScrollToAsync(find());
+            else if (find() is { ActiveInHierarchy: true } hidden)
+                hidden.FindInParents<ScrollView>()?.Reveal(hidden.Get<Box>());
             await Pause(SecondsToLook);
         }
 
@@ -116,20 +116,6 @@ internal sealed class Hands
         await Task.Yield();
         Controls.Lift();
         await Pause(SecondsToLook);
-    }
-
-    private static async Task ScrollToAsync(SceneObject? thing)
-    {
-        const int MostNotches = 300;
-        if (thing?.FindInParents<ScrollView>() is not { } list)
-            return;
-
-        Controls.Move(Taps.MiddleOf(list.Object));
-        for (var notch = 0; notch < MostNotches && thing.Exists() && !Taps.IsTouchable(thing); notch++)
-        {
-            Controls.TurnWheel(Vector2.UnitY * MathF.Sign(Taps.MiddleOf(thing).Y - Taps.MiddleOf(list.Object).Y));
-            await Pause(0.05f);
-        }
     }
 
     private async Task PressAsync(Key key)
