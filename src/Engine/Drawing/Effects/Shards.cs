@@ -24,13 +24,21 @@ public sealed class Shards : Renderer
 
     /// <summary>Breaks a model into its parts where it stands. The model itself stays as it is: hide it.</summary>
     /// <param name="push">Which way the blow threw them, in metres a second.</param>
-    public static Shards Of(Model model, Vector3 push)
+    public static Shards Of(Model model, Vector3 push) => Of(model, model.Plan.Parts, push);
+
+    /// <summary>Throws off those parts of a model that another recipe does not have, whatever their colours.</summary>
+    public static Shards Shed(Model model, string nextRecipe)
+    {
+        var kept = RecipeBook.Plan(nextRecipe, []).Parts.Select(part => (part.Bone, part.Place)).ToHashSet();
+        return Of(model, Array.FindAll(model.Plan.Parts, part => !kept.Contains((part.Bone, part.Place))), Vector3.UnitY * 2f);
+    }
+
+    private static Shards Of(Model model, ModelPart[] parts, Vector3 push)
     {
         var shards = new Shards { _floor = model.Transform.Position.Y };
         var world = Matrix4x4.CreateScale(model.Plan.Scale) * model.Transform.ToWorld;
         var bones = model.Rig is { } rig ? rig.Bones : model.Plan.RestBones;
         var middle = model.Transform.Position + Vector3.UnitY * model.Plan.Height * 0.4f;
-        var parts = model.Plan.Parts;
         shards._shards = new Shard[parts.Length];
         for (var i = 0; i < parts.Length; i++)
         {

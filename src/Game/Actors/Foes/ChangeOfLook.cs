@@ -17,7 +17,7 @@ public sealed class ChangeOfLook : Component, IOwnerSettable
         if (Body.Recipe == Recipe)
             return;
 
-        Shards.Of(Body, Vector3.Zero);
+        Shards.Shed(Body, Recipe);
         Body.Recipe = Recipe;
     }
 }

@@ -28,6 +28,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
 
     private string AttackKey => $"{foe.SourceKey}_{name}";
     private bool Pulls => action.Kind == FoeActionKind.Pull;
+    private float Ahead => action.Kind == FoeActionKind.Jump ? figure.Agent.Radius + HeroRadius : action.Ahead;
     private float Shake => foe is Boss ? BossShake : 0f;
 
     public void Build()
@@ -64,6 +65,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         LandingState = AddState(_root.AddChild("Landing"), ActionTiming.Landing(name + "Landing")),
         JumpVisualRoot = figure.Root,
         JumpHeight = 1f + action.Radius * 0.7f,
+        StandOff = Ahead,
         ChaseTarget = false,
         ChaseSpeed = ActionTiming.JumpSpeed(action),
         Attack = AddBlow(LookFamily.ShockRing, "hits/Stone"),
@@ -171,13 +173,13 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     {
         Sound = action.Sound ?? sound,
         Look = look is { } usual ? new AttackLook(action.Look ?? usual, action.Colour, action.Radius) : null,
-        Ahead = action.Ahead,
+        Ahead = Ahead,
         Shake = shake,
     });
 
     private AttackAOE AddBlow(LookFamily look, string sound)
     {
-        var blow = _root.Add(new AttackAOE { SphereRadius = action.Radius - HeroRadius, Offset = Vector3.UnitZ * action.Ahead });
+        var blow = _root.Add(new AttackAOE { SphereRadius = action.Radius - HeroRadius, Offset = Vector3.UnitZ * Ahead });
         blow.AttackInitEvents.Wire(AddCue(sound, look, Shake).Play);
         Arm(blow);
         return blow;

@@ -11,17 +11,22 @@ internal sealed class JumpTravel
     private GameActor? _owner;
     private NavAgent? _heldAgent;
     private Vector3 _lastSafeGroundPosition;
+    private Vector3 _takeOffPosition;
+    private float _standOff;
     private float _chaseElapsed;
 
     public Transform MovingActor { get; private set; } = null!; // set before every jump
     public Vector3 LandingPosition { get; private set; }
 
-    private Vector3? TargetLanding => _owner.OrNull()?.Target.OrNull() is { IsDead: false } target ? Project(target.Transform.Position) : null;
+    private Vector3? TargetLanding => _owner.OrNull()?.Target.OrNull() is { IsDead: false, Transform.Position: var target }
+        ? Project(target - (target - _takeOffPosition).Flat().Normalized() * _standOff) ?? Project(target)
+        : null;
 
-    public void Begin(GameActor? owner, Transform movingActor)
+    /// <param name="standOff">Metres before the target at which it lands.</param>
+    public void Begin(GameActor? owner, Transform movingActor, float standOff)
     {
-        (_owner, MovingActor, _chaseElapsed) = (owner, movingActor, 0f);
-        _lastSafeGroundPosition = movingActor.Position;
+        (_owner, MovingActor, _chaseElapsed, _standOff) = (owner, movingActor, 0f, standOff);
+        _takeOffPosition = _lastSafeGroundPosition = movingActor.Position;
         if (owner is CharacterActor { Agent.IsOnMesh: true } character)
         {
             character.StopAgent();

@@ -30,6 +30,9 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
     public DynamicAttackIndicataor_Sphere? AttackIndicator { get; set; }
     public float JumpHeight { get; set; } = 3f;
 
+    /// <summary>Metres before the target at which it lands, so that a large body does not bury it.</summary>
+    public float StandOff { get; set; }
+
     /// <summary>The landing point follows the target.</summary>
     public bool ChaseTarget { get; set; } = true;
 
@@ -122,7 +125,7 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
         _groundedLocalPosition ??= JumpVisualRoot.LocalPosition;
         (_isActive, _hasLanded, _landingStartPosition) = (true, false, null);
         SetCasting(true);
-        _travel.Begin(Owner.OrNull(), Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform);
+        _travel.Begin(Owner.OrNull(), Owner.OrNull()?.Transform ?? JumpVisualRoot.Object.Parent!.Transform, StandOff);
         AttackIndicator?.Object.Active = true;
     }
 

@@ -77,11 +77,11 @@ public sealed class FightScene : Component
 
     private static CharacterData RowOf(string key) => Characters.First(row => row.Key == key);
 
-    /// <summary>The first that asks for this foe, else one of those in its area, else the last of all.</summary>
+    /// <summary>The one that asks for this foe on Normal, else one of those in its area, else the last of all.</summary>
     private static int FindMission(List<MissionData> missions, string key, string areas)
     {
         var nearby = missions.FindAll(mission => DelimitedStringParser.SplitEntries(areas).Contains(mission.AreaKey));
-        return (missions.Find(mission => mission.DataID == key) ?? nearby.Take(3).LastOrDefault() ?? missions[^1]).ID;
+        return (missions.Find(mission => mission.DataID == key && Purse.At(mission.ID).Tier == 0) ?? nearby.Take(3).LastOrDefault() ?? missions[^1]).ID;
     }
 
     private static void Build(SceneObject root, string key)
