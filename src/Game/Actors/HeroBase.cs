@@ -4,7 +4,6 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Loadout;
-using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;

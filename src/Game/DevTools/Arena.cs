@@ -4,7 +4,6 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
-using Velmoor.Game.DevTools.Galleries;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;

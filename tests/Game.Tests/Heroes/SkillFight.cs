@@ -46,7 +46,7 @@ internal sealed class SkillFight : IDisposable
         return foe;
     }
 
-    public int HitsOn(Enemy foe) => Hits.Count(hit => hit.defender == foe && !hit.UsesDamageOverTimeCombatMessage());
+    public int HitsOn(Enemy foe) => Hits.Count(hit => hit.defender == foe && hit.attackData?.Key == Row.AttackData);
 
     public void RunUntilCast() => Game.RunUntil(() => Casts > 0, withinSeconds: 3f, $"A cast of {Row.Key}");
 }

@@ -21,7 +21,7 @@ internal sealed class LegLayers(HeroBase hero)
         }
         else if (_releaseTime is null)
         {
-            SetWalking(false);
+            SetWalking(hero.isMoving && hero.isCastingSkill); // or he would slide away in the pose of his skill
         }
     }
 
@@ -30,7 +30,7 @@ internal sealed class LegLayers(HeroBase hero)
         if (!isWanted)
             _releaseTime = null;
 
-        var walks = isWanted && (hero.isAttacking || _releaseTime is not null) && !hero.isMounted;
+        var walks = isWanted && (hero.isAttacking || hero.isCastingSkill || _releaseTime is not null) && !hero.isMounted;
         var walksAlready = hero.animator.LayerWeight(hero.animator.LayerIndex(HeroBase.ANIMLAYER_WALKING_BOTTOM)) > 0f;
         if (walks != walksAlready) // starting the stride anew with each blow would make the legs jump
             SetLayer(HeroBase.ANIMLAYER_WALKING_BOTTOM, walks ? CharacterActor.ANIMSTATENAME_DEFAULT : null, walks);

@@ -4,9 +4,7 @@ using Velmoor.Engine.Assets;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
-using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Heroes.Rows;
 
 using SkillControllerBase = Velmoor.Game.Heroes.SkillControllerBase;
 using SkillData = Velmoor.Game.Heroes.Rows.SkillData;

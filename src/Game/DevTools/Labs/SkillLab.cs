@@ -12,7 +12,7 @@ internal sealed class SkillLab : Component
     private const float BeginsAfter = 0.5f;
     private const float AgainAfter = 3.5f;
 
-    private static readonly Vector3[] Spots = [new(-1.6f, 0f, 0f), new(-2.2f, 0f, 1.7f), new(-2.6f, 0f, -1.6f), new(-4.2f, 0f, 0.2f)];
+    private static readonly Vector3[] Spots = [new(-1.6f, 0f, 0f), new(-1.6f, 0f, 2.6f), new(-2.6f, 0f, -2.4f), new(-5.5f, 0f, 0.2f)];
 
     private readonly Enemy?[] _foes = new Enemy?[Spots.Length];
     private SkillControllerBase? _skill;

@@ -1,6 +1,5 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Launchers;
-using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills;
 

@@ -2,7 +2,6 @@ using QV.NormalizedTimeEvents;
 using QV.StylizedAnimation;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Actions;
-using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills;
 

@@ -46,7 +46,7 @@ public sealed class SkillController_Summon : SkillController_StylizedAnimationBa
                 continue;
 
             enemy.SetOwner(caller);
-            // TODO(CoreRuneEffectController): tell it of the summoned actor (enemy), as the foes' own summon action does
+            // TODO(CoreRuneEffectController): tell it that the caller has summoned this enemy
             enemy.SetDropGold(false);
             enemy.SetDropItems(false);
             enemy.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));

@@ -10,6 +10,8 @@ internal sealed class RicochetStreak : Component
 
     public required Trail Ribbon { get; init; }
 
+    protected override void OnActivated() => Ribbon.IsEmitting = true;
+
     public static void Show(Vector3 start, Vector3 end, float width, float seconds)
     {
         // A ribbon is widest at its head, so it is drawn from the end back to the start.
@@ -25,8 +27,6 @@ internal sealed class RicochetStreak : Component
         yield return Wait.Frame;
         Ribbon.IsEmitting = false;
     }
-
-    protected override void OnActivated() => Ribbon.IsEmitting = true;
 
     [Template(Name)]
     private static void Build(SceneObject root) => root.Add(new RicochetStreak { Ribbon = root.Add(new Trail { Color = Color.Hex(0xFFF28C), Adds = 0.6f }) });

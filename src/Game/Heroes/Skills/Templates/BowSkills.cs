@@ -12,7 +12,8 @@ internal static class BowSkills
     [Template("Skill_DoubleShot")]
     private static void BuildDoubleShot(SceneObject root)
     {
-        var twice = root.AddLauncher((Arrow("Skill_DoubleShot", SkillColors.Gold) with { Homes = true }).Template, new() { BulletCount = (2, 2), FireInterval = 0.12f });
+        var arrow = Arrow("Skill_DoubleShot", SkillColors.Gold) with { Homes = true };
+        var twice = root.AddLauncher(arrow.Template, new() { BulletCount = (2, 2), FireInterval = 0.12f });
         Quick(root.AddSkill("DoubleShot", new SkillController_BulletLaunch_DoubleShot { bulletLauncher = twice }), "skills/TwoArrows");
     }
 
@@ -51,7 +52,13 @@ internal static class BowSkills
         var cloud = root.AddChild("Launcher", new BulletLauncherScatter
         {
             BulletTemplate = drop.Template,
-            BulletLauncherData = new() { FirePointType = SpawnPointType.Target, BulletCount = (12, 12), SpawnPointRadiusOffset = new(0f, 2.5f), FireInterval = 0.125f },
+            BulletLauncherData = new()
+            {
+                FirePointType = SpawnPointType.Target,
+                BulletCount = (12, 12),
+                SpawnPointRadiusOffset = new(0f, 2.5f),
+                FireInterval = 0.125f,
+            },
         });
         Quick(root.AddSkill("ArrowRain", new SkillController_BulletLaunch_ArrowRain { bulletLauncher = cloud }), "skills/ManyArrows")
             .LandsWith("Skills/Cloud", isAtTarget: true);

@@ -53,9 +53,10 @@ internal static class BrawlingSkills
     {
         var hitBox = root.AddHitBox(new AttackOnOverlapBegin { SourceKey = "Skill_Gatecrash" }, radius: 1.2f).Object;
         Template.Named("Skills/Rush").Instantiate(hitBox);
-        hitBox.AddChild("Streak", new Trail { Color = SkillColors.Gold.WithAlpha(0.8f), Width = 1.1f, Seconds = 0.3f }).Transform.LocalPosition = SkillParts.Chest;
-        var skill = root.AddSkill("Gatecrash", new SkillController_DashAttack { hitBox = hitBox, minCastDistance = 3f, dashDistance = 9f, dashDuration = 0.35f })
-            .Animated("Dash", from: 0.45f, until: 0.95f).LandsWith(sound: "skills/Gatecrash");
+        var streak = hitBox.AddChild("Streak", new Trail { Color = SkillColors.Gold.WithAlpha(0.8f), Width = 1.1f, Seconds = 0.3f });
+        streak.Transform.LocalPosition = SkillParts.Chest;
+        var skill = new SkillController_DashAttack { hitBox = hitBox, minCastDistance = 3f, dashDistance = 9f, dashDuration = 0.35f };
+        root.AddSkill("Gatecrash", skill).Animated("Dash", from: 0.45f, until: 0.95f).LandsWith(sound: "skills/Gatecrash");
         skill.stylizedAnimatedEvent!.AnimationData = skill.stylizedAnimatedEvent.AnimationData! with { RotationPeriod = Vector2.Zero };
     }
 
@@ -64,8 +65,8 @@ internal static class BrawlingSkills
     {
         const float Radius = 2.6f;
         var area = root.AddArea("Skill_MerryGoRound", Radius);
-        var skill = root.AddSkill("MerryGoRound", new SkillController_Whirlwind { whirlwindAttack = area, whirlwindVFX = AddSpin(root, Color.Hex(0xFF7E6B), Radius) })
-            .LandsWith(sound: "skills/MerryGoRound");
+        var skill = new SkillController_Whirlwind { whirlwindAttack = area, whirlwindVFX = AddSpin(root, Color.Hex(0xFF7E6B), Radius) };
+        root.AddSkill("MerryGoRound", skill).LandsWith(sound: "skills/MerryGoRound");
         area.AttackInitEvents.Wire(skill.AddFlourish(sound: "swings/Heavy").Play);
     }
 
@@ -99,7 +100,7 @@ internal static class BrawlingSkills
     [Template("Skills/TempestBlade")]
     private static void BuildTempestBlade(SceneObject root)
     {
-        var look = root.AddChild("Look", new Trail { Color = SkillColors.Steel, Width = 0.5f, Seconds = 0.3f }).Object;
+        var look = root.AddChild("Look", new Trail { Color = SkillColors.Steel, Width = 0.5f, Seconds = 0.3f, Adds = 0.1f }).Object;
         look.AddChild("Blade", new Model { Recipe = "SpiritBlade" }).Object.Add(new Spinner { DegreesPerSecond = Vector3.UnitY * 1200f });
         var edge = root.Add(new SphereCollider { Radius = 0.7f, IsTrigger = true });
         root.Add(new Bullet_TripleBladeTempest

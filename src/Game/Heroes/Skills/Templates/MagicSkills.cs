@@ -16,10 +16,17 @@ internal static class MagicSkills
     [Template("Skill_ArcaneVolley")]
     private static void BuildArcaneVolley(SceneObject root)
     {
-        var spark = new ProjectilePlan(FlightKind.Shot, "Skill_ArcaneVolley", new(LookFamily.Bolt, SkillColors.Arcane, 0.6f)) { Speed = 14f, Homes = true };
-        var skill = root.AddSkill("ArcaneVolley", new SkillController_ArcaneVolley { projectileTemplate = spark.Template })
+        var skill = root.AddSkill("ArcaneVolley", new SkillController_ArcaneVolley { projectileTemplate = Template.Named("Skills/Spark") })
             .Gesturing("Conjure", from: 0.3f, seconds: 0.5f).LandsWith("Skills/Sparks", "casts/Arcane");
         skill.OnBoltThrown.Wire(skill.AddFlourish(sound: "skills/Spark").Play);
+    }
+
+    /// <summary>Beside a sword it flies for a few frames only, so it also bursts where it hits.</summary>
+    [Template("Skills/Spark")]
+    private static void BuildSpark(SceneObject root)
+    {
+        var plan = new ProjectilePlan(FlightKind.Shot, "Skill_ArcaneVolley", new(LookFamily.Bolt, SkillColors.Arcane, 0.6f)) { Speed = 14f, Homes = true };
+        plan.Build(root).OnAttackHitEvent.Wire(root.Add(new Burst { Effect = "Skills/SparkBurst" }).Play);
     }
 
     [Template("Skill_HotCoal")]

@@ -24,8 +24,8 @@ internal static class SkillEffects
         {
             Add(root, "ThunderHand", new Apparition
             {
-                From = new Vector3(1.7f * side, 2.2f, 0.4f),
-                To = new Vector3(0.3f * side, 2.2f, 0.4f),
+                From = new Vector3(2.4f * side, 0.5f, -1.5f),
+                To = new Vector3(0.3f * side, 0.5f, -1.5f),
                 FromAngles = new Vector3(35f, 0f, -35f * side),
                 ToAngles = new Vector3(35f, 0f, 12f * side),
                 Seconds = 0.65f,
@@ -36,8 +36,8 @@ internal static class SkillEffects
     [Template("Skills/Ghost")]
     private static void BuildGhost(SceneObject root) => Add(root, "BooGhost", new Apparition
     {
-        From = new Vector3(0f, 0.2f, 0.7f),
-        To = new Vector3(0f, 1.7f, 0.7f),
+        From = new Vector3(0.5f, 0f, 0.5f),
+        To = new Vector3(1.6f, 1f, 0.5f),
         FromAngles = new Vector3(0f, 180f, 0f),
         ToAngles = new Vector3(-30f, 180f, 0f),
         Seconds = 0.95f,
@@ -76,9 +76,10 @@ internal static class SkillEffects
         for (var i = 0; i < Blades; i++)
         {
             var blade = ring.AddChild("Blade", new Model { Recipe = "SpiritBlade" }).Transform;
-            blade.LocalRotation = Angle.AroundUp(360f * i / Blades) * Angle.Around(Vector3.UnitX, -65f);
-            blade.LocalPosition = Vector3.Transform(Vector3.UnitZ * 1.6f, Angle.AroundUp(360f * i / Blades));
-            blade.Object.Add(new Trail { Color = SkillColors.Steel.WithAlpha(0.6f), Width = 0.25f, Seconds = 0.2f });
+            blade.LocalRotation = Angle.AroundUp(360f * i / Blades) * Angle.Around(Vector3.UnitX, -20f);
+            blade.LocalScale = new Vector3(1.4f);
+            blade.LocalPosition = Vector3.Transform(Vector3.UnitZ * 1.9f, Angle.AroundUp(360f * i / Blades));
+            blade.Object.Add(new Trail { Color = SkillColors.Steel, Width = 0.35f, Seconds = 0.28f, Adds = 0.1f });
         }
     }
 
@@ -98,7 +99,7 @@ internal static class SkillColors
     public static readonly Color Lightning = Color.Hex(0xFFE45A);
     public static readonly Color Poison = Color.Hex(0x9BE22E);
     public static readonly Color Earth = Color.Hex(0xD9A566);
-    public static readonly Color Steel = Color.Hex(0xBFD8F0);
+    public static readonly Color Steel = Color.Hex(0x7FB4F5);
     public static readonly Color Gold = Color.Hex(0xFFC93C);
     public static readonly Color Danger = Color.Hex(0xF0503C);
 }

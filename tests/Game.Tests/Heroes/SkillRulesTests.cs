@@ -1,0 +1,257 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Abilities.Views;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes.Skills.Looks;
+using Velmoor.Game.Heroes.Skills.Shots;
+using Velmoor.Game.Heroes.Skills.Swords;
+using Velmoor.Game.Heroes.Skills.Transformations;
+using Velmoor.Game.Ui.Steering;
+
+namespace Velmoor.Game.Tests.Heroes;
+
+/// <summary>What sets single skills apart.</summary>
+public class SkillRulesTests
+{
+    [Theory]
+    [InlineData("Stomp", false)]
+    [InlineData("DoubleShot", true)]
+    [InlineData("ArcaneVolley", true)]
+    public void Only_the_quick_ones_are_cast_on_the_run(string key, bool isCast)
+    {
+        using var fight = new SkillFight(key);
+        InputManager.Instance!.SetIControllable(null);
+        fight.Hero.DragStart(Vector3.UnitX);
+        fight.AddFoe(0f, 1.5f);
+
+        fight.Game.Run(0.2f);
+
+        Assert.Equal(isCast, fight.Casts > 0);
+    }
+
+    [Theory]
+    [InlineData("LongBreath", 1)]
+    [InlineData("DeadeyeShot", 1)]
+    [InlineData("ForstBall", 1)]
+    [InlineData("IceBreaker", 0)]
+    public void A_target_that_gets_away_during_the_wind_up_costs_only_a_plain_launcher_its_charge(string key, int charges)
+    {
+        using var fight = new SkillFight(key);
+        var foe = fight.AddFoe(0f, 4f);
+        fight.RunUntilCast();
+
+        foe.WarpTo(Vector3.UnitZ * 30f);
+        fight.Game.Run(1.5f);
+
+        Assert.Equal((charges, false), (fight.Skill.GetCurrentCharges(), fight.Skill.isCasting));
+    }
+
+    [Fact]
+    public void Sparks_turn_to_the_next_foe_when_theirs_falls()
+    {
+        using var fight = new SkillFight("ArcaneVolley", level: 10);
+        var (first, second) = (fight.AddFoe(0f, 1.2f), fight.AddFoe(0f, -1.6f));
+        first.SetHealth(1 - SkillFight.FoeHealth);
+
+        fight.Game.Run(1.2f);
+
+        Assert.InRange(fight.HitsOn(second), 9, 13);
+    }
+
+    [Fact]
+    public void Gossip_reaches_each_foe_in_range_once_the_nearest_first()
+    {
+        using var fight = new SkillFight("RicochetShot");
+        Enemy[] row = [fight.AddFoe(0f, 4f), fight.AddFoe(2f, 4f), fight.AddFoe(-3f, 4f), fight.AddFoe(-3f, 10.5f), fight.AddFoe(-3f, 18f)];
+
+        fight.Game.Run(2f);
+
+        Assert.Equal(row[..4], fight.Hits.Select(hit => hit.defender));
+        Assert.Single(fight.Hits.DistinctBy(hit => hit.combatMessageChainId));
+    }
+
+    [Theory]
+    [InlineData(0f, false, 4)]
+    [InlineData(2.5f, false, 6)]
+    [InlineData(-4f, false, 0)]
+    [InlineData(0f, true, 7)] // three forks at the most
+    public void Telegram_jumps_on_from_three_blows(float moreFoes, bool isCritical, int bolts)
+    {
+        using var fight = new SkillFight("ChainLightning");
+        fight.Hero.GetStat("ChainLightningCount").SetBaseValue(moreFoes);
+        fight.Hero.GetStat("CriticalChance").SetBaseValue(isCritical ? 1000f : 0f);
+        var foes = Enumerable.Range(0, 10).Select(i => fight.AddFoe(0f, 1.5f + 2f * i)).ToList();
+
+        fight.Game.Run(5f);
+
+        Assert.Equal(foes.Select((_, i) => i >= 1 && i <= bolts ? 3 : 0), foes.Select(fight.HitsOn));
+    }
+
+    [Theory]
+    [InlineData(18, true)]
+    [InlineData(19, false)]
+    public void Last_page_closes_on_a_foe_who_is_down_to_its_value(int percent, bool dies)
+    {
+        using var fight = new SkillFight("LastPage");
+        var foe = fight.AddFoe(0f, 1.5f);
+        foe.SetHealth(SkillFight.FoeHealth / 100 * (percent - 100));
+
+        fight.Game.Run(0.1f);
+
+        Assert.Equal(dies, foe.IsDead);
+    }
+
+    [Fact]
+    public void Blade_guard_shows_its_card_and_goes_with_the_sword()
+    {
+        using var fight = new SkillFight("BladeGuard");
+        fight.AddFoe(0f, 2.5f);
+        fight.Game.Run(1f);
+        Assert.Contains(Scene.FindAll<AbilityCard>(), card => card.Object.Name.StartsWith("BladeGuard", StringComparison.Ordinal));
+
+        Wardrobe.Wear("SoupLadle");
+        fight.Game.Run(0.1f);
+
+        Assert.Equal(0f, fight.Hero.GetStat("DamageReduction").GetFinalValueFloat());
+        Assert.Empty(Scene.FindAll<AbilityCard>());
+    }
+
+    [Fact]
+    public void The_three_blades_swing_out_to_alternate_sides()
+    {
+        using var fight = new SkillFight("BladeTempest");
+        fight.AddFoe(0f, 7f);
+        var firstSides = new OrderedDictionary<Bullet, int>();
+
+        for (var end = Time.Now + 0.4f; Time.Now < end; fight.Game.Step())
+        {
+            foreach (var blade in Scene.FindAll<Bullet_TripleBladeTempest>().Where(blade => MathF.Abs(blade.LateralDisplacement) > 1f))
+                firstSides.TryAdd(blade, MathF.Sign(blade.LateralDisplacement));
+        }
+
+        Assert.Equal([1, -1, 1], firstSides.Values);
+    }
+
+    [Fact]
+    public void A_dash_stops_short_of_its_foe_and_waits_while_one_is_in_reach()
+    {
+        using var fight = new SkillFight("Gatecrash");
+        var foe = fight.AddFoe(0f, 8f);
+        fight.AddFoe(6f, 14f);
+
+        fight.Game.Run(2f);
+
+        var between = GameActorContainer.GetDistanceToTargetEdge(fight.Hero.Transform.Position, foe) - fight.Hero.GetNavmeshAgentRadius();
+        Assert.Equal(0.25f, between, tolerance: 0.15f);
+        Assert.Equal(1, fight.Casts);
+    }
+
+    [Theory]
+    [InlineData("ChainLightning", "Weathercock")]
+    [InlineData("Thunderclap", "BorrowedBell")]
+    [InlineData("RicochetShot", "FishingRod")]
+    [InlineData("ForstBall", "BrokenUmbrella")]
+    [InlineData("SecondWind", "EmergencyBiscuit")]
+    public void A_skill_that_a_piece_brings_is_cast_and_keeps_its_cooldown_over_a_change_of_gear(string key, string piece)
+    {
+        using var fight = new SkillFight(key);
+        var hero = fight.Hero;
+        hero.RefreshSkills([]);
+        Wardrobe.Wear(piece, GameValue.MaxUniqueEquipmentTier);
+        var hits = new List<AttackMessage>();
+        hero.GetSkillControllerBySkillID(fight.Row.ID)!.OnAttackAfterHit.Add(hits.Add);
+        hero.SetHealthByRatio(40);
+        fight.AddFoe(0f, 1.5f);
+        fight.AddFoe(0f, 3f);
+
+        fight.Game.Run(1.5f);
+        hero.InvokeRefreshUniques();
+
+        Assert.True(key == "SecondWind" ? hero.GetHealthRatio() > 0.55f : hits.Exists(hit => hit.damage > 1));
+        Assert.True(hero.GetSkillControllerBySkillID(fight.Row.ID)!.IsRecharging());
+    }
+
+    [Theory]
+    [InlineData("BearHour", false)]
+    [InlineData("BearHour", true)]
+    [InlineData("DustDevil", false)]
+    [InlineData("DustDevil", true)]
+    public void A_transformation_runs_where_it_is_steered_and_leaves_no_trace(string key, bool isCutShort)
+    {
+        using var fight = new SkillFight(key);
+        var hero = fight.Hero;
+        var maxHealth = hero.GetMaxHealth();
+        var foe = fight.AddFoe(2.5f, 1f);
+        hero.SetHealth(1 - maxHealth);
+        fight.Skill.InitSkill();
+
+        InputManager.Instance!.Controllable!.Dragging(Vector3.UnitX);
+        fight.Game.Run(1f);
+        Assert.Equal(0.7f * hero.EffectiveMovementSpeed, hero.Transform.Position.X, tolerance: 0.3f);
+        Assert.NotEqual(0, fight.HitsOn(foe));
+        if (isCutShort)
+            fight.Skill.Object.Active = false;
+        else
+            fight.Game.Run(2.1f);
+
+        Assert.True(fight.HeroHasControl);
+        Assert.Equal((maxHealth, true, true), (hero.GetMaxHealth(), hero.GetCurrentHealth() >= 1, hero.View.Get<Model>().Enabled));
+        Assert.False(hero.HasAbility(Werebear.WearbearBoost) || fight.Skill.IsRecharging());
+        Assert.Equal(0f, hero.animator.LayerWeight(hero.animator.LayerIndex(Gesture.WholeBody)));
+    }
+
+    [Theory]
+    [InlineData("StormDance", 5f)]
+    [InlineData("GearShot", 1.8f)]
+    public void The_free_shots_hit_and_pay_nothing(string key, float distance)
+    {
+        using var fight = new SkillFight(key);
+        var foe = fight.AddFoe(0f, distance);
+        fight.Game.Step();
+
+        fight.Skill.InitSkill();
+        fight.Game.Run(1f);
+
+        Assert.Equal((1, 0, false), (fight.HitsOn(foe), fight.Casts, fight.Skill.IsRecharging()));
+    }
+
+    [Theory]
+    [InlineData("FoeShot", 1, 1)]
+    [InlineData("FoeFlurry", 4, 1)]
+    [InlineData("FoeBoom", 1, 0)]
+    [InlineData("FoeCall", 0, 4)]
+    public void Foes_cast_theirs(string key, int hits, int foesLeft)
+    {
+        using var fight = new SkillFight("SecondWind");
+        var (hero, taken) = (fight.Hero, 0);
+        hero.OnDamageTaken.Add(hit => taken += hit.attackData?.Key == "Skill_" + key ? 1 : 0);
+        var caster = fight.AddFoe(0f, 1.6f);
+        caster.SetTarget(hero);
+        var skill = SkillBook.Lend(caster, SkillBook.RowOf(key));
+
+        skill.InitSkill();
+        fight.Game.Run(2f);
+
+        var foes = Scene.FindAll<Enemy>().Where(foe => !foe.IsDead).ToList();
+        Assert.Equal((hits, foesLeft, key == "FoeFlurry"), (taken, foes.Count, skill.isCasting));
+        Assert.All(foes.Where(foe => foe != caster), called => Assert.True(called is { isAlerted: true, CanDropGold: false, CanDropItems: false }));
+        Assert.False(hero.IsDead);
+    }
+
+    [Fact]
+    public void A_blast_can_carry_a_status()
+    {
+        using var fight = new SkillFight("SecondWind");
+        var foe = fight.AddFoe(0f, 9f);
+        var blast = new SceneObject("Blast").Add(new AttackAOE { SourceKey = "Skill_IceBreaker", SphereRadius = 10f });
+        blast.Object.Add<BulletImpact_ApplyAbilityOnHit>();
+        blast.SetOwner(fight.Skill);
+        fight.Game.Step();
+
+        blast.InitAttack();
+
+        Assert.Equal(2, foe.GetStatusStackCount("Frost"));
+    }
+}
