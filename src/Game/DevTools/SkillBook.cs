@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Behaviours;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
@@ -55,6 +56,7 @@ public static class SkillBook
     /// <summary>Lets a foe stand still and take a lot.</summary>
     public static void MakeTarget(Enemy foe, int health = 400)
     {
+        foe.Find<EnemyTreeBehavior>()?.Destroy();
         foe.SetPauseState(true);
         foe.GetStat("MaxHealth").SetBaseValue(health);
         foe.SetHealthByRatio(100);
