@@ -32,6 +32,7 @@ internal static class MenuButtons
     private static void Build(SceneObject root)
     {
         Box.Of(root).CoversWindow = true;
+        HudLayout.CampBar.Put(CampCombatMenuBar.Add(root)); // first: a reached mission may grow over it
         HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
         HudLayout.Wanted.Put(WantedButton.Add(root));
 
@@ -95,7 +96,6 @@ internal static class MenuButtons
             Offers = offers,
             Buffs = buffs,
             DailyFreeGemsButton = freeGems,
-            CampBar = HudLayout.CampBar.Put(root.AddChild("CampBar", new Box()).Sized(680f, 100f)).Object,
             TopFunctionPanel = TopFunctionPanel.Add(root, more),
             HeroShopButtons = heroes,
             BattlePassButtons = [mainPass, resourcePass],

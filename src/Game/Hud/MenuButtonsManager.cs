@@ -56,9 +56,6 @@ public sealed class MenuButtonsManager : Component
     /// <summary>The row above the menu bar: buffs and timed rewards.</summary>
     public required SceneObject Buffs { get; init; }
 
-    /// <summary>An empty box at the top for the score of the camps.</summary>
-    public required SceneObject CampBar { get; init; }
-
     public List<MissionUnlockBinding> MissionUnlocks { get; init; } = [];
     public List<HeroShopButton> HeroShopButtons { get; init; } = [];
 

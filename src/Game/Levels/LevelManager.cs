@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
@@ -261,7 +262,13 @@ public sealed class LevelManager : Component
     /// <summary>Nothing is touched before all refusals have had their say.</summary>
     private void Request(AreaData? area, Func<AreaData, AreaRequest> describe)
     {
-        // TODO(CampCombatFeature): while it is not ready or needs the initial camp choice, any area but CampSelection calls StartEntryFlow() instead and returns
+        var camp = CampCombatFeature.Instance;
+        if (camp is not null && (!camp.Ready || CampCombatFeature.NeedsInitialSelection) && area?.Key != CampSelectionAreaKey)
+        {
+            camp.StartEntryFlow();
+            return;
+        }
+
         if (area is null)
         {
             Log.Error("[LevelManager] Cannot build a null area.");
@@ -276,7 +283,7 @@ public sealed class LevelManager : Component
             return;
         }
 
-        // TODO(CampCombatFeature): PreloadSeasonResultAsync().Forget()
+        camp?.PreloadSeasonResultAsync().Forget();
         _transition.Begin(request);
     }
 

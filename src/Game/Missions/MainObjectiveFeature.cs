@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
@@ -34,13 +35,10 @@ public sealed class MainObjectiveFeature : Component
     private static MainObjectiveFeature? Instance => _instance.OrNull();
     private static GameMode? CurrentMode => LevelManager.Instance?.CurrentAreaData?.GetGameMode();
 
-    // TODO(CampCombatFeature): its BlocksAutomaticPopups in place of false
-    private static bool IsCampContestInTheWay => false;
-
     private bool IsPresenting => _activeView is not null || WantedList.HasPendingPresentation;
     private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;
 
-    private bool MustWait => Time.UnscaledNow < _pendingDefeatPopupReadyAt || IsCampContestInTheWay || UIController.HasOpenUI()
+    private bool MustWait => Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups || UIController.HasOpenUI()
         || TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue;
 
     public MainObjectiveFeature() => _queue = new PresentationQueue(() => IsPresenting);
@@ -99,7 +97,7 @@ public sealed class MainObjectiveFeature : Component
     /// <summary>For an area that has just become ready: a poster that is due comes before all else.</summary>
     public static void TryPresentPendingNow()
     {
-        if (IsCampContestInTheWay || Instance is not { IsPosterDue: true } feature)
+        if (CampCombatFeature.BlocksAutomaticPopups || Instance is not { IsPosterDue: true } feature)
             return;
         if (Time.UnscaledNow < feature._pendingDefeatPopupReadyAt || TutorialManager.HasActiveOrQueuedDialogue)
             feature.SchedulePendingPopup();

@@ -118,6 +118,9 @@ public static class SaveHandler
     public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
         _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult([]));
 
+    /// <summary>Waits until all changes so far are sent, and keeps later ones back until the result is disposed of.</summary>
+    public static Task<IDisposable> HoldWritesAsync() => _manager!.HoldAsync();
+
     /// <summary>For when the player looks away, and may never look back.</summary>
     public static async Task FlushAndLogAsync(string reason)
     {

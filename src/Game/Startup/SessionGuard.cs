@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Mail;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
@@ -219,7 +220,7 @@ public static class SessionGuard
         UpgradeSaveData.NotifyUpgradeSaveDataChanged();
         GameTimerSaveData.NotifyGameTimerSaveDataChanged();
         MainMissionSaveData.NotifyMainMissionProgressChanged();
-        // TODO(MailSaveData): NotifyMailboxChanged
+        MailSaveData.NotifyMailboxChanged();
         ItemSystem.NotifyEquipmentCollectionChanged();
         ItemSystem.NotifySkillCardCollectionChanged();
         PopupBundleManager.Instance?.NotifyActiveBundlesChanged();

@@ -19,5 +19,8 @@ public interface IRealtimeDatabase
 /// <summary>What came back from the network.</summary>
 public sealed record PublicAnswer(int Status, string Body, string? Error)
 {
+    public static readonly PublicAnswer TimedOut = new(0, "", "Timed out");
+
     public bool IsSuccess => Error == null;
+    public bool HasTimedOut => this == TimedOut;
 }

@@ -32,7 +32,7 @@ public sealed class RealtimeDatabase(HttpClient http, Uri address, IIdTokens tok
         }
         catch (OperationCanceledException)
         {
-            return new PublicAnswer(0, "", "Timed out");
+            return PublicAnswer.TimedOut;
         }
         catch (HttpRequestException network)
         {

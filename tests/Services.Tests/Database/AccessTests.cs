@@ -22,7 +22,7 @@ public abstract class AccessTests : IDisposable
     {
         _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)), overPort);
         As("mira").Child("users/mira/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
-        As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetRawJsonAsync("""{"CampKey":"red","Sequence":4}""").Wait();
+        As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetValueAsync(Membership(sequence: 4, score: 0)).Wait();
     }
 
     public void Dispose()
@@ -51,6 +51,8 @@ public abstract class AccessTests : IDisposable
     [InlineData("odo", "users/odo/PlayerSave/Player", "{}", true)]
     [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", true)]
     [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":true}""", false)]
+    [InlineData("odo", "users/mira/MailSaves/campcombat_1", """{"KEY":"campcombat_1","Claimed":false}""", false)]
+    [InlineData("mira", "users/mira/MailSaves/campcombat_1", """{"KEY":"campcombat_1","Claimed":false}""", true)]
     [InlineData("odo", "users/mira/MailSaves/gift_1", """{"KEY":"gift_1","Claimed":false}""", false)]
     [InlineData(null, "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", false)]
     [InlineData("odo", "ServerStatus", "\"open\"", false)]
@@ -63,14 +65,14 @@ public abstract class AccessTests : IDisposable
     [Fact]
     public async Task A_mail_to_somebody_else_can_only_be_sent_once()
     {
-        var mail = As("odo").Child("users/mira/MailSaves/campcombat_1");
-        const string text = """{"KEY":"campcombat_1","Claimed":false}""";
+        var mail = As("odo").Child("users/mira/MailSaves/leaderboard_1");
+        const string text = """{"KEY":"leaderboard_1","Claimed":false}""";
 
         Assert.True(await IsAllowed(mail.SetRawJsonAsync(text)));
         Assert.False(await IsAllowed(mail.SetRawJsonAsync(text)));
         Assert.False(await IsAllowed(mail.RemoveAsync()));
         Assert.False(await IsAllowed(mail.ReadAsync()));
-        Assert.True((await As("mira").Child("users/mira/MailSaves/campcombat_1").ReadAsync()).Exists);
+        Assert.True((await As("mira").Child("users/mira/MailSaves/leaderboard_1").ReadAsync()).Exists);
     }
 
     [Fact]
@@ -83,40 +85,57 @@ public abstract class AccessTests : IDisposable
         Assert.False(await IsAllowed(settlement.SetRawJsonAsync(text)));
     }
 
+    [Theory]
+    [InlineData("mira", "entries/red/mira", """{"PlayerGuid":"mira","PlayerName":"Mira","HeroId":2,"Score":0}""", true)]
+    [InlineData("mira", "entries/red/mira", """{"PlayerGuid":"mira","PlayerName":"Mira","HeroId":2,"Score":99}""", false)]
+    [InlineData("mira", "entries/red/mira", """{"PlayerGuid":"mira","PlayerName":{"a":1},"HeroId":2,"Score":0}""", false)]
+    [InlineData("mira", "entries/red/mira", """{"PlayerGuid":"mira","PlayerName":"Mira","HeroId":2,"Score":0,"Junk":1}""", false)]
+    [InlineData("mira", "entries/red/mira/PlayerName", "\"Mira\"", false)]
+    [InlineData("mira", "entries/blue/mira", """{"PlayerGuid":"mira","PlayerName":"Mira","HeroId":2,"Score":0}""", false)]
+    [InlineData("odo", "entries/red/odo", """{"PlayerGuid":"odo","PlayerName":"Odo","HeroId":2,"Score":0}""", false)]
+    [InlineData("odo", "entries/red/mira", "null", false)]
+    [InlineData("odo", "lastContribution/red", """{"PlayerGuid":"odo","Sequence":1,"Delta":5}""", false)]
+    [InlineData("mira", "lastContribution/red", """{"PlayerGuid":"mira","Sequence":5,"Delta":5}""", false)]
+    [InlineData("odo", "totals/red", "5", false)]
+    [InlineData("mira", "totals/red", "5", false)] // her own score does not grow with it
+    public async Task Writing_in_a_camp_season(string who, string path, string json, bool isAllowed) =>
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child($"campCombat/seasons/{Season}/{path}").SetRawJsonAsync(json)));
+
     [Fact]
     public async Task A_camp_score_counts_once_and_only_while_the_season_lasts()
     {
-        Assert.True(await IsAllowed(SubmitAsync(sequence: 5)));
-        Assert.False(await IsAllowed(SubmitAsync(sequence: 5)));
-        Assert.True(await IsAllowed(SubmitAsync(sequence: 6)));
+        Assert.True(await IsAllowed(SubmitAsync(sequence: 5, score: 30)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 5, score: 60)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 6, score: 31))); // the total would grow by more than the score
+        Assert.True(await IsAllowed(SubmitAsync(sequence: 6, score: 60)));
 
         var totals = As("odo").Child($"campCombat/seasons/{Season}/totals");
-        Assert.False(await IsAllowed(totals.Child("red").RemoveAsync()));
-        Assert.False(await IsAllowed(totals.Child("red").SetValueAsync(1)));
-        Assert.False(await IsAllowed(FinaliseAsync()));
+        Assert.False(await IsAllowed(As("mira").Child($"campCombat/seasons/{Season}/totals/red").RemoveAsync()));
+        Assert.False(await IsAllowed(FinaliseAsync(blue: 0)));
         _clock.SetUtcNow(DateTimeOffset.FromUnixTimeSeconds(SeasonEnd));
-        Assert.True(await IsAllowed(FinaliseAsync()));
-        Assert.False(await IsAllowed(SubmitAsync(sequence: 7)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 7, score: 90)));
+        Assert.False(await IsAllowed(As("mira").Child($"campCombat/seasons/{Season}/entries/red/mira").RemoveAsync()));
+        Assert.False(await IsAllowed(FinaliseAsync(blue: 61))); // nobody picks the winner
+        Assert.True(await IsAllowed(FinaliseAsync(blue: 0)));
+        Assert.False(await IsAllowed(FinaliseAsync(blue: 0)));
 
-        Assert.Equal($$"""{"Finalized":true,"SeasonKey":{{Season}},"blue":1,"red":60}""", (await totals.ReadAsync()).RawJson);
+        Assert.Equal($$"""{"Finalized":true,"SeasonKey":{{Season}},"blue":0,"red":60}""", (await totals.ReadAsync()).RawJson);
         var membership = As("mira").Child($"users/mira/CampCombatMembership/{Season}/Sequence");
         Assert.Equal(6L, (await membership.ReadAsync()).Value); // the refused ones left no part behind
 
-        Task<bool> FinaliseAsync() => totals.TransactAsync(now => Transaction.Commit(new Dictionary<string, object?>
-        {
-            ["red"] = now.Child("red").Value,
-            ["blue"] = 1,
-            ["Finalized"] = true,
-            ["SeasonKey"] = Season,
-        }));
+        Task FinaliseAsync(int blue) => totals.SetValueAsync(new { red = 60, blue, Finalized = true, SeasonKey = Season });
     }
 
-    private Task SubmitAsync(int sequence) => As("mira").UpdateAsync(new Dictionary<string, object?>
+    private static object Membership(int sequence, int score) =>
+        new { CampKey = "red", Revision = 1, Sequence = sequence, Score = score, SwitchCount = 0, OperationId = "op", SeasonKey = Season };
+
+    /// <summary>Mira brings 30 gold.</summary>
+    private Task SubmitAsync(int sequence, int score) => As("mira").UpdateAsync(new Dictionary<string, object?>
     {
-        [$"users/mira/CampCombatMembership/{Season}"] = new { CampKey = "red", Sequence = sequence },
+        [$"users/mira/CampCombatMembership/{Season}"] = Membership(sequence, score),
         [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = "mira", Sequence = sequence, Delta = 30 },
         [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(30),
-        [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", Score = 30 * sequence },
+        [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", PlayerName = "Mira", HeroId = 2, Score = score },
     });
 
     private DatabaseReference As(string? who) => new RealtimeDatabase(_line.Http, _line.Address, new Tokens(who), _clock).Root();

@@ -1,4 +1,8 @@
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
@@ -24,12 +28,14 @@ internal static class AccountAtMission
     /// <returns>The mission's area when the game would not begin there by itself.</returns>
     public static async Task<AreaData?> WriteAsync(int missionID)
     {
+        var season = CampCombatSeason.GetKey(GameTimerManager.LocalTimeTick / 1000);
+        await FirebaseCampCombatRepository.SelectAsync(season, SaveHandler.UserGuid, null, CampCombatSeason.Red, CampCombatMember.NewOperationId());
+
         var player = PlayerSaveData.NewSave();
         player.HasCompletedInitialCampSelection = true;
         player.LastShownAnnouncementKey = (await Announcement.TryResolveAsync())?.Key ?? "";
         SaveHandler.Set(player);
         NewSave.CreateNewSave();
-        // TODO(CampCombatFeature): make the player a member of the red camp for this season, so that no choice is asked for
 
         var mission = MainMissionSaveData.GetSave()!;
         mission.ID = mission.LastObservedStartedMissionId = missionID;

@@ -2,6 +2,8 @@ using Velmoor.Engine.Assets;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Results;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Drops;
@@ -168,7 +170,9 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
         level.LightRadiusMask?.Active = row.UseLightRadius;
         PartyManager.Instance?.LeaderHeroPlayer?.SetLightRadiusActive(row.UseLightRadius);
-        // TODO(CampCombatFeature): yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(PreloadSeasonResultAsync()))
+        if (CampCombatFeature.Instance?.PreloadSeasonResultAsync() is { IsCompleted: false } preload)
+            yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(preload));
+
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;
@@ -181,7 +185,6 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         phases.Advance(AreaTransitionPhase.Completed);
         if (request.SavesAtWaystone)
             area.GetWaystone()?.SaveWaystone();
-        // TODO(CampCombatFeature): when it is ready and needs a choice that is not the initial one, ShowSelectionPopup(false)
     }
 
     /// <summary>Ends the phases of a construction that is stopped or throws.</summary>

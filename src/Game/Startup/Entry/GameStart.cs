@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
@@ -31,22 +32,26 @@ internal static class GameStart
             stage = "HUD";
             var topPanel = AddToHud("TopPanel", UILayers.Details);
 
-            AddToHud("MenuButtons", UILayers.Hud);
+            var menuButtons = AddToHud("MenuButtons", UILayers.Hud);
             StatsBarBoss.BindMenuButtons(MenuButtonsManager.Instance);
 
             // TODO(EndlessDungeonFeature): Initialize(menuButtons)
 
             stage = "area";
-            // TODO(CampCombatFeature): camp = await InitializeAsync(menuButtons); with a camp, its StartEntryFlow takes the place of ResumeLevel
-
-            levels.ResumeLevel();
+            var camp = await CampCombatFeature.InitializeAsync(menuButtons);
+            if (camp is not null)
+                camp.StartEntryFlow();
+            else
+                levels.ResumeLevel();
 
             var playerInfo = AddToHud("PlayerInfoView", UILayers.Hud);
 
-            // TODO(CampCombatFeature): RegisterSelectionHud(topPanel, the object of the SkillPanel_Active under playerInfo, or null)
+            camp?.RegisterSelectionHud(topPanel, playerInfo);
             SplashScreen.Close();
 
-            // TODO(CampCombatFeature): await CompleteStartupSelectionAsync
+            if (camp is not null)
+                await camp.CompleteStartupSelectionAsync();
+
             stage = "game start";
             GameManager.NotifyGameStart();
         }

@@ -13,7 +13,9 @@ internal sealed class AccessRules
     /// <exception cref="FormatException">A rule can't be read.</exception>
     public static AccessRules Parse(string json)
     {
-        using var file = JsonDocument.Parse(json);
+        // As for the hosted service, the file may hold lines of comment, and a rule may run over several lines.
+        var lines = json.Split('\n', StringSplitOptions.TrimEntries).Where(line => !line.StartsWith("//", StringComparison.Ordinal));
+        using var file = JsonDocument.Parse(string.Join(' ', lines));
         return new AccessRules(file.RootElement.GetProperty("rules"));
     }
 

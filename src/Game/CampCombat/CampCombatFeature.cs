@@ -1,0 +1,340 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks.Deaths;
+using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.CampCombat.Entry;
+using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.CampCombat.Results;
+using Velmoor.Game.CampCombat.Rewards;
+using Velmoor.Game.CampCombat.Scores;
+using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.CampCombat;
+
+/// <summary>
+/// The weekly contest of the two camps, for which all gold counts that foes drop. Every player chooses a camp anew each
+/// week, and the game stands still until then.
+/// </summary>
+public sealed class CampCombatFeature : Component
+{
+    [ThreadStatic] private static CampCombatFeature? _instance;
+
+    private readonly CampEntryFlow _entry;
+    private readonly CampCombatRewardRetry _rewardRetry = new();
+    private long _lastSeasonCheck = -1;
+    private bool _isAppPaused;
+    private bool _holdsPause;
+
+    /// <summary>Something that the screens show has changed.</summary>
+    public event Action? Changed;
+
+    /// <summary>The player has paid and changed camps.</summary>
+    public event Action? CampBetrayed;
+
+    /// <summary>Null when the game runs without the contest.</summary>
+    public static CampCombatFeature? Instance => _instance.OrNull();
+
+    /// <summary>Popups that come unasked wait while this holds.</summary>
+    public static bool BlocksAutomaticPopups => Instance is { Ready: true } camp && !NeedsInitialSelection && (camp.NeedsSelection || camp.Popups.IsAnyOpen);
+
+    /// <summary>The player has never had a camp.</summary>
+    public static bool NeedsInitialSelection => !Profile.HasCompletedInitialCampSelection;
+
+    public static IReadOnlyList<CampSeasonSelection> SelectionHistory => Profile.CampSeasonSelections;
+
+    /// <summary>It has heard from the database, and does nothing before.</summary>
+    public bool Ready { get; private set; }
+
+    /// <summary>It is connecting, or a camp is being chosen. No gold counts meanwhile.</summary>
+    public bool Busy { get; private set; }
+
+    /// <summary>The last trouble, in words for the player; null after a success.</summary>
+    public string? Error { get; internal set; }
+
+    public long SeasonKey { get; internal set; }
+
+    /// <summary>Null while the player has no camp in this season.</summary>
+    public CampCombatMember? Member => Memberships.GetValueOrDefault(SeasonKey);
+
+    public bool NeedsSelection => Member is null;
+
+    /// <summary>With the player's gold that is still on its way, so that a kill shows at once.</summary>
+    public CampCombatTotals Totals => CampCombatScoreProjection.WithPending(ConfirmedTotals, SeasonKey, Member, Journal.Scores);
+
+    /// <inheritdoc cref="Totals"/>
+    public long DisplayScore => CampCombatScoreProjection.PersonalScore(SeasonKey, Member, Journal.Scores);
+
+    public long Now => Clock.Now;
+    public long ServerNow => Clock.ServerNow;
+    public long SeasonTimeRemaining => Math.Max(0, SeasonKey + CampCombatSeason.WeekSeconds - Now);
+
+    internal static PlayerSaveData Profile => PlayerSaveData.GetPlayerSaveData()!;
+
+    /// <summary>By season, as far as the database has confirmed them.</summary>
+    internal Dictionary<long, CampCombatMember> Memberships { get; set; } = [];
+
+    internal CampCombatTotals ConfirmedTotals { get; set; } = new();
+    internal CampJournal Journal { get; } = CampJournal.Load();
+    internal CampClock Clock { get; } = new();
+    internal ScoreUpload Upload { get; }
+    internal TotalsReader TotalsReader { get; }
+    internal SeasonResults Results { get; }
+    internal CampPopups Popups { get; }
+
+    private bool MustChooseForSeason => Ready && NeedsSelection && !NeedsInitialSelection;
+
+    private CampCombatFeature() => (_entry, Upload, TotalsReader, Results, Popups) = (new(this), new(this), new(this), new(this), new(this));
+
+    /// <returns>Null when the database is away and the player may play without the contest. A new player may not.</returns>
+    public static async Task<CampCombatFeature?> InitializeAsync(SceneObject menuButtons)
+    {
+        Instance?.Object.Destroy();
+        var camp = _instance = new SceneObject("CampCombat") { SurvivesSceneLoads = true }.Add(new CampCombatFeature());
+        await camp.ConnectAsync();
+        if (!camp.Ready && !NeedsInitialSelection)
+        {
+            Log.Warning("[CampCombat] Startup unavailable; normal game entry will continue. " + camp.Error);
+            camp.Object.Destroy();
+            return null;
+        }
+
+        if (!camp.Ready)
+            Log.Warning("[CampCombat] Initial camp selection is still required; keeping entry blocked until retry succeeds.");
+        CampCombatMenuBar.Attach(menuButtons, camp);
+        camp.RegisterSelectionHud(menuButtons);
+        return camp;
+    }
+
+    protected override void OnActivated()
+    {
+        DeathResponse_ProjectBase.OnEnemyGoldDropped += CountGold;
+        Enemy.OnEnemyKilled += SyncAfterBoss;
+        LevelManager.OnDungeonCreated += RefreshHud;
+        GameManager.OnAccountReloaded += Reconnect;
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (_isAppPaused || !Ready)
+            return;
+
+        _entry.ReportFailedSelectionArea();
+        if (!Busy)
+            FollowSeason();
+        RefreshSeasonSelectionPause();
+        if (Busy || AccountSessionManager.AreWritesSuspended) // another device plays
+            return;
+
+        if (MustChooseForSeason)
+            ShowSelectionPopup(switching: false);
+        if (Upload.IsDue)
+            Upload.FlushAsync().Forget();
+        if (TotalsReader.IsDue && !Upload.IsFlushing && !Upload.HasPending)
+            TotalsReader.ReadTotalsAsync().Forget();
+        if (Clock.IsResyncDue)
+            Clock.ResyncClockAsync().Forget();
+        if (_rewardRetry.IsDue(Time.RealNow))
+            DeliverSeasonRewardsAsync().Forget();
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        _isAppPaused = paused;
+        if (paused)
+            return;
+
+        Upload.MakeDue();
+        TotalsReader.MakeDue();
+        _rewardRetry.RetryOnResume(Time.RealNow);
+        Clock.ResyncClockAsync().Forget();
+    }
+
+    protected override void OnDeactivated()
+    {
+        DeathResponse_ProjectBase.OnEnemyGoldDropped -= CountGold;
+        Enemy.OnEnemyKilled -= SyncAfterBoss;
+        LevelManager.OnDungeonCreated -= RefreshHud;
+        GameManager.OnAccountReloaded -= Reconnect;
+    }
+
+    /// <summary>Never fails: afterwards it is <see cref="Ready"/>, or there is an <see cref="Error"/>.</summary>
+    public async Task ConnectAsync()
+    {
+        if (Busy)
+            return;
+
+        SetBusy(true);
+        try
+        {
+            await CampConnection.LoadAsync(this);
+            (Ready, Error) = (true, null);
+            DeliverSeasonRewardsAsync().Forget();
+        }
+        catch (Exception failure)
+        {
+            (Ready, Error) = (Ready && !NeedsInitialSelection, failure.Message); // who has been playing plays on
+            Log.Warning($"[CampCombat] Startup failed: {failure}");
+        }
+
+        SetBusy(false);
+    }
+
+    /// <summary>Begins the play: on the quay for a new player, else where the player left off.</summary>
+    public void StartEntryFlow() => _entry.Start();
+
+    /// <summary>Names parts of the HUD, which stay hidden until the first camp is chosen.</summary>
+    public void RegisterSelectionHud(params ReadOnlySpan<SceneObject> parts)
+    {
+        foreach (var part in parts)
+            _entry.RegisterHud(part);
+    }
+
+    /// <summary>Ends when a returning player has a camp. It does not wait for a new player, who has to walk to a lantern.</summary>
+    public async Task CompleteStartupSelectionAsync()
+    {
+        Popups.IsStartupLoadingClosed = true;
+        while (BlocksAutomaticPopups)
+            await Task.Yield();
+    }
+
+    /// <param name="switching">Offers the paid change to a player who has a camp.</param>
+    public void ShowSelectionPopup(bool switching) => Popups.Show(switching);
+
+    public void SelectFromProp(string camp) => SelectCampAsync(camp).Forget();
+
+    /// <summary>Never fails: the player is told what is in the way.</summary>
+    /// <returns>Whether this call has brought the player into the camp.</returns>
+    public async Task<bool> SelectCampAsync(string camp)
+    {
+        var choice = new CampChoice(this, camp);
+        if (!Ready || Busy || !CampCombatSeason.IsCamp(camp) || !choice.IsAllowed())
+            return false;
+
+        SetBusy(true);
+        try
+        {
+            await choice.MakeAsync();
+            return true;
+        }
+        catch (Exception failure)
+        {
+            Error = failure.Message;
+            if (!Popups.IsAnyOpen)
+                HintViewManager.PlayRawMessage(Error, displayDurationSeconds: 4f, expandToFit: true);
+            return false;
+        }
+        finally
+        {
+            SetBusy(false);
+        }
+    }
+
+    /// <summary>Sends all gold that waits and reads the totals. Fails when some gold stays behind.</summary>
+    public Task UploadAndRefreshAsync() => Upload.UploadAndRefreshAsync();
+
+    /// <summary>Fetches the result that the player is about to be shown, if there is one. Never fails.</summary>
+    public Task PreloadSeasonResultAsync()
+    {
+        var season = CampCombatSeason.GetKey(Now);
+        var isDue = Ready && (NeedsSelection || season != SeasonKey) && season != Popups.ResultShownSeason;
+        return isDue ? Results.PreloadAsync() : Task.CompletedTask;
+    }
+
+    public Task DeliverSeasonRewardsAsync() => _rewardRetry.RunAsync(() => new RewardDelivery(this).DeliverAsync());
+
+    /// <summary>The player's row, without a rank.</summary>
+    public CampCombatEntry OwnEntry() => new()
+    {
+        PlayerGuid = SaveHandler.UserGuid,
+        PlayerName = Profile.playerName is { Length: > 0 } name ? name : "Player",
+        HeroId = PartySaveData.GetPartySaveData().LeaderHeroID,
+        Score = DisplayScore,
+    };
+
+    /// <summary>Asks what has become of a write that failed.</summary>
+    /// <returns>Null when nothing is stored, and when the database is away.</returns>
+    internal static async Task<CampCombatMember?> TryReadMemberAsync(long season)
+    {
+        try
+        {
+            return await FirebaseCampCombatRepository.GetMemberAsync(season, SaveHandler.UserGuid).WithTimeout();
+        }
+        catch (Exception failure)
+        {
+            Log.Info("[CampCombat] The membership could not be read: " + failure.Message);
+            return null;
+        }
+    }
+
+    internal void Report(string? error)
+    {
+        Error = error;
+        NotifyChanged();
+    }
+
+    internal void NotifyChanged() => Changed?.Invoke();
+
+    internal void NotifyCampBetrayed() => CampBetrayed?.Invoke();
+
+    private void SetBusy(bool isBusy)
+    {
+        Busy = isBusy;
+        NotifyChanged();
+    }
+
+    /// <summary>Gold counts when it falls, whether or not the hero picks it up.</summary>
+    private void CountGold(Enemy enemy, int gold)
+    {
+        var isCounting = Ready && !Busy && CampCombatSeason.GetKey(Now) == SeasonKey && !CampEntryFlow.IsInSelectionArea;
+        if (isCounting && Member is { } member && gold > 0 && enemy.CanDropGold)
+            Upload.QueueGold(member, gold);
+    }
+
+    private void SyncAfterBoss(Enemy enemy)
+    {
+        if (Ready && !Busy && enemy is Boss or { CharacterData.IsBoss: EnemyType.Boss })
+            Upload.SyncAfterBossAsync().Forget();
+    }
+
+    private void RefreshHud() => _entry.RefreshHud();
+
+    /// <summary>Another device has played meanwhile, and may have scored or chosen.</summary>
+    private void Reconnect()
+    {
+        Popups.CloseSelection();
+        ConnectAsync().Forget();
+    }
+
+    private void FollowSeason()
+    {
+        if (Now == _lastSeasonCheck)
+            return;
+
+        _lastSeasonCheck = Now;
+        if (CampCombatSeason.GetKey(Now) == SeasonKey)
+            return;
+
+        (SeasonKey, ConfirmedTotals) = (CampCombatSeason.GetKey(Now), new());
+        Popups.CloseSelection(); // last week's, which would stand in the way of its result
+        Report(error: null);
+        DeliverSeasonRewardsAsync().Forget();
+    }
+
+    private void RefreshSeasonSelectionPause()
+    {
+        if (_holdsPause == MustChooseForSeason)
+            return;
+
+        _holdsPause = MustChooseForSeason;
+        if (_holdsPause)
+            UIPauseManager.AcquirePause(this);
+        else
+            UIPauseManager.ReleasePause(this);
+    }
+}

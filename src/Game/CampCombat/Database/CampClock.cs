@@ -1,0 +1,40 @@
+using Velmoor.Game.Clock;
+
+namespace Velmoor.Game.CampCombat.Database;
+
+/// <summary>
+/// The contest's two clocks, in Unix seconds. The game's own says which season is played; the database's says what may
+/// still be written, and what may be settled.
+/// </summary>
+internal sealed class CampClock
+{
+    private const float ResyncSeconds = 300f;
+
+    private TimeSpan _offset;
+    private float _syncedAt;
+
+    public long Now => GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.LocalTimeTick / 1000 : ServerNow;
+
+    public long ServerNow => new DateTimeOffset(Time.UtcNow + _offset).ToUnixTimeSeconds();
+
+    public bool IsResyncDue => Time.RealNow - _syncedAt >= ResyncSeconds;
+
+    public async Task SyncClockAsync()
+    {
+        _offset = await FirebaseCampCombatRepository.Root.ReadServerTimeOffsetAsync().WithTimeout();
+        _syncedAt = Time.RealNow;
+    }
+
+    public async Task ResyncClockAsync()
+    {
+        _syncedAt = Time.RealNow; // one that fails waits a whole period too
+        try
+        {
+            await SyncClockAsync();
+        }
+        catch (Exception failure)
+        {
+            Log.Warning("[CampCombat] Clock refresh: " + failure.Message);
+        }
+    }
+}

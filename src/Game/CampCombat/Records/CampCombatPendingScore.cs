@@ -1,0 +1,34 @@
+namespace Velmoor.Game.CampCombat.Records;
+
+/// <summary>Gold that the player has earned for a camp and the database has not confirmed yet.</summary>
+public sealed class CampCombatPendingScore
+{
+    public long SeasonKey;
+    public string CampKey = "";
+    public int Revision;
+
+    /// <summary>What the membership's will be once this is stored.</summary>
+    public long Sequence;
+
+    public long ScoreBefore;
+    public long Delta;
+    public int SwitchCount;
+    public string OperationId = "";
+
+    /// <summary>It may have reached the database, so its gold must not change any more.</summary>
+    public bool SubmissionStarted;
+
+    public bool BelongsTo(long season, CampCombatMember member) =>
+        SeasonKey == season && Revision == member.Revision && CampKey == member.CampKey;
+
+    /// <summary>The membership that it leaves behind.</summary>
+    public CampCombatMember ToMember() => new()
+    {
+        CampKey = CampKey,
+        Revision = Revision,
+        Sequence = Sequence,
+        Score = checked(ScoreBefore + Delta),
+        SwitchCount = SwitchCount,
+        OperationId = OperationId,
+    };
+}

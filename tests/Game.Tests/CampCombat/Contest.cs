@@ -1,0 +1,30 @@
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Game.Tests.CampCombat;
+
+/// <summary>The contest of the running game, and what the database holds of it.</summary>
+internal static class Contest
+{
+    /// <summary>A Monday after the rewards have begun.</summary>
+    public static readonly DateTime Monday = new(2026, 11, 2, 0, 0, 0, DateTimeKind.Utc);
+
+    public static CampCombatFeature Camp => CampCombatFeature.Instance!;
+    public static Faults Line => HostedServices.Host.Faults;
+
+    public static CampCombatMember? StoredMember(this GameHost game) =>
+        game.Await(FirebaseCampCombatRepository.GetMemberAsync(Camp.SeasonKey, SaveHandler.UserGuid));
+
+    public static CampCombatTotals StoredTotals(this GameHost game) => game.Await(FirebaseCampCombatRepository.GetTotalsAsync(Camp.SeasonKey));
+
+    /// <summary>Plays in long frames, which is quick.</summary>
+    public static void Pass(this GameHost game, int seconds)
+    {
+        for (var i = 0; i < seconds * 2; i++)
+            game.Step(0.5f);
+    }
+}
