@@ -238,6 +238,9 @@ public sealed class CampCombatFeature : Component
     /// <summary>Sends all gold that waits and reads the totals. Fails when some gold stays behind.</summary>
     public Task UploadAndRefreshAsync() => Upload.UploadAndRefreshAsync();
 
+    /// <summary>The final totals of a finished season; null for one without gold.</summary>
+    public Task<CampCombatTotals?> GetSeasonResultAsync(long season) => Results.GetSeasonResultAsync(season);
+
     /// <summary>Fetches the result that the player is about to be shown, if there is one. Never fails.</summary>
     public Task PreloadSeasonResultAsync()
     {

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;

@@ -1,8 +1,13 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.CampCombat;
@@ -15,6 +20,20 @@ internal static class Contest
 
     public static CampCombatFeature Camp => CampCombatFeature.Instance!;
     public static Faults Line => HostedServices.Host.Faults;
+
+    /// <returns>The gold that the foe has dropped.</returns>
+    public static long Kill(string foe)
+    {
+        var (hero, gold) = (Travel.Hero, 0);
+        var enemy = Arena.AddFoe(foe, hero.Transform.Position + Vector3.UnitZ * 20f);
+        DeathResponse_ProjectBase.OnEnemyGoldDropped += Count;
+        enemy.KillGameActor(new AttackMessage { attacker = hero, defender = enemy });
+        DeathResponse_ProjectBase.OnEnemyGoldDropped -= Count;
+        Assert.True(gold > 0);
+        return gold;
+
+        void Count(Enemy _, int dropped) => gold = dropped;
+    }
 
     public static CampCombatMember? StoredMember(this GameHost game) =>
         game.Await(FirebaseCampCombatRepository.GetMemberAsync(Camp.SeasonKey, SaveHandler.UserGuid));

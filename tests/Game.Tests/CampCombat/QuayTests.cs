@@ -71,6 +71,25 @@ public class QuayTests
         Assert.Equal((game.StoredMember()!.CampKey, "Area0"), (Camp.Member!.CampKey, AreaKey));
     }
 
+    [Fact]
+    public void A_new_player_whose_line_breaks_at_the_start_can_try_again()
+    {
+        using var game = Starting.AtSplash();
+        Line.Delay = TimeSpan.FromSeconds(0.05);
+        game.Tap("Start");
+        game.RunUntil(() => CampCombatFeature.Instance is not null);
+        (Line.IsOffline, Line.Delay) = (true, TimeSpan.Zero);
+        game.Pass(seconds: 14);
+        Assert.Equal("Firebase connection timed out. Please retry.", game.Get<CampCombatSelectionPopup>().Status.Text);
+
+        Line.IsOffline = false;
+        game.Tap("Retry");
+        game.Arrive();
+
+        Assert.Equal(("CampSelection", false, null), (AreaKey, HasHud, Scene.Find<CampCombatSelectionPopup>()));
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+    }
+
     private static GameHost OnTheQuay()
     {
         var game = Starting.Playing();

@@ -1,4 +1,6 @@
 using Velmoor.Engine.Input;
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
@@ -65,13 +67,16 @@ internal static class Deeds
         game.Step();
     }
 
-    /// <summary>Waits in long frames, and skips whatever is said meanwhile.</summary>
+    /// <summary>Waits in long frames, skips whatever is said meanwhile, and joins a camp when a new week asks for one.</summary>
     public static void SkipUntil(this GameHost game, Func<bool> condition)
     {
         for (var frames = 0; !condition(); frames++)
         {
             Assert.True(frames < 200, "It never came");
             Scene.Find<TutorialPanel>()?.Close();
+            Scene.Find<CampCombatResultPopup>()?.Dismiss();
+            if (Scene.Find<CampCombatSelectionPopup>() is { WaitingForResult: false })
+                CampCombatFeature.Instance!.SelectFromProp(CampCombatSeason.Red);
             game.Step(0.1f);
         }
     }

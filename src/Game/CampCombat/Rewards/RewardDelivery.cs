@@ -37,14 +37,18 @@ internal sealed class RewardDelivery
     /// <returns>False while a season is still to be settled.</returns>
     public async Task<bool> DeliverAsync()
     {
-        var (now, played) = (_camp.ServerNow, _camp.SeasonKey);
+        var now = _camp.ServerNow;
         var current = CampCombatSeason.GetKey(now);
         await _camp.Results.GetSeasonResultAsync(current - CampCombatSeason.WeekSeconds); // finalizes it for everybody
 
-        var isComplete = current >= played; // else the database's clock has not come to Monday yet
-        var seasons = GetRewardEligibleSelections(CampCombatFeature.SelectionHistory, now);
+        // The game may have come to Monday meanwhile, or before the database's clock.
+        return await SettleAllAsync(GetRewardEligibleSelections(CampCombatFeature.SelectionHistory, now)) && current >= _camp.SeasonKey;
+    }
+
+    private async Task<bool> SettleAllAsync(List<CampSeasonSelection> seasons)
+    {
         if (seasons.Count == 0)
-            return isComplete;
+            return true;
 
         if (_rankTiers.Count == 0 && _winTier is null)
         {
@@ -52,6 +56,7 @@ internal sealed class RewardDelivery
             return true;
         }
 
+        var isComplete = true;
         var receipts = await Receipts.ReadAsync();
         foreach (var season in seasons.Select(past => past.SeasonKey))
         {

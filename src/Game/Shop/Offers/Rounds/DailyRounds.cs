@@ -1,6 +1,7 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Logging;
 using Velmoor.Engine.Scenes;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Data;
@@ -66,9 +67,8 @@ public sealed class DailyRounds : Component
             _instance.OrNull()?.QueueForProduct(row);
     }
 
-    // TODO(CampCombatFeature): not while its BlocksAutomaticPopups
     private static bool CanPresentReward() =>
-        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen
+        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen && !CampCombatFeature.BlocksAutomaticPopups
         && !PopUPMenuUI_BundlePass_Activated.IsOpen && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();

@@ -3,6 +3,7 @@ using Velmoor.Engine.Numbers;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
@@ -28,10 +29,9 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
     public bool IsOpening { get; private set; }
 
     /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
-    // TODO(CampCombatFeature): also while its BlocksAutomaticPopups
     public static bool HasBlockingPopupModal() =>
         !GameManager.HasGameStarted || LevelManager.Instance is not { IsReady: true, IsAreaTransitionPending: false }
-        || StatsBarBoss.IsBossFightActive
+        || StatsBarBoss.IsBossFightActive || CampCombatFeature.BlocksAutomaticPopups
         || UIController.HasOpenPopup() || UIController.IsScreenCovered
         || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
         || MainObjectiveFeature.HasPendingOrActivePresentation()

@@ -1,0 +1,149 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.CampCombat.Rewards;
+using Velmoor.Game.CampCombat.Scores;
+using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Mail;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Services;
+using Velmoor.Services.Embedded;
+using static Velmoor.Game.Tests.CampCombat.Contest;
+
+namespace Velmoor.Game.Tests.CampCombat;
+
+/// <summary>A lone player plays through the end of a week.</summary>
+public sealed class MondayTests : IDisposable
+{
+    private readonly GameHost _game;
+    private readonly long _season;
+    private EmbeddedServer _server = null!;
+
+    private static IEnumerable<string> Mails => MailSaveData.GetActiveMails().Select(mail => $"{mail.Title} {mail.RewardRank}").Order();
+
+    public MondayTests()
+    {
+        _game = MissionScene.Play(20, new GameOptions
+        {
+            StartUtc = Monday.AddSeconds(-12),
+            Begin = game => HostedServices.Connect(new ServiceSettings(), server: _server = new EmbeddedServer(game.Clock)),
+        });
+        _season = Camp.SeasonKey;
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _server.Dispose();
+    }
+
+    [Theory]
+    [InlineData(false, "Victory!", "CampCombatFactionRewards 0", "CampCombatRankRewards 1")]
+    [InlineData(true, "Not this time", "CampCombatRankRewards 1")] // a tie goes to blue
+    public void Monday_brings_the_result_the_choice_and_the_mail_once(bool isTie, string title, params string[] mails)
+    {
+        var gold = Score();
+        if (isTie)
+            _server.Publish($"{FirebaseCampCombatRepository.SeasonPath(_season)}/totals/blue", $"{gold}");
+
+        var result = PassUntil<CampCombatResultPopup>();
+        Assert.Equal((title, 0f, true), (result.Title.Text, TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
+        Assert.Equal(new CampCombatTotals(gold, isTie ? gold + 1 : 0, true), _game.Await(FirebaseCampCombatRepository.GetTotalsAsync(_season)));
+        _game.Tap("Continue");
+        JoinBlue();
+
+        Assert.Equal([_season], PlayerSaveData.GetPlayerSaveData()!.ViewedCampCombatResultSeasons);
+        Assert.Equal(mails, Mails);
+        MailSaveData.GetActiveMails().ForEach(mail => mail.SetClaimed());
+        _game.Await(FirebaseCampCombatRepository.Root.Child($"users/{SaveHandler.UserGuid}/CampCombatRewardDelivery").RemoveAsync()); // as if cut short
+        _game.Await(Camp.DeliverSeasonRewardsAsync());
+        Assert.Empty(Mails);
+    }
+
+    [Fact]
+    public void A_week_without_gold_has_no_result_and_no_mail()
+    {
+        PassUntil<CampCombatSelectionPopup>();
+        _game.Pass(seconds: 4);
+
+        JoinBlue();
+
+        Assert.Empty(Mails);
+    }
+
+    [Fact]
+    public void A_result_that_never_adds_up_locks_nobody_out()
+    {
+        Score();
+        _server.Publish(FirebaseCampCombatRepository.SeasonPath(_season), "null");
+
+        var popup = PassUntil<CampCombatSelectionPopup>();
+        _game.RunUntil(() => popup.Retry.Object.Active, withinSeconds: 10f);
+        _game.Tap("Retry");
+        _game.RunUntil(() => !popup.WaitingForResult, withinSeconds: 10f);
+        JoinBlue();
+
+        Assert.Empty(PlayerSaveData.GetPlayerSaveData()!.ViewedCampCombatResultSeasons);
+    }
+
+    [Fact]
+    public void Gold_that_misses_the_end_of_its_week_counts_for_no_other()
+    {
+        Line.IsOffline = true;
+        Kill("Wolf");
+        _game.Pass(seconds: 15);
+        Line.IsOffline = false;
+        _game.Pass(seconds: 30);
+
+        JoinBlue();
+
+        Assert.Equal((0, 1), (CampJournal.Load().Scores.Count, CampJournal.Load().ExpiredScores.Count));
+        Assert.Equal(new CampCombatTotals(), _game.Await(FirebaseCampCombatRepository.GetTotalsAsync(_season)));
+    }
+
+    [Fact]
+    public void Rewards_that_fail_are_tried_ever_more_rarely_until_they_arrive()
+    {
+        var retry = new CampCombatRewardRetry();
+
+        var delays = ((bool[])[false, false, false, false, false, false, true, false]).Select(succeeds =>
+        {
+            _game.Await(retry.RunAsync(() => Task.FromResult(succeeds)));
+            return MathF.Round(retry.NextAttemptAt - Time.RealNow);
+        });
+
+        Assert.Equal([30f, 60f, 120f, 240f, 300f, 300f, float.PositiveInfinity, 30f], delays);
+    }
+
+    private long Score()
+    {
+        var gold = Kill("Wolf");
+        _game.Await(Camp.UploadAndRefreshAsync());
+        return gold;
+    }
+
+    private T PassUntil<T>() where T : class
+    {
+        for (var seconds = 0; seconds < 20 && Scene.Find<T>() is null; seconds++)
+            _game.Pass(seconds: 1);
+        _game.Pass(seconds: 1);
+        return _game.Get<T>();
+    }
+
+    private void JoinBlue()
+    {
+        _game.Pass(seconds: 1);
+        Controls.Press(Key.Escape); // there is no way round the choice
+        _game.Pass(seconds: 1);
+        Controls.Release(Key.Escape);
+        _game.Tap("Blue/Join");
+        _game.Pass(seconds: 1);
+        Assert.Equal((_season + CampCombatSeason.WeekSeconds, "blue", new()), (Camp.SeasonKey, _game.StoredMember()!.CampKey, Camp.Totals));
+        Assert.Equal((1f, false), (TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
+    }
+}

@@ -1,0 +1,165 @@
+using Velmoor.Engine.Storage;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.CampCombat;
+using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.CampCombat.Scores;
+using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.CampCombat.Contest;
+
+namespace Velmoor.Game.Tests.CampCombat;
+
+/// <summary>One player's week: gold, the ranking and a change of camp.</summary>
+public class ScoreTests
+{
+    [Fact]
+    public void Gold_moves_the_bar_at_the_kill_and_leaves_three_seconds_later_in_one_piece()
+    {
+        using var game = MissionScene.Play(20);
+        var bar = game.Get<CampCombatMenuBar>().ScoreBar;
+        Assert.Equal(0.5f, bar.RedSide.AnchorMax.X);
+
+        var gold = Kill("Wolf");
+        Assert.Equal(($"{gold}", 1f), (bar.RedScore.Text, bar.RedSide.AnchorMax.X));
+        game.Pass(seconds: 1);
+        gold += Kill("Wolf");
+        Assert.Equal(0, game.StoredTotals().Red);
+
+        game.Pass(seconds: 3);
+        Assert.Equal((gold, 1, gold, gold), (game.StoredMember()!.Score, game.StoredMember()!.Sequence, game.StoredTotals().Red, Camp.Totals.Red));
+    }
+
+    [Fact]
+    public void Gold_that_arrives_after_its_timeout_counts_once_and_later_gold_is_kept()
+    {
+        using var game = MissionScene.Play(20);
+        Line.Delay = TimeSpan.FromSeconds(14);
+        var gold = Kill("Wolf");
+        game.Pass(seconds: 4);
+        gold += Kill("Wolf");
+        Line.Delay = TimeSpan.Zero;
+
+        game.Pass(seconds: 22);
+
+        Assert.Equal((gold, gold, gold, null), (game.StoredMember()!.Score, game.StoredTotals().Red, Camp.DisplayScore, Camp.Error));
+    }
+
+    [Fact]
+    public void What_another_device_has_stored_takes_the_place_of_gold_that_waits()
+    {
+        using var game = MissionScene.Play(20);
+        Kill("Wolf");
+        var elsewhere = new List<CampCombatPendingScore>();
+        CampCombatScoreProjection.QueueGold(elsewhere, Camp.SeasonKey, Camp.Member!, gold: 500);
+        game.Await(FirebaseCampCombatRepository.SubmitAsync(SaveHandler.UserGuid, elsewhere[0], "Mira", hero: 2));
+
+        game.Pass(seconds: 4);
+
+        Assert.StartsWith("Your account was updated elsewhere.", Camp.Error);
+        Assert.Equal((500, 500), (Camp.DisplayScore, Camp.Totals.Red));
+    }
+
+    [Fact]
+    public void Gold_goes_on_counting_when_the_account_moves_to_a_login()
+    {
+        using var game = MissionScene.Play(20);
+        var gold = Kill("Wolf");
+        game.Pass(seconds: 4);
+        gold += Kill("Wolf");
+
+        var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
+        Assert.True(game.Await(SaveHandler.CloneSaveDataToNewUID(login)));
+        game.Pass(seconds: 4);
+
+        Assert.Equal((gold, gold, null), (game.StoredMember()!.Score, game.StoredTotals().Red, Camp.Error));
+    }
+
+    [Fact]
+    public void A_journal_that_cannot_be_read_is_kept_aside()
+    {
+        using var game = new GameHost();
+        Preferences.SetText(CampJournal.Key, """{"Scores":[{"Delta":4""");
+
+        Assert.Empty(CampJournal.Load().Scores);
+        Assert.Equal("""{"Scores":[{"Delta":4""", Preferences.GetText(CampJournal.Key + ".bad"));
+    }
+
+    [Fact]
+    public void A_ranking_puts_the_greater_id_first_among_equals_and_skips_what_it_cannot_read() =>
+        Assert.Equal(
+            [("c", 1), ("b", 2), ("a", 3)],
+            CampCombatJson.ParseRankingJson("""{"a":{"Score":5},"b":{"Score":5},"c":{"Score":9},"d":3,"e":{"Score":"much"}}""")
+                .Select(entry => (entry.PlayerGuid, entry.Rank)));
+
+    [Fact]
+    public void The_ranking_shows_the_gold_of_this_moment_and_a_name_as_it_was_written()
+    {
+        using var game = MissionScene.Play(20);
+        PlayerSaveData.GetPlayerSaveData()!.SetName("<size=200>Mira");
+        var gold = Kill("Wolf");
+
+        game.Tap("CampBar/Camps");
+        game.Run(0.5f);
+
+        var view = game.Get<CampLeaderboardView>();
+        var row = Assert.Single(view.RedList.FindAllInChildren<CampRankPanel>());
+        Assert.Equal(("1", "<size=200>Mira", "1"), (row.Rank.Text, row.PlayerName.Layout.Text, view.OwnRow.Rank.Text));
+        Assert.EndsWith($" {gold}", row.Score.Text);
+    }
+
+    [Theory]
+    [InlineData(399, 0, false)]
+    [InlineData(400, 0, true)]
+    [InlineData(1000, 14, true)] // it arrives after its timeout
+    [InlineData(1000, 40, true)] // and after the question what has become of it
+    public void A_change_of_camp_costs_once_and_leaves_the_gold_behind(int gems, int secondsOnTheWay, bool changes)
+    {
+        using var game = MissionScene.Play(20);
+        var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gem);
+        wallet.ChangeAmount(gems - wallet.amount);
+        var gold = Kill("Wolf");
+        game.Tap("CampBar/Camps");
+        game.Run(0.5f);
+        game.Tap("Change");
+        game.Run(0.5f);
+
+        // Something that was written just before holds up all that follows.
+        Line.Delay = TimeSpan.FromSeconds(secondsOnTheWay);
+        _ = FirebaseCampCombatRepository.Root.Child($"users/{SaveHandler.UserGuid}/Slow").SetValueAsync(1);
+        Line.Delay = TimeSpan.Zero;
+        game.Tap("Blue/Join");
+        game.Step();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(7); // a gift, while the database takes the price
+        game.Pass(secondsOnTheWay + 2);
+        Camp.SelectFromProp("red"); // the same again, or a second change
+        game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>());
+
+        Assert.Equal(changes ? ("blue", 0, gems - 400 + 7) : ("red", gold, gems + 7), (Camp.Member!.CampKey, Camp.DisplayScore, Wallet.Amount(CurrencyType.Gem)));
+        Assert.Equal((Camp.Member, new CampCombatTotals(Red: gold)), (game.StoredMember(), game.StoredTotals()));
+        Assert.Equal(changes, game.Get<CampLeaderboardView>().RedList.FindInChildren<CampRankPanel>() is null);
+        Assert.Equal(changes, Scene.Find<CampCombatSelectionPopup>() is null);
+    }
+
+    [Fact]
+    public void A_player_who_has_a_camp_plays_on_when_the_database_is_away_at_the_start()
+    {
+        using var game = MissionScene.Play(20);
+        Line.IsOffline = true;
+
+        var start = CampCombatFeature.InitializeAsync(game.Get<CampCombatMenuBar>().Object);
+        game.Pass(seconds: 13);
+
+        Assert.Null(game.Await(start));
+        Line.IsOffline = false;
+        Levels.Travel.GoTo(game, "Area0");
+        Assert.Equal((1f, false), (TimeScale.Current, UIController.HasOpenPopup()));
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+    }
+}
