@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.CampCombat;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -17,6 +18,7 @@ using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Items;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Services.Ads;
 using static Velmoor.Game.Items.CurrencyType;
 using static Velmoor.Game.Shop.Views.ShopView.ShopPageId;
@@ -105,6 +107,8 @@ public class ShopTests
             Assert.Equal((600 - 180 * week, 6 * week, "(3/3)"), (Wallet.Amount(Gem), Wallet.Amount(MagicKey), game.Get<WeeklyBundle>().CounterText.Text));
             Assert.False(Checkout.CanTake(Tables.GetGameDataWithKey<IAPData>("WeeklyHamper")!));
             game.Sleep(TimeSpan.FromDays(7));
+            game.Step();
+            game.SkipUntil(() => !CampCombatFeature.BlocksAutomaticPopups); // the new week asks for a camp
         }
     }
 
