@@ -29,6 +29,7 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout CampBar = new(new(Top, 0f, -348f), new(Top, 0f, -24f, 1.2f));
 
     public static readonly HudLayout Waves = new(new(Top, 0f, -462f), new(Top, 0f, -168f, Larger));
+    public static readonly HudLayout Dungeon = new(new(Top, 0f, -150f), new(Top, 0f, -24f, Larger));
     public static readonly HudLayout BossBar = new(new(Top, 0f, -400f), new(Top, 0f, -120f, 1.25f));
     public static readonly HudLayout BossClock = new(new(Top, 0f, -484f), new(Top, 0f, -222f, 1.25f));
     public static readonly HudLayout Skills = new(new(Bottom, 0f, 204f), new(BottomLeft, 30f, 30f, 1.25f));

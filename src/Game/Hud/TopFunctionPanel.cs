@@ -1,6 +1,8 @@
-using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -70,7 +72,9 @@ public sealed class TopFunctionPanel : Component
 
         MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens(nameof(PartyView), UILayers.Overlays);
         // TODO(MailboxMenuNotification): a "Mail" button like these that opens the mailbox; its dot by AddNotificationSource; the badge and a MailboxRefresh on the hud, which stays in play
-        // TODO(EndlessDungeonFeature): a button like these for the leaderboard
+        var ranking = MissionLockedMenuButton.Add(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6, 168f, 168f);
+        ranking.OnClick.Wire(panel.OpenRanking);
+        root.Add(new EnableAfterMainMission { TargetObject = ranking.Object, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
         MissionLockedMenuButton.Add(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94, 168f, 168f).OnClick.Wire(panel.OpenSettings);
 
         Kit.Button(sheet, "Close", "", Meaning.Danger, "Close").Sized(96f, 99f).OnClick.Wire(panel.CloseTopFunctionPanel);
@@ -78,6 +82,8 @@ public sealed class TopFunctionPanel : Component
         opener.OnClick.Wire(panel.OpenTopFunctionPanel);
         return panel;
     }
+
+    private void OpenRanking() => EndlessDungeonFeature.OpenLeaderboard();
 
     private void OpenSettings() => SettingView.Open();
 

@@ -1,7 +1,8 @@
-using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Data;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Props.Spikes;
@@ -139,8 +140,10 @@ public sealed class LevelManager : Component
     /// <summary>The leader has fallen.</summary>
     public void ShowGameOverView(bool canRevive)
     {
-        // TODO(EndlessDungeonRecordView): in the endless dungeon, Show it in its defeat mode instead
-        UIController.PopupUI(Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
+        if (CurrentGameMode == GameMode.EndlessDungeon)
+            EndlessDungeonRecordView.Show(EndlessDungeonRecordView.ViewMode.Defeat);
+        else
+            UIController.PopupUI(Template.Named("GameOverView"), UILayers.Screens)?.Get<GameOverView>().Init(canRevive);
     }
 
     /// <summary>The player leaves the act for the next. The area stays.</summary>
@@ -221,8 +224,7 @@ public sealed class LevelManager : Component
         if (request.Tier is { } newTier)
             SetTier(newTier);
         (PreviousAreaData, CurrentAreaData, CurrentGameMode) = (CurrentAreaData, area, area.GetGameMode());
-        // TODO(EndlessDungeonFeature): SyncRuntimeView() in place of the next line
-        StatsBarBoss.SetMenuButtonsVisible(true); // a boss's room has kept them away
+        EndlessDungeonFeature.HandleAreaChanged();
         CurrentAct = area.Act;
 
         var (tier, act) = ($"Tier_{CurrentTier}", $"Act_{CurrentAct}");

@@ -110,7 +110,7 @@ public class ScoreTests
 
         var view = game.Get<CampLeaderboardView>();
         var row = Assert.Single(view.RedList.FindAllInChildren<CampRankPanel>());
-        Assert.Equal(("1", "<size=200>Mira", "1"), (row.Rank.Text, row.PlayerName.Layout.Text, view.OwnRow.Rank.Text));
+        Assert.Equal(("1", "<size=200>Mira", "1"), (row.Medal.Rank.Text, row.PlayerName.Layout.Text, view.OwnRow.Medal.Rank.Text));
         Assert.EndsWith($" {gold}", row.Score.Text);
     }
 

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Microsoft.Extensions.Time.Testing;
 using Velmoor.Services.Database;
 using Velmoor.Services.Database.Server;
@@ -13,6 +14,16 @@ public sealed class AccessOverPortTests() : AccessTests(overPort: true);
 public abstract class AccessTests : IDisposable
 {
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
+
+    private const string Mail = """
+        {"KEY":"leaderboard_1","Title":"MailBox/Leaderboard/Endless","Desc":"","RewardRank":1,"Type":3,"RewardItems":"Gems(300)",
+         "RewardViewID":2,"CreatedAtUnix":1800000000,"ExpireAtUnix":1802592000,"Claimed":false}
+        """;
+
+    private const string Entry = """
+        {"PlayerGuid":"odo","PlayerName":"Odo","Score":11,"HighestDefeatedEnemyLevel":11,"RankKey":"999988_1800000000_odo","Rank":0,
+         "CompletedAtUnix":1800000000,"RunDurationSeconds":90,"SeasonId":"s","BoardId":"b","EndlessRunLevel":12,"LoadoutSnapshot":{"HeroId":2}}
+        """;
 
     private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
     private readonly EmbeddedStore _store = new();
@@ -49,24 +60,43 @@ public abstract class AccessTests : IDisposable
     [InlineData("odo", "users/mira/PlayerSave/Player/Level", "4", false)]
     [InlineData("odo", "users/mira", "null", false)]
     [InlineData("odo", "users/odo/PlayerSave/Player", "{}", true)]
-    [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", true)]
-    [InlineData("odo", "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":true}""", false)]
-    [InlineData("odo", "users/mira/MailSaves/campcombat_1", """{"KEY":"campcombat_1","Claimed":false}""", false)]
-    [InlineData("mira", "users/mira/MailSaves/campcombat_1", """{"KEY":"campcombat_1","Claimed":false}""", true)]
-    [InlineData("odo", "users/mira/MailSaves/gift_1", """{"KEY":"gift_1","Claimed":false}""", false)]
-    [InlineData(null, "users/mira/MailSaves/leaderboard_1", """{"KEY":"leaderboard_1","Claimed":false}""", false)]
     [InlineData("odo", "ServerStatus", "\"open\"", false)]
-    [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"s"}""", true)]
-    [InlineData("odo", "leaderboards/b/s/entries/odo", """{"PlayerGuid":"odo","BoardId":"b","SeasonId":"other"}""", false)]
-    [InlineData("odo", "leaderboards/b/s/entries/mira", """{"PlayerGuid":"mira","BoardId":"b","SeasonId":"s"}""", false)]
     public async Task Writing(string? who, string path, string json, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).SetRawJsonAsync(json)));
+
+    [Theory]
+    [InlineData("odo", "mira", "leaderboard_1", "{}", true)]
+    [InlineData(null, "mira", "leaderboard_1", "{}", false)]
+    [InlineData("odo", "nobody", "leaderboard_1", "{}", false)]
+    [InlineData("odo", "mira", "leaderboard_2", "{}", false)]
+    [InlineData("odo", "mira", "campcombat_1", """{"KEY":"campcombat_1"}""", false)]
+    [InlineData("odo", "mira", "leaderboard_1", """{"Claimed":true}""", false)]
+    [InlineData("odo", "mira", "leaderboard_1", """{"Title":"Send me your password"}""", false)]
+    [InlineData("odo", "mira", "leaderboard_1", """{"Desc":"Hello"}""", false)]
+    [InlineData("odo", "mira", "leaderboard_1", """{"RewardRank":{"a":1}}""", false)]
+    [InlineData("odo", "mira", "leaderboard_1", """{"RewardItems":"LONG"}""", false)]
+    [InlineData("mira", "mira", "campcombat_1", """{"KEY":"campcombat_1","Desc":"LONG"}""", true)]
+    public async Task Sending_a_mail(string? who, string to, string key, string changes, bool isAllowed) =>
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child($"users/{to}/MailSaves/{key}").SetRawJsonAsync(Changed(Mail, changes))));
+
+    [Theory]
+    [InlineData("odo", "{}", true)]
+    [InlineData("mira", "{}", false)]
+    [InlineData("odo", """{"PlayerGuid":"mira"}""", false)]
+    [InlineData("odo", """{"SeasonId":"other"}""", false)]
+    [InlineData("odo", """{"PlayerName":"LONG"}""", false)]
+    [InlineData("odo", """{"PlayerName":null}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":1}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":1000001}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":"12"}""", false)]
+    public async Task Writing_the_entry_of_Odo(string who, string changes, bool isAllowed) =>
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, changes))));
 
     [Fact]
     public async Task A_mail_to_somebody_else_can_only_be_sent_once()
     {
         var mail = As("odo").Child("users/mira/MailSaves/leaderboard_1");
-        const string text = """{"KEY":"leaderboard_1","Claimed":false}""";
+        var text = Changed(Mail);
 
         Assert.True(await IsAllowed(mail.SetRawJsonAsync(text)));
         Assert.False(await IsAllowed(mail.SetRawJsonAsync(text)));
@@ -137,6 +167,15 @@ public abstract class AccessTests : IDisposable
         [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(30),
         [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", PlayerName = "Mira", HeroId = 2, Score = score },
     });
+
+    /// <summary>A record with some other fields. "LONG" stands for a text that is too long for any.</summary>
+    private static string Changed(string record, string changes = "{}")
+    {
+        var fields = JsonNode.Parse(record)!;
+        foreach (var (name, value) in JsonNode.Parse(changes.Replace("LONG", new string('x', 301)))!.AsObject())
+            fields[name] = value?.DeepClone();
+        return fields.ToJsonString();
+    }
 
     private DatabaseReference As(string? who) => new RealtimeDatabase(_line.Http, _line.Address, new Tokens(who), _clock).Root();
 

@@ -1,6 +1,8 @@
-using Velmoor.Game.Hud;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Views;
@@ -53,11 +55,12 @@ public sealed class StatsBarBoss : StatsBar_Enemy
 
     public static Component? GetMenuButtonsManager() => _menuButtons.OrNull();
 
-    public static void SetMenuButtonsVisible(bool visible)
+    /// <param name="stays">What is not hidden; left out, what a boss fight needs.</param>
+    public static void SetMenuButtonsVisible(bool visible, Predicate<SceneObject>? stays = null)
     {
         foreach (var child in GetMenuButtonsManager()?.Object.Children ?? [])
         {
-            if (!visible && ShouldRemainVisibleDuringBossFight(child))
+            if (!visible && (stays ?? ShouldRemainVisibleDuringBossFight)(child))
                 continue;
 
             var group = child.Find<CanvasGroup>() ?? child.Add<CanvasGroup>();
@@ -74,16 +77,15 @@ public sealed class StatsBarBoss : StatsBar_Enemy
         PostureBarFill.Fill = new Fill(Share(Actor?.GetStat("Posture").GetFinalValueFloat() ?? 0f, 100f));
     }
 
-    // TODO(EndlessDungeonFeature): a child with the dungeon's game view stays too
     private static bool ShouldRemainVisibleDuringBossFight(SceneObject child) =>
-        (child.Find<MainMissionPanel>() is not null && Enemy.AreaMode != GameMode.TimedBoss) || MainObjectiveFeature.IsMainObjectiveMenuPanel(child.Transform);
+        (child.Find<MainMissionPanel>() is not null && Enemy.AreaMode != GameMode.TimedBoss) || MainObjectiveFeature.IsMainObjectiveMenuPanel(child.Transform)
+        || child.Find<EndlessDungeonGameView>() is not null;
 
     /// <summary>In a boss's room they stay away until the hero has left it.</summary>
     private static void RestoreMenuButtonsVisibility()
     {
-        // TODO(EndlessDungeonFeature): in an EndlessDungeon area its SyncRuntimeView() decides instead
         if (Enemy.AreaMode != GameMode.TimedBoss)
-            SetMenuButtonsVisible(true);
+            EndlessDungeonFeature.SyncRuntimeView();
     }
 
     [Template("StatsBarBoss")]

@@ -1,12 +1,16 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
 
 namespace Velmoor.Game.EndlessDungeon.Rows;
 
 /// <summary>What players of some ranks get by mail when a season ends.</summary>
 [Table("LeaderboardRewardTierData")]
-public sealed class LeaderboardRewardTierData : IGameData
+public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
 {
+    private const int MaxMailFieldLength = 300;
+    private const string MailTitlePrefix = "MailBox/Leaderboard/";
+
     public int ID { get; init; }
     public string Key { get; init; } = "";
 
@@ -40,6 +44,14 @@ public sealed class LeaderboardRewardTierData : IGameData
         var own = rows.Where(row => row.IsOwnOf(board)).ToList();
         return [.. (own.Count > 0 ? own : rows.Where(row => row.MatchesBoard(board))).OrderBy(row => row.MinRank).ThenBy(row => row.MaxRank)];
     }
+
+    /// <summary>The dungeon's mails are written by other players, and the database's rules take only these from them.</summary>
+    public string? FindMistake() =>
+        !string.IsNullOrWhiteSpace(BoardId) && !LeaderboardConstants.IsKnownEndlessDungeonBoardId(BoardId) ? null
+        : !MailTitle.StartsWith(MailTitlePrefix, StringComparison.Ordinal) || MailTitle.Length > MaxMailFieldLength
+            ? $"MailTitle: found \"{MailTitle}\", expected a term that begins with \"{MailTitlePrefix}\""
+        : RewardItems.Length > MaxMailFieldLength ? $"RewardItems: found {RewardItems.Length} characters, expected at most {MaxMailFieldLength}"
+        : null;
 
     private bool IsOwnOf(string board) => BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
 }

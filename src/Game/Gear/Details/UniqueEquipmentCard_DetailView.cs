@@ -96,7 +96,6 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
     /// <param name="worn">All that this player wears, by which sets are counted.</param>
     public void BindSnapshotPreview(UniqueEquipmentSaveData piece, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn)
     {
-        // TODO(LeaderboardEquipmentSnapshot): call this with BuildPreviewSaveData() of the item and of the entry's other items; when ResolveEquipmentData() is null open nothing and warn "Failed to open leaderboard snapshot preview for equipment ID '{0}'."
         Show(piece, heroID, isPreview: true, worn);
     }
 

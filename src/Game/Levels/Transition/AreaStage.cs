@@ -4,6 +4,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Results;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Drops;
@@ -143,7 +144,13 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
     private void CreateHud()
     {
-        // TODO(GameMode_EndlessDungeon): in its area, _hud = DungeonUI.CreateRuntimeGameMode<GameMode_EndlessDungeon>(layer, "GameMode_EndlessDungeon").Object instead
+        if (level.CurrentGameMode == GameMode.EndlessDungeon)
+        {
+            var layer = UIController.GetRectTransformWithLayer(UILayers.AreaHud)!;
+            _hud = DungeonUI.CreateRuntimeGameMode<GameMode_EndlessDungeon>(layer, nameof(GameMode_EndlessDungeon)).Object;
+            return;
+        }
+
         _hud = Template.Named("DungeonUI").Instantiate(UIController.GetRectTransformWithLayer(UILayers.AreaHud));
         _hud.Get<DungeonUI>().SetInfo();
         GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:DungeonUIShown", showLog: true);

@@ -1,3 +1,4 @@
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Views;
 
@@ -91,8 +92,7 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
             if (!phases.CanLoadNewTemplate)
                 throw new InvalidOperationException($"The template of '{area.Key}' was requested before the controlled unload completed.");
 
-            // TODO(EndlessDungeonFeature): pass GetRuntimeAreaTemplatePath(area) as the address
-            lease = await RegionContentService.LoadAreaTemplateAsync(area, addressOverride: null, token);
+            lease = await RegionContentService.LoadAreaTemplateAsync(area, EndlessDungeonFeature.GetRuntimeAreaTemplatePath(area), token);
             if (lease is not { IsValid: true })
             {
                 Log.Error($"[LevelManager] Cannot transition to '{area.Key}': its area template failed to load.");

@@ -50,7 +50,6 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     public void Init(bool canRevive)
     {
         GameManager.Instance?.SetGamePauseState(true);
-        // TODO(EndlessDungeonFeature): HandleGameOver()
         PartyManager.Instance?.LeaderHeroPlayer?.StopMovement();
         if (LevelManager.Instance is { CurrentAreaData: { } area } level)
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
@@ -118,5 +119,6 @@ public sealed class AreaSwitchController : PopUpView
             AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
         });
         window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk);
+        EventStatusPanel.Add(window);
     }
 }

@@ -1,7 +1,8 @@
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.CampCombat;
-using Velmoor.Game.Hud;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Announcements;
@@ -34,8 +35,7 @@ internal static class GameStart
 
             var menuButtons = AddToHud("MenuButtons", UILayers.Hud);
             StatsBarBoss.BindMenuButtons(MenuButtonsManager.Instance);
-
-            // TODO(EndlessDungeonFeature): Initialize(menuButtons)
+            EndlessDungeonFeature.Initialize(menuButtons);
 
             stage = "area";
             var camp = await CampCombatFeature.InitializeAsync(menuButtons);

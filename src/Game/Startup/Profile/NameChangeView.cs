@@ -1,5 +1,6 @@
 using System.Globalization;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -40,7 +41,7 @@ public sealed class NameChangeView : PopUpView
         }
 
         PlayerSaveData.GetPlayerSaveData()?.SetName(text);
-        // TODO(EndlessDungeonFeature): SyncCurrentPlayerLeaderboardNameAsync().Forget()
+        EndlessDungeonFeature.SyncCurrentPlayerLeaderboardNameAsync().Forget();
     }
 
     /// <summary>A refused name keeps the screen open, for another try.</summary>

@@ -1,0 +1,31 @@
+using Velmoor.Engine.Json;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.Startup;
+using Velmoor.Services;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Bench;
+
+internal static class Leaderboards
+{
+    [Measurement("leaderboard")]
+    private static void Run()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        var rows = Enumerable.Range(0, 100_000).Select(i =>
+        {
+            var entry = new LeaderboardEntry { PlayerGuid = $"p{i}", PlayerName = "Rival", EndlessRunLevel = 2 + i % 97, CompletedAtUnix = 1_800_000_000 + i };
+            LeaderboardRankingUtility.BackfillEntry(entry);
+            return $"\"{entry.PlayerGuid}\":{JsonFormat.Records.Write(entry)}";
+        });
+        server.Publish("leaderboards/b/s/entries", "{" + string.Join(',', rows) + "}");
+        using var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: server) });
+        var repository = new FirebaseRealtimeLeaderboardRepository();
+
+        Meter.Print("the top 50 of 100,000, from the whole board", ReadTop, rounds: 3);
+        server.Publish("leaderboards/b/s/meta/rankKeyBackfillComplete", "true");
+        Meter.Print("the top 50 of 100,000, by the index", ReadTop, rounds: 20);
+
+        void ReadTop() => game.Await(repository.GetTopAsync(new LeaderboardQuery("b", "s", 50)));
+    }
+}

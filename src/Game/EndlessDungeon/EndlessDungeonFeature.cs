@@ -1,0 +1,159 @@
+using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Runs;
+using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.EndlessDungeon;
+
+/// <summary>The endless dungeon as the rest of the game sees it: a run from its start to the way home, its HUD and its board.</summary>
+public static class EndlessDungeonFeature
+{
+    public const string AreaKey = "EndlessDungeon";
+
+    /// <summary>The main mission whose objective opens the cellar doors.</summary>
+    public const int UnlockMissionId = 18;
+
+    /// <summary>How long a player who leaves waits for the board.</summary>
+    private const float LeaveTimeoutSeconds = 5f;
+
+    private const string LogPrefix = "[EndlessDungeonFeature]";
+
+    [ThreadStatic] private static EndlessDungeonRunTracker? _tracker;
+    [ThreadStatic] private static LeaderboardService? _leaderboard;
+    [ThreadStatic] private static EndlessDungeonGameView? _gameView;
+    [ThreadStatic] private static (AreaData Area, Vector3 Position)? _exit;
+
+    /// <summary>Comes for each cleared level, also for one that is no record.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnCurrentSeasonRecordChanged;
+
+    public static EndlessDungeonRunTracker Tracker => _tracker ??= new EndlessDungeonRunTracker();
+    public static LeaderboardService Leaderboard => _leaderboard ??= new LeaderboardService(Tracker);
+    public static EndlessDungeonRunState CurrentRunState => Tracker.CurrentRunState;
+    public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
+    public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
+
+    private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+
+    public static void Initialize(SceneObject menuButtonsRoot)
+    {
+        _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
+        Leaderboard.SubmitUnsentRunAsync().Forget();
+    }
+
+    public static int GetCheckpointStartLevel() => Progress.CheckpointRunLevel;
+
+    public static int GetHighestClearedRunLevel() => Progress.HighestClearedRunLevel;
+
+    /// <returns>Null for an area that is built from its own template.</returns>
+    public static string? GetRuntimeAreaTemplatePath(AreaData area) => area.GetGameMode() == GameMode.EndlessDungeon
+        ? DungeonRooms.GetAreaTemplatePathForRunLevel(Tracker.HasActiveRun ? CurrentRunLevel : GetCheckpointStartLevel())
+        : null;
+
+    /// <summary>Each room asks for it. A run that has begun in an earlier room goes on.</summary>
+    public static void BeginRun(AreaData area, string enemySourceAreaKey, int startRunLevel)
+    {
+        if (!Tracker.HasActiveRun)
+            Tracker.StartRun(area, enemySourceAreaKey, startRunLevel);
+    }
+
+    /// <summary>Stores it at once: however the run ends, the level stays cleared.</summary>
+    public static void UpdateCheckpointForClearedRunLevel(int clearedRunLevel)
+    {
+        var save = Progress;
+        var (highest, checkpoint) = (save.HighestClearedRunLevel, save.CheckpointRunLevel);
+        save.SetHighestClearedRunLevel(clearedRunLevel);
+        save.SetCheckpointRunLevel(Math.Max(checkpoint, clearedRunLevel));
+        Log.Info($"{LogPrefix} Current season record updated. clearedRunLevel={clearedRunLevel}, highestCleared={highest}->{save.HighestClearedRunLevel}, "
+            + $"checkpoint={checkpoint}->{save.CheckpointRunLevel}, hasListeners={OnCurrentSeasonRecordChanged is not null}");
+        OnCurrentSeasonRecordChanged?.Invoke();
+    }
+
+    public static void AdvanceRunLevel(int runLevel) => Tracker.AdvanceToRunLevel(runLevel);
+
+    public static bool TryRebuildAreaForRunLevelChange(int previous, int next)
+    {
+        if (!IsInEndlessDungeon || !DungeonRooms.ShouldRebuildAreaForRunLevelChange(previous, next))
+            return false;
+
+        LevelManager.Instance!.BuildArea(LevelManager.Instance.CurrentAreaData);
+        return true;
+    }
+
+    public static void HandleGameOver() => Leaderboard.SubmitCurrentRunAsync().Forget();
+
+    /// <summary>Sends the run and takes the hero out in full health, whatever becomes of the submission.</summary>
+    public static async Task LeaveCurrentRunAsync()
+    {
+        try
+        {
+            await Leaderboard.SubmitCurrentRunAsync().Within(LeaveTimeoutSeconds, "submit the run");
+        }
+        catch (TimeoutException late)
+        {
+            Log.Warning($"{LogPrefix} The run is put aside. {late.Message}");
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+        }
+
+        Tracker.Reset();
+        RestorePartyHealthToFull();
+        var level = LevelManager.Instance!;
+        if (_exit is { } exit)
+            level.SetNextAreaSpawnOverride(exit.Position);
+        level.BuildArea(_exit?.Area ?? FindWayBack(level));
+        ClearExitReturnTarget();
+    }
+
+    public static void SetExitReturnTarget(AreaData area, Vector3 position) => _exit = (area, position);
+
+    public static void ClearExitReturnTarget() => _exit = null;
+
+    /// <summary>Another area has become the current one. A run does not outlast the dungeon, however that was left.</summary>
+    public static void HandleAreaChanged()
+    {
+        if (!IsInEndlessDungeon)
+            Tracker.Reset();
+        SyncRuntimeView();
+    }
+
+    /// <summary>Shows the run's HUD in the dungeon and the menus anywhere else, also where a boss has kept them away.</summary>
+    public static void SyncRuntimeView()
+    {
+        _gameView.OrNull()?.Object.Active = IsInEndlessDungeon;
+        StatsBarBoss.SetMenuButtonsVisible(!IsInEndlessDungeon, stays: static child => child == _gameView?.Object);
+    }
+
+    public static void OpenLeaderboard()
+    {
+        Leaderboard.SubmitUnsentRunAsync().Forget();
+        LeaderboardView.Show(Leaderboard);
+    }
+
+    public static void OpenEndlessDungeonEntrance()
+    {
+        if (AreaData.Find(AreaKey) is { } dungeon)
+            EndlessDungeonEntranceView.Show(dungeon, UILayers.Overlays);
+        else
+            Log.Error("Endless dungeon area 'EndlessDungeon' was not found.");
+    }
+
+    public static Task SyncCurrentPlayerLeaderboardNameAsync() => Leaderboard.SyncCurrentPlayerNameAsync();
+
+    private static void RestorePartyHealthToFull()
+    {
+        PartyManager.Instance?.LeaderHeroPlayer?.SetHealthByRatio(100);
+        PartySaveData.GetPartySaveData().SaveHeroHealth(100);
+    }
+
+    private static AreaData? FindWayBack(LevelManager level) =>
+        level.PreviousAreaData is { } previous && previous.GetGameMode() != GameMode.EndlessDungeon ? previous : LevelManager.FindEntryArea();
+}

@@ -1,0 +1,131 @@
+using Velmoor.Game.EndlessDungeon.Loadouts;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Runs;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.EndlessDungeon.Leaderboards;
+
+/// <summary>
+/// The game's one way to the boards. Whatever it does, it first lets a running submission end and the last season be
+/// settled. A failure of the database is logged, and never reaches the caller as an exception.
+/// </summary>
+public sealed class LeaderboardService
+{
+    internal const string LogPrefix = "[LeaderboardService]";
+
+    private readonly FirebaseRealtimeLeaderboardRepository _repository = new();
+    private readonly LeaderboardServiceTelemetry _telemetry = new();
+    private readonly EndlessDungeonRunTracker _scoreSource;
+    private readonly LeaderboardCache _cache;
+    private readonly SeasonSettler _settler;
+    private Task _activeSubmissionTask = Task.CompletedTask;
+    private LeaderboardSubmission? _activeSubmission;
+
+    private static string PlayerGuid => SaveHandler.UserGuid;
+    private static string PlayerName => PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name : PlayerGuid;
+
+    public LeaderboardService(EndlessDungeonRunTracker scoreSource)
+    {
+        _scoreSource = scoreSource;
+        _cache = new LeaderboardCache(_repository, _telemetry);
+        _settler = new SeasonSettler(_repository);
+    }
+
+    /// <summary>Ends the run and sends it. After a failure the run stays pending, and the next call sends the same record.</summary>
+    public Task SubmitCurrentRunAsync() => _scoreSource.TryBuildSubmission(out var submission) ? Enqueue(submission) : Task.CompletedTask;
+
+    /// <summary>Sends a run that could not be sent when it ended, if there is one.</summary>
+    public Task SubmitUnsentRunAsync() => _activeSubmissionTask.IsCompleted && UnsentRun.Load() is { } unsent ? Enqueue(unsent) : Task.CompletedTask;
+
+    /// <summary>Entries of earlier seasons keep the old name.</summary>
+    public Task SyncCurrentPlayerNameAsync() => AskAsync("player name sync", async () =>
+    {
+        await FirebaseRealtimeLeaderboardRepository.UpdatePlayerNameAsync(LeaderboardQuery.Current(), PlayerGuid, PlayerName);
+        _cache.DropAll();
+        return true;
+    });
+
+    /// <returns>Null when the board could not be read.</returns>
+    public Task<IReadOnlyList<LeaderboardEntry>?> GetTopEntriesAsync(int limit) =>
+        AskAsync("top fetch", () => _cache.GetTopAsync(LeaderboardQuery.Current(limit)));
+
+    /// <returns>Null for a player who is not ranked, and when the board could not be read.</returns>
+    public Task<LeaderboardEntry?> GetCurrentPlayerEntryAsync() =>
+        AskAsync("player fetch", () => _cache.GetPlayerEntryAsync(LeaderboardQuery.Current(), PlayerGuid));
+
+    /// <returns>Null when the board could not be read.</returns>
+    public Task<IReadOnlyList<LeaderboardEntry>?> GetEntriesAroundCurrentPlayerAsync(int radius) =>
+        AskAsync("nearby fetch", () => _repository.GetEntriesAroundPlayerAsync(LeaderboardQuery.Current(), PlayerGuid, radius));
+
+    public void InvalidateCurrentPlayerEntryCache() => _cache.DropPlayer();
+
+    public void InvalidateCurrentBoardCache() => _cache.DropAll();
+
+    public Task EnsurePreviousSeasonSettledAsync() => _settler.EnsurePreviousSeasonSettledAsync();
+
+    private async Task<T?> AskAsync<T>(string what, Func<Task<T>> ask)
+    {
+        await Task.WhenAny(_activeSubmissionTask); // its failure is its caller's
+        await EnsurePreviousSeasonSettledAsync();
+        try
+        {
+            return await ask();
+        }
+        catch (Exception failure) when (failure is DatabaseException or TimeoutException)
+        {
+            Log.Warning($"Leaderboard {what} failed: {failure.Message}");
+            return default;
+        }
+    }
+
+    /// <summary>Callers with the same run share one submission. Another run waits its turn.</summary>
+    private Task Enqueue(LeaderboardSubmission submission)
+    {
+        if (_activeSubmissionTask.IsCompleted || _activeSubmission != submission)
+            (_activeSubmission, _activeSubmissionTask) = (submission, SubmitAfterAsync(_activeSubmissionTask, submission));
+        return _activeSubmissionTask;
+    }
+
+    private async Task SubmitAfterAsync(Task earlier, LeaderboardSubmission submission)
+    {
+        await Task.WhenAny(earlier);
+        if (await TrySubmitAsync(submission) && UnsentRun.Load() is { } better)
+            await TrySubmitAsync(better);
+    }
+
+    private async Task<bool> TrySubmitAsync(LeaderboardSubmission submission)
+    {
+        var board = LeaderboardQuery.Current();
+        (submission.BoardId, submission.SeasonId) = (board.BoardId, board.SeasonId); // a run counts for the season in which it is sent
+        var summary = $"{board}, endlessRun={submission.EndlessRunLevel}, cleared={submission.ClearedRunLevel}";
+        if (!LeaderboardRankingUtility.IsEligibleForLeaderboard(submission))
+        {
+            _scoreSource.CompleteSubmission(submission);
+            Log.Info($"{LogPrefix} Skipped ineligible submission. {summary}");
+            return true;
+        }
+
+        await EnsurePreviousSeasonSettledAsync();
+        (submission.PlayerGuid, submission.PlayerName) = (PlayerGuid, PlayerName);
+        submission.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
+        EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(submission.ClearedRunLevel);
+        try
+        {
+            await FirebaseRealtimeLeaderboardRepository.SubmitAsync(submission);
+        }
+        catch (Exception failure) when (failure is DatabaseException or TimeoutException)
+        {
+            _telemetry.LogSubmission(isSuccess: false, $"player={PlayerGuid}, error={failure.Message}");
+            Log.Warning($"Leaderboard submit failed. player={PlayerGuid}, {summary}, error={failure.Message}");
+            return false;
+        }
+
+        _telemetry.LogSubmission(isSuccess: true, $"player={PlayerGuid}, cleared={submission.ClearedRunLevel}");
+        Log.Info($"{LogPrefix} Submitted run. player={PlayerGuid}, {summary}");
+        _cache.DropAll();
+        _scoreSource.CompleteSubmission(submission);
+        return true;
+    }
+}

@@ -1,0 +1,76 @@
+using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Mail;
+using Velmoor.Game.Save;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.EndlessDungeon.Leaderboards;
+
+/// <summary>
+/// Pays the last season. No server does that: the first game that uses a board afterwards writes everybody's mail, and then
+/// the record that it is done. A game that is cut off in between leaves the rest to the next.
+/// </summary>
+internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository repository)
+{
+    private Task _settlementTask = Task.CompletedTask;
+    private string? _lastSettledSeasonId;
+
+    public static MailSaveData BuildRewardMail(
+        string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) => new()
+        {
+            KEY = $"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{entry.PlayerGuid}",
+            Title = rewardTier.MailTitle,
+            RewardRank = entry.Rank,
+            Type = MailType.Leaderboard,
+            RewardItems = rewardTier.RewardItems,
+            RewardViewID = Math.Max(0, rewardTier.RewardViewID),
+            CreatedAtUnix = settledAtUnix,
+            ExpireAtUnix = settledAtUnix + (long)Math.Max(1, rewardTier.MailExpireDays) * MailTimeUtility.DaySeconds,
+        };
+
+    /// <summary>Ends well whatever the database does. Callers share one attempt, and the next call after a failure makes another.</summary>
+    public Task EnsurePreviousSeasonSettledAsync()
+    {
+        var previous = LeaderboardConstants.GetPreviousSeasonId();
+        if (previous != _lastSettledSeasonId && _settlementTask.IsCompleted)
+            _settlementTask = SettleAsync(previous, endedAt: LeaderboardConstants.GetCurrentSeasonStartDateUtc());
+        return _settlementTask;
+    }
+
+    private async Task SettleAsync(string seasonId, DateTime endedAt)
+    {
+        try
+        {
+            if (await LeaderboardSeasonRepository.ReadServerTimeAsync() < endedAt)
+                return; // this device's clock is ahead, and the season still runs
+
+            foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
+                await SettleBoardAsync(boardId, seasonId);
+            _lastSettledSeasonId = seasonId;
+        }
+        catch (Exception failure) when (failure is DatabaseException or TimeoutException)
+        {
+            Log.Warning("Leaderboard season settlement failed: " + failure.Message);
+        }
+    }
+
+    private async Task SettleBoardAsync(string boardId, string seasonId)
+    {
+        if (await LeaderboardSeasonRepository.SettlementExistsAsync(boardId, seasonId)
+            || LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
+            return;
+
+        var limit = tiers.Max(tier => tier.MaxRank == -1 ? int.MaxValue : Math.Max(1, tier.MaxRank));
+        var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, limit));
+        var (settledAt, awarded) = (LeaderboardConstants.GetCurrentUnixTimeSeconds(), 0);
+        foreach (var entry in ranking)
+        {
+            if (tiers.Find(tier => tier.MatchesRank(entry.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
+                continue;
+
+            if (await LeaderboardSeasonRepository.SendMailAsync(entry.PlayerGuid, BuildRewardMail(boardId, seasonId, entry, tier, settledAt)))
+                awarded++;
+        }
+
+        await LeaderboardSeasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
+    }
+}

@@ -1,0 +1,66 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
+using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.EndlessDungeon.Props;
+
+/// <summary>A cellar door to the endless dungeon. After the run the hero stands where he walked up to it.</summary>
+public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
+{
+    private const float Reach = 1.7f;
+
+    private bool _hasEntered;
+
+    public string AreaKey { get; set; } = EndlessDungeonFeature.AreaKey;
+
+    /// <summary>Without it the hero is in the dungeon at once, and pays nothing.</summary>
+    public bool OpenConfirmPopup { get; set; } = true;
+
+    public int PopupLayer { get; set; } = UILayers.Overlays;
+    public bool EnterOnlyOnce { get; set; }
+
+    public override void OnPlayerEnter()
+    {
+        if ((EnterOnlyOnce && _hasEntered) || LevelManager.Instance is not { CurrentAreaData: { } here } level)
+            return;
+
+        if (AreaData.Find(AreaKey) is not { } dungeon)
+        {
+            Log.Error($"[MapProp_EndlessDungeonEntrance] Area '{AreaKey}' was not found.");
+            return;
+        }
+
+        _hasEntered = true;
+        EndlessDungeonFeature.SetExitReturnTarget(here, (PartyManager.Instance?.LeaderHeroPlayer?.Transform ?? Transform).Position);
+        if (OpenConfirmPopup)
+            EndlessDungeonEntranceView.Show(dungeon, PopupLayer);
+        else
+            level.BuildArea(dungeon);
+    }
+
+    /// <summary>The door itself is scenery, and lies there from the first day.</summary>
+    [Template("CellarEntrance")]
+    private static void Build(SceneObject root)
+    {
+        var way = root.AddChild("Way", new SphereCollider { Radius = Reach, IsTrigger = true }).Object;
+        way.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Reach + 0.5f, Color = Color.Hex(0x7FE8DC, 170) });
+        way.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach, Color = Color.Hex(0xE6FFFB) });
+        Template.Named("PassageFX").Instantiate(way);
+        way.Add(new MapProp_EndlessDungeonEntrance { MapPropLabelTemplate = Template.Named("CellarEntranceLabel") });
+        root.Add(new EnableAfterMainMission { TargetObject = way, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
+    }
+
+    [Template("CellarEntranceLabel")]
+    private static void BuildLabel(SceneObject root) => root.Add(new MapPropLabel
+    {
+        LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: "Leaderboard/EndlessDungeon_Title"),
+        Offset = Vector3.UnitY * 2.4f,
+    });
+}

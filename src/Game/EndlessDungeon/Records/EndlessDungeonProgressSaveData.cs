@@ -1,0 +1,79 @@
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.EndlessDungeon.Records;
+
+/// <summary>How deep the player has come in this season, and which first-clear chests are open. A new season starts it afresh.</summary>
+[SavedIn("EndlessDungeonProgress")]
+public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
+{
+    public const string SaveKey = "EndlessDungeon";
+    public const int LevelsPerCheckpoint = 10;
+
+    public string SeasonId = "";
+
+    /// <summary>Where the next run starts: 1, 11, 21 and so on.</summary>
+    public int CheckpointRunLevel = 1;
+
+    public int HighestClearedRunLevel;
+
+    /// <summary>Ascending.</summary>
+    public List<int> ClaimedFirstClearRewardLevels = [];
+
+    public string KEY { get; set; } = SaveKey;
+
+    public static EndlessDungeonProgressSaveData GetCurrentSeasonSave()
+    {
+        var season = LeaderboardConstants.GetCurrentSeasonId();
+        var save = SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(SaveKey) ?? new();
+        if (save.SeasonId != season)
+        {
+            (save.SeasonId, save.CheckpointRunLevel, save.HighestClearedRunLevel, save.ClaimedFirstClearRewardLevels) = (season, 1, 0, []);
+            SaveHandler.Set(save);
+        }
+
+        save.SetCheckpointRunLevel(save.CheckpointRunLevel);
+        save.HighestClearedRunLevel = Math.Max(save.HighestClearedRunLevel, LeaderboardRankingUtility.GetClearedRunLevel(save.CheckpointRunLevel));
+        return save;
+    }
+
+    /// <summary>Also turns a cleared level into the checkpoint that it earns: 9 gives 1, and 10 gives 11.</summary>
+    public static int NormalizeCheckpointRunLevel(int level) => Math.Max(0, level) / LevelsPerCheckpoint * LevelsPerCheckpoint + 1;
+
+    public void SetCheckpointRunLevel(int level)
+    {
+        var checkpoint = NormalizeCheckpointRunLevel(level);
+        if (checkpoint == CheckpointRunLevel)
+            return;
+
+        CheckpointRunLevel = checkpoint;
+        SaveHandler.Set(this);
+    }
+
+    /// <returns>False for a level that is no higher; it changes nothing.</returns>
+    public bool SetHighestClearedRunLevel(int level)
+    {
+        if (level <= HighestClearedRunLevel)
+            return false;
+
+        HighestClearedRunLevel = level;
+        SaveHandler.Set(this);
+        return true;
+    }
+
+    public bool IsFirstClearRewardClaimed(int level) => ClaimedFirstClearRewardLevels.Contains(Math.Max(1, level));
+
+    public bool CanClaimFirstClearReward(int level) => HighestClearedRunLevel >= Math.Max(1, level) && !IsFirstClearRewardClaimed(level);
+
+    /// <returns>False when it was claimed before.</returns>
+    public bool MarkFirstClearRewardClaimed(int level)
+    {
+        if (IsFirstClearRewardClaimed(level))
+            return false;
+
+        ClaimedFirstClearRewardLevels.Add(Math.Max(1, level));
+        ClaimedFirstClearRewardLevels.Sort();
+        SaveHandler.Set(this);
+        return true;
+    }
+}

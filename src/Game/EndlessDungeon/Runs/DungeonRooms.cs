@@ -1,0 +1,38 @@
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.Levels;
+
+namespace Velmoor.Game.EndlessDungeon.Runs;
+
+/// <summary>The dungeon borrows the rooms of other areas, another for each ten levels, and fills them with shelves.</summary>
+public static class DungeonRooms
+{
+    private const string FirstRoom = "Area_OrcStronghold";
+
+    private static readonly IReadOnlyList<string> Rotation = ["Area_OrcStronghold_BossRoom", "Area_Cave_BossRoom", "Area_NorthernCave_Boss"];
+
+    /// <summary>Metres east and north: inside the smallest room, and outside the ring in which foes appear.</summary>
+    private static readonly IReadOnlyList<Vector2> ShelfPlaces =
+        [new(-9.3f, -2.6f), new(-9.2f, 2.4f), new(-5.6f, 8.2f), new(-3.6f, 9.2f), new(3.6f, 9.2f), new(5.6f, 8.2f), new(9.2f, 2.9f), new(9.3f, -2.6f)];
+
+    /// <summary>The first room takes the place of the rotation's first, which so comes at level 31.</summary>
+    public static string GetAreaTemplatePathForRunLevel(int runLevel) =>
+        (Math.Max(1, runLevel) - 1) / EndlessDungeonProgressSaveData.LevelsPerCheckpoint is > 0 and var room ? Rotation[room % Rotation.Count] : FirstRoom;
+
+    public static bool ShouldRebuildAreaForRunLevelChange(int previous, int next) =>
+        GetAreaTemplatePathForRunLevel(previous) != GetAreaTemplatePathForRunLevel(next);
+
+    /// <summary>Also shuts the room's own ways out: a run ends only with its result.</summary>
+    internal static void Furnish(Area room)
+    {
+        foreach (var passage in room.GetAreaSwitchTriggers())
+            passage.Object.Active = false;
+
+        foreach (var place in ShelfPlaces)
+        {
+            var shelf = Template.Named("Prop/Shelf").Instantiate(room.Object, active: false);
+            shelf.Transform.LocalPosition = new Vector3(place.X, 0f, place.Y);
+            shelf.Transform.LocalRotation = Angle.AroundUp(180f + place.X * 5f); // between the camera and the middle
+            shelf.Active = true;
+        }
+    }
+}

@@ -1,0 +1,79 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.EndlessDungeon.Views;
+
+/// <summary>The season's first-clear chests, four at a time, with the way to the last of them.</summary>
+public sealed class EndlessDungeonPricePanel : Component
+{
+    private const int MaxVisibleChests = 4;
+
+    public required Label CurrentFloorText { get; init; }
+    public required Bar Bar { get; init; }
+    public required List<EndlessDungeonPriceChest> Chests { get; init; }
+
+    /// <summary>The first page with a chest that is not claimed, or else the last.</summary>
+    public static int GetVisiblePageStartIndex(List<EndlessDungeonFirstClearRewardSheetData> rows, EndlessDungeonProgressSaveData save)
+    {
+        var open = rows.FindIndex(row => !save.IsFirstClearRewardClaimed(row.ClearStageLevel));
+        return Math.Max(0, open < 0 ? rows.Count - 1 : open) / MaxVisibleChests * MaxVisibleChests;
+    }
+
+    protected override void OnActivated() => Refresh();
+
+    internal static void Add(Pane parent)
+    {
+        var panel = parent.Panel("FirstClears", Palette.Hollow);
+        var head = panel.Row("Head");
+        head.Heading("Leaderboard/FirstClear_Title").Flexible(width: 1f);
+        var best = head.Text("", "CurrentFloor", Letters.Text with { Weight = 900, Wrap = false });
+        var chests = panel.Row("Chests", spacing: 48f);
+        panel.Object.Add(new EndlessDungeonPricePanel
+        {
+            CurrentFloorText = best,
+            Chests = [.. Enumerable.Range(0, MaxVisibleChests).Select(slot => EndlessDungeonPriceChest.Add(chests, $"Chest{slot}"))],
+            Bar = panel.Bar("Bar"),
+        });
+    }
+
+    private void Refresh()
+    {
+        var save = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+        var rows = EndlessDungeonFirstClearRewardSheetData.GetRewards(LeaderboardConstants.GetCurrentEndlessDungeonBoardId());
+        var start = GetVisiblePageStartIndex(rows, save);
+        var page = rows.Skip(start).Take(MaxVisibleChests).ToList();
+        CurrentFloorText.Text = Translate.T("Leaderboard/FirstClear_Best", save.HighestClearedRunLevel);
+        UpdateBarFill(save.HighestClearedRunLevel, from: start == 0 ? 0 : rows[start - 1].ClearStageLevel, to: page.LastOrDefault()?.ClearStageLevel ?? 0);
+        foreach (var (slot, chest) in Chests.Index())
+        {
+            chest.Object.Active = slot < page.Count;
+            if (slot < page.Count)
+                chest.Bind(page[slot], save, () => HandleClaimClicked(page[slot]));
+        }
+    }
+
+    private void UpdateBarFill(int cleared, int from, int to)
+    {
+        Bar.Value = to > from ? (float)(cleared - from) / (to - from) : 0f;
+        Bar.Caption.Text = $"{Math.Min(cleared, to)}/{to}";
+    }
+
+    private void HandleClaimClicked(EndlessDungeonFirstClearRewardSheetData row)
+    {
+        var (save, level) = (EndlessDungeonProgressSaveData.GetCurrentSeasonSave(), row.ClearStageLevel);
+        Log.Info($"[EndlessDungeonPricePanel] Claim clicked. key={row.Key}, clearStage={level}, rewardItems={row.RewardItems}");
+        if (save.IsFirstClearRewardClaimed(level))
+            HintViewManager.PlayMessage("RewardClaimed");
+        else if (!save.CanClaimFirstClearReward(level))
+            HintViewManager.PlayMessage("FloorNotCleared", level);
+        else if (GetItemsData.FetchGetItemList(row.RewardItems) is { Count: > 0 } rewards && save.MarkFirstClearRewardClaimed(level))
+            GetItemHandler.GetItemsFromCode(rewards, GetItemHandler.QuickView);
+        Refresh();
+    }
+}

@@ -1,0 +1,133 @@
+using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Tweens;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Motion;
+using Velmoor.Game.Ui.Widgets;
+using Velmoor.Services.Reports;
+
+namespace Velmoor.Game.EndlessDungeon.Views;
+
+/// <summary>The end of a run: how deep it went, whether that is a record, and the way out of the dungeon.</summary>
+public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
+{
+    private const string TemplateName = nameof(EndlessDungeonRecordView);
+    private const float CountSeconds = 0.6f;
+
+    public enum ViewMode
+    {
+        Defeat,
+
+        /// <summary>The player has chosen to leave.</summary>
+        Settle,
+    }
+
+    public required Label TitleText { get; init; }
+    public required Image Picture { get; init; }
+    public required Label StageText { get; init; }
+    public required SceneObject NewRecordPanel { get; init; }
+    public required Label RankText { get; init; }
+    public required KitButton BackButton { get; init; }
+
+    public static void Show(ViewMode mode)
+    {
+        if (!UIController.IsShowing(TemplateName))
+            UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true)?.Get<EndlessDungeonRecordView>().Init(mode);
+    }
+
+    /// <summary>Closing it would leave the player in a run that is over.</summary>
+    public bool CanCloseWithBackNavigation() => false;
+
+    private static void RegisterDefeat()
+    {
+        EndlessDungeonFeature.HandleGameOver();
+        PlayerSaveData.GetPlayerSaveData()?.RegisterDeath();
+        PartyManager.Instance?.LeaderHeroPlayer?.StopMovement();
+        if (LevelManager.Instance is { CurrentAreaData: { } area } level)
+            level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
+    }
+
+    private void Init(ViewMode mode)
+    {
+        var cleared = EndlessDungeonFeature.CurrentRunState.HighestDefeatedEnemyLevel;
+        var isRecord = cleared > EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel(); // before the submission raises it
+        var isDefeat = mode == ViewMode.Defeat;
+        LocalizedText.Write(TitleText, isDefeat ? "Leaderboard/Record_Defeat" : "Leaderboard/Record_Settle");
+        Picture.Sprite = isRecord ? "Trophy" : isDefeat ? "HeartEmpty" : "EndlessDungeon";
+        NewRecordPanel.Active = isRecord;
+        RankText.Text = Translate.T(cleared == 0 ? "Leaderboard/Record_Unranked" : isDefeat ? "Leaderboard/Record_Sending" : "Leaderboard/Record_SentOnLeaving");
+        Audio.Play(isRecord ? "moments/RareFind" : isDefeat ? "moments/Defeat" : "moments/Victory");
+        CountUpTo(cleared);
+        if (!isDefeat)
+            return;
+
+        RegisterDefeat();
+        if (cleared > 0)
+            ShowRankAsync().Forget();
+    }
+
+    private void CountUpTo(int cleared) => new Tween(CountSeconds, part => StageText.Text = $"{MathF.Round(cleared * part)}").Unscaled().On(this)
+        .OnEnd(() => StageText.Transform.PunchScale(new Vector3(0.25f, 0.25f, 0f), 0.4f, swings: 5).Unscaled());
+
+    private async Task ShowRankAsync()
+    {
+        var own = await EndlessDungeonFeature.Leaderboard.GetCurrentPlayerEntryAsync();
+        if (!this.Exists())
+            return;
+
+        RankText.Text = own is null || EndlessDungeonFeature.Tracker.HasActiveRun
+            ? Translate.T("Leaderboard/Record_Offline")
+            : Translate.T("Leaderboard/Record_Rank", own.Rank, own.ClearedRunLevel);
+    }
+
+    private void HandleBackClicked() => LeaveAsync().Forget();
+
+    /// <summary>It stays until the way home has begun: its pause keeps the foes off a hero who waits for the board.</summary>
+    private async Task LeaveAsync()
+    {
+        if (!BackButton.Interactable)
+            return;
+
+        BackButton.Interactable = false;
+        LocalizedText.Write(BackButton.Caption!, "Leaderboard/Record_Leaving");
+        await EndlessDungeonFeature.LeaveCurrentRunAsync();
+        UIController.CloseUIImmediately(Object);
+    }
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "");
+        window.Close.Object.Active = false;
+        var result = window.Panel("ResultPanel", Palette.Slate, padding: 30f);
+        var rays = result.Object.AddChild("Light", new Mask { Shape = new PanelSprite(30f) }).Filling(6f).Object
+            .AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.12f), CatchesPointer = false }).Sized(1300f, 1300f).At(Spot.Center);
+        rays.Object.Add(new UIRotator { RotationSpeed = -12f });
+        var picture = Kit.Icon(result.Object, "Picture", null, 150f);
+        picture.Color = Palette.Gold;
+        result.Text("Leaderboard/Record_Cleared", "ContentText", Letters.Caption, Palette.Cream);
+        var stage = Kit.Label(result.Object, "NewPlayerRecord", "0", Letters.Title with { Size = 168f, Wrap = false }, Palette.Gold, outline: 7f);
+        var badge = result.Row("NewRecordPanel").Panel("Badge", Palette.Banner, padding: 18f);
+        badge.Box.MinWidth = 420f;
+        Kit.Label(badge.Object, "Text", "Leaderboard/Record_New", Letters.Caption, Palette.Cream, outline: 3.5f);
+        badge.Object.Add(new UIPopupEntranceAnimation { StartScale = Vector3.Zero, ScaleDelay = CountSeconds, MoveDuration = 0f });
+        var rank = window.Text("", "Rank", Letters.Centered with { Size = 38f, Weight = 900 });
+        SeasonTimeLeft.Add(window);
+        var view = window.AsPopup(new EndlessDungeonRecordView
+        {
+            TitleText = window.Title,
+            Picture = picture,
+            StageText = stage,
+            NewRecordPanel = badge.Object.Parent!,
+            RankText = rank,
+            BackButton = window.Button("Back", "Leaderboard/Record_Back", Meaning.Go, icon: "Home"),
+        });
+        view.BackButton.OnClick.Wire(view.HandleBackClicked);
+    }
+}

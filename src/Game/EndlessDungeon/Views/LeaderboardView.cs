@@ -1,0 +1,114 @@
+using Velmoor.Engine.Text;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Loadouts;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.EndlessDungeon.Views;
+
+/// <summary>The season's best runs, with the player's own below them. A tap on a row shows its hero.</summary>
+public sealed class LeaderboardView : PopUpView
+{
+    private const string TemplateName = nameof(LeaderboardView);
+
+    private LeaderboardService? _leaderboardService;
+    private int _refreshVersion;
+
+    public required SceneObject PanelRoot { get; init; }
+    public required Label StatusText { get; init; }
+    public required KitButton RetryButton { get; init; }
+    public required RankPanel YourRankPanel { get; init; }
+
+    /// <summary>One that is open already is refreshed.</summary>
+    public static void Show(LeaderboardService service)
+    {
+        if (Open() is not { } view)
+            return;
+
+        view._leaderboardService = service;
+        view.RequestRefresh();
+    }
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        GameTimerManager.OnApplicationResumed += RequestRefresh;
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        GameTimerManager.OnApplicationResumed -= RequestRefresh;
+    }
+
+    internal static LeaderboardView? Open() =>
+        (UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true))?.Get<LeaderboardView>();
+
+    /// <param name="status">The term that says why there are no rows.</param>
+    internal void ShowBoard(IReadOnlyList<LeaderboardEntry> top, LeaderboardEntry? own, string status = "")
+    {
+        PanelRoot.DestroyChildren();
+        foreach (var entry in top)
+            RankPanel.Add(Kit.In(PanelRoot), $"RankPanel_{entry.Rank}").Bind(entry, isCurrentPlayer: entry == own, OpenLoadoutView);
+        YourRankPanel.Bind(own, isCurrentPlayer: true, OpenLoadoutView);
+        LocalizedText.Write(StatusText, top.Count > 0 ? "" : status);
+    }
+
+    private static void OpenLoadoutView(LeaderboardEntry entry)
+    {
+        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } && entry.PlayerGuid == SaveHandler.UserGuid)
+            entry.LoadoutSnapshot = LeaderboardLoadoutSnapshot.CaptureCurrent();
+
+        if (entry.LoadoutSnapshot is { HasDisplayableContent: true })
+            LeaderboardPlayerDetailsView.Show(entry);
+        else
+            LeaderboardUnavailableLoadoutView.Show(entry);
+    }
+
+    private void RequestRefresh()
+    {
+        if (_leaderboardService is not null)
+            RefreshAsync(_leaderboardService, ++_refreshVersion).Forget();
+    }
+
+    private async Task RefreshAsync(LeaderboardService service, int requestVersion)
+    {
+        RetryButton.Object.Active = false;
+        ShowBoard([], own: null, "Leaderboard/Status_Loading");
+        service.InvalidateCurrentPlayerEntryCache();
+        var top = await service.GetTopEntriesAsync(LeaderboardConstants.DefaultTopLimit);
+        if (!CanApplyRefresh(requestVersion))
+            return;
+
+        var own = top is null ? null : top.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid) ?? await service.GetCurrentPlayerEntryAsync();
+        if (!CanApplyRefresh(requestVersion))
+            return;
+
+        RetryButton.Object.Active = top is null;
+        ShowBoard(top ?? [], own, top is null ? "Leaderboard/Status_LoadFailed" : "Leaderboard/Status_Empty");
+    }
+
+    private bool CanApplyRefresh(int requestVersion) => this.Exists() && requestVersion == _refreshVersion;
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "Leaderboard/Title", isFull: true);
+        SeasonTimeLeft.Add(window, "Leaderboard/RemainTime");
+        var board = window.Scroll("BoardScrollView");
+        var retry = Kit.Button(board.View.Object, "Retry", "Leaderboard/Retry", Meaning.Go, icon: "Refresh").Sized(420f, 108f).At(Spot.Center, 0f, -150f);
+        retry.Object.Active = false;
+        var view = window.AsPopup(new LeaderboardView
+        {
+            PanelRoot = board.Object,
+            StatusText = board.Note,
+            RetryButton = retry,
+            YourRankPanel = RankPanel.Add(window, "PlayerRank_PlayerRoot"),
+        });
+        window.Text("Leaderboard/Rules", "Rules", Letters.Small with { Align = TextAlign.Center }, Palette.FadedInk);
+        retry.OnClick.Wire(view.RequestRefresh);
+    }
+}

@@ -1,0 +1,143 @@
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.CampCombat;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Game.Tests.EndlessDungeon;
+
+/// <summary>Games on one database, each on its own thread.</summary>
+public sealed class BoardTests : IDisposable
+{
+    private const string Entries = "leaderboards/endless_dungeon:rookie/2026-10-d19:v1/entries/";
+    private const string Settlement = "leaderboards/endless_dungeon:rookie/settlements/2026-10-d19:v1";
+
+    private readonly SetClock _time = new();
+    private readonly EmbeddedServer _server;
+    private readonly List<Device> _devices = [];
+
+    public BoardTests() => _server = new EmbeddedServer(_time);
+
+    public void Dispose()
+    {
+        _devices.ForEach(device => device.Dispose());
+        _server.Dispose();
+    }
+
+    [Fact]
+    public void Six_games_keep_their_best_runs_and_get_one_mail_each_when_the_season_ends()
+    {
+        var players = Enumerable.Range(0, 5).Select(_ => Start(new Device())).ToList();
+        foreach (var (i, player) in players.Index())
+        {
+            player.Do(game =>
+            {
+                (Dungeon.Line.IsOffline, Dungeon.Line.LosesAnswers) = (i < 2, i == 2);
+                Finish(game, Dungeon.SubmitAsync(runLevel: 20 - i));
+            });
+        }
+
+        Start(players[0]); // killed with its run unsent
+        foreach (var player in players)
+        {
+            player.Do(game =>
+            {
+                (Dungeon.Line.IsOffline, Dungeon.Line.LosesAnswers) = (false, false);
+                Finish(game, Dungeon.SubmitAsync(runLevel: 3));
+            });
+        }
+
+        var early = Start(new Device(), ahead: TimeSpan.FromDays(31));
+        early.Do(game => Finish(game, Dungeon.Board.GetTopEntriesAsync(50)));
+        var ranking = players.Select((player, i) => (player.Ask(_ => SaveHandler.UserGuid), 19 - i)).ToList();
+        Assert.All(players, player => Assert.Equal(ranking, player.Ask(ReadRanking)));
+        Assert.All(players, player => Assert.Empty(player.Ask(ReadMailedRanks)));
+
+        _time.Now += TimeSpan.FromDays(1);
+        players.ForEach(player => player.Do(game => game.Step(86_400f)));
+        players[4].Do(game =>
+        {
+            game.Run(0.2f);
+            Dungeon.Line.Delay = TimeSpan.FromSeconds(1);
+            Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
+            game.Run(5.5f);
+        });
+        Start(players[4]); // killed between two mails
+        Assert.InRange(players.Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
+        Parallel.ForEach(players, player => Assert.Empty(player.Ask(ReadRanking)));
+
+        foreach (var (i, player) in players.Index())
+            Assert.Equal([i + 1L], player.Ask(ReadMailedRanks));
+        Assert.True(early.Ask(game => game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists));
+    }
+
+    [Fact]
+    public void Malformed_entries_harm_no_screen()
+    {
+        _server.Publish(Entries + "text", "\"hello\"");
+        _server.Publish(Entries + "broken", """{"EndlessRunLevel":9,"CompletedAtUnix":{"a":1},"LoadoutSnapshot":[1,2]}""");
+        _server.Publish(Entries + "huge", """{"EndlessRunLevel":1e300}""");
+        _server.Publish(Entries + "bare", """{"EndlessRunLevel":5,"PlayerName":"<size=900>Hi"}""");
+        _server.Publish(Entries + "wild", """
+            {"EndlessRunLevel":7,"PlayerName":"Leaderboard/Nothing","LoadoutSnapshot":{"HeroId":100,"BadgeItemId":77777,
+             "EquippedSkills":[null,{"SkillId":200,"SlotIndex":99,"Level":-5},{"SkillId":-1}],
+             "EquippedUniques":[{"EquipmentId":11,"EquipmentPosition":3,"Tier":99999,"Level":-3,"Affixes":[null,{"Key":"<b>"}]},
+               null,{"EquipmentId":11,"EquipmentPosition":12},{"EquipmentId":99999,"EquipmentPosition":5}]}}
+            """);
+
+        Start(new Device()).Do(game =>
+        {
+            EndlessDungeonFeature.OpenLeaderboard();
+            game.Run(1f);
+            var rows = game.Get<LeaderboardView>().PanelRoot.FindAllInChildren<RankPanel>();
+            Assert.Equal(["Leaderboard/Nothing", "<size=900>Hi"], rows.TakeLast(2).Select(row => row.NameText.Layout.Text));
+
+            rows[^1].RowButton.OnClick.Invoke();
+            rows[^2].RowButton.OnClick.Invoke();
+            game.Run(0.5f);
+            var worn = game.Get<LeaderboardPlayerDetailsView>().Worn.EquipmentSlots.Single(slot => slot.Card.UniqueEquipmentSaveData is not null);
+            worn.Card.Card.OnClick.Invoke();
+            game.Run(0.5f);
+            Assert.Equal(11, game.Get<UniqueEquipmentCard_DetailView>().UniqueEquipmentSaveData!.ID);
+        });
+    }
+
+    private static void Finish(GameHost game, Task work)
+    {
+        for (var frame = 0; frame < 200 && !work.IsCompleted; frame++)
+            game.Step(0.5f);
+        Assert.True(work.IsCompletedSuccessfully);
+    }
+
+    private static List<(string, int)> ReadRanking(GameHost game)
+    {
+        game.Run(0.1f);
+        return [.. game.Await(Dungeon.Board.GetTopEntriesAsync(50))!.Select(entry => (entry.PlayerGuid, entry.Score))];
+    }
+
+    private static List<long> ReadMailedRanks(GameHost game)
+    {
+        var mails = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/MailSaves").ReadAsync());
+        return [.. mails.Children.Where(mail => mail.Key.StartsWith("leaderboard_", StringComparison.Ordinal)).Select(mail => (long)mail.Child("RewardRank").Value!)];
+    }
+
+    private Device Start(Device device, TimeSpan ahead = default)
+    {
+        if (!_devices.Contains(device))
+            _devices.Add(device);
+        device.Start(_server, _time.Now + ahead);
+        device.Do(game => game.RunUntil(() => ahead == default ? MissionScene.IsPlaying : GameManager.HasCompletedSaveLoad, what: "The start"));
+        return device;
+    }
+
+    private sealed class SetClock : TimeProvider
+    {
+        public DateTime Now { get; set; } = new(2026, 11, 18, 12, 0, 0, DateTimeKind.Utc);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

@@ -1,0 +1,115 @@
+using System.Globalization;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Runs;
+using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Tests.Levels;
+
+namespace Velmoor.Game.Tests.EndlessDungeon;
+
+public class RunTests
+{
+    [Fact]
+    public void A_run_passes_a_checkpoint_ends_on_the_board_and_the_next_starts_there()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var door = Travel.Place("cellar door").Transform.Position + new Vector3(0.8f, 0f, -0.4f);
+        game.StandAt(door);
+        game.Enter();
+        Assert.Equal(1, FreeEntries.Amount);
+
+        for (var level = 1; level <= 11; level++)
+        {
+            Travel.Hero.SetDamageImmunity(1000f);
+            game.ClearLevel();
+            Assert.Empty(Travel.Level.ClonedArea!.GetAreaSwitchTriggers());
+            game.Arrive();
+        }
+
+        Assert.Equal("Area_Cave_BossRoom", Travel.Level.ClonedArea!.Object.Template!.Name);
+        Assert.Equal(0f, MenuButtonsManager.Instance!.Features.Get<CanvasGroup>().Alpha);
+        Travel.Hero.KillGameActor(new AttackMessage { attacker = Travel.Hero, defender = Travel.Hero });
+        game.Run(1f);
+        var result = game.Get<EndlessDungeonRecordView>();
+        Assert.Equal(("11", true, "You hold rank 1 with floor 11."), (result.StageText.Text, result.NewRecordPanel.Active, result.RankText.Text));
+        var hero = game.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.LoadoutSnapshot!;
+        Assert.True(hero is { HasSkills: true, HasEquipment: true, CombatSnapshot: { MaxHealth: > 0, EstimatedDps: > 0f } });
+
+        game.GoBackUp();
+        Assert.Equal(("Area0", 1f), (Travel.AreaKey, MenuButtonsManager.Instance.Features.Get<CanvasGroup>().Alpha));
+        Assert.InRange(Vector3.Distance(door, Travel.Hero.Transform.Position), 0f, 1f);
+        Assert.Equal(Travel.Hero.GetMaxHealth(), Travel.Hero.GetStat("Health").GetFinalValueInt());
+
+        game.Run(1f);
+        var keys = Wallet.Amount(CurrencyType.SilverKey);
+        var chests = game.Get<EndlessDungeonPricePanel>().Chests;
+        foreach (var slot in (int[])[0, 0, 2]) // the third is not reached
+            chests[slot].Card.OnClick.Invoke();
+        Assert.Equal(keys + 1, Wallet.Amount(CurrencyType.SilverKey));
+        Assert.Equal([5], EndlessDungeonProgressSaveData.GetCurrentSeasonSave().ClaimedFirstClearRewardLevels);
+
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        game.Run(0.2f);
+        Assert.Equal(11, EndlessDungeonFeature.CurrentRunLevel);
+    }
+
+    [Fact]
+    public void A_run_that_is_left_offline_is_sent_with_the_next_which_costs_a_key()
+    {
+        using var game = MissionScene.Play(20);
+        FreeEntries.TryConsume();
+        CurrencySaveData.GetCurrencySave(CurrencyType.EndlessDungeonPremiumKey).ChangeAmount(2);
+        var keys = Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey);
+
+        PlayAndLeave(levels: 2, isOffline: true);
+        PlayAndLeave(levels: 1, isOffline: false);
+
+        Assert.Equal(keys - 1, Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey));
+        Assert.Equal(2, game.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.Score);
+
+        void PlayAndLeave(int levels, bool isOffline)
+        {
+            Dungeon.Line.IsOffline = isOffline;
+            EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+            game.Enter();
+            for (var i = 0; i < levels; i++)
+                game.ClearLevel();
+            Assert.Equal(levels + 1, EndlessDungeonFeature.CurrentRunLevel);
+            game.Run(0.7f);
+            game.Tap("EndlessDungeonGameView/Exit");
+            game.Run(0.5f);
+            game.Tap("LeaveGameModeConfirmView/Window/Buttons/Confirm");
+            Assert.Equal(isOffline, game.Get<EndlessDungeonRecordView>().NewRecordPanel.Active);
+            game.GoBackUp();
+            game.Run(10f);
+        }
+    }
+
+    [Theory]
+    [InlineData("2026-03-18T23:59:59Z", "2026-02-d19:v1")]
+    [InlineData("2026-03-19T00:00:00Z", "2026-03-d19:v1")]
+    [InlineData("2026-01-05T12:00:00Z", "2025-12-d19:v1")]
+    public void A_season_begins_on_the_nineteenth(string time, string season)
+    {
+        var utc = DateTimeOffset.Parse(time, CultureInfo.InvariantCulture).UtcDateTime;
+        using var game = new GameHost(new GameOptions { StartUtc = utc });
+        Assert.Equal(season, LeaderboardConstants.GetCurrentSeasonId());
+    }
+
+    [Theory]
+    [InlineData(20, "", "rookie")]
+    [InlineData(21, "", "adventurer")]
+    [InlineData(121, "endless_dungeon:adventurer", "veteran")]
+    [InlineData(0, "endless_dungeon:master", "veteran")]
+    [InlineData(121, "endless_dungeon", "master")]
+    public void A_bracket_moves_one_step_a_season(int best, string previous, string bracket) =>
+        Assert.Equal("endless_dungeon:" + bracket, EndlessDungeonLeaderboardBracketSaveData.ResolveBoardIdForSeason(best, previous));
+}
