@@ -14,6 +14,8 @@ public sealed class AffixSave
     public bool UsesPercentSupportCalculation;
 
     public AffixSaveType AffixSaveType;
+
+    public AffixSave Copy() => (AffixSave)MemberwiseClone();
 }
 
 public enum AffixSaveType

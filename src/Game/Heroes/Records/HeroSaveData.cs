@@ -32,7 +32,7 @@ public sealed class HeroSaveData : ISaveDataInstance
     /// <summary>In the order in which they were equipped.</summary>
     public List<EquippedSkillSaveData> EquippedSkills = [];
 
-    // TODO(CoreRuneSaveData): EquipCoreRune, UnEquipCoreRune and GetEquippedCoreRune of the hero record, as an extension beside the rune record
+    /// <summary>Empty when he wears no rune. <c>HeroCoreRune</c> reads and sets it.</summary>
     public string EquippedCoreRuneKey = "";
 
     /// <summary>With the hero's ID.</summary>

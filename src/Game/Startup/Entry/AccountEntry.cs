@@ -3,6 +3,7 @@ using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
+using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Gear.Records;
@@ -96,7 +97,7 @@ internal static class AccountEntry
             return false;
 
         EmitGameEntryAnalyticsEvents(isNewSave);
-        // TODO(CoreRuneSaveData): ReconcileEquipmentState
+        CoreRuneSaveData.ReconcileEquipmentState();
         GameManager.HasCompletedSaveLoad = true;
         TimeLimitedBuffManager.Initialize(game.Object);
         ExperimentService.RecordSession();
