@@ -3,6 +3,8 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Grants;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Catalog;
 
 namespace Velmoor.Game.Abilities;
 
@@ -18,6 +20,7 @@ public static class StatusEffectRuleProcessor
     public const string CombustionFxPath = "DeathExplosion";
 
     private const int FrostStacksThatFreeze = 3;
+    private const int IgniteStacksOfRuneCombustion = 4;
     private const float CombustionFxSeconds = 2f;
 
     /// <summary>True when a rule has dealt with the status.</summary>
@@ -38,7 +41,15 @@ public static class StatusEffectRuleProcessor
         }
 
         var stacks = GetStackCount(target, "Ignite");
-        // TODO(CoreRuneEffectController): with FindForSource(owner): NotifyIgniteApplied(target, stacks, owner, triggeringAttack); when its active core key is "CoreRune_Fire_Combustion" (any case) and stacks >= 4: target.RemoveStatus("Ignite"), ResetTrackedStatus of "Ignite" on the target, return true
+        var rune = CoreRuneEffectController.FindForSource(owner);
+        rune?.NotifyIgniteApplied(target, stacks, triggeringAttack);
+        if (rune?.ActiveCoreKey == CoreKeys.FireCombustion && stacks >= IgniteStacksOfRuneCombustion)
+        {
+            target.RemoveStatus("Ignite");
+            rune.ResetTrackedStatus(target);
+            return true;
+        }
+
         if (combusts && stacks >= IgniteMaxStacks)
         {
             target.RemoveStatus("Ignite");

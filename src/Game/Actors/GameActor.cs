@@ -8,6 +8,7 @@ using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors.Grants;
 using Velmoor.Game.Actors.Health;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Gear;
 
 namespace Velmoor.Game.Actors;
@@ -365,7 +366,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
             return;
         }
 
-        // TODO(CoreRuneEffectController): NotifyStatusDamage(message)
+        CoreRuneEffectController.NotifyStatusDamage(message);
         OnDamageTaken.Invoke(message);
         OnTakeDamage.Invoke();
     }
@@ -505,7 +506,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
             || !StatusEffectRuleProcessor.TryAddAbility(this, key, owner, receiver))
             return;
 
-        // TODO(CoreRuneEffectController): FindForSource(owner)?.NotifyStatusApplied(key, this, GetStatusStackCount(key), owner, triggeringAttack)
+        CoreRuneEffectController.FindForSource(owner)?.NotifyStatusApplied(key, this, GetStatusStackCount(key), triggeringAttack);
     }
 
     public void RemoveStatus(string? key)

@@ -5,6 +5,8 @@ using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Loadout;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
@@ -54,6 +56,7 @@ public class HeroBase : CharacterActor
     public UniqueWeapon? uniqueWeapon { get => field.OrNull(); private set; }
 
     public IReadOnlyList<UniqueEquipment> UniqueEquipments => _gear.Pieces;
+    public CoreRune? CoreRune { get => field.OrNull(); private set; }
 
     internal StatsBarHero? HeroBar => ClonedStatsBar as StatsBarHero;
 
@@ -267,7 +270,24 @@ public class HeroBase : CharacterActor
         health.Restore();
     }
 
-    // TODO(CoreRune): RefreshCoreRune(record): UnEquip the old rune; with the feature on and an equippable record, Equip(record, this) a CoreRune on a child "CoreRune_" + KEY of EquipmentContainer; RefreshDerivedAttackStats. HeroPlayer.WearEquippedUniques calls it after RefreshUniques
+    /// <param name="record">Null to wear none.</param>
+    public void RefreshCoreRune(CoreRuneSaveData? record)
+    {
+        if (record is null && CoreRune is null)
+            return;
+
+        var health = new HealthShare(this);
+        CoreRune?.UnEquip();
+        CoreRune = null;
+        if (CoreRuneFeature.IsEnabled && record?.IsEquippable() == true)
+        {
+            CoreRune = EquipmentContainer.AddChild("CoreRune_" + record.KEY, new CoreRune());
+            CoreRune.Equip(record, this);
+        }
+
+        RefreshDerivedAttackStats();
+        health.Restore();
+    }
 
     public void BindMainWeapon(UniqueWeapon weapon)
     {

@@ -1,12 +1,14 @@
-using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Save;
@@ -74,7 +76,8 @@ public sealed class HeroPlayer : HeroBase, IControllable
         base.OnActivated();
         UniqueEquipmentSaveData.OnEquipPositionChanged += InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
-        // TODO(CoreRuneSaveData): OnSaveDataChanged += InvokeRefreshUniques, and -= in OnDeactivated
+        CoreRuneSaveData.OnSaveDataChanged += InvokeRefreshUniques;
+        CoreRuneTransactionService.OnInventoryChanged += InvokeRefreshUniques;
         SkillInventoryView.OnSkillInventoryGameplayChanged += InvokeRefreshSkills;
         InventoryController_Unique.OnUnEquipAll += InvokeRefreshUniques;
     }
@@ -100,6 +103,8 @@ public sealed class HeroPlayer : HeroBase, IControllable
         _twist.Clear();
         UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
         UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
+        CoreRuneSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
+        CoreRuneTransactionService.OnInventoryChanged -= InvokeRefreshUniques;
         SkillInventoryView.OnSkillInventoryGameplayChanged -= InvokeRefreshSkills;
         InventoryController_Unique.OnUnEquipAll -= InvokeRefreshUniques;
     }
@@ -322,6 +327,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         _riding.Dismount(); // his body hangs on the mount, which is about to go
         RefreshUniques(record.GetEquippedUniques());
+        RefreshCoreRune(record.GetEquippedCoreRune());
         AttackRangeRing.Active = _attack.Range is not null;
         AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
     }

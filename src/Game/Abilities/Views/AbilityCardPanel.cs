@@ -3,6 +3,9 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.CoreRunes.Effects;
 using Velmoor.Game.Heroes.Skills.Swords;
 
 namespace Velmoor.Game.Abilities.Views;
@@ -40,7 +43,7 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
         if (actor is null)
             return;
 
-        // TODO(CoreRuneEffectController): listen to TemporaryBuffChanged (stop in Detach); for a signal whose DisplayOwner is _actor: when active ShowCoreRuneBuff(EffectKey, StatTag, the family icon of its core key's candidate or else of family None, Value, DurationSeconds), else EndCoreRuneBuff(EffectKey, StatTag)
+        CoreRuneEffectController.TemporaryBuffChanged += FollowCoreRuneBuff;
         actor.OnDoAbility.Add(SpawnAbilityCard);
         actor.OnBuffAdded += AddBuff;
         actor.OnBuffRemoved += RemoveBuff;
@@ -72,11 +75,24 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
 
     private static object CardKeyOf(Buff buff) => buff.RootBuffData is KivBuffData { IndependentStackTimers: true } ? buff : buff.BuffKey;
 
+    private void FollowCoreRuneBuff(CoreRuneTemporaryBuffSignal buff)
+    {
+        if (buff.DisplayOwner != _actor)
+            return;
+
+        var family = CoreRuneContentCatalog.FindCandidate(buff.CoreKey)?.Family ?? CoreRuneFamily.None;
+        if (buff.Active)
+            ShowCoreRuneBuff(buff.EffectKey, buff.StatTag, family.GetIcon(), buff.Value, buff.DurationSeconds);
+        else
+            EndCoreRuneBuff(buff.EffectKey, buff.StatTag);
+    }
+
     private void Detach()
     {
         if (_actor is null)
             return;
 
+        CoreRuneEffectController.TemporaryBuffChanged -= FollowCoreRuneBuff;
         _actor.OnDoAbility.Remove(SpawnAbilityCard);
         _actor.OnBuffAdded -= AddBuff;
         _actor.OnBuffRemoved -= RemoveBuff;

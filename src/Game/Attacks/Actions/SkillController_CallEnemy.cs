@@ -2,6 +2,7 @@ using QV.StylizedAnimation;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Spawns;
 
@@ -116,7 +117,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
         enemy.SetStatsBarGoldVisible(false);
         enemy.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
         enemy.SetOwner(CharacterActor);
-        // TODO(CoreRuneEffectController): FindForSource(CharacterActor)?.NotifyOwnedActorSpawned(enemy)
+        CoreRuneEffectController.NotifyOwnedActorSpawned(CharacterActor, enemy);
         enemy.OnUnavailable += Forget;
         _calledEnemies.Add(enemy);
         if (SetSpawnedEnemiesToAlert)

@@ -1,9 +1,12 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
 
@@ -48,7 +51,8 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         if (!enemy.CanDropItems)
             return;
 
-        // TODO(CoreEmbryoFirstKillReward): when CoreRuneFeature.IsEnabled, DropCoreEmbryo(enemy): the first Wolf of tier 1 by CoreEmbryoFirstKillReward.TryDrop (store the tier's LevelSaveData), else by DifficultyData.GetCoreEmbryoDropProbability; both through DropRawItem
+        if (CoreRuneFeature.IsEnabled)
+            DropCoreEmbryo(enemy);
         DropRawItems(enemy);
     }
 
@@ -62,6 +66,21 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         for (var i = 0; i < coins; i++)
             DropGold(enemy, i < large ? GoldTemplate_10! : GoldTemplate_1!, KillRewardRules.GetCoinValue(goldEarn, coins, i));
         OnEnemyGoldDropped?.Invoke(enemy, goldEarn);
+    }
+
+    private void DropCoreEmbryo(Enemy enemy)
+    {
+        if (LevelManager.Instance is null || GameDataManager.Instance.GetGameDataWithKey<RawItemData>(CoreEmbryoKey) is not { } embryo)
+            return;
+
+        var tier = DifficultySystem.CurrentTier;
+        var save = LevelSaveData.OfTier(tier) ?? new LevelSaveData { KEY = LevelSaveData.KeyOf(tier) };
+        if (CoreEmbryoFirstKillReward.IsEnabled && CoreEmbryoFirstKillReward.TryDrop(tier, enemy.CharacterData!.Key, save, Drop))
+            SaveHandler.Set(save);
+        else if (Dice.Value < DifficultySystem.Current.GetCoreEmbryoDropProbability(enemy is Boss, enemy.IsElite))
+            Drop();
+
+        void Drop() => DropRawItem(enemy, embryo, 1);
     }
 
     private void DropRawItems(Enemy enemy)

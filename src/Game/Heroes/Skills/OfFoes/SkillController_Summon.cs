@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Levels.Spawns;
 
 namespace Velmoor.Game.Heroes.Skills.OfFoes;
@@ -46,7 +47,7 @@ public sealed class SkillController_Summon : SkillController_StylizedAnimationBa
                 continue;
 
             enemy.SetOwner(caller);
-            // TODO(CoreRuneEffectController): tell it that the caller has summoned this enemy
+            CoreRuneEffectController.NotifyOwnedActorSpawned(caller, enemy);
             enemy.SetDropGold(false);
             enemy.SetDropItems(false);
             enemy.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));

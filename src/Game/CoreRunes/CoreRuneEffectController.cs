@@ -1,0 +1,177 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.CoreRunes.Effects;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes;
+using static Velmoor.Game.CoreRunes.Effects.CoreRuneRuntimeTrigger;
+
+namespace Velmoor.Game.CoreRunes;
+
+/// <summary>Brings the core of a worn rune to life: it hears what happens in the fight, counts by the core's rules and fires its effect.</summary>
+public sealed class CoreRuneEffectController : Component
+{
+    private const int MostOwnersAbove = 3;
+
+    private readonly Queue<CoreEffects> _chainedKills = new();
+    private ActiveCore? _core;
+    private bool _isChaining;
+
+    [field: ThreadStatic]
+    public static event Action<CoreRuneTemporaryBuffSignal>? TemporaryBuffChanged;
+
+    /// <summary>Before the effect runs.</summary>
+    public event Action<CoreRuneEffectSignal>? EffectTriggered;
+
+    public event Action<GameActor, int>? IgniteStackChanged;
+    public event Action<GameActor?, CoreRuneEffectSignal>? CombustionRequested;
+
+    public bool IsInitialized => _core is not null;
+    public CharacterActor? OwnerActor => _core?.Wearer;
+
+    /// <summary>As the catalog spells it.</summary>
+    public string? ActiveCoreKey => _core?.Rules[0].CoreKey;
+
+    public int RolledValue => _core?.Magnitude ?? 0;
+
+    protected override void OnFrameUpdate() => _core?.Buffs.EndExpired();
+
+    protected override void OnDeactivated() => _core?.Buffs.EndAll();
+
+    protected override void OnTeardown() => Clear();
+
+    public static bool HasRuntimeRule(string? coreKey) => EffectRules.Of(coreKey).Length > 0;
+
+    /// <summary>That of the hero for whom the source acts.</summary>
+    public static CoreRuneEffectController? FindForSource(GameActor? source)
+    {
+        for (var above = 0; above <= MostOwnersAbove && source.Exists(); above++, source = source.owner)
+        {
+            if (source is HeroBase { CoreRune.EffectController: { IsInitialized: true } controller })
+                return controller;
+        }
+
+        return null;
+    }
+
+    /// <summary>For every hit. A rune's own damage is no tick, or it would set itself off.</summary>
+    public static void NotifyStatusDamage(AttackMessage hit)
+    {
+        if (FindForSource(hit.attacker) is { } controller && !hit.isCoreRuneProc && hit.UsesDamageOverTimeCombatMessage())
+            controller.Notify(new(StatusTick, hit.defender, hit) { Tag = hit.attackData?.Key ?? hit.statusEffectKey ?? hit.combatMessageGroupKey });
+    }
+
+    public static void NotifyOwnedActorSpawned(GameActor? owner, GameActor summon) => FindForSource(owner)?.RegisterSummon(summon);
+
+    /// <summary>With a core that has no rule it stays idle.</summary>
+    public void Initialize(string? coreKey, int coreRolledValue, CharacterActor newOwner, IReadOnlyList<AffixSave> supportAffixes)
+    {
+        Clear();
+        if (!HasRuntimeRule(coreKey))
+            return;
+
+        _core = new ActiveCore(
+            newOwner, EffectRules.Of(coreKey), CoreRuneContentCatalog.ClampRolledValue(coreKey, coreRolledValue), new RuleProgress(),
+            new TemporaryBuffs(newOwner), new SummonPack(supportAffixes, HandleSummonDeath), new WearerEvents(newOwner, this));
+    }
+
+    public void Clear()
+    {
+        _core?.Events.Dispose();
+        _core?.Buffs.EndAll();
+        _core?.Pack.ReleaseAll();
+        _core = null;
+    }
+
+    public void NotifyStatusApplied(string statusKey, GameActor target, int stacks, AttackMessage? triggeringAttack) =>
+        Notify(new(StatusStackChanged, target, triggeringAttack) { Tag = statusKey, StackCount = stacks });
+
+    public void NotifyIgniteApplied(GameActor target, int stacks, AttackMessage? triggeringAttack)
+    {
+        NotifyStatusApplied("Ignite", target, stacks, triggeringAttack);
+        IgniteStackChanged?.Invoke(target, stacks);
+    }
+
+    /// <summary>The target has lost the stacks that the core counts, so it may fire for them again.</summary>
+    public void ResetTrackedStatus(GameActor target) => _core?.Progress.Unlatch(target);
+
+    public void Notify(in CoreRuneTriggerContext context)
+    {
+        if (_core is not { } core)
+            return;
+
+        foreach (var rule in core.Rules)
+        {
+            if (!rule.Matches(context) || !core.Progress.Advance(rule, context, out var count))
+                continue;
+
+            var stacks = rule.ConsumesAllStatusStacks ? context.StackCount : rule.ConsumedStacks;
+            var signal = new CoreRuneEffectSignal(rule.CoreKey, rule.EffectKey, core.Magnitude, count, stacks, context);
+            EffectTriggered?.Invoke(signal);
+            var effect = new CoreEffects(core.Wearer, core.Buffs, core.Pack, signal);
+            if (context.Trigger == Kill)
+                Chain(effect);
+            else
+                effect.Execute();
+            if (rule.CoreKey == CoreKeys.FireCombustion)
+                CombustionRequested?.Invoke(context.Target, signal);
+        }
+    }
+
+    internal static void Publish(CoreRuneTemporaryBuffSignal signal) => TemporaryBuffChanged?.Invoke(signal);
+
+    internal void HandleAttackHit(AttackMessage hit)
+    {
+        Notify(new(AttackHit, hit.defender, hit));
+        if (_core is { Wearer: var wearer } && hit.attacker is { } attacker && (attacker == wearer || attacker.owner == wearer))
+        {
+            if (attacker != wearer && attacker is not (UniqueWeapon or SkillControllerBase))
+            {
+                RegisterSummon(attacker);
+                Notify(new(SummonHit, hit.defender, hit));
+            }
+            else if (ActiveCoreKey == CoreKeys.PhysicalCounterforce && hit.attackData is { } attack
+                && AttackCalculation_ProjectBase.IsPhysicalDamageAttack(attacker, hit.elementalType, attack))
+            {
+                _core.Buffs.EndFor(wearer);
+            }
+        }
+
+        if (hit.defender is { IsElite: true })
+            Notify(new(EliteHit, hit.defender, hit));
+    }
+
+    /// <summary>The effect of a kill may kill again. Those wait in line, or a crowd would make the stack as deep as it is large.</summary>
+    private void Chain(CoreEffects effect)
+    {
+        _chainedKills.Enqueue(effect);
+        if (_isChaining)
+            return;
+
+        _isChaining = true;
+        try
+        {
+            while (_chainedKills.TryDequeue(out var next))
+                next.Execute();
+        }
+        finally
+        {
+            _isChaining = false;
+        }
+    }
+
+    private void RegisterSummon(GameActor summon)
+    {
+        if (_core is { } core && summon != core.Wearer && !summon.IsDead && core.Pack.TryRegister(summon))
+            Notify(new(SummonSpawned, summon) { Tag = "Summon" });
+    }
+
+    private void HandleSummonDeath(GameActor summon, AttackMessage? hit)
+    {
+        Notify(new(SummonDied, summon, hit) { Tag = "Summon" });
+        _core?.Buffs.EndFor(summon);
+    }
+
+    private sealed record ActiveCore(
+        CharacterActor Wearer, EffectRule[] Rules, int Magnitude, RuleProgress Progress, TemporaryBuffs Buffs, SummonPack Pack, WearerEvents Events);
+}

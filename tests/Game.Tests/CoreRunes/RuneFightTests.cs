@@ -1,0 +1,252 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes.Records;
+using static Velmoor.Game.Attacks.ElementalType;
+using static Velmoor.Game.CoreRunes.Catalog.CoreKeys;
+
+namespace Velmoor.Game.Tests.CoreRunes;
+
+public sealed class RuneFightTests
+{
+    /// <summary>What sets a core off, and by how much that changes a figure. Hits do 100; the cores have their least value.</summary>
+    private static readonly Dictionary<string, (Action<Fight> Act, Func<Fight, int> Figure, int Change)> Cases = new()
+    {
+        [FireCombustion] = (f => f.Times(4, () => f.Afflict("Ignite")), f => f.Wounds(f.Neighbour), 35),
+        [FireThermalShock] = (f => f.Afflict("Frost").Afflict("Frost").Hit(Fire), f => f.Wounds(f.Foe), 108),
+        [FireWildfire] = (f => f.Afflict("Ignite").Kill(f.Foe), f => f.Wounds(f.Neighbour), 30),
+        [FireFurnaceRhythm] = (f => f.Times(3, () => f.Hit(Fire)), f => f.Stat("FireDamage"), 12),
+        [FirePhoenixSpark] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), 350),
+        [IceShatterpoint] = (f => f.Afflict("Frost").Hit(Ice).Hit(Ice, true), f => f.Wounds(f.Neighbour), 35),
+        [IcePermafrost] = (f => f.Times(3, () => f.Hit(Ice)), f => f.Wounds(f.Foe), 315),
+        [IceGlacialGuard] = (f => f.Times(2, f.Block), f => f.Wounds(f.Hero), -60),
+        [IceWinterOrbit] = (f => f.Hero.OnStartStanding.Invoke(), f => f.Wounds(f.Foe), 25),
+        [PoisonVenomBurst] = (f => f.Afflict("Poison").Afflict("Poison"), f => f.Wounds(f.Foe), 40),
+        [PoisonCarrionCloud] = (f => f.Afflict("Poison").Kill(f.Foe), f => f.Neighbour.GetStatusStackCount("Poison"), 1),
+        [PoisonPlagueCarrier] = (f => f.Afflict("Poison").Times(3, () => f.Hit()), f => f.Wounds(f.Neighbour), 25),
+        [PoisonCorrosiveCycle] = (f => f.Afflict("Poison").Times(4, f.Tick), f => f.Wounds(f.Foe), 435),
+        [LightningStormChain] = (f => f.Hit(Lightning).Hit(Lightning, true), f => f.Wounds(f.Neighbour), 35),
+        [LightningOvercharge] = (f => f.Times(2, () => f.Hit(Lightning, true)), f => f.Stat("LightningDamage"), 12),
+        [LightningStaticStep] = (f => f.Times(1, f.Hero.OnDash.Invoke).Times(1, f.Hero.OnWarped.Invoke), f => f.Wounds(f.Foe), 20),
+        [LightningThunderhead] = (f => f.Hit(Lightning, true).Times(1, () => f.Foe.SetEliteStatus(true)).Hit(Lightning, true), f => f.Wounds(f.Foe), 245),
+        [PhysicalMomentumBreaker] = (f => f.Hero.OnStartMoving.Invoke(), f => f.Stat("PhysicalDamage"), 15),
+        [PhysicalBloodrush] = (f => f.Kill(f.Foe), f => f.Stat("AttackSpeed"), 10),
+        [PhysicalExecutionRhythm] = (f => f.Times(1, () => f.Foe.SetHealthByRatio(44)).Times(4, () => f.Hit()), f => f.Wounds(f.Foe), 1000),
+        [PhysicalCounterforce] = (f => f.Block(), f => f.Stat("PhysicalDamage"), 25),
+        [ShadowUmbralEcho] = (f => f.Times(3, f.UseAbility), f => f.Wounds(f.Foe), 30),
+        [ShadowMarkedForNight] = (f => f.Times(3, () => f.Hit()), f => f.Wounds(f.Foe), 330),
+        [ShadowVanishingEdge] = (f => f.Hero.Dodge(f.Blow(f.Foe, f.Hero)), f => f.Stat("Damage"), 20),
+        [ShadowSoulHarvest] = (f => f.Times(3, () => f.Kill(Fight.AddFoe(5f))), f => f.Stat("Damage"), 8),
+        [GuardianLastBastion] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), 400),
+        [GuardianAegisPulse] = (f => f.Times(3, f.Block), f => f.Wounds(f.Hero), -60),
+        [GuardianRetaliationWard] = (f => f.Times(2, () => f.Suffer(100)), f => f.Wounds(f.Foe), 20),
+        [GuardianUnbroken] = (f => f.Times(4, () => f.Suffer(1)), f => f.Stat("DamageReduction"), 10),
+        [SummonPackInstinct] = (f => f.Summon().Times(4, () => f.Hero.OnAttackAfterHit.Invoke(f.Blow(f.Neighbour, f.Foe))), f => f.Wounds(f.Foe), 25),
+        [SummonSacrificialPact] = (f => f.Summon().Neighbour.KillGameActor(null), f => f.Stat("Damage"), 12),
+        [SummonEchoingCommand] = (f => f.Summon().Times(3, f.UseAbility), f => f.Wounds(f.Foe), 35),
+        [SummonAlphaBond] = (f => f.Summon(), f => f.Neighbour.GetStat("AttackSpeed").GetFinalValueInt(), 8),
+    };
+
+    public static TheoryData<string> Cores => [.. CoreRuneContentCatalog.AllDefinitions.Select(row => row.Candidate.Key).Where(key => !CoreRuneContentCatalog.IsSupportKey(key))];
+
+    [Theory]
+    [MemberData(nameof(Cores))]
+    public void Every_core_has_its_effect_and_leaves_nothing_behind(string core)
+    {
+        using var fight = new Fight();
+        var bare = fight.Stats();
+        var rune = fight.Wear(core);
+        var (act, figure, change) = Cases[core];
+        var before = figure(fight);
+
+        act(fight);
+        Assert.Equal(change, figure(fight) - before);
+
+        rune.SetToUnEquip(fight.HeroID);
+        Assert.Equal(bare, fight.Stats());
+    }
+
+    [Fact]
+    public void Every_support_raises_its_stat_while_it_is_worn()
+    {
+        using var fight = new Fight();
+        var bare = fight.Stats();
+        foreach (var support in CoreRuneContentCatalog.GetSupportDefinitions().Select(row => row.Candidate))
+        {
+            var isOfSummons = support.Family == CoreRuneFamily.Summon;
+            var tag = support.StatTag.Replace("SummonHealth", "MaxHealth").Replace("SummonCooldownRecovery", "CooldownRecoveryRate").Replace("Summon", "");
+            var stat = (isOfSummons ? (GameActor)fight.Neighbour : fight.Hero).GetStat(tag);
+            var before = stat.GetFinalValueInt();
+
+            var rune = fight.Wear(GuardianUnbroken, support.Key);
+            fight.Summon();
+            Assert.Equal((tag, support.MinRollPercent * (tag is "CriticalChance" or "DodgeChance" ? 10 : 1)), (tag, stat.GetFinalValueInt() - before));
+            rune.SetToUnEquip(fight.HeroID);
+            Assert.Equal(bare, fight.Stats());
+        }
+    }
+
+    [Fact]
+    public void A_buff_ends_after_its_time_or_with_the_hit_that_uses_it()
+    {
+        using var fight = new Fight();
+        fight.Wear(PhysicalCounterforce);
+        fight.Times(1, fight.Block).Hit(Fire);
+        Assert.Equal(25, fight.Stat("PhysicalDamage"));
+        Assert.Equal(0, fight.Hit().Stat("PhysicalDamage"));
+        fight.Block();
+        fight.Game.Run(4.1f);
+        Assert.Equal(0, fight.Stat("PhysicalDamage"));
+    }
+
+    [Fact]
+    public void A_foe_from_the_pool_is_counted_anew()
+    {
+        using var fight = new Fight();
+        fight.Wear(ShadowMarkedForNight);
+        fight.Hit().Hit().Foe.Object.Active = false;
+        fight.Foe.Object.Active = true;
+        Assert.Equal(300, fight.Hit().Wounds(fight.Foe));
+    }
+
+    [Fact]
+    public void A_fire_that_runs_through_a_crowd_ends_on_a_shallow_stack()
+    {
+        using var fight = new Fight();
+        fight.Wear(FireWildfire);
+        var crowd = Enumerable.Range(0, 150).Select(i => Fight.AddFoe(-55f + i * 0.7f, z: 20f)).ToList();
+        var depths = new List<int>();
+        foreach (var foe in crowd)
+        {
+            foe.ApplyStatusEffect("Ignite", fight.Hero, foe);
+            foe.GetStat("Health").SetBaseValue(1f);
+            foe.OnKilledEvent.Add(_ => depths.Add(new System.Diagnostics.StackTrace().FrameCount));
+        }
+
+        fight.Kill(crowd[0]);
+
+        Assert.Equal(150, depths.Count);
+        Assert.InRange(depths.Max() - depths.Min(), 0, 40);
+    }
+
+    [Fact]
+    public void In_the_rune_scene_the_weapon_sets_the_worn_rune_off()
+    {
+        using var game = new GameHost();
+        Scene.Load("runes");
+        game.Step();
+        var fired = false;
+        game.Get<CoreRuneEffectController>().EffectTriggered += _ => fired = true;
+        game.RunUntil(() => fired, what: "Bloodrush");
+    }
+
+    /// <summary>An unarmed hero at half health, and two foes who stand still. All have 1000 health and 100 attack.</summary>
+    private sealed class Fight : IDisposable
+    {
+        public GameHost Game { get; } = new();
+        public HeroPlayer Hero { get; }
+        public Enemy Foe { get; }
+        public Enemy Neighbour { get; }
+        public int HeroID => Hero.CharacterData!.ID;
+
+        public Fight()
+        {
+            Arena.Open();
+            CoreRuneFeature.IsEnabled = true;
+            Hero = Arena.AddHero(isUnlocked: true);
+            HeroSaveData.Find(HeroID)!.EquippedUniqueKeys.Clear();
+            Hero.InvokeRefreshUniques();
+            Hero.GetStat("MaxHealth").SetBaseValue(1000f);
+            Hero.GetStat("Attack").SetBaseValue(100f);
+            Hero.SetHealthByRatio(50);
+            (Foe, Neighbour) = (AddFoe(2f), AddFoe(4f));
+        }
+
+        public void Dispose() => Game.Dispose();
+
+        public static Enemy AddFoe(float x, float z = 0f)
+        {
+            var foe = Arena.AddFoe("OrcRecruit", new Vector3(x, 0f, z));
+            SkillBook.MakeTarget(foe, 1000);
+            foe.GetStat("Attack").SetBaseValue(100f);
+            return foe;
+        }
+
+        /// <summary>Supports that nobody knows do nothing.</summary>
+        public CoreRuneSaveData Wear(string core, string support = "CoreRuneSupport_0")
+        {
+            var keys = Enumerable.Range(1, 4).Select(i => $"CoreRuneSupport_{i}").Append(support);
+            var rune = RuneChest.Give(core, keys.Select(key => new AffixSave { Key = key }));
+            rune.SetToEquip(HeroID);
+            return rune;
+        }
+
+        public int Wounds(GameActor actor) => actor.GetMaxHealth() - actor.GetCurrentHealth();
+
+        public int Stat(string tag) => Hero.GetStat(tag).GetFinalValueInt();
+
+        public int[] Stats() =>
+        [
+            .. from actor in new GameActor[] { Hero, Neighbour }
+               from tag in CoreRuneContentCatalog.GetSupportDefinitions().Select(row => row.Candidate.StatTag).Append("Damage")
+               select actor.GetStat(tag).GetFinalValueInt(),
+        ];
+
+        public AttackMessage Blow(GameActor from, GameActor to) =>
+            new() { attacker = from, defender = to, damage = 100, attackData = GameDataManager.Instance.GetGameDataWithKey<AttackData>("Default") };
+
+        public Fight Times(int count, Action act)
+        {
+            for (var i = 0; i < count; i++)
+                act();
+            return this;
+        }
+
+        public Fight Hit(ElementalType element = Physical, bool isCritical = false)
+        {
+            var hit = Blow(Hero, Foe);
+            (hit.elementalType, hit.isCritical) = (element, isCritical);
+            Hero.OnAttackBeforeHit.Invoke(hit);
+            Foe.TakeDamage(hit);
+            Hero.OnAttackAfterHit.Invoke(hit);
+            return this;
+        }
+
+        public Fight Afflict(string status)
+        {
+            Foe.ApplyStatusEffect(status, Hero, Foe);
+            return this;
+        }
+
+        public Fight Summon()
+        {
+            Neighbour.SetOwner(Hero);
+            CoreRuneEffectController.NotifyOwnedActorSpawned(Hero, Neighbour);
+            return this;
+        }
+
+        public void Kill(Enemy foe)
+        {
+            foe.GetStat("Health").SetBaseValue(1f);
+            foe.TakeDamage(Blow(Hero, foe));
+        }
+
+        public void Tick() => Foe.TakeDamage(new() { attacker = Hero, defender = Foe, damage = 100, isDamageOverTime = true, statusEffectKey = "Poison" });
+
+        public void Suffer(int damage) => Hero.TakeDamage(new() { attacker = Foe, defender = Hero, damage = damage });
+
+        public void Block() => Hero.OnBlock.Invoke(Blow(Foe, Hero));
+
+        public void UseAbility()
+        {
+            Hero.SetTarget(Foe);
+            Hero.OnDoAbility.Invoke(null!); // which one is of no account
+        }
+    }
+}
