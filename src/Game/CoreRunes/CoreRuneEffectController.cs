@@ -61,6 +61,12 @@ public sealed class CoreRuneEffectController : Component
             controller.Notify(new(StatusTick, hit.defender, hit) { Tag = hit.attackData?.Key ?? hit.statusEffectKey ?? hit.combatMessageGroupKey });
     }
 
+    public static void NotifySkillUsed(GameActor? caster, string? skillKey)
+    {
+        if (FindForSource(caster) is { } controller && controller.OwnerActor == caster)
+            controller.Notify(new(SkillUsed, caster?.Target) { Tag = skillKey });
+    }
+
     public static void NotifyOwnedActorSpawned(GameActor? owner, GameActor summon) => FindForSource(owner)?.RegisterSummon(summon);
 
     /// <summary>With a core that has no rule it stays idle.</summary>

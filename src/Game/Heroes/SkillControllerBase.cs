@@ -2,6 +2,7 @@ using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
@@ -193,6 +194,7 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     {
         ConsumeCharge();
         SpellweaverRuntime.Of(owner)?.OnSkillCommitted(this);
+        CoreRuneEffectController.NotifySkillUsed(owner, SkillKey);
         ActionPointEvents.Invoke();
         if (!string.IsNullOrWhiteSpace(SkillData?.ActiveAbility))
             owner.OrNull()?.AddAbility(SkillData.ActiveAbility, owner, owner);
