@@ -1,5 +1,8 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Views;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -19,13 +22,15 @@ public sealed class CoreRuneSlot : Component
 
     private static bool IsUnlocked => CoreRuneFeature.IsEnabled && DifficultySystem.HasEnteredArea(UnlockDifficulty, UnlockAreaKey);
 
+    private CoreRuneSaveData? WornRune => IsUnlocked ? HeroSaveData.Find(HeroID)?.GetEquippedCoreRune() : null;
+
     public void RefreshCoreRuneSlot(int heroID)
     {
         HeroID = heroID;
         Object.Active = CoreRuneFeature.IsEnabled;
         Lock.Active = !IsUnlocked;
-        // TODO(CoreRuneSaveData): while IsUnlocked, show Icon with the icon of the hero's GetEquippedCoreRune(); and let InventoryController_Unique refresh on the rune's OnEquipChanged and OnSaveDataChanged
-        Icon.Object.Active = false;
+        Icon.Object.Active = WornRune is not null;
+        Icon.Sprite = CoreRuneHandmadeUI.GetRuneIcon(WornRune)!;
     }
 
     private void ShowCoreRuneDetail()
@@ -37,8 +42,10 @@ public sealed class CoreRuneSlot : Component
             return;
         }
 
-        // TODO(CoreRuneDetailView): when the hero wears a rune, open "CoreRuneDetailView" on UILayers.Details, read-only, for it and HeroID in place of this toast
-        HintViewManager.PlayMessage("CoreRuneSlotEmpty");
+        if (WornRune is { } rune)
+            CoreRuneScreen.Open<CoreRuneHandmadeDetailView>(CoreRuneHandmadeDetailView.TemplateName, Object, UILayers.Details)?.ShowReadOnly(rune);
+        else
+            HintViewManager.PlayMessage("CoreRuneSlotEmpty");
     }
 
     internal static CoreRuneSlot Add(SceneObject parent)

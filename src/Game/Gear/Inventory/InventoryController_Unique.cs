@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
@@ -55,6 +56,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         UniqueEquipmentSaveData.OnSaveDataChanged += RefreshView;
         UniqueEquipmentSaveData.OnSalvaged += RefreshView;
         ItemSystem.OnEquipmentCollectionChanged += RefreshView;
+        CoreRuneSaveData.OnSaveDataChanged += RefreshView;
         CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
         Lesson.Begin(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
     }
@@ -66,6 +68,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         UniqueEquipmentSaveData.OnSaveDataChanged -= RefreshView;
         UniqueEquipmentSaveData.OnSalvaged -= RefreshView;
         ItemSystem.OnEquipmentCollectionChanged -= RefreshView;
+        CoreRuneSaveData.OnSaveDataChanged -= RefreshView;
         CurrencySaveData.OnAmountChanged -= RefreshUpgradeNotifications;
         ClearNewEquipmentNotifications();
         TutorialSaveData.TryRecordEquipmentInventoryClosed();

@@ -1,0 +1,83 @@
+using Velmoor.Engine;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.CoreRunes.Views;
+
+/// <summary>One line of a rune: an affix in the colour of its rarity, and at the reforge its lock.</summary>
+public sealed class CoreRuneHandmadeAffixSlot : Component
+{
+    private const float SweepSeconds = 0.72f;
+    private const float PauseSeconds = 0.85f;
+
+    private Action? _onLockChanged;
+    private float _shineSince;
+
+    public required Label AffixText { get; init; }
+    public required Image RarityIcon { get; init; }
+    public required Image Shine { get; init; }
+    public required KitButton LockButton { get; init; }
+    public required KitButton UnlockButton { get; init; }
+
+    public static Color GetTextColor(AffixSave? affix) => affix?.AffixSaveType == AffixSaveType.Explicit
+        ? Palette.Cards[CoreRuneContentCatalog.GetSupportAffixRarity(affix) - 1].Body.TopLeft
+        : Color.White;
+
+    public void Bind(AffixSave? affix, Action? onLockChanged = null)
+    {
+        SetRerollAnimationFrame(CoreRuneHandmadeUI.FormatAffix(affix), GetTextColor(affix), progress: 1f);
+        _onLockChanged = onLockChanged;
+        LockButton.Object.Active = onLockChanged is not null && affix is { isLocked: false };
+        UnlockButton.Object.Active = onLockChanged is not null && affix is { isLocked: true };
+    }
+
+    /// <summary>A text that rolls in; at 1 it is at rest.</summary>
+    public void SetRerollAnimationFrame(string text, Color color, float progress)
+    {
+        var eased = 1f - MathF.Pow(1f - progress, 3f);
+        (AffixText.Text, AffixText.Color, RarityIcon.Color) = (text, color, color);
+        AffixText.Get<CanvasGroup>().Alpha = 0.35f + 0.65f * eased;
+        AffixText.Transform.LocalScale = new Vector3(1f + 0.06f * MathF.Sin(progress * MathF.PI), 0.72f + 0.28f * eased, 1f);
+        Shine.Object.Active = false;
+    }
+
+    public void PlayHighestRarityShine(AffixSave affix) =>
+        (Shine.Object.Active, _shineSince) = (CoreRuneContentCatalog.GetSupportAffixRarity(affix) == CoreRuneRarity.Legendary, Time.UnscaledNow);
+
+    protected override void OnFrameUpdate()
+    {
+        if (!Shine.Object.Active)
+            return;
+
+        var way = MathF.Min(1f, (Time.UnscaledNow - _shineSince) % (SweepSeconds + PauseSeconds) / SweepSeconds);
+        Shine.Box.AnchoredPosition = new Vector2(way * way * (3f - 2f * way) * AffixText.Box.Width, 0f);
+        Shine.Color = Color.Hex(0xFFFFFF, (byte)(150f * MathF.Abs(MathF.Sin(way * MathF.PI))));
+    }
+
+    private void ToggleLock() => _onLockChanged?.Invoke();
+
+    internal static CoreRuneHandmadeAffixSlot Add(Pane parent, string name, string icon)
+    {
+        var row = parent.Row(name);
+        var rarityIcon = Kit.Icon(row.Object, "UnlockedIcon", icon, 45f);
+        var text = row.Text("", "Affix").Flexible(width: 1f);
+        text.Object.Add(new CanvasGroup());
+        var slot = row.Object.Add(new CoreRuneHandmadeAffixSlot
+        {
+            RarityIcon = rarityIcon,
+            AffixText = text,
+            Shine = text.Object.AddChild("Shine", new Image { Sprite = Sprite.Glow, CatchesPointer = false }).Sized(200f, 90f).At(Spot.Left),
+            LockButton = Kit.Button(row.Object, "Lock", "", Meaning.Plain, "Unlocked").Sized(96f, 90f),
+            UnlockButton = Kit.Button(row.Object, "Unlock", "", Meaning.Go, "Lock").Sized(96f, 90f),
+        });
+        slot.LockButton.OnClick.Wire(slot.ToggleLock);
+        slot.UnlockButton.OnClick.Wire(slot.ToggleLock);
+        return slot;
+    }
+}

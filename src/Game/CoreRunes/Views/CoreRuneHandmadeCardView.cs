@@ -1,0 +1,122 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.CoreRunes.Views;
+
+/// <summary>A card that shows a rune, a material or nothing. It can be tapped and held.</summary>
+public sealed class CoreRuneHandmadeCardView : Component
+{
+    private const float LongPressSeconds = 0.9f;
+    private const float BlockedAlpha = 0.4f;
+
+    private Action? _onSelected;
+    private Action? _onLongPressed;
+    private float? _pressedAt;
+    private bool _suppressNextClick;
+
+    public required Card Face { get; init; }
+    public required CanvasGroup Fader { get; init; }
+    public required SceneObject Tick { get; init; }
+    public required SceneObject EquippedMark { get; init; }
+    public required SceneObject FavouriteMark { get; init; }
+
+    public void Bind(Sprite? icon, string label, int rarity = 0, Action? onSelected = null)
+    {
+        BindEmpty();
+        Face.Show(icon, rarity, label);
+        (_onSelected, Face.Panel.CatchesPointer) = (onSelected, onSelected is not null);
+    }
+
+    public void BindMaterial(string key, string label, Action? onSelected = null) => Bind(CoreRuneHandmadeUI.GetRawItemIcon(key), label, onSelected: onSelected);
+
+    public void BindRune(CoreRuneSaveData? rune, Action? onSelected = null, Action? onLongPressed = null)
+    {
+        if (rune is null)
+        {
+            BindEmpty();
+            return;
+        }
+
+        Bind(CoreRuneHandmadeUI.GetRuneIcon(rune), CoreRuneHandmadeUI.FormatRuneDisplayName(rune), rune.GetItemRarity(), onSelected);
+        (FavouriteMark.Active, EquippedMark.Active) = (rune.Favourited, rune.EquipmentPosition != EquipmentPosition.Bag);
+        _onLongPressed = onLongPressed;
+    }
+
+    public void BindEmpty()
+    {
+        Face.ShowEmpty();
+        SetState(isSelected: false);
+        FavouriteMark.Active = EquippedMark.Active = Face.Panel.CatchesPointer = false;
+        (_onSelected, _onLongPressed, _pressedAt) = (null, null, null);
+    }
+
+    /// <param name="isBlocked">It fades, but still hears a tap, so that its screen can say why not.</param>
+    public void SetState(bool isSelected, bool isBlocked = false)
+    {
+        Face.IsChosen = Tick.Active = isSelected;
+        Fader.Alpha = isBlocked ? BlockedAlpha : 1f;
+    }
+
+    protected override void OnPointerDown(PointerEvent pointer)
+    {
+        if (pointer.Button == 0)
+            (_suppressNextClick, _pressedAt) = (false, _onLongPressed is null ? null : Time.UnscaledNow);
+    }
+
+    protected override void OnPointerUp(PointerEvent pointer) => _pressedAt = null;
+
+    protected override void OnPointerExit(PointerEvent pointer) => _pressedAt = null;
+
+    protected override void OnFrameUpdate()
+    {
+        if (_pressedAt is not { } start || Time.UnscaledNow - start < LongPressSeconds)
+            return;
+
+        (_pressedAt, _suppressNextClick) = (null, true);
+        HapticManager.Play(HapticType.Medium);
+        _onLongPressed?.Invoke();
+    }
+
+    private void HandleSelected()
+    {
+        if (!_suppressNextClick)
+            _onSelected?.Invoke();
+        _suppressNextClick = false;
+    }
+
+    internal static CoreRuneHandmadeCardView Add(Pane parent, string name, float side = 150f) => On(parent.Card(name, side));
+
+    /// <summary>The one on a card of a grid, which gets it when it is first shown.</summary>
+    internal static CoreRuneHandmadeCardView On(Card card)
+    {
+        if (card.Find<CoreRuneHandmadeCardView>() is { } known)
+            return known;
+
+        card.Foot.Style = card.Foot.Style with { Wrap = true, MinSize = 20f }; // names of two words
+        card.Foot.Between(0f, 0f, 1f, 0.42f, new Margins(4f, 0f, 4f, 4f));
+        var view = card.Object.Add(new CoreRuneHandmadeCardView
+        {
+            Face = card,
+            Fader = card.Object.Add(new CanvasGroup()),
+            Tick = Mark("Tick", "Check", Spot.TopRight, -6f),
+            EquippedMark = Mark("Equipped", "Hero", Spot.Left, 6f),
+            FavouriteMark = Mark("FavouriteButton", "Favourite", Spot.TopLeft, 6f),
+        });
+        card.OnClick.Wire(view.HandleSelected);
+        return view;
+
+        SceneObject Mark(string name, string icon, Spot spot, float x)
+        {
+            var mark = Kit.Icon(card.Object, name, icon, 45f).At(spot, x, -6f).Object;
+            mark.Active = false;
+            return mark;
+        }
+    }
+}

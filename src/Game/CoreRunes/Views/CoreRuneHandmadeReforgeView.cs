@@ -1,0 +1,111 @@
+using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
+using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+
+namespace Velmoor.Game.CoreRunes.Views;
+
+/// <summary>The reforge: the player locks the supports that he likes, and pays to roll the others again.</summary>
+public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigationGuard
+{
+    public const string TemplateName = "CoreRuneReforgeView";
+
+    private const string Dust = CoreRuneTransactionService.RuneDustKey;
+    private const string Stone = CoreRuneTransactionService.LockStoneKey;
+
+    private CoreRuneSaveData _rune = null!;
+    private List<RerollReel> _reels = [];
+    private float _rolledAt;
+
+    public required CoreRuneSheet Sheet { get; init; }
+    public required Label LockedCountText { get; init; }
+    public required Label LockStoneAmountText { get; init; }
+    public required Label DustCostText { get; init; }
+    public required KitButton RerollAllButton { get; init; }
+
+    public bool IsRerollAnimating => _reels.Count > 0;
+
+    public bool CanCloseWithBackNavigation() => !IsRerollAnimating;
+
+    public void Show(CoreRuneSaveData rune)
+    {
+        (_rune, _reels) = (rune, []);
+        Refresh();
+    }
+
+    public override void CloseView()
+    {
+        if (!IsRerollAnimating)
+            base.CloseView();
+    }
+
+    protected override void Refresh()
+    {
+        RerollAllButton.Interactable = !IsRerollAnimating;
+        if (!IsRerollAnimating)
+            Sheet.Show(_rune, ToggleLock);
+
+        var (cost, stones) = (Service.GetRerollAllCost(_rune), Service.GetRawItemAmount(Stone));
+        DustCostText.Text = CoreRuneHandmadeUI.FormatMaterialCost(Dust, Service.GetRawItemAmount(Dust), cost.RuneDust)
+            + (cost.LockStones > 0 ? "  " + CoreRuneHandmadeUI.FormatMaterialCost(Stone, stones, cost.LockStones) : "");
+        LockStoneAmountText.Text = $"<sprite name=\"{Stone}\"> x{stones}";
+        LockedCountText.Text = CoreRuneLocalization.Ui("LockedCountFormat", "Locked {0}/3", _rune.CountLockedSupports());
+        RerollAllButton.Note!.Text = "<sprite name=\"Gold\"> " + CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold());
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (!IsRerollAnimating)
+            return;
+
+        var areAtRest = true;
+        foreach (var reel in _reels)
+            areAtRest &= reel.ShowAt(Time.UnscaledNow - _rolledAt);
+        if (!areAtRest)
+            return;
+
+        (var reels, _reels) = (_reels, []);
+        Refresh();
+        reels.ForEach(static reel => reel.Celebrate());
+        Audio.Play("interface/Merge");
+        HapticManager.Play(HapticType.Heavy);
+    }
+
+    private void ToggleLock(int index)
+    {
+        if (!IsRerollAnimating && Execute(() => Service.ToggleLock(_rune, index), Sheet.Supports[index]))
+            CoreRuneUIFeedback.PlaySelection(Sheet.Supports[index], HapticType.Light);
+    }
+
+    private void RerollAll()
+    {
+        if (IsRerollAnimating || !Execute(() => Service.RerollAllUnlocked(_rune), DustCostText))
+            return;
+
+        HapticManager.Play(HapticType.Medium);
+        _rolledAt = Time.UnscaledNow;
+        foreach (var (index, support) in _rune.GetSupportAffixes().Index().Where(static line => !line.Item.isLocked))
+            _reels.Add(new RerollReel(Sheet.Supports[index], index, _rune.Family, support));
+    }
+
+    [Template(TemplateName)]
+    private static void Build(SceneObject root)
+    {
+        var window = Kit.Window(root, "CoreRune/UI/Reforge");
+        var sheet = CoreRuneSheet.Add(window);
+        var locks = window.Row("Locks");
+        var view = window.AsPopup(new CoreRuneHandmadeReforgeView
+        {
+            Sheet = sheet,
+            LockedCountText = locks.Text("", "LockedCount").Flexible(width: 1f),
+            LockStoneAmountText = locks.Text("", "LockStones"),
+            DustCostText = window.Text("", "Cost", Letters.Caption),
+            RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "").Sized(height: 138f),
+        });
+        view.RerollAllButton.OnClick.Wire(view.RerollAll);
+    }
+}
