@@ -72,7 +72,7 @@ public sealed class CoreRuneHandmadeCardView : Component
 
     protected override void OnPointerUp(PointerEvent pointer) => _pressedAt = null;
 
-    protected override void OnPointerExit(PointerEvent pointer) => _pressedAt = null;
+    protected override void OnPointerLeave(PointerEvent pointer) => _pressedAt = null;
 
     protected override void OnFrameUpdate()
     {

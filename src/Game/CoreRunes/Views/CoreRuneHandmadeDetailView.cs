@@ -1,6 +1,7 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Timing;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.Ui;

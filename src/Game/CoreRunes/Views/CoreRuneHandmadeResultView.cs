@@ -2,6 +2,7 @@ using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 

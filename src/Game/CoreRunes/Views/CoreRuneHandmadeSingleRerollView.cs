@@ -1,4 +1,5 @@
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Ui;

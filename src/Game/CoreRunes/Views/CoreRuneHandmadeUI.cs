@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;

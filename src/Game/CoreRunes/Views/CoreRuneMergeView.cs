@@ -3,6 +3,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Ui;
