@@ -58,6 +58,20 @@ public class RuneScreenTests
     }
 
     [Fact]
+    public void A_single_reroll_changes_only_the_chosen_support()
+    {
+        using var game = GearGame.Start();
+        var rune = RuneScreens.FillAccount()[0];
+        var before = rune.GetSupportAffixes();
+        CoreRuneScreen.Open<CoreRuneHandmadeSingleRerollView>(CoreRuneHandmadeSingleRerollView.TemplateName)!.Show(rune, 0);
+        game.Run(0.4f);
+
+        game.TapThrough("Support3", "Reroll");
+
+        Assert.Equal([before[2]], before.Except(rune.GetSupportAffixes()));
+    }
+
+    [Fact]
     public void Salvaging_one_rune_takes_two_taps_close_together()
     {
         using var game = Start("CoreRuneReforger", out var runes);

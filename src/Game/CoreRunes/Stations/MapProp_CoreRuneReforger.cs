@@ -9,7 +9,7 @@ public sealed class MapProp_CoreRuneReforger : CoreRuneStation
 
     public override bool IsStationEnabled => base.IsStationEnabled && (StationMode == CoreRuneStationMode.Reforge || CoreRuneFeature.IsMapMergeEnabled);
 
-    protected override string ViewTemplate => StationMode == CoreRuneStationMode.Merge ? CoreRuneMergeView.TemplateName : CoreRuneHandmadeSingleRerollView.TemplateName;
+    protected override string ViewTemplate => StationMode == CoreRuneStationMode.Merge ? CoreRuneMergeView.TemplateName : CoreRuneReforgeLauncherView.TemplateName;
 }
 
 public enum CoreRuneStationMode

@@ -107,7 +107,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     private void ResetRecipe() => Stage(default);
 
-    private void SelectEmbryos()
+    public void SelectEmbryos()
     {
         if (Recipe.Embryos > 0)
             ResetRecipe();

@@ -105,7 +105,7 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
             LockedCountText = locks.Text("", "LockedCount").Flexible(width: 1f),
             LockStoneAmountText = locks.Text("", "LockStones"),
             DustCostText = window.Text("", "Cost", Letters.Caption),
-            RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "").Sized(height: 138f),
+            RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "").Sized(height: 138f).Flexible(width: 1f),
         });
         view.RerollAllButton.OnClick.Wire(view.RerollAll);
     }

@@ -1,149 +1,83 @@
-using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
-using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.CoreRunes.Rolls;
+using Velmoor.Game.CoreRunes.Texts;
+using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.CoreRunes.Views;
 
-/// <summary>The list at the reforge: the worn rune above all others. The player looks at one and reforges it, or salvages many.</summary>
+/// <summary>Rolls one chosen support of a rune again, for a fixed price.</summary>
 public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
 {
-    public const string TemplateName = "CoreRuneRollSubAffixView";
+    public const string TemplateName = "CoreRuneSingleRerollView";
 
-    private const int ConfirmationColumns = 5;
+    private CoreRuneSaveData _rune = null!;
+    private int _chosen;
 
-    private readonly HashSet<string> _chosenKeys = [];
-    private List<CoreRuneSaveData> _listed = [];
-    private CoreRuneSaveData? _current;
-    private bool _isManageMode;
+    public required CoreRuneHandmadeCardView RuneCard { get; init; }
+    public required List<CoreRuneHandmadeCardView> SupportCards { get; init; }
+    public required Label ChosenText { get; init; }
+    public required KitButton RerollButton { get; init; }
 
-    public required CoreRuneHandmadeCardView WornCard { get; init; }
-    public required CardGrid Cards { get; init; }
-    public required KitButton ManageButton { get; init; }
-    public required KitButton SelectAllButton { get; init; }
-    public required KitButton SalvageButton { get; init; }
-    public required KitButton ReforgeButton { get; init; }
-
-    private List<CoreRuneSaveData> Manageable => _listed.FindAll(static rune => !rune.Favourited);
-
-    private List<CoreRuneSaveData> Chosen => Manageable.FindAll(rune => _chosenKeys.Contains(rune.KEY));
-
-    private bool AreAllChosen => Chosen.Count > 0 && Chosen.Count == Manageable.Count;
+    public void Show(CoreRuneSaveData rune, int supportIndex)
+    {
+        _rune = rune;
+        SelectSupport(supportIndex);
+    }
 
     protected override void Refresh()
     {
-        var owned = Service.GetAllRunes();
-        var worn = owned.Find(CoreRuneHandmadeUI.IsWornByLeader);
-        _current = owned.Find(rune => rune.KEY == _current?.KEY) ?? owned.Find(static rune => rune.IsEquippable());
-        _listed = [.. owned.Where(rune => rune != worn).OrderByDescending(static rune => rune.Favourited)];
+        RuneCard.BindRune(_rune);
+        var supports = _rune.GetSupportAffixes();
+        foreach (var (index, support) in supports.Index())
+        {
+            var name = CoreRuneDisplayText.GetDisplayName(support.Key);
+            SupportCards[index].Bind(CoreRuneHandmadeUI.GetRuneIcon(_rune), name, support.Rarity - 1, support.isLocked ? null : () => SelectSupport(index));
+            SupportCards[index].SetState(index == _chosen, support.isLocked);
+        }
 
-        WornCard.BindRune(worn, () => OpenRuneDetail(worn!));
-        WornCard.Face.IsChosen = worn is not null && worn == _current;
-        Cards.Fill(_listed.Count, BindCard);
-        Cards.Note.Text = owned.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
-
-        SelectAllButton.Object.Active = SalvageButton.Object.Active = _isManageMode;
-        ReforgeButton.Object.Active = !_isManageMode;
-        (ManageButton.Interactable, ReforgeButton.Interactable) = (_isManageMode || owned.Count > 0, _current is not null);
-        (SelectAllButton.Interactable, SalvageButton.Interactable) = (Manageable.Count > 0, Chosen.Count > 0);
-        ReforgeButton.Note!.Text = _current is null ? "--" : CoreRuneHandmadeUI.FormatRuneDisplayName(_current);
-        LocalizedText.Write(ManageButton.Caption!, _isManageMode ? "CoreRune/UI/LeaveManage" : "CoreRune/UI/Manage");
-        LocalizedText.Write(SelectAllButton.Caption!, AreAllChosen ? "CoreRune/UI/DeselectAll" : "CoreRune/UI/SelectAll");
+        ChosenText.Text = CoreRuneHandmadeUI.FormatAffix(supports[_chosen]);
+        var cost = CoreRunePrices.GetSingleSupportRerollCost();
+        var dust = CoreRuneHandmadeUI.FormatNeededCost(cost.RuneDust, Service.GetRawItemAmount(CoreRuneTransactionService.RuneDustKey));
+        var gold = CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold());
+        LocalizedText.Write(RerollButton.Caption!, CoreRuneLocalization.Ui("RerollSelected", "Reroll Selected | {0} Dust\n<size=70%>{1:N0} Gold</size>", dust, gold));
+        RerollButton.Interactable = !supports[_chosen].isLocked && Service.CanAffordSingleReroll();
     }
 
-    private void BindCard(Card card, int index)
+    private void SelectSupport(int index)
     {
-        var (rune, view) = (_listed[index], CoreRuneHandmadeCardView.On(card));
-        view.BindRune(rune, () => SelectRune(rune), _isManageMode ? () => OpenRuneDetail(rune) : null);
-        view.SetState(!rune.Favourited && _chosenKeys.Contains(rune.KEY), isBlocked: _isManageMode && rune.Favourited);
-        card.IsChosen |= !_isManageMode && rune == _current;
-        card.Object.Name = rune.KEY;
-    }
-
-    private void SelectRune(CoreRuneSaveData rune)
-    {
-        if (!_isManageMode)
-            OpenRuneDetail(rune);
-        else if (!rune.Favourited && !_chosenKeys.Add(rune.KEY))
-            _chosenKeys.Remove(rune.KEY);
+        _chosen = Math.Clamp(index, 0, SupportCards.Count - 1);
         MarkStale();
     }
 
-    private void OpenRuneDetail(CoreRuneSaveData rune)
+    private void Reroll()
     {
-        _current = rune;
-        MarkStale();
-        if (OpenAbove<CoreRuneHandmadeDetailView>(CoreRuneHandmadeDetailView.TemplateName) is { } detail)
-            detail.Show(rune, equipSucceeded: detail.CloseView);
-    }
-
-    private void OpenReforge() => OpenAbove<CoreRuneHandmadeReforgeView>(CoreRuneHandmadeReforgeView.TemplateName)?.Show(_current!);
-
-    private void ToggleManageMode()
-    {
-        _isManageMode = !_isManageMode;
-        _chosenKeys.Clear();
-        MarkStale();
-    }
-
-    private void ToggleSelectAll()
-    {
-        if (AreAllChosen)
-            _chosenKeys.Clear();
-        else
-            _chosenKeys.UnionWith(Manageable.Select(static rune => rune.KEY));
-        MarkStale();
-    }
-
-    private void AskToSalvage()
-    {
-        if (PurchaseConfirmationView.Open(PurchaseConfirmationView.CoreRune, Object) is not { } question)
+        if (!Execute(() => Service.RerollSingle(_rune, _chosen), RerollButton))
             return;
 
-        var runes = Chosen;
-        question.SetConfirmation("CoreRune/Status/ConfirmSalvagePopup", Translate.T("Common_Confirm"), () => Execute(() => Salvage(runes), SalvageButton));
-        question.ItemContainer.Active = true;
-        var list = Kit.In(question.ItemContainer).Scroll("Runes");
-        list.View.Box.PreferredHeight = 48f + 162f * MathF.Min(3.5f, (runes.Count + ConfirmationColumns - 1) / ConfirmationColumns);
-        var grid = list.Grid("Cards", ConfirmationColumns);
-        foreach (var (index, rune) in runes.Index())
-            CoreRuneHandmadeCardView.Add(grid, $"ItemCard_CoreRune_{index + 1}").BindRune(rune);
-    }
-
-    private void Salvage(List<CoreRuneSaveData> confirmed)
-    {
-        var runes = Service.GetAllRunes().FindAll(rune => !rune.Favourited && confirmed.Exists(other => other.KEY == rune.KEY));
-        if (runes.Count < confirmed.Count)
-            throw new InvalidOperationException("One or more selected Core Runes are no longer available.");
-
-        CoreRuneHandmadeUI.ShowSalvageRewards(Service.SalvageMany(runes));
-        HapticManager.Play(HapticType.Heavy);
-        ToggleManageMode();
+        Audio.Play("interface/Merge");
+        CoreRuneHandmadeUI.ShowNotice(CoreRuneLocalization.Status("SupportRerolled", "Support affix {0} rerolled.", _chosen + 1));
+        CoreRuneUIFeedback.PlaySuccess(SupportCards[_chosen], HapticType.Heavy);
     }
 
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "CoreRune/UI/ReforgeTitle", isFull: true);
+        var window = Kit.Window(root, "CoreRune/UI/RerollSelectedTitle");
         var altar = AddAltar(window);
-        var worn = CoreRuneHandmadeCardView.Add(altar.Row(), "Worn", 240f);
-        altar.Text("CoreRune/UI/Equipped", "Caption", Letters.Centered, Palette.Cream);
-        var (cards, buttons) = (window.Cards("Runes"), window.Row("Buttons"));
+        var (supports, buttons) = (window.Row("Supports"), window.Row("Buttons"));
+        var back = Kit.Button(buttons.Object, "Back", "CoreRune/UI/Back", Meaning.Plain).Sized(210f, 138f);
         var view = window.AsPopup(new CoreRuneHandmadeSingleRerollView
         {
-            WornCard = worn,
-            Cards = cards,
-            ManageButton = buttons.Button("Manage", "CoreRune/UI/Manage", Meaning.Plain).Sized(height: 132f),
-            SelectAllButton = buttons.Button("SelectAll", "CoreRune/UI/SelectAll", Meaning.Go).Sized(height: 132f),
-            SalvageButton = buttons.Button("SalvageChosen", "CoreRune/UI/Salvage", Meaning.Danger).Sized(height: 132f),
-            ReforgeButton = buttons.Button("Reforge", "CoreRune/UI/Reforge", Meaning.Magic, note: "").Sized(height: 132f),
+            RuneCard = CoreRuneHandmadeCardView.Add(altar.Row(), "Rune", 210f),
+            ChosenText = altar.Text("", "Chosen", Letters.Centered, Palette.Cream),
+            SupportCards = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount).Select(n => CoreRuneHandmadeCardView.Add(supports, "Support" + n))],
+            RerollButton = buttons.Button("Reroll", "CoreRune/UI/Reforge", Meaning.Spend).Sized(height: 138f).Flexible(width: 1f),
         });
-        view.ManageButton.OnClick.Wire(view.ToggleManageMode);
-        view.SelectAllButton.OnClick.Wire(view.ToggleSelectAll);
-        view.SalvageButton.OnClick.Wire(view.AskToSalvage);
-        view.ReforgeButton.OnClick.Wire(view.OpenReforge);
-        cards.OnCardEmptied.Wire(view.EmptyCard);
+        view.CloseButtons.Add(back);
+        view.RerollButton.OnClick.Wire(view.Reroll);
     }
 }

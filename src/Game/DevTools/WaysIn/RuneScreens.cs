@@ -39,7 +39,7 @@ public static class RuneScreens
     private static void OpenList()
     {
         FillAccount()[0].SetToEquip(CoreRuneHandmadeUI.GetLeaderHeroSave()!.ID);
-        CoreRuneScreen.Open<CoreRuneHandmadeSingleRerollView>(CoreRuneHandmadeSingleRerollView.TemplateName);
+        CoreRuneScreen.Open<CoreRuneReforgeLauncherView>(CoreRuneReforgeLauncherView.TemplateName);
     }
 
     [ScreenScene("rune")]
@@ -55,6 +55,20 @@ public static class RuneScreens
         var rune = FillAccount()[0];
         CoreRuneTransactionService.Default.ToggleLock(rune, 1);
         CoreRuneScreen.Open<CoreRuneHandmadeReforgeView>(CoreRuneHandmadeReforgeView.TemplateName)?.Show(rune);
+    }
+
+    [ScreenScene("rune-reroll")]
+    private static void OpenSingleReroll()
+    {
+        var rune = FillAccount()[0];
+        CoreRuneScreen.Open<CoreRuneHandmadeSingleRerollView>(CoreRuneHandmadeSingleRerollView.TemplateName)?.Show(rune, supportIndex: 1);
+    }
+
+    [ScreenScene("rune-amount")]
+    private static void OpenAmount()
+    {
+        FillAccount();
+        CoreRuneScreen.Open<CoreRuneExtractorView>(CoreRuneExtractorView.TemplateName)?.SelectEmbryos();
     }
 
     [ScreenScene("rune-merge")]
