@@ -27,6 +27,8 @@ public sealed class CoreRuneHandmadeDetailView : CoreRuneScreen
     public required KitButton SalvageButton { get; init; }
     public required KitButton FavouriteButton { get; init; }
 
+    protected override bool HasSubject => _rune is not null;
+
     private static int LeaderID => CoreRuneHandmadeUI.GetLeaderHeroSave()?.ID ?? throw new InvalidOperationException("The current leader hero could not be found.");
 
     public void Show(CoreRuneSaveData rune, Action? equipSucceeded = null)

@@ -18,6 +18,8 @@ public sealed class CoreRuneHandmadeQuantityView : CoreRuneScreen
     public required Stepper Amount { get; init; }
     public required Label CostText { get; init; }
 
+    protected override bool HasSubject => _question is not null;
+
     /// <param name="Cost">The price of an amount, as a text.</param>
     public sealed record Question(string Title, string MaterialKey, int Maximum, Action<int> Submitted, Func<int, string>? Cost = null, int UnitsPerStep = 1);
 

@@ -28,6 +28,8 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
     public required Label DustCostText { get; init; }
     public required KitButton RerollAllButton { get; init; }
 
+    protected override bool HasSubject => _rune is not null;
+
     public bool IsRerollAnimating => _reels.Count > 0;
 
     public bool CanCloseWithBackNavigation() => !IsRerollAnimating;

@@ -22,6 +22,8 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
     public required Label ChosenText { get; init; }
     public required KitButton RerollButton { get; init; }
 
+    protected override bool HasSubject => _rune is not null;
+
     public void Show(CoreRuneSaveData rune, int supportIndex)
     {
         _rune = rune;

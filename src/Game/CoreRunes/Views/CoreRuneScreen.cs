@@ -18,6 +18,9 @@ public abstract class CoreRuneScreen : PopUpView
 
     protected static CoreRuneTransactionService Service => CoreRuneTransactionService.Default;
 
+    /// <summary>False until a screen that is about one thing has been told which.</summary>
+    protected virtual bool HasSubject => true;
+
     /// <summary>The screen that this one has opened last. It goes when this one does.</summary>
     private SceneObject? Above { get; set; }
 
@@ -99,7 +102,7 @@ public abstract class CoreRuneScreen : PopUpView
 
     protected override void OnLateFrameUpdate()
     {
-        if (!_isStale)
+        if (!_isStale || !HasSubject)
             return;
 
         _isStale = false;
