@@ -1,3 +1,4 @@
+using Velmoor.Game.CoreRunes.Stations;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
@@ -14,6 +15,7 @@ public sealed class CoreRuneAreaIntroduction : Component
     private bool _popupQueued;
     private Routine? _introduction;
 
+    public required MapProp_CoreRuneExtractor Station { get; init; }
     public ChapterDifficulty IntroductionDifficulty { get; set; } = ChapterDifficulty.Nightmare;
     public string UnlockTitleTermKey { get; set; } = "CoreRune/UI/CoreRunes";
 
@@ -24,17 +26,22 @@ public sealed class CoreRuneAreaIntroduction : Component
     private LevelSaveData? Pending =>
         IsCurrentArea && LevelSaveData.OfTier((int)IntroductionDifficulty) is { CoreRuneIntroductionCompleted: false } save ? save : null;
 
-    protected override void OnActivated() => LevelManager.OnDungeonCreated += HandleAreaReady;
+    protected override void OnActivated()
+    {
+        LevelManager.OnDungeonCreated += HandleAreaReady;
+        Station.Opened += HandleStationOpened;
+    }
 
     protected override void OnDeactivated()
     {
         LevelManager.OnDungeonCreated -= HandleAreaReady;
+        Station.Opened -= HandleStationOpened;
         _popupQueued = false;
         GpsManager.Instance?.ClearGuidanceOverride(Transform);
     }
 
     /// <summary>Ends the introduction for good, also before its popup was seen.</summary>
-    public void HandleStationOpened()
+    private void HandleStationOpened()
     {
         if (Pending is not { } save)
             return;

@@ -59,6 +59,8 @@ public abstract class CoreRuneStation : MapPropBase
             var station = root.Add(make());
             station.MapPropLabelTemplate = Template.Named(name + "Label");
             MouseUpRingTrigger.Add(station, radius: 1.2f).KeepCircleVisible = true;
+            if (station is MapProp_CoreRuneExtractor extractor)
+                root.Add(new CoreRuneAreaIntroduction { Station = extractor });
         }),
         new(name + "Label", root => root.Add(new MapPropLabel { LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: title, size: 38f) })),
     ];

@@ -19,8 +19,7 @@ public static class CoreRuneHandmadeUI
 {
     private const float NoticeSeconds = 1.5f;
 
-    public static Sprite? GetFamilyIcon(CoreRuneFamily family) =>
-        Icons.Find(family is CoreRuneFamily.Fire or CoreRuneFamily.Ice or CoreRuneFamily.Poison ? family + "Rune" : "CommonRune");
+    public static Sprite? GetFamilyIcon(CoreRuneFamily family) => family.GetIcon();
 
     public static Sprite? GetRuneIcon(CoreRuneSaveData? rune) => GetFamilyIcon(rune?.Family ?? CoreRuneFamily.None);
 

@@ -3,11 +3,12 @@ using Velmoor.Game.CoreRunes.Catalog;
 
 namespace Velmoor.Game.DevTools.Labs;
 
-/// <summary>Core runes, switched on: <c>./play --scene runes</c>. The hero has runes, materials and gold, and foes that come back.</summary>
+/// <summary>Core runes, switched on: <c>./play --scene runes</c>. The hero has runes, materials and gold, the three stations, and foes that come back.</summary>
 internal sealed class RuneLab : Component
 {
     private const float FoesReturnAfter = 4f;
 
+    private static readonly string[] Stations = ["CoreRuneExtractor", "CoreRuneReforger", "CoreRuneMerger"];
     private static readonly Vector3[] Spots = [new(-1.8f, 0f, 0f), new(-2f, 0f, -2.4f), new(-4f, 0f, -1f), new(-4f, 0f, 1.5f)];
 
     private readonly Lease<Enemy>?[] _foes = new Lease<Enemy>?[Spots.Length];
@@ -20,6 +21,8 @@ internal sealed class RuneLab : Component
         foreach (var core in CoreRuneContentCatalog.CreatePool().CoreAffixes)
             RuneChest.Give(core.Key);
         RuneChest.Give(CoreKeys.PhysicalBloodrush).SetToEquip(hero.CharacterData!.ID);
+        foreach (var (index, station) in Stations.Index())
+            Template.Named(station).Instantiate(new Vector3(4.5f, 0f, 4f - index * 4f));
         CallEvery(0f, FoesReturnAfter, BringFoesBack);
     }
 
