@@ -1,3 +1,6 @@
+using Velmoor.Game.Mail;
+using Velmoor.Game.Mail.Views;
+
 namespace Velmoor.Game.Hud;
 
 /// <summary>
@@ -16,10 +19,17 @@ public sealed class MailboxRefresh : Component
 
     public EventList<int> OnCounted { get; } = new();
 
-    protected override void OnActivated() => RequestMailboxRefresh(forceRefreshInbox: true);
+    protected override void OnActivated()
+    {
+        MailSaveData.OnMailboxChanged += CountAnew;
+        MailView.OnMailClaimed += CountAnew; // a gift to all players changes no mail
+        CountAnew();
+    }
 
     protected override void OnDeactivated()
     {
+        MailSaveData.OnMailboxChanged -= CountAnew;
+        MailView.OnMailClaimed -= CountAnew;
         (_isRequested, _isForceRequested) = (false, false);
         _generation++; // a read under way belongs to the life before
     }
@@ -31,6 +41,8 @@ public sealed class MailboxRefresh : Component
         if (!_isInProgress)
             ProcessMailboxRefreshRequestsAsync().Forget();
     }
+
+    private void CountAnew() => RequestMailboxRefresh(forceRefreshInbox: true);
 
     private async Task ProcessMailboxRefreshRequestsAsync()
     {

@@ -2,6 +2,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Mail;
+using Velmoor.Game.Mail.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
@@ -71,7 +73,7 @@ public sealed class TopFunctionPanel : Component
         var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, Notification = MenuBadges.AddDot(opener.Object) });
 
         MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens(nameof(PartyView), UILayers.Overlays);
-        // TODO(MailboxMenuNotification): a "Mail" button like these that opens the mailbox; its dot by AddNotificationSource; the badge and a MailboxRefresh on the hud, which stays in play
+        panel.AddMailButton(hud);
         var ranking = MissionLockedMenuButton.Add(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6, 168f, 168f);
         ranking.OnClick.Wire(panel.OpenRanking);
         root.Add(new EnableAfterMainMission { TargetObject = ranking.Object, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
@@ -84,6 +86,19 @@ public sealed class TopFunctionPanel : Component
     }
 
     private void OpenRanking() => EndlessDungeonFeature.OpenLeaderboard();
+
+    private void AddMailButton(SceneObject hud)
+    {
+        var button = MissionLockedMenuButton.Add(ButtonsContainer, "Mail", "MailBox/Title", "Mail", 0xE0604E, 168f, 168f);
+        button.Opens(nameof(MailBoxView), UILayers.Overlays);
+        var badge = MailboxMenuNotification.Add(button.Object);
+        AddNotificationSource(badge.NotificationDot);
+        badge.NotificationChanged.Wire(RefreshTopFunctionPanelNotifications);
+
+        // On the hud, which stays in play while the panel is closed.
+        var refresh = new MailboxRefresh { ReadUnreadCount = static anew => GiftSystemManager.GetUnreadGiftCountAsync(false, anew) };
+        hud.Add(refresh).OnCounted.Wire(badge.ApplyCount);
+    }
 
     private void OpenSettings() => SettingView.Open();
 

@@ -119,6 +119,17 @@ public sealed class LevelManager : Component
     /// <summary>Goes to an area, unless it is closed. The newest request counts.</summary>
     public void BuildArea(AreaData? newArea) => Request(newArea, area => new AreaRequest(area));
 
+    /// <summary>For a way in that has a price.</summary>
+    /// <returns>False when the request was refused, failed, or gave way to a newer one.</returns>
+    public Task<bool> TryBuildAreaAsync(AreaData area)
+    {
+        var request = new AreaRequest(area) { Outcome = new() };
+        Request(area, _ => request);
+        if (!_transition.IsWorkingOn(request))
+            request.Outcome.TrySetResult(false);
+        return request.Outcome.Task;
+    }
+
     /// <summary>Brings the hero back to the last waystone, or to the first area, in full health.</summary>
     public void ReturnToLastWaystone()
     {

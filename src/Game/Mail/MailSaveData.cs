@@ -76,7 +76,7 @@ public sealed class MailSaveData : ISaveDataInstance
     public string GetDeadlineText(long nowUnix) =>
         MailDeadlineFormatter.FormatDeadlineText(ExpireAtUnix, GetRemainingDays(nowUnix), IsExpired(nowUnix));
 
-    // TODO(MailRewardFormatter): GetRewardSummary() gives FormatRewardSummary(RewardItems)
+    public string GetRewardSummary() => MailRewardFormatter.FormatRewardSummary(RewardItems);
 
     public string GetDiagnosticSummary() =>
         $"Key='{KEY}', Type={Type}, Claimed={Claimed}, ClaimReceipt={HasClaimReceipt()}, EffectiveClaimed={IsEffectivelyClaimed()}, "
@@ -109,7 +109,7 @@ public sealed class MailSaveData : ISaveDataInstance
         NotifyMailboxChanged();
     }
 
-    private void Trace(string step)
+    internal void Trace(string step)
     {
         if (IsLeaderboardMail())
             Log.Info($"{ClaimDiagnosticsLogPrefix} {step} {GetDiagnosticSummary()}");

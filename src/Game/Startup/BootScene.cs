@@ -6,6 +6,7 @@ using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Trade;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Shows;
@@ -58,7 +59,7 @@ public static class BootScene
         root.AddChild("Drops", new DropItemManager());
 
 
-        // TODO(AuctionHouseManager): add it here
+        root.AddChild("Trade", new AuctionHouseManager());
 
         // Lessons and offers
         root.AddChild("Tutorial", new TutorialManager());

@@ -1,5 +1,7 @@
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.KeyDungeon;
 using Velmoor.Game.Levels.Regions;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Ui;
@@ -27,6 +29,10 @@ internal static class LevelScreens
     [ScreenScene("voyage")]
     private static void OpenVoyage() =>
         UIController.PopupUI(Template.Named(nameof(VoyageCompleteView)), UILayers.Screens)?.Get<VoyageCompleteView>().SetView(12, isNewRecord: true);
+
+    [ScreenScene("key-dungeon")]
+    internal static void OpenKeyDungeon() => UIController.PopupUI(Template.Named(nameof(KeyDungeonEntranceView)), UILayers.Screens)
+        ?.Get<KeyDungeonEntranceView>().Bind(AreaData.Find("NorthernForest")!);
 
     [ScreenScene("download")]
     private static void OpenDownload()

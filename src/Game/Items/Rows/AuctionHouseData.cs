@@ -4,6 +4,7 @@ using System.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Trade.Records;
 
 namespace Velmoor.Game.Items.Rows;
 
@@ -49,6 +50,20 @@ public sealed class AuctionHouseData : IGameData
     public string Ranking { get; init; } = "";
 
     public bool? IsAvailable { get; init; }
+
+    /// <summary>A request as if it were a row, so that screens treat both alike.</summary>
+    public static AuctionHouseData FromRandomRequest(AuctionItemSaveData request) => new()
+    {
+        ID = request.ID,
+        Key = $"Request-{request.AreaKey}-Random",
+        Cost_ItemType = request.CostItemType,
+        Cost_ItemKey = request.CostRawItemKey,
+        CostAmount = request.CostAmount,
+        Result_ItemType = request.RewardItemType,
+        Result_ItemKey = request.RewardRawItemKey,
+        ResultAmount = request.RewardAmount,
+        Ranking = request.DisplayRank,
+    };
 
     public bool IsRequest() => GetKeyPart(0) == "Request";
     public string GetAreaKey() => GetKeyPart(1);

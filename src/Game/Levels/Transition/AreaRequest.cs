@@ -16,6 +16,9 @@ internal sealed record AreaRequest(AreaData Area)
     /// <summary>There is no game to stay in: the hero is dead, or no area stands.</summary>
     public bool MustArrive { get; init; }
 
+    /// <summary>Hears whether the area became certain to be built.</summary>
+    public TaskCompletionSource<bool>? Outcome { get; init; }
+
     /// <summary>Null keeps the tier.</summary>
     public int? Tier { get; init; }
 

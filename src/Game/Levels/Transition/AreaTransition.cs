@@ -16,12 +16,14 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
 
     public bool IsPending => _open is not null || _stage.IsConstructing;
 
+    public bool IsWorkingOn(AreaRequest request) => ReferenceEquals(_open?.Request, request);
+
     public void Begin(AreaRequest request)
     {
         if (_open is { } open && open.Request.Area.Key == request.Area.Key)
         {
             if (request.Heals) // a hero who died on the way there must not arrive dead
-                open.Request = request;
+                open.Request = request with { Outcome = open.Request.Outcome };
             return;
         }
 
@@ -56,6 +58,7 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
         }
 
         attempt.Cancellation.Dispose();
+        attempt.Request.Outcome?.TrySetResult(isCommitted);
         if (_open != attempt)
             return;
 

@@ -1,0 +1,120 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Items.Trade;
+using Velmoor.Game.Items.Trade.Records;
+using Velmoor.Game.Items.Trade.Requests;
+using Velmoor.Game.Items.Trade.Views;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Items;
+
+public class TradeTests
+{
+    [Fact]
+    public void Every_board_is_full_trades_once_and_is_new_on_the_next_day()
+    {
+        using var game = MissionScene.Play(20);
+        foreach (var area in new[] { "Area0", "NorthernForest", "ClankMarket", "Velmoor_Inside" })
+        {
+            foreach (var isRequest in new[] { false, true })
+            {
+                var items = AuctionHouseManager.GetAuctionItems(area, isRequest);
+                Assert.Equal(4, items.Count);
+                foreach (var deal in items.Select(item => new Deal(item.GetOfferData()!, item)))
+                {
+                    var before = deal.Owned;
+                    Afford(deal);
+                    Assert.Equal((true, false, before), (deal.TryMake(), deal.TryMake(), deal.Owned));
+                }
+
+                AuctionHouseManager.GetOrCreateHouse(area, isRequest).LastRefreshTime -= 86_400_000;
+                Assert.All(AuctionHouseManager.GetAuctionItems(area, isRequest), item => Assert.True(AuctionHouseManager.IsOpen(item)));
+            }
+        }
+    }
+
+    [Fact]
+    public void A_player_swaps_by_taps_and_an_offer_of_a_replaced_board_is_gone()
+    {
+        using var game = MissionScene.Play(20);
+        var area = AuctionHouseView.GetCurrentAreaKey();
+        var deals = AuctionHouseManager.GetAuctionItems(area, isRequest: false).ConvertAll(item => new Deal(item.GetOfferData()!, item));
+        deals.ForEach(Afford);
+        var before = deals[0].Owned;
+        UIController.PopupUI(Template.Named(nameof(AuctionHouseView)), UILayers.Screens);
+        game.Run(0.5f);
+
+        game.Tap("Slot0/Line/Trade");
+        game.Run(0.5f);
+        game.Tap("Buttons/Confirm");
+        game.Run(0.5f);
+        Assert.Equal((true, before - deals[0].Row.CostAmount), (deals[0].Record.Purchased, deals[0].Owned));
+
+        AuctionHouseManager.RefreshAuctionHouse(area, isRequest: false);
+        Assert.False(deals[1].TryMake());
+    }
+
+    [Theory]
+    [InlineData("UniqueEquipment", false, 3)]
+    [InlineData("UniqueEquipment", true, 1)] // a favourite is no payment
+    [InlineData("Mount", false, 1)] // cannot be granted
+    public void Pieces_are_taken_and_given_one_by_one_or_not_at_all(string resultType, bool isFavourite, int piecesAfter)
+    {
+        using var game = Rewards.NewGame();
+        var key = GameDataManager.Instance.GetAllGameData<AuctionHouseData>()!.First(row => row.Result_ItemType == "UniqueEquipment").Result_ItemKey;
+        var row = new AuctionHouseData
+        {
+            Cost_ItemType = "UniqueEquipment", Cost_ItemKey = key, CostAmount = 1, Result_ItemType = resultType, Result_ItemKey = key, ResultAmount = 3,
+        };
+        var deal = new Deal(row, new AuctionItemSaveData { KEY = "offer" });
+        SaveHandler.Set(deal.Record);
+        Afford(deal);
+        SaveHandler.GetAll<UniqueEquipmentSaveData>()[0].Favourited = isFavourite;
+
+        deal.TryMake();
+
+        Assert.Equal(piecesAfter, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count);
+    }
+
+    [Fact]
+    public void Limited_requests_end_with_their_day_or_their_region()
+    {
+        using var game = MissionScene.Play(20);
+        var met = new List<int>();
+        for (var round = 0; round < 60; round++)
+        {
+            AuctionHouseManager.RefreshAuctionHouse("Area0", isRequest: true);
+            foreach (var request in AuctionHouseManager.GetAuctionItems("Area0", isRequest: true))
+            {
+                RandomAuctionService.Complete(request);
+                Assert.True(request.Purchased);
+                met.Add(request.ID);
+            }
+        }
+
+        Assert.Equal((1, 3), (CountOf("DailyStones"), CountOf("FirstOrders")));
+
+        int CountOf(string key) => met.Count(id => id == GameDataManager.Instance.GetGameDataWithKey<RandomAuctionData>(key)!.ID);
+    }
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(2, 2)]
+    public void An_older_save_is_wiped_or_counted_by_region(int version, int finished)
+    {
+        using var game = Rewards.NewGame();
+        var template = GameDataManager.Instance.GetGameDataWithID<RandomAuctionData>(7)!;
+        SaveHandler.Set(new AuctionItemCompletionSaveData { KEY = "__AuctionSaveVersion", FinishedCount = version });
+        SaveHandler.Set(new AuctionItemCompletionSaveData { KEY = "RandomAuction_v2_7_Area0", AuctionHouseDataID = 7, FinishedCount = 2 });
+
+        Assert.Equal((true, false), (TradeSaveFormat.EnsureSaveVersion(), TradeSaveFormat.EnsureSaveVersion()));
+        Assert.Equal(finished, RequestLimits.GetRegionProgress(template, "Area0").FinishedCount);
+    }
+
+    private static void Afford(Deal deal) => GetItemHandler.GetItemsFromCodeSilently([deal.Cost]);
+}
