@@ -123,7 +123,7 @@ public sealed class LevelManager : Component
     /// <returns>False when the request was refused, failed, or gave way to a newer one.</returns>
     public Task<bool> TryBuildAreaAsync(AreaData area)
     {
-        var request = new AreaRequest(area) { Outcome = new() };
+        var request = new AreaRequest(area) { Outcome = new(TaskCreationOptions.RunContinuationsAsynchronously) };
         Request(area, _ => request);
         if (!_transition.IsWorkingOn(request))
             request.Outcome.TrySetResult(false);

@@ -8,8 +8,10 @@ using Velmoor.Game.Items.Trade;
 using Velmoor.Game.Items.Trade.Records;
 using Velmoor.Game.Items.Trade.Requests;
 using Velmoor.Game.Items.Trade.Views;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Items;
 
@@ -42,11 +44,14 @@ public class TradeTests
     public void A_player_swaps_by_taps_and_an_offer_of_a_replaced_board_is_gone()
     {
         using var game = MissionScene.Play(20);
+        LevelManager.Instance!.BuildArea(AreaData.Find("Area0"));
+        game.Run(4f);
         var area = AuctionHouseView.GetCurrentAreaKey();
         var deals = AuctionHouseManager.GetAuctionItems(area, isRequest: false).ConvertAll(item => new Deal(item.GetOfferData()!, item));
         deals.ForEach(Afford);
         var before = deals[0].Owned;
-        UIController.PopupUI(Template.Named(nameof(AuctionHouseView)), UILayers.Screens);
+        var props = LevelManager.Instance.ClonedArea!.Object.FindAllInChildren<MapProp_PopUpUI>();
+        props.Single(prop => prop.UIName == nameof(AuctionHouseView)).OnButtonClicked();
         game.Run(0.5f);
 
         game.Tap("Slot0/Line/Trade");
@@ -69,7 +74,12 @@ public class TradeTests
         var key = GameDataManager.Instance.GetAllGameData<AuctionHouseData>()!.First(row => row.Result_ItemType == "UniqueEquipment").Result_ItemKey;
         var row = new AuctionHouseData
         {
-            Cost_ItemType = "UniqueEquipment", Cost_ItemKey = key, CostAmount = 1, Result_ItemType = resultType, Result_ItemKey = key, ResultAmount = 3,
+            Cost_ItemType = "UniqueEquipment",
+            Cost_ItemKey = key,
+            CostAmount = 1,
+            Result_ItemType = resultType,
+            Result_ItemKey = key,
+            ResultAmount = 3,
         };
         var deal = new Deal(row, new AuctionItemSaveData { KEY = "offer" });
         SaveHandler.Set(deal.Record);

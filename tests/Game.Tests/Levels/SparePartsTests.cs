@@ -1,3 +1,6 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.Buttons;
+using Velmoor.Game.DevTools.Labs;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -28,6 +31,22 @@ public class SparePartsTests
 
         Assert.Equal(Enumerable.Range(0, rows), generator.MainPath.Select(cell => cell.Z).Distinct());
         Assert.Equal(generator.MainPath.Count, tiles.Children.Count);
+    }
+
+    [Fact]
+    public void The_test_scene_opens_each_view()
+    {
+        using var game = MissionScene.Play(20);
+        ButtonPanel.Show(new SceneObject("Lab").Add<SparePartsLab>().Object);
+        foreach (var button in new[] { "KeyDungeon", "VoyageComplete", "AreaSelect", "SaveViews" })
+        {
+            game.Run(0.5f);
+            Assert.False(UIController.HasOpenPopup());
+            game.Tap("Buttons/" + button);
+            game.Run(0.5f);
+            Assert.True(UIController.HasOpenPopup());
+            UIController.PressBack();
+        }
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.DevTools.WaysIn;
@@ -6,14 +7,17 @@ using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.WorldMap;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.DevTools.Labs;
 
-/// <summary>The views and tools that nothing in the game opens, each behind a button: <c>./play --scene spare-parts</c>.</summary>
-internal sealed class SparePartsLab : Component
+/// <summary>The views that nothing in the game opens, each behind a button: <c>./play --scene spare-parts</c>.</summary>
+public sealed class SparePartsLab : Component
 {
+    private const int Mission = 20;
+
     [Button]
     public void KeyDungeon() => LevelScreens.OpenKeyDungeon();
 
@@ -32,11 +36,22 @@ internal sealed class SparePartsLab : Component
 
     private static SceneObject? Open(string template) => UIController.PopupUI(Template.Named(template), UILayers.Screens);
 
-    [Template("spare-parts", Labels = "Scene")]
+    [Template("spare-parts", Labels = $"Scene {BootScene.Label}")]
     private static void Build(SceneObject root)
     {
-        root.Add<SparePartsLab>();
+        MissionScene.Build(root, Mission);
+        var lab = root.AddChild("SpareParts", new SparePartsLab()).Object;
+        Arena.Stage(lab, () => ButtonPanel.Show(lab));
+    }
+
+    /// <summary>By itself, since its tiles would lie under the ground of an area.</summary>
+    [Template("level-generator", Labels = "Scene")]
+    private static void BuildGenerator(SceneObject root)
+    {
         var generator = root.Add(new LevelGenerator { TileTemplate = Template.Named("Prop/Crate"), BlockContainer = root.AddChild("Tiles") });
+        var focus = root.AddChild("Focus").Transform;
+        focus.LocalPosition = new Vector3(2f, 0f, 5f);
+        root.AddChild("Camera", new Camera()).Object.Add(new FollowCamera { Follow = focus });
         Arena.Stage(root, () =>
         {
             generator.GenerateLevel();

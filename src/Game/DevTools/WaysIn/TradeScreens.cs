@@ -32,6 +32,7 @@ internal static class TradeScreens
             RewardItems = "Gold(12000);Gems(300);MagicKey(2)",
             ExpireAtUnix = MailTimeUtility.GetCurrentUnixTimeSeconds() + 7 * MailTimeUtility.DaySeconds,
         });
+        SaveHandler.FlushPendingWritesAsync().Forget(); // the mailbox reads from the database
         UIController.PopupUI(Template.Named(nameof(MailBoxView)), UILayers.Screens);
     }
 }

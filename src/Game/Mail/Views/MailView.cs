@@ -83,8 +83,8 @@ public sealed class MailView : Component
 
     private static Sprite ResolveMailTypeIcon(GiftInboxEntryData entry) => entry.Type switch
     {
-        _ when entry.Key.StartsWith("campcombat_", StringComparison.OrdinalIgnoreCase) => "Party",
-        _ when entry.Type == MailType.Leaderboard || entry.MailData?.IsLeaderboardMail() == true => "GoldStar",
+        _ when entry.Key.StartsWith("campcombat_", StringComparison.OrdinalIgnoreCase) => "RedLantern",
+        _ when entry.Type == MailType.Leaderboard || entry.MailData?.IsLeaderboardMail() == true => "Leaderboard",
         MailType.Celebration => "GoldStar",
         MailType.Compensation => "Mail",
         _ => "Gift",
