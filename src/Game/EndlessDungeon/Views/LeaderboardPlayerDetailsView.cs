@@ -73,6 +73,7 @@ public sealed class LeaderboardPlayerDetailsView : PopUpView
     {
         var card = row.Card($"Skill{slot}", 138f);
         card.Enabled = false;
+        card.ShowEmpty();
         return card.Object.Add(new SkillCardBase { Card = card });
     }
 
