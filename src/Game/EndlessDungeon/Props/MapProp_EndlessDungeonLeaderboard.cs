@@ -41,6 +41,6 @@ public sealed class MapProp_EndlessDungeonLeaderboard : MapPropBase
     private static void BuildLabel(SceneObject root) => root.Add(new MapPropLabel
     {
         LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: "Leaderboard/Title", size: 38f),
-        Offset = -Vector3.UnitZ * 2.6f, // below the ring: the cellar's name stands above it
+        Offset = Vector3.UnitY * 2.8f,
     });
 }
