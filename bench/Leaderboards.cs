@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Velmoor.Engine.Json;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Startup;
@@ -22,7 +23,9 @@ internal static class Leaderboards
         using var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: server) });
         var repository = new FirebaseRealtimeLeaderboardRepository();
 
-        Meter.Print("the top 50 of 100,000, from the whole board", ReadTop, rounds: 3);
+        var watch = Stopwatch.StartNew();
+        ReadTop();
+        Console.WriteLine($"  the top 50 of 100,000, from the whole board: {watch.ElapsedMilliseconds} ms");
         server.Publish("leaderboards/b/s/meta/rankKeyBackfillComplete", "true");
         Meter.Print("the top 50 of 100,000, by the index", ReadTop, rounds: 20);
 
