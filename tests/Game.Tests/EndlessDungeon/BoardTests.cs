@@ -1,3 +1,4 @@
+using Velmoor.Engine.Json;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
@@ -6,6 +7,7 @@ using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.CampCombat;
+using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.EndlessDungeon;
@@ -104,6 +106,27 @@ public sealed class BoardTests : IDisposable
             game.Run(0.5f);
             Assert.Equal(11, game.Get<UniqueEquipmentCard_DetailView>().UniqueEquipmentSaveData!.ID);
         });
+    }
+
+    [Theory]
+    [InlineData(2, "d b")]
+    [InlineData(4, "d b c a")]
+    [InlineData(9, "d b c a")]
+    public void The_index_gives_the_best_of_its_own_board(int limit, string expected)
+    {
+        foreach (var (place, level, time) in ((string, int, int)[])[("s/a", 3, 1), ("s/b", 8, 1), ("s/c", 8, 2), ("s/d", 30, 9), ("t/e", 99, 1)])
+        {
+            var entry = new LeaderboardEntry { PlayerGuid = place[2..], EndlessRunLevel = level, CompletedAtUnix = time };
+            LeaderboardRankingUtility.BackfillEntry(entry);
+            _server.Publish("leaderboards/b/" + place.Replace("/", "/entries/"), JsonFormat.Records.Write(entry));
+        }
+
+        _server.Publish("leaderboards/b/s/meta/rankKeyBackfillComplete", "true");
+        using var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: _server) });
+
+        var top = game.Await(new FirebaseRealtimeLeaderboardRepository().GetTopAsync(new LeaderboardQuery("b", "s", limit)));
+
+        Assert.Equal(expected, string.Join(' ', top.Select(entry => entry.PlayerGuid)));
     }
 
     private static void Finish(GameHost game, Task work)

@@ -14,6 +14,9 @@ internal sealed class DataQuery
     /// <summary>The child that needs an index; null where the order needs none.</summary>
     public string? Index => _orderBy is Key or Priority ? null : _orderBy == Value ? ".value" : _orderBy;
 
+    /// <summary>Set when it asks for nothing but the first so many, from a text on.</summary>
+    public (string Start, int Count)? FirstFromText { get; }
+
     /// <exception cref="FormatException">The query makes no sense.</exception>
     private DataQuery(string orderBy, IReadOnlyDictionary<string, string> options)
     {
@@ -27,6 +30,9 @@ internal sealed class DataQuery
         _last = ReadLimit(options, "limitToLast");
         if (_first != null && _last != null)
             throw new FormatException("only one of limitToFirst and limitToLast may be given");
+        if (_first is { } count && _bounds.Count == 1 && options.TryGetValue("startAt", out var bound)
+            && ReadValue($"[{bound}]")?.Children is [{ Value.Leaf: string start }])
+            FirstFromText = (start, count);
     }
 
     /// <summary>Null when the request wants the whole node.</summary>

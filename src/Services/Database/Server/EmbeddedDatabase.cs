@@ -32,6 +32,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _rules = rules == null ? _ownRules.Value : AccessRules.Parse(rules);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);
+        store.Require(StoredData.Indexes);
     }
 
     public void Dispose() => _feeds.Dispose();
@@ -142,7 +143,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         if (request.Query?.Index is { } index && !_rules.HasIndex(request.Path, index, scope))
             throw RefusalException.Bad($"Index not defined, add \".indexOn\": \"{index}\", for path \"/{request.Path}\", to the rules");
 
-        var node = data.Load(request.Path);
+        var node = (request.Query is { } query ? data.LoadFirst(request.Path, query) : null) ?? data.Load(request.Path);
         if (request.IsShallow && node is { Leaf: null })
             node = DataNode.Of(node.Children.Select(child => KeyValuePair.Create(child.Key, new DataNode(true))));
         if (request.Query == null || node == null)

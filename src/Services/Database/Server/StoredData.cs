@@ -10,6 +10,12 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 {
     public const string Tables = "create table if not exists nodes (path text primary key, value) without rowid";
 
+    /// <summary>The one order that is kept on disk: boards are too long to be sorted for each request.</summary>
+    public const string Indexes = $"create index if not exists rank_keys on nodes (value) where {IsIndexed}";
+
+    private const string IndexedChild = "RankKey";
+    private const string IsIndexed = $"path glob '*/{IndexedChild}'";
+
     private const char AfterSlash = '0'; // the next character: it ends the rows that begin with "path/"
 
     private static readonly byte[] True = [1], False = [0]; // SQLite has no truth values of its own
@@ -43,6 +49,25 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
             row => tree.Add(row.GetString(0).AsSpan(first.Length), FromRow(row.GetValue(1))!),
             first, end);
         return tree.Finish();
+    }
+
+    /// <summary>Loads only the children that a query will choose, by the index.</summary>
+    /// <returns>Null where the index can't tell which they are.</returns>
+    public DataNode? LoadFirst(string path, DataQuery query)
+    {
+        if (query is not { Index: IndexedChild, FirstFromText: var (start, count) })
+            return null;
+
+        var (first, end) = Below(path);
+        var found = store.List(
+            $"select path from nodes indexed by rank_keys where {IsIndexed} and value >= $3 and typeof(value) = 'text' "
+                + "and path >= $1 and path < $2 order by value limit $4",
+            row => DataPath.Parent(row.GetString(0)),
+            first, end, start, count);
+        if (found.Count < count || found.Exists(child => child == path || DataPath.Parent(child) != path)) // the rest has no text there, or the name is used at another depth
+            return null;
+
+        return DataNode.Of(found.Select(child => KeyValuePair.Create(DataPath.LastKey(child), Load(child)!)));
     }
 
     public void Replace(string path, DataNode? value)
