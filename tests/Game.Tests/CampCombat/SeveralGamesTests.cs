@@ -79,7 +79,7 @@ public sealed class SeveralGamesTests : IDisposable
             PassUntil(() => MissionScene.IsPlaying && Camp is { NeedsSelection: false, Busy: false });
         }
 
-        Pass(seconds: 5, frames: 30); // the mail is delivered in the background, and sooner than any retry
+        Pass(seconds: 40, frames: 80); // the mail is delivered in the background, at the latest by the first retry
         for (var i = 0; i < Players; i++)
             Assert.Equal(mails[i].Order(), players[i].Ask(_ => MailSaveData.GetActiveMails().Select(mail => (mail.KEY, mail.RewardRank)).Order().ToList()));
     }

@@ -70,7 +70,7 @@ public sealed class BoardTests : IDisposable
         });
         Start(players[4]); // killed between two mails
         Assert.InRange(players.Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
-        Parallel.ForEach(players, player => Assert.Empty(player.Ask(ReadRanking)));
+        DoAtOnce(players, game => Assert.Empty(ReadRanking(game)));
 
         foreach (var (i, player) in players.Index())
             Assert.Equal([i + 1L], player.Ask(ReadMailedRanks));
@@ -128,6 +128,8 @@ public sealed class BoardTests : IDisposable
 
         Assert.Equal(expected, string.Join(' ', top.Select(entry => entry.PlayerGuid)));
     }
+
+    private static void DoAtOnce(List<Device> players, Action<GameHost> deed) => Task.WaitAll(players.ConvertAll(player => player.Begin(deed)));
 
     private static void Finish(GameHost game, Task work)
     {
