@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
@@ -21,10 +22,12 @@ internal sealed class Adventurer
     private const float HuntDistance = 14f;
     private const float LootDistance = 9f;
     private const float ReactionShare = 0.25f; // of a warning's time passes before a person moves
+    private const int MostStepsToLoot = 60;
     private const int DefeatsUntilTraining = 2;
 
     private readonly Legs _legs = new();
     private readonly Atlas _atlas = new();
+    private readonly ConditionalWeakTable<Component, StrongBox<int>> _stepsToLoot = [];
     private List<GroundMark> _warnings = [];
     private string _doing = "nothing yet";
     private int _campsVisited;
@@ -179,10 +182,18 @@ internal sealed class Adventurer
         .OrderBy(Distance)
         .FirstOrDefault(foe => _legs.DistanceTo(Hero, foe.Transform.Position, within: 2f) < within * 2f);
 
-    private Vector3? FindLoot(bool potion) => DropItemManager.AllDropItems
-        .Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && Distance(drop) is > 0.4f and < LootDistance)
-        .OrderBy(Distance)
-        .FirstOrDefault(drop => _legs.DistanceTo(Hero, drop.Transform.Position) < LootDistance * 1.5f)?.Transform.Position;
+    /// <summary>Gives up on what it has not got after a while, or it would swing between that and its way for ever.</summary>
+    private Vector3? FindLoot(bool potion)
+    {
+        var loot = DropItemManager.AllDropItems
+            .Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && Distance(drop) is > 0.4f and < LootDistance)
+            .Where(drop => _stepsToLoot.GetOrCreateValue(drop).Value < MostStepsToLoot)
+            .OrderBy(Distance)
+            .FirstOrDefault(drop => _legs.DistanceTo(Hero, drop.Transform.Position) < LootDistance * 1.5f);
+        if (loot is not null)
+            _stepsToLoot.GetOrCreateValue(loot).Value++;
+        return loot?.Transform.Position;
+    }
 
     private static float Distance(Component thing) => (thing.Transform.Position - Hero.Transform.Position).Flat().Length();
 }
