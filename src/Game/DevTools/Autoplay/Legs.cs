@@ -26,10 +26,13 @@ internal sealed class Legs
         if (!hero.Agent.CalculatePath(place, _path))
             return (place - from).Flat();
 
-        foreach (var corner in _path.Corners)
+        var corners = _path.Corners;
+        for (var i = 0; i < corners.Count; i++)
         {
-            if ((corner - from).Flat().Length() > 0.35f)
-                return (corner - from).Flat();
+            var way = (corners[i] - from).Flat();
+            var mustGoRound = way.Length() > 0.02f && i + 1 < corners.Count && Navigation.RayCast(from, corners[i + 1], out _);
+            if (way.Length() > 0.35f || mustGoRound)
+                return way;
         }
 
         return Vector3.Zero;
