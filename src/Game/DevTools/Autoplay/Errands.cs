@@ -50,6 +50,13 @@ internal sealed class Errands(Hands hands)
         ?? Due("piece level", fromMission: 7, () => Outfitter.FindPieceToLevel(SpareGold) is not null, () => _outfitter.LevelPieceAsync(() => SpareGold))
         ?? Due("upgrades", UpgradesMission, () => FindUpgrade() is not null, BuyUpgradesAsync);
 
+    /// <summary>A mission of upgrades points only at the screen, and leaves the buying to the player.</summary>
+    public async Task UseOpenScreenAsync()
+    {
+        if (Scene.Find<UpgradeView>() is not null)
+            await BuyUpgradesAsync();
+    }
+
     private Func<Task>? Due(string name, int fromMission, Func<bool> isWorthwhile, Func<Task> errand)
     {
         var mission = MainMissionSaveData.CurrentMissionId;
@@ -79,7 +86,7 @@ internal sealed class Errands(Hands hands)
 
     private async Task BuyUpgradesAsync()
     {
-        var isOpen = await hands.TapAsync("Bar/Upgrades");
+        var isOpen = Scene.Find<UpgradeView>() is not null || await hands.TapAsync("Bar/Upgrades");
         while (isOpen && FindUpgrade() is { } row)
         {
             var level = UpgradeSaveData.GetLevel(row.ID);

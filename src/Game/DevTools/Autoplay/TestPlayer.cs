@@ -65,7 +65,7 @@ public sealed class TestPlayer : Component
         while (!IsDone && this.Exists())
         {
             CountDeath();
-            if (await _hands.AnswerInterruptionAsync() || !MissionScene.IsPlaying || await _hands.CloseScreenAsync())
+            if (await _hands.AnswerInterruptionAsync() || !MissionScene.IsPlaying || await LeaveScreenAsync())
                 _adventurer.Rest();
             else if (_adventurer.IsCalm && _errands.FindDue() is { } errand)
                 await RunAsync(errand);
@@ -73,6 +73,12 @@ public sealed class TestPlayer : Component
                 _adventurer.Act();
             await Hands.Pause(0.1f);
         }
+    }
+
+    private async Task<bool> LeaveScreenAsync()
+    {
+        await _errands.UseOpenScreenAsync();
+        return await _hands.CloseScreenAsync();
     }
 
     private Task RunAsync(Func<Task> errand)
