@@ -111,7 +111,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
     private void AddProps()
     {
         var all = root.AddChild("Props");
-        foreach (var prop in plan.Props)
+        foreach (var prop in plan.Props.Concat(plan.Edge.Where(piece => !piece.IsStill)))
         {
             var stand = all.AddChild(prop.Recipe);
             stand.Transform.LocalPosition = prop.At;

@@ -20,10 +20,16 @@ internal sealed class AreaPlan
         File = area;
         Terrain = new Terrain(area, land);
         Painter = new GroundPainter(land, Terrain, area);
-        Undergrowth = new Undergrowth(land, Terrain, Painter);
         Mood = MoodOf(land.Mood, area.Mood);
         Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
-        Props = [.. area.Props.Where(entry => land.Groups.ContainsKey(entry.Key) || IsProp(entry.Key, "props")).SelectMany(entry => entry.Value.SelectMany(placement => Find(entry.Key, placement)))];
+        Props =
+        [
+            .. from entry in area.Props
+               where land.Groups.ContainsKey(entry.Key) || IsProp(entry.Key, "props")
+               from placement in entry.Value
+               from prop in land.Stand(entry.Key, placement, Terrain.StandHeight)
+               select prop,
+        ];
         Rows =
         [
             .. area.Walls.Where(entry => IsProp(entry.Key, "walls")).SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.StandHeight))),
@@ -32,6 +38,10 @@ internal sealed class AreaPlan
         foreach (var paint in area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct().Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
             Mistakes.Add($"{path}, \"{paint}\": lands/{area.Land}.json has no such paint; it has {string.Join(", ", land.Paints.Keys)}");
         Obstacles = [.. Props.SelectMany(FeetOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
+
+        var clearance = new Clearance(area, Terrain, Props);
+        Undergrowth = new Undergrowth(land, Terrain, Painter, clearance);
+        Edge = AreAllKnown(land) ? [.. new Edging(land, Terrain, clearance).Along(Outlines)] : [];
     }
 
     /// <summary>The file, for messages.</summary>
@@ -48,6 +58,10 @@ internal sealed class AreaPlan
     public Mood Mood { get; }
     public Vector2[][] Outlines { get; }
     public PlacedProp[] Props { get; }
+
+    /// <summary>What lines the walkable ground. It stands beside it, and so blocks nothing.</summary>
+    public PlacedProp[] Edge { get; }
+
     public PropRow[] Rows { get; }
     public Vector2[][] Obstacles { get; }
 
@@ -71,25 +85,18 @@ internal sealed class AreaPlan
         let earlier = decks[..entry.Index]
         select new PropRow(deck.Deck!, deck.WholeWay(), Terrain.WalkHeight, deck.Width, place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
 
+    private bool AreAllKnown(Land land) => land.Edge.SelectMany(band => band.Of.Concat(band.Low).Concat(band.Shore))
+        .Concat(land.Wilds.Select(wild => wild.Of)).Concat(land.Grows.Select(growth => growth.Of))
+        .Where(name => name.Length > 0)
+        .SelectMany(name => land.Groups.TryGetValue(name, out var group) ? [.. group.Keys] : new[] { name })
+        .All(name => IsProp(name, $"lands/{File.Land}.json"));
+
     private bool IsProp(string name, string where)
     {
         if (RecipeBook.Has(name))
             return true;
         Mistakes.Add($"{Path}, {where}, \"{name}\": there is no such prop");
         return false;
-    }
-
-    /// <summary>A single prop, or all of a group.</summary>
-    private IEnumerable<PlacedProp> Find(string name, Placement placement)
-    {
-        if (!Land.Groups.TryGetValue(name, out var group))
-            return [PlacedProp.Stand(name, placement, Terrain.StandHeight)];
-
-        var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);
-        return from entry in @group
-               from member in entry.Value
-               let place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * (placement.Size ?? 1f)
-               select PlacedProp.Stand(entry.Key, member with { At = member.At with { Place = place }, Turn = member.Turn + placement.Turn ?? member.Turn }, Terrain.StandHeight);
     }
 
     private static IEnumerable<Vector2[]> FeetOf(PlacedProp prop)

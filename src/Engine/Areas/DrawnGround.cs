@@ -12,6 +12,7 @@ internal static class DrawnGround
     public const float Margin = 24f;
 
     private const float Reach = GroundPainter.Side * 0.75f; // from the middle of a square to its corners
+    private const float Overhang = 3f; // of crowns and their shadows
 
     private static readonly Lazy<AreaPlan> Meadow = new(() => new AreaPlan(
         "Meadow",
@@ -32,13 +33,23 @@ internal static class DrawnGround
             land.AddChild("Square", new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach, Grain = plan.Land.Grain }).Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
     }
 
-    /// <summary>Covers the ground with all that grows there by itself.</summary>
+    /// <summary>Covers the ground with all that the land puts there by itself.</summary>
     public static void Grow(SceneObject root, AreaPlan plan)
     {
         var plants = root.AddChild("Undergrowth");
         foreach (var middle in Squares(plan))
-            plants.AddChild("Square", new Scenery { Things = () => plan.Undergrowth.Around(middle), Reach = Reach }).Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
+        {
+            var square = plants.AddChild("Square", new Scenery { Things = () => GrownAround(middle, plan), Reach = Reach + Overhang });
+            square.Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
+        }
     }
+
+    private static IEnumerable<(string Recipe, Matrix4x4 Place)> GrownAround(Vector2 middle, AreaPlan plan) =>
+        from prop in plan.Edge.Where(piece => MiddleOfSquare(piece.Place) == middle && piece.IsStill).Concat(plan.Undergrowth.Around(middle))
+        select (prop.Recipe, prop.ToWorld * Matrix4x4.CreateTranslation(-middle.X, 0f, -middle.Y));
+
+    private static Vector2 MiddleOfSquare(Vector2 place) =>
+        new Vector2(MathF.Floor(place.X / GroundPainter.Side) + 0.5f, MathF.Floor(place.Y / GroundPainter.Side) + 0.5f) * GroundPainter.Side;
 
     private static IEnumerable<Vector2> Squares(AreaPlan plan)
     {

@@ -34,6 +34,12 @@ public sealed record Land
     /// <summary>What covers the ground by itself.</summary>
     public Growth[] Grows { get; init; } = [];
 
+    /// <summary>What shows where the walkable ground ends. The first band leaves no gaps.</summary>
+    public EdgeBand[] Edge { get; init; } = [];
+
+    /// <summary>The woods, rocks and heaps that fill the land behind the edge.</summary>
+    public Wild[] Wilds { get; init; } = [];
+
     /// <summary>Loose groups of props. Areas place them like a single one.</summary>
     public Dictionary<string, Dictionary<string, Placement[]>> Groups { get; init; } = [];
 
@@ -62,6 +68,21 @@ public sealed record Land
         {
             throw DesignFile.Mistake(path, mistake);
         }
+    }
+
+    /// <summary>A single prop, or all of a group.</summary>
+    internal IEnumerable<PlacedProp> Stand(string name, Placement placement, Func<Vector2, float> heightAt)
+    {
+        if (!Groups.TryGetValue(name, out var group))
+            return [PlacedProp.Stand(name, placement, heightAt)];
+
+        var turn = Matrix3x2.CreateRotation(-(placement.Turn ?? 0f) * Angle.ToRadians);
+        var size = placement.Size ?? 1f;
+        return from entry in @group
+               from member in entry.Value
+               let at = member.At with { Place = placement.At.Place + Vector2.Transform(member.At.Place, turn) * size }
+               let placed = new Placement { At = at, Turn = member.Turn + placement.Turn ?? member.Turn, Size = (member.Size ?? 1f) * size }
+               select PlacedProp.Stand(entry.Key, placed, heightAt);
     }
 
     private static JsonObject ReadValues(string path)
@@ -115,6 +136,30 @@ public sealed record Growth
 
     /// <summary>Only beyond the ground on which people walk.</summary>
     public bool Beyond { get; init; }
+}
+
+/// <summary>Large things that are strewn beyond the walkable ground, wherever they hide none of it.</summary>
+public sealed record Wild
+{
+    /// <summary>A prop or a group.</summary>
+    public required string Of { get; init; }
+
+    /// <summary>Metres from one to the next.</summary>
+    public float Every { get; init; } = 5f;
+
+    /// <summary>How much it keeps to patches, 0 to 1.</summary>
+    public float Patchy { get; init; }
+
+    /// <summary>The least metres to walkable ground. They are only counted up to 6.</summary>
+    public float From { get; init; } = 2f;
+
+    /// <summary>And the most.</summary>
+    public float To { get; init; } = float.PositiveInfinity;
+
+    public float Size { get; init; } = 1f;
+
+    /// <summary>It lies on water, and nowhere else.</summary>
+    public bool Floats { get; init; }
 }
 
 public sealed record WaterLook

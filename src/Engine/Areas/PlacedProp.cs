@@ -6,7 +6,12 @@ namespace Velmoor.Engine.Areas;
 /// <summary>One prop of an area, with its place worked out.</summary>
 internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn, Vector3 Scale)
 {
-    public PropTraits Traits => RecipeBook.Plan(Recipe, []).Prop;
+    public ModelPlan Plan => RecipeBook.Plan(Recipe, []);
+    public PropTraits Traits => Plan.Prop;
+    public Vector2 Place => new(At.X, At.Z);
+
+    /// <summary>It only has to be drawn: no light, no smoke and no motion need an object.</summary>
+    public bool IsStill => Traits is { Light: null, Air: null } traits && traits.Turns == Vector3.Zero;
 
     public Matrix4x4 ToWorld => Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angle.AroundUp(Turn)) * Matrix4x4.CreateTranslation(At);
 

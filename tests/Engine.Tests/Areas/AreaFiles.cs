@@ -83,6 +83,32 @@ public class AreaFiles
         Assert.True(Physics.SphereCast(new Vector3(0f, 1f, 13f), 0.2f, Vector3.UnitZ, out _, 4f, Layers.Mask("Wall")));
     }
 
+    [Fact]
+    public void The_edge_is_closed_all_round_and_nothing_tall_hides_the_ground()
+    {
+        using var game = new GameHost();
+        var land = DesignFile.Parse<Land>(Meadow) with
+        {
+            Edge = [new EdgeBand { Of = ["Oak"], Low = ["Bush"], Every = 1f }],
+            Wilds = [new Wild { Of = "Birch", Every = 1f, From = 1f }],
+        };
+        var plan = new AreaPlan("areas/Test.json", DesignFile.Parse<AreaFile>("""
+            {
+              "land": "Meadow", "places": [],
+              "ground": [{ "way": [[0, 0], [12, 0], [12, 4.6], [0, 4.6], [0, 0]], "width": 4 }], // round a gap of 0.6 m
+              "paints": [{ "way": [[12, 2], [30, 2]], "width": 4 }], // the road goes on
+            }
+            """), land);
+
+        foreach (var place in new Vector2[] { new(6f, -2f), new(6f, 6.6f), new(-2f, 2f), new(4f, 2.3f), new(8f, 2.3f) })
+            Assert.Contains(plan.Edge, piece => Vector2.Distance(piece.Place, place) < 0.9f);
+        Assert.DoesNotContain(plan.Edge, piece => plan.Terrain.Beyond(piece.Place) < -0.05f || Vector2.Distance(piece.Place, new(14.6f, 2f)) < 2f);
+        Assert.All(plan.Edge.Where(piece => piece.At.X is > 3f and < 9f), piece => Assert.True(piece.At.Z < 0f ? piece.Recipe == "Bush" : piece.At.Z < 6f || piece.Recipe == "Oak"));
+
+        var southOfTheWay = plan.Undergrowth.Around(new Vector2(8f, -8f)).Where(tree => tree.At.X is > 3f and < 9f).ToList();
+        Assert.InRange(southOfTheWay.Max(tree => tree.At.Z), -6f, -3.9f);
+    }
+
     private static SceneObject Build(string things, string ground = """ "ground": [{ "way": [[0, 0]], "width": 30 }] """)
     {
         var area = DesignFile.Parse<AreaFile>($$"""{ "land": "Meadow", {{ground}}, "places": [], "things": [{{things}}] }""");

@@ -71,7 +71,7 @@ internal sealed class PartCollector(Painter painter)
         Count++;
     }
 
-    public void Add(Scenery scenery, in View view, int pixels)
+    public void Add(Scenery scenery, in View view, int pixels, float shadowReach)
     {
         var transform = scenery.Transform;
         if (!view.Sees(transform.Position, scenery.Reach + 1f))
@@ -82,7 +82,7 @@ internal sealed class PartCollector(Painter painter)
         foreach (ref readonly var still in scenery.Parts.AsSpan())
         {
             var place = still.Place * world;
-            if (!view.Sees(place.Translation, still.Length))
+            if (!view.Sees(place.Translation, still.Length * 0.5f + MathF.Min(still.Length, shadowReach)))
                 continue;
             var length = view.ShareOfHeight(place.Translation, still.Length) * pixels;
             if (length < SmallestPixels)

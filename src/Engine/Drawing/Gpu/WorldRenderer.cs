@@ -174,7 +174,7 @@ public sealed class WorldRenderer : EngineSystem
                 _parts.Add(model, view, pixels, ShadowReach);
                 break;
             case Models.Scenery scenery:
-                _parts.Add(scenery, view, pixels);
+                _parts.Add(scenery, view, pixels, ShadowReach);
                 break;
             case Surface surface:
                 _parts.Add(surface, view);

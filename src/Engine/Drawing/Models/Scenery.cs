@@ -1,7 +1,7 @@
 namespace Velmoor.Engine.Drawing.Models;
 
 /// <summary>
-/// Many small things that stand still and stop nobody: grass, flowers, pebbles. They cost far less than an object each,
+/// Many things that stand still and stop nobody: grass, pebbles, far woods. They cost far less than an object each,
 /// and nothing at all until they are seen.
 /// </summary>
 public sealed class Scenery : Renderer, IPreparesItself

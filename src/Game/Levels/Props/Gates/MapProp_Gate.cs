@@ -165,12 +165,12 @@ public sealed class MapProp_Gate : MapPropBase
     private void HideGate() => Object.Destroy();
 
     /// <summary>
-    /// For area files: <c>"template": "Gate/LogGate", "set": { "MapProp_Gate.GateID": 1, "Roadblock.Width": 5 }</c>. The frame stays when
-    /// the gate is gone; "Gate" has none. A gate is turned toward those who come to it.
+    /// For area files: <c>"template": "Gate/LogGate", "set": { "MapProp_Gate.GateID": 1, "Roadblock.Width": 5 }</c>. The frame is one of
+    /// content/props/gates and stays when the gate is gone; "Gate" has none. A gate is turned toward those who come to it.
     /// </summary>
     [TemplateFamily]
     private static IEnumerable<Template> WithFrames() =>
-        from frame in (string[])["GateArch", "LogGate"]
+        from frame in RecipeBook.NamesIn("props/gates")
         select new Template("Gate/" + frame, root =>
         {
             Template.Named("Prop/" + frame).Instantiate(root);

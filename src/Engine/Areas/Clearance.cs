@@ -1,0 +1,62 @@
+namespace Velmoor.Engine.Areas;
+
+/// <summary>Tells what a land places by rule where there is no room: at what the designer has placed, and in the camera's way.</summary>
+internal sealed class Clearance
+{
+    private const float HiddenPerMetre = 0.87f; // metres of ground behind a thing, for each metre of its height
+    private const float Low = 1.1f; // everybody is seen behind what is no higher
+
+    private readonly Terrain _terrain;
+    private readonly StretchMap<Stretch> _taken;
+    private readonly StretchMap<Stretch> _onShow;
+
+    public Clearance(AreaFile area, Terrain terrain, PlacedProp[] props)
+    {
+        _terrain = terrain;
+        Stretch[] spots = [.. props.Select(SpotOf)];
+        var walls = area.Walls.Values.SelectMany(lines => lines).Select(line => new Stretch { Way = line, Width = 0.4f });
+        _taken = new StretchMap<Stretch>([.. spots, .. walls, .. area.Paints]);
+        _onShow = new StretchMap<Stretch>(spots);
+    }
+
+    public bool HasRoomFor(PlacedProp prop) => !IsNear(_taken, prop.Place, prop.Plan.Reach * prop.Scale.Y * 0.5f);
+
+    /// <summary>Whether it would stand between the camera and walkable ground, or a prop that the designer wants seen.</summary>
+    public bool IsInTheView(PlacedProp prop)
+    {
+        var hidden = (prop.Plan.Height * prop.Scale.Y - Low) * HiddenPerMetre;
+        for (var behind = hidden; behind > 0f; behind -= 1f)
+        {
+            var place = prop.Place + Vector2.UnitY * behind;
+            if (_terrain.Beyond(place) < 0f || IsNear(_onShow, place, 0f))
+                return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsNear(StretchMap<Stretch> stretches, Vector2 place, float metres)
+    {
+        foreach (var stretch in stretches.Near(place))
+        {
+            if (stretch.DistanceTo(place, out _) < metres)
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>A long prop takes a strip of ground, any other a round spot.</summary>
+    private static Stretch SpotOf(PlacedProp prop)
+    {
+        if (prop.Traits.Blocks is not [var width, var depth] || width <= depth)
+        {
+            var across = prop.Traits.Blocks is [.., var foot] ? foot : prop.Plan.Reach;
+            return new Stretch { Way = [new MapPoint(prop.Place)], Width = across * prop.Scale.X };
+        }
+
+        var half = Vector3.TransformNormal(Vector3.UnitX * (width - depth) * 0.5f, prop.ToWorld);
+        var aside = new Vector2(half.X, half.Z);
+        return new Stretch { Way = [new MapPoint(prop.Place - aside), new MapPoint(prop.Place + aside)], Width = depth * prop.Scale.Z };
+    }
+}

@@ -1,0 +1,120 @@
+using Clipper2Lib;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Drawing.Shapes;
+
+namespace Velmoor.Engine.Areas;
+
+/// <summary>One line of things along the whole outline of the walkable ground: a hedge, a wall of scrap, house fronts, lamps.</summary>
+public sealed record EdgeBand
+{
+    /// <summary>Props and groups to pick from; "" is a gap. What stands in rows is laid along the outline and faces the ground.</summary>
+    public string[] Of { get; init; } = [];
+
+    /// <summary>Taken where the pick would hide walkable ground from the camera.</summary>
+    public string[] Low { get; init; } = [];
+
+    /// <summary>Taken in water.</summary>
+    public string[] Shore { get; init; } = [];
+
+    /// <summary>Metres from the outline to the middle of a piece.</summary>
+    public float Out { get; init; } = 0.6f;
+
+    /// <summary>Metres from one piece to the next.</summary>
+    public float Every { get; init; } = 1.4f;
+
+    public float Size { get; init; } = 1f;
+
+    /// <summary>For how many metres one pick is kept.</summary>
+    public float Run { get; init; }
+}
+
+/// <summary>Shows where the ground ends: lines its outline with the bands of the land, always alike.</summary>
+internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
+{
+    private const int Decimals = 2;
+    private const float LastStep = 0.6f; // metres that each piece goes outward by itself, so that narrow gaps get theirs too
+    private const float Smallest = 0.5f;
+
+    public IEnumerable<PlacedProp> Along(Vector2[][] outlines)
+    {
+        var ground = Clipper.Union(new PathsD(outlines.Select(Counterclockwise)), [], FillRule.NonZero, Decimals);
+        foreach (var (salt, band) in land.Edge.Index())
+        {
+            var step = MathF.Min(band.Out, LastStep);
+            foreach (var ring in Clipper.InflatePaths(ground, band.Out - step, JoinType.Miter, EndType.Polygon, precision: Decimals))
+            {
+                var corners = EvenSteps([.. ring.Select(corner => new Vector2((float)corner.x, (float)corner.y))], band.Every);
+                var posts = corners.Select(corner => Outward(corner.Place, corner.Way, step)).ToArray();
+                var perRun = Math.Max((int)(band.Run / band.Every), 1);
+                for (var i = 0; i < posts.Length; i++)
+                {
+                    var first = posts[i / perRun * perRun];
+                    var chance = Noise.Hash((int)(first.X * 8f), (int)(first.Y * 8f), salt);
+                    foreach (var piece in Between(posts[i], posts[(i + 1) % posts.Length], band, chance).Where(clearance.HasRoomFor))
+                        yield return piece;
+                }
+            }
+        }
+    }
+
+    private static PathD Counterclockwise(Vector2[] outline)
+    {
+        var path = new PathD(outline.Select(corner => new PointD(corner.X, corner.Y)));
+        return Clipper.IsPositive(path) ? path : Clipper.ReversePath(path);
+    }
+
+    /// <summary>Places round a ring, all equally far apart, and the way that it runs there.</summary>
+    private static (Vector2 Place, Vector2 Way)[] EvenSteps(Vector2[] ring, float every)
+    {
+        var sides = ring.Select((corner, i) => (From: corner, Way: ring[(i + 1) % ring.Length] - corner)).ToArray();
+        var around = sides.Sum(side => side.Way.Length());
+        var places = new (Vector2, Vector2)[Math.Max((int)MathF.Round(around / every), 1)];
+        var (index, passed) = (0, 0f);
+        for (var i = 0; i < places.Length; i++)
+        {
+            var along = around * i / places.Length;
+            while (passed + sides[index].Way.Length() < along)
+                passed += sides[index++].Way.Length();
+            var (from, way) = sides[index];
+            places[i] = (from + way.Normalized() * (along - passed), way);
+        }
+
+        return places;
+    }
+
+    /// <summary>The ground lies left of the way round it. In a narrow gap the step ends in the middle.</summary>
+    private Vector2 Outward(Vector2 place, Vector2 way, float metres)
+    {
+        var step = new Vector2(way.Y, -way.X).Normalized() * metres;
+        return ((float[])[1f, 0.6f, 0.3f, 0f]).Select(share => place + step * share).MaxBy(spot => terrain.Beyond(spot));
+    }
+
+    private PlacedProp[] Between(Vector2 from, Vector2 to, EdgeBand band, float chance)
+    {
+        if (terrain.ToWater(from) < 0.2f)
+            return Pick(band.Shore);
+        var pieces = Pick(band.Of);
+        return pieces.Any(clearance.IsInTheView) ? Pick(band.Low) : pieces;
+
+        PlacedProp[] Pick(string[] names) => names.Length == 0 ? [] : Stand(names[(int)(chance * names.Length) % names.Length], from, to, band);
+    }
+
+    private PlacedProp[] Stand(string name, Vector2 from, Vector2 to, EdgeBand band)
+    {
+        if (name.Length == 0)
+            return [];
+
+        var (middle, way) = ((from + to) * 0.5f, to - from);
+        var turn = MathF.Atan2(-way.Y, way.X) / Angle.ToRadians;
+        var traits = land.Groups.ContainsKey(name) ? null : RecipeBook.Plan(name, []).Prop;
+        if (traits is { Length: > 0f })
+        {
+            var scale = new Vector3(way.Length() / traits.Length, band.Size, band.Size);
+            return scale.X < 0.2f ? [] : [new PlacedProp(name, new Vector3(middle.X, terrain.StandHeight(middle), middle.Y), turn, scale)];
+        }
+
+        var size = band.Size * Math.Clamp(terrain.Beyond(from) / LastStep * 1.2f, Smallest, 1f); // smaller where the gap is narrow
+        var placement = new Placement { At = new MapPoint(from), Size = size, Turn = traits is { Varies: 0f } ? turn : null };
+        return [.. land.Stand(name, placement, terrain.StandHeight)];
+    }
+}
