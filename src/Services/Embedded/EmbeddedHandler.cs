@@ -33,6 +33,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
         var answer = Faults.RefusesNext() ? new HttpResponseMessage(Faults.Refusal!.Value)
             : WorksInBackground ? await Task.Run(() => Answer(request, body), stop)
             : Answer(request, body);
+        Faults.TookEffect?.Invoke(request);
         if (Faults.LosesAnswers)
             throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection was lost.");
 

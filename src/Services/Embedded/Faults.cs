@@ -22,5 +22,8 @@ public sealed class Faults
     /// <summary>How many requests it takes for one to be refused.</summary>
     public int RefusalInterval { get; set; } = 1;
 
+    /// <summary>Hears of every request that has taken effect, before its answer leaves: the moment to lose a game.</summary>
+    public Action<HttpRequestMessage>? TookEffect { get; set; }
+
     internal bool RefusesNext() => Refusal != null && Interlocked.Increment(ref _requests) % RefusalInterval == 0;
 }

@@ -67,6 +67,25 @@ public class CraftingTests
     }
 
     [Fact]
+    public void A_game_killed_during_a_craft_has_paid_and_got_or_neither()
+    {
+        var found = KilledGames.During(
+            missionID: 12,
+            prepare: game =>
+            {
+                Rewards.Give("Gold(1000);GetRawItem(MeadowWool:3);GetRawItem(RiverPebble:3)");
+                UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
+                game.Run(0.5f);
+                Scene.FindAll<CraftingPanel>().Single(panel => panel.Object.Name == "Make_WetSocks").AttempCraftItem();
+            },
+            act: game => TapSoon(game, "Confirm"),
+            look: _ => (Gold: Wallet.Amount(CurrencyType.Gold), Wool: RawItemSaveData.GetAmount("MeadowWool"), Pieces));
+
+        var before = found[0];
+        Assert.Equal([before, (before.Gold - 150, before.Wool - 3, before.Pieces + 1)], found.Distinct());
+    }
+
+    [Fact]
     public void A_result_that_cannot_be_granted_is_refused()
     {
         using var game = Rewards.NewGame();
