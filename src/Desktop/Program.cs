@@ -22,6 +22,12 @@ if (options.WantsHelp)
 
 if (options.Content is not null)
     Content.Use(options.Content);
+if (Content.Lack is { } lack)
+{
+    Console.Error.WriteLine(lack);
+    return 2;
+}
+
 if (options.WantsCheck)
     return CheckContent();
 if (options.ServedPort is { } port)

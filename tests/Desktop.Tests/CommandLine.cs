@@ -2,6 +2,7 @@ using System.Diagnostics;
 
 namespace Velmoor.Desktop.Tests;
 
+[Collection("One window at a time")]
 public class CommandLine
 {
     public static string Program { get; } = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
@@ -15,6 +16,17 @@ public class CommandLine
     [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
     public void A_wrong_option_gets_one_clear_line(string line, string? expected) => Assert.Equal(expected, new Options(line.Split(' ')).Fault);
 
+    [Fact]
+    public void Missing_content_gets_one_too()
+    {
+        var nowhere = Path.Combine(Path.GetTempPath(), "no-content");
+        Assert.Equal((2, $"The game's content is missing: it belongs in {nowhere}"), Run(new ProcessStartInfo("dotnet", [Program, "--content", nowhere])));
+    }
+
+    [Fact]
+    public void The_program_opens_its_window_and_plays() =>
+        Assert.Equal((0, ""), Run(new ProcessStartInfo("dotnet", [Program, "--scene", "mission:1", "--size", "320x200", "--frames", "20"])));
+
     [Theory]
     [InlineData("DISPLAY", null, "There is no screen to open a window on; --headless plays without one")]
     [InlineData("MESA_GL_VERSION_OVERRIDE", "2.1", "The game needs OpenGL 3.3, which this machine's graphics driver lacks")]
@@ -22,10 +34,16 @@ public class CommandLine
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Others always have a screen");
         Assert.SkipWhen(value is not null && Directory.Exists("/dev/dri"), "A graphics card's driver may not heed the variable");
-        var start = new ProcessStartInfo("dotnet", [Program]) { RedirectStandardError = true, Environment = { [variable] = value } };
+        Assert.Equal((2, expected), Run(new ProcessStartInfo("dotnet", [Program]) { Environment = { [variable] = value } }));
+    }
+
+    private static (int ExitCode, string Errors) Run(ProcessStartInfo start)
+    {
+        start.RedirectStandardError = start.RedirectStandardOutput = true;
         using var game = Process.Start(start)!;
-        Assert.Equal(expected + "\n", game.StandardError.ReadToEnd());
+        game.BeginOutputReadLine(); // the log, which nobody wants to see here
+        var errors = game.StandardError.ReadToEnd().TrimEnd();
         game.WaitForExit();
-        Assert.Equal(2, game.ExitCode);
+        return (game.ExitCode, errors);
     }
 }

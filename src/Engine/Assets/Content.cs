@@ -23,6 +23,9 @@ public static class Content
     /// <summary>The folder itself, for tools and messages.</summary>
     public static string Root => Folder.Value;
 
+    /// <summary>One line that says why there is nothing to read, or null.</summary>
+    public static string? Lack => File.Exists(Path.Combine(Root, "settings/services.json")) ? null : $"The game's content is missing: it belongs in {Root}";
+
     /// <summary>Reads another folder than the game's own. It must be said before anything is read.</summary>
     public static void Use(string folder) => AppContext.SetData(FolderKey, Path.GetFullPath(folder));
 
@@ -47,7 +50,7 @@ public static class Content
                 return content; // older builds leave empty folders behind
         }
 
-        throw new DirectoryNotFoundException($"There is no content folder beside or above {AppContext.BaseDirectory}");
+        return Path.Combine(AppContext.BaseDirectory, "content");
     }
 
     private static ReadOnlySpan<byte> WithoutMark(byte[] bytes) =>
