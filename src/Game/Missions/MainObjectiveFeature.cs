@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
@@ -39,7 +40,7 @@ public sealed class MainObjectiveFeature : Component
     private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;
 
     private bool MustWait => Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups || UIController.HasOpenUI()
-        || TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue;
+        || TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway;
 
     public MainObjectiveFeature() => _queue = new PresentationQueue(() => IsPresenting);
 

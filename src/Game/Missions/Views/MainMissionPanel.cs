@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels.Records;
@@ -176,7 +177,7 @@ public sealed class MainMissionPanel : Component
     {
         do
             yield return Wait.Frame;
-        while (UIController.HasOpenPopup() || TutorialManager.HasActiveOrQueuedDialogue);
+        while (UIController.HasOpenPopup() || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway);
 
         if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => RequestAutoClaim(missionId)))
             yield break;

@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 
@@ -21,10 +22,15 @@ internal sealed class DialogueQueue(TutorialManager manager)
         {
             manager.Trace("PlaySequence blocked by CanPlaySequence. key=" + sequence.Key);
         }
-        else if (panel.IsPlaying)
+        else if (IsBusy)
         {
             _queuedSequences.Enqueue(sequence);
             manager.Trace($"TutorialPanel already playing. Queued sequence. key={sequence.Key}, queueCount={_queuedSequences.Count}");
+        }
+        else if (BossFall.IsUnderway)
+        {
+            _queuedSequences.Enqueue(sequence);
+            manager.Start(PlayAfterBossFall());
         }
         else
         {
@@ -50,6 +56,13 @@ internal sealed class DialogueQueue(TutorialManager manager)
         save.MarkDialogueAsPlayed(sequence.Key);
         manager.Trace($"MarkSequenceAsPlayed. key={sequence.Key}, playedDialogueCount={played.Count}");
         return true;
+    }
+
+    private IEnumerator<Wait> PlayAfterBossFall()
+    {
+        while (BossFall.IsUnderway)
+            yield return Wait.Frame;
+        PlayNext();
     }
 
     private void PlayNext()
