@@ -80,6 +80,9 @@ public class BuffEffectView : Component
 
     protected virtual bool ShouldShowBuffVisual(Buff buff) => true;
 
+    /// <summary>Tint and glow have just been set or cleared: the moment to lay other colors over them.</summary>
+    protected virtual void OnStatusShown() { }
+
     /// <summary>Where the visuals of a row sit: on its bone, else on the character itself.</summary>
     protected virtual Transform GetBuffTargetTransform(BuffData? data) =>
         (data is null ? null : Find<Rig>()?.Anchor(data.GetAnimatorBoneTransform()))?.Transform ?? Transform;
@@ -210,11 +213,14 @@ public class BuffEffectView : Component
         if (tint is null && glow is null)
         {
             ClearStatus();
-            return;
+        }
+        else
+        {
+            Character?.SetPropertyOfAll(MaterialProperty.StatusColor, tint ?? BuffViewSettings.ClearedStatusEffect());
+            Character?.SetPropertyOfAll(MaterialProperty.StatusEmission, glow ?? BuffViewSettings.InactiveEmission());
         }
 
-        Character?.SetPropertyOfAll(MaterialProperty.StatusColor, tint ?? BuffViewSettings.ClearedStatusEffect());
-        Character?.SetPropertyOfAll(MaterialProperty.StatusEmission, glow ?? BuffViewSettings.InactiveEmission());
+        OnStatusShown();
     }
 
     private void ClearStatus()

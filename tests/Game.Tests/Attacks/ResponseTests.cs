@@ -1,7 +1,10 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Attacks.Numbers;
+using Velmoor.Game.Attacks.Responses;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
@@ -93,6 +96,46 @@ public class ResponseTests
     [InlineData(5, false, true, true, 7)]
     public void Hits_are_weighed_by_kind_and_size(int damage, bool isCritical, bool isHero, bool kills, int tier) =>
         Assert.Equal(tier, CombatFeelImpactRules.Resolve(damage, 1000, false, isCritical, false, isHero, kills).Tier);
+
+    [Fact]
+    public void Loose_parts_fly_apart_and_are_back_in_place_in_the_next_life()
+    {
+        using var game = new GameHost();
+        var body = new SceneObject("Body") { Active = false };
+        var arm = body.AddChild("Arm", new SphereCollider()).Object;
+        arm.Add<FreeBody>();
+        arm.Transform.LocalPosition = Vector3.UnitY;
+        var explosion = body.Add(new BodyPartsExplosion { BodyParts = [null, arm] });
+        body.Active = true;
+
+        explosion.ExplodeBodyParts();
+        game.Run(0.2f);
+        Assert.True(arm.Active && arm.Transform.LocalPosition != Vector3.UnitY);
+        body.Active = false;
+        body.Active = true;
+
+        Assert.Equal((false, Vector3.UnitY), (arm.Active, arm.Transform.LocalPosition));
+    }
+
+    [Fact]
+    public void A_frozen_foe_is_blue_until_it_thaws_whatever_else_it_suffers()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var (striker, wolf) = (Striker.Enter(), Striker.AddVictim());
+        game.Run(0.1f);
+
+        foreach (var status in (string[])["Freeze", "Stun", "Slow"])
+        {
+            wolf.GrantBuff(status, striker);
+            Assert.True(IsBlue(), status);
+        }
+
+        game.Run(2f);
+        Assert.False(IsBlue());
+
+        bool IsBlue() => wolf.View.GetRendererPropertyBlock(wolf.View.Renderers[0])!.GetColor(MaterialProperty.StatusEmission).B > 0;
+    }
 
     [Fact]
     public void A_hit_stops_time_for_a_moment_and_neither_its_end_nor_the_switch_ends_a_pause()

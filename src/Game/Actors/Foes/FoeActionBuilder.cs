@@ -23,6 +23,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private const float DashSpeed = 15f;
     private const float FieldCreep = 0.1f; // a warning that kept up with the hero could not be left
     private const float BossShake = 0.12f;
+    private const float SongCueRadius = 1.8f;
 
     private readonly SceneObject _root = figure.Actions.Object.AddChild(name);
 
@@ -30,6 +31,9 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private bool Pulls => action.Kind == FoeActionKind.Pull;
     private float Ahead => action.Kind == FoeActionKind.Jump ? figure.Agent.Radius + HeroRadius : action.Ahead;
     private float Shake => foe is Boss ? BossShake : 0f;
+
+    /// <summary>A song shows on its singer and on those it helps: a ring over all its reach would look like a blow, and hide the warnings.</summary>
+    private float CueRadius => action.Kind == FoeActionKind.Song ? SongCueRadius : action.Radius;
 
     public void Build()
     {
@@ -144,7 +148,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     {
         AiActionId = name,
         Animation = AddState(_root, ActionTiming.WindUp(name, action)),
-        AnimationEventBindings = [AnimationEventBinding.At(AnimationEventType.ActionPoint, AddCue("casts/Heal", LookFamily.ShockRing).Play)],
+        AnimationEventBindings = [AnimationEventBinding.At(AnimationEventType.ActionPoint, AddCue("casts/Heal", LookFamily.Summoning).Play)],
         Radius = action.Radius,
         HealShare = action.Heals,
         BuffKey = action.Status,
@@ -172,7 +176,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private ActionCue AddCue(string sound, LookFamily? look = null, float shake = 0f) => _root.Add(new ActionCue
     {
         Sound = action.Sound ?? sound,
-        Look = look is { } usual ? new AttackLook(action.Look ?? usual, action.Colour, action.Radius) : null,
+        Look = look is { } usual ? new AttackLook(action.Look ?? usual, action.Colour, CueRadius) : null,
         Ahead = Ahead,
         Shake = shake,
     });

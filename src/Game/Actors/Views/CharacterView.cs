@@ -75,11 +75,8 @@ public class CharacterView : CharacterViewBase
     /// <summary>The colours of the statuses come last, so they win over those of buff rows.</summary>
     public void RefreshCombinedBuffVisuals()
     {
-        if (_owner is null)
-            return;
-
-        _buffView!.RefreshStatusVisual();
-        Find<StatusEffectView>()?.RestoreActiveStatusColors();
+        if (_owner is not null)
+            _buffView!.RefreshStatusVisual();
     }
 
     public void RefreshAnimationSpeeds() => RefreshAnimationSpeedParameters();

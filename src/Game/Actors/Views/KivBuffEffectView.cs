@@ -11,6 +11,8 @@ public sealed class KivBuffEffectView : BuffEffectView
 
     internal static bool IsStun(Buff buff) => buff.RootBuffData?.GetRuntimeEffectType() == "Stun";
 
+    protected override void OnStatusShown() => Find<StatusEffectView>()?.RestoreActiveStatusColors();
+
     protected override bool ShouldShowBuffVisual(Buff buff)
     {
         if (IsStun(buff) && buff.Receiver is GameActor receiver && (StatusEffectView.ShrugsOffStuns(receiver) || HasEarlierTwin(receiver, buff)))

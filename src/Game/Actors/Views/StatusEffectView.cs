@@ -16,9 +16,9 @@ public sealed class StatusEffectView : Component
     [field: ThreadStatic]
     private static Material StoneSkinMaterial => field ??= MakeStoneSkin();
 
-    public Color FreezedColor { get; set; } = Color.Hex(0x3C7CD0);
-    public Color PoisonColor { get; set; } = Color.Hex(0x7BC944, 0xD0);
-    public Color IgnitedColor { get; set; } = Color.Hex(0xFF7A2E, 0xC0);
+    public Color FreezedColor { get; set; } = Color.Hex(0x2A5A9C);
+    public Color PoisonColor { get; set; } = Color.Hex(0x7BC944, 0x58);
+    public Color IgnitedColor { get; set; } = Color.Hex(0xFF7A2E, 0x38); // thin: a boss burns for most of its fight
 
     public bool HasFreezeVisual => _activeViews.Exists(ability => KeyOf(ability) == "Freeze") || Actor.HasNativeControlBuff(freezeOnly: true);
 

@@ -89,6 +89,8 @@ public sealed class CombatMessage : FloatingNumber
     {
         Text = AddText(root, size),
         NormalDamageColor = color,
+        ProjectileHorizontalSpeedRange = new Vector2(50f, 380f), // wide apart, so that a flurry does not pile up on the face of its victim
+        ProjectileVerticalSpeedRange = new Vector2(160f, 400f),
         Offset = new Vector3(0f, 1.1f, 0f),
         UiLayer = ScreenSpaceLayers.Numbers,
     }));

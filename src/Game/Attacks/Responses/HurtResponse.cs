@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors;
 
@@ -6,21 +7,44 @@ namespace Velmoor.Game.Attacks.Responses;
 /// <summary>A blow is seen and heard on its victim, also with combat feel off. Damage over time is quiet.</summary>
 public sealed class HurtResponse : Component
 {
+    private const float HeavyShare = 0.1f; // of the victim's health
+    private const float GlowSeconds = 0.07f;
+
+    private static readonly Color Glow = Color.Hex(0x423C38);
+
+    private readonly Action _endGlow;
+
     public required CharacterActor Character { get; init; }
 
     /// <summary>What its body sounds like: "hits/Wood", "hits/Metal", "hits/Slime".</summary>
     public string Sound { get; set; } = "hits/Soft";
 
+    public HurtResponse() => _endGlow = EndGlow;
+
     protected override void OnCreated() => Character.OnDamageTaken.Add(Respond);
+
+    protected override void OnDeactivated() => EndGlow();
 
     private void Respond(AttackMessage hit)
     {
         if (hit.damage < 1 || hit.UsesDamageOverTimeCombatMessage())
             return;
 
-        Character.View.PlayDamageFlash();
+        if (Character is HeroPlayer || (Character is not Boss && hit.damage >= HeavyShare * Character.GetMaxHealth()))
+            Character.View.PlayDamageFlash();
+        else
+            BeginGlow();
         Audio.Play(Sound, Transform.Position);
         if (hit.isCritical || hit.isCrushingBlow)
             Audio.Play("hits/Critical", Transform.Position);
     }
+
+    /// <summary>A tough foe is struck several times a second: flashing white, it would hide its own wind-up.</summary>
+    private void BeginGlow()
+    {
+        Character.View.SetPropertyOfAll(MaterialProperty.EmissionColor, Glow);
+        CallAfter(GlowSeconds, _endGlow);
+    }
+
+    private void EndGlow() => Character.View.RestorePropertyOfAll(MaterialProperty.EmissionColor);
 }
