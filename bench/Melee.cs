@@ -24,6 +24,8 @@ internal static class Melee
         var frames = 0;
         while (frames < 1200)
             Frame();
+        GC.Collect(); // twice, so that what was built is old, as it is after a few minutes of play
+        GC.Collect();
 
         var times = new double[Frames];
         var (bytes, collections, longestPause) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0), TimeSpan.Zero);
@@ -40,6 +42,10 @@ internal static class Melee
         Console.WriteLine(FormattableString.Invariant($"a frame of the melee: {times[Frames / 2]:0.00} ms, {bytes / Frames} bytes on average"));
         Console.WriteLine(FormattableString.Invariant(
             $"collections in a minute: {GC.CollectionCount(0) - collections}, the longest {longestPause.TotalMilliseconds:0.0} ms"));
+
+        var pausedBefore = GC.GetTotalPauseDuration();
+        GC.Collect(0);
+        Console.WriteLine(FormattableString.Invariant($"the next collection: {(GC.GetTotalPauseDuration() - pausedBefore).TotalMilliseconds:0.0} ms"));
 
         void Frame()
         {

@@ -5,6 +5,7 @@ namespace Velmoor.Engine.Collisions;
 /// <summary>A shape that queries find, triggers feel and loose bodies bounce off. It moves and grows with its object.</summary>
 public abstract class Collider : Component
 {
+    private readonly Action _markMoved; // made once: projectiles come and go by the hundred
     private bool _hasMoved;
 
     /// <summary>Felt but not solid: it tells the components of its own object who enters, stays and leaves.</summary>
@@ -34,7 +35,11 @@ public abstract class Collider : Component
     /// <summary>How many encounters others have with it.</summary>
     internal int TimesMet { get; set; }
 
-    protected Collider() => Inside = new Encounters(this, Hook.OverlapBegin, Hook.OverlapStay, Hook.OverlapEnd);
+    protected Collider()
+    {
+        Inside = new Encounters(this, Hook.OverlapBegin, Hook.OverlapStay, Hook.OverlapEnd);
+        _markMoved = MarkMoved;
+    }
 
     /// <summary>The nearest point of the solid; the given point itself when it is inside.</summary>
     public virtual Vector3 ClosestPoint(Vector3 point) => Shape.ClosestPoint(point);
@@ -42,13 +47,13 @@ public abstract class Collider : Component
     protected override void OnActivated()
     {
         Physics.Space.Add(this);
-        Transform.OnMoved += MarkMoved;
+        Transform.OnMoved += _markMoved;
         OverlapWatch.Current.Add(this);
     }
 
     protected override void OnDeactivated()
     {
-        Transform.OnMoved -= MarkMoved;
+        Transform.OnMoved -= _markMoved;
         Physics.Space.Remove(this);
         OverlapWatch.Current.Remove(this);
     }

@@ -22,7 +22,15 @@ public sealed class PropertyBlock
     public void SetFloat(MaterialProperty property, float value) => Set(new Entry(property, value, default, IsColor: false));
     public void SetColor(MaterialProperty property, Color value) => Set(new Entry(property, 0f, value, IsColor: true));
 
-    public void Remove(MaterialProperty property) => _entries.RemoveAll(entry => entry.Property == property);
+    public void Remove(MaterialProperty property)
+    {
+        for (var i = _entries.Count - 1; i >= 0; i--)
+        {
+            if (_entries[i].Property == property)
+                _entries.RemoveAt(i);
+        }
+    }
+
     public void Clear() => _entries.Clear();
 
     /// <summary>Whether it says anything else than the material. What the material does not know makes no difference.</summary>

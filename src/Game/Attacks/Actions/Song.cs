@@ -25,7 +25,7 @@ public sealed class Song : StylizedAnimationEffectListener
 
             if (HealShare > 0f)
                 friend.Heal((int)MathF.Ceiling(friend.GetMaxHealth() * HealShare));
-            if (BuffKey.Length > 0)
+            if (BuffKey.Length > 0 && !friend.HasBuff(BuffKey)) // two singers must not keep it up without a gap
                 friend.GrantBuff(BuffKey, Owner);
         }
 
