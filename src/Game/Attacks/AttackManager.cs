@@ -1,4 +1,3 @@
-using Velmoor.Engine.Drawing;
 using Velmoor.Game.Attacks.Hits;
 
 namespace Velmoor.Game.Attacks;
@@ -37,19 +36,8 @@ public sealed class AttackManager : Component
 
     internal void SpawnGizmo(in HitArea area)
     {
-        if (!Debugging)
-            return;
-
-        var gizmo = new SceneObject("HitGizmo");
-        var mark = gizmo.Add(new GroundMark { Color = Color.Hex(0x3EE0FF), Radius = area.Radius, Fill = 1f });
-        gizmo.Transform.Place(area.Center, area.Rotation);
-        if (area.IsBox)
-        {
-            (mark.Form, mark.Width, mark.Radius) = (MarkForm.Line, area.Size.X, area.Size.Z);
-            gizmo.Transform.Position -= gizmo.Transform.Forward * (area.Size.Z / 2f); // a line begins at its object
-        }
-
-        gizmo.DestroyAfter(GizmoSeconds);
+        if (Debugging)
+            area.DrawFootprint(Color.Hex(0x3EE0FF)).DestroyAfter(GizmoSeconds);
     }
 
     private AttackGroup? FindGroup(AttackGroupedDOT attack) => _attackGroups.Find(group => group.AttackData == attack.AttackData);

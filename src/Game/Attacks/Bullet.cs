@@ -1,6 +1,8 @@
 using QV.Bullets;
+using Velmoor.Engine.Collisions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Flights;
+using Velmoor.Game.Attacks.Hits;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 
@@ -18,6 +20,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     private readonly Action<Bullet> _raiseEndEvents = static bullet => bullet.EndEvents.Invoke();
     private LaunchOptions _prepared;
     private Vector3? _pendingLaunchPosition;
+    private SceneObject? _debugGizmo;
 
     public static ProjectileRegistry<GameActor, Bullet> Registry => _registry ??= new(bullet => bullet.CanHit, bullet => bullet.Data.Name);
 
@@ -41,6 +44,9 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
 
     /// <summary>The distance at which <see cref="EndCondition.AttackRange"/> ends it.</summary>
     public float AttackRange { get; set; }
+
+    /// <summary>The box or ball that <see cref="SpawnDebugGizmo"/> shows.</summary>
+    public Collider? HitBox { get; set; }
 
     public List<EndConditions> EndConditions { get; set; } = [];
 
@@ -179,6 +185,17 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     {
         if (parrier.Exists() && Owner.Exists())
             Init(parrier, Owner.Transform, Transform.Position);
+    }
+
+    /// <summary>From now on it carries the footprint of its hit box with it.</summary>
+    public void SpawnDebugGizmo(Color color)
+    {
+        if (HitBox is null || _debugGizmo is not null)
+            return;
+
+        var (size, radius) = ((HitBox as BoxCollider)?.Size ?? Vector3.Zero, (HitBox as SphereCollider)?.Radius ?? 0f);
+        _debugGizmo = new HitArea(HitBox is BoxCollider, Transform.Position, Transform.Rotation, size, radius).DrawFootprint(color);
+        _debugGizmo.SetParent(Object, keepWorldPlacement: true);
     }
 
     protected virtual void OnPiercedTarget() { }

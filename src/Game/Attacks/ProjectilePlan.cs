@@ -146,7 +146,12 @@ public sealed record ProjectilePlan(FlightKind Flight, string Attack, AttackLook
         return AddTrigger(root).Add<AttackDamageOverTime>();
     }
 
-    private SceneObject AddTrigger(SceneObject root) => root.AddChild("Hit", new SphereCollider { Radius = Radius - Margin, IsTrigger = true }).Object;
+    private SceneObject AddTrigger(SceneObject root)
+    {
+        var trigger = root.AddChild("Hit", new SphereCollider { Radius = Radius - Margin, IsTrigger = true });
+        root.Get<Bullet>().HitBox = trigger;
+        return trigger.Object;
+    }
 
     private AttackAOE AddLanding(SceneObject root, Bullet bullet)
     {

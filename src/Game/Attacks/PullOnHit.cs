@@ -17,8 +17,11 @@ public sealed class PullOnHit : Component
             return;
 
         var distance = GameActorContainer.GetDistanceToTargetEdge(caught.Transform.Position, puller) - caught.Agent.Radius - Gap;
+        if (distance <= 0f)
+            return;
+
         var acceleration = 2f * distance / (Seconds * Seconds);
-        if (distance > 0f)
-            caught.AddExternalNavmeshForce(new ExternalForce { PullPoint = puller.Transform.Position, Duration = Seconds, StartTime = Time.Now, Power = acceleration });
+        var pull = new ExternalForce { PullPoint = puller.Transform.Position, Duration = Seconds, StartTime = Time.Now, Power = acceleration };
+        caught.AddExternalNavmeshForce(pull);
     }
 }

@@ -2,6 +2,7 @@ using QV.StylizedAnimation;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Attacks.Combos;
 using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.DevTools;
 
@@ -108,6 +109,23 @@ public sealed class ActionStateTests : IDisposable
         _game.Run(3f);
 
         Assert.Equal(moments, string.Join(' ', heard));
+    }
+
+    [Theory]
+    [InlineData(0.1f, 0)]
+    [InlineData(0.9f, 1)]
+    public void A_drag_breaks_a_blow_off_only_inside_its_window(float windowStart, int hits)
+    {
+        var cancel = _blow.Object.Add(new DragToAttackCancel { NormalizedTimeRange = new Vector2(windowStart, 1f) });
+        cancel.SetOwner(_actor);
+        var combo = _blow.Object.Add<Combo>();
+        Request();
+        _game.RunUntil(() => _blow.NormalizedTime >= 0.1f);
+
+        combo.Dragging(Vector3.UnitX);
+        _game.Run(3f);
+
+        Assert.Equal((hits, 1), (_hits, _completions));
     }
 
     private void Request() => _blow.RequestAnimation(() => _completions++);

@@ -1,16 +1,22 @@
 using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 
 namespace Velmoor.Game.Tests.Foes;
 
 public sealed class EveryFoeTests
 {
-    public static TheoryData<string> Everybody => [.. Content.List("foes", ".json").Select(file => Path.GetFileNameWithoutExtension(file))];
+    public static IEnumerable<string> Keys => Content.List("foes", ".json").Select(file => Path.GetFileNameWithoutExtension(file));
+    public static TheoryData<string> Everybody => [.. Keys];
 
     [Theory]
     [MemberData(nameof(Everybody))]
@@ -23,19 +29,27 @@ public sealed class EveryFoeTests
 
         duel.Begun.Clear();
         duel.Foe.SetToAlert(invokeOthers: false);
+        var manners = new Dictionary<string, HashSet<string>>(); // the actions used in each look
+        var body = duel.Foe.Object.GetInChildren<Model>();
         foreach (var health in duel.Foe is Boss ? [100, 60, 20] : (int[])[100])
         {
             duel.Foe.SetHealthByRatio(health);
-            for (var second = 0; second < 16 && Unseen().Any(); second++)
+            var begunBefore = duel.Begun.Count;
+            for (var second = 0; second < 16 && (duel.Foe is Boss || Unseen().Any()); second++)
             {
                 if (second == 8) // some blows are only for a hero who comes close
                     duel.Hero.WarpTo(duel.Foe.Transform.Position - Vector3.UnitZ * (duel.Foe.Agent.Radius + 1f));
                 duel.Game.Run(1f);
             }
+
+            manners[body.Recipe] = [.. duel.Begun.Skip(begunBefore).Where(name => actions[name].Kind != FoeActionKind.Show)];
         }
 
         Assert.Empty(Unseen());
+        Assert.Equal(1 + actions.Values.Count(action => action.Becomes.Length > 0), manners.Count);
+        Assert.True(duel.Foe is not Boss || !manners.Values.First().SetEquals(manners.Values.Last()), "It ends as it began");
         DiesAndPays(duel);
+        NoticesTheHeroAtItsCamp(duel, key);
 
         IEnumerable<string> Unseen() =>
             from entry in actions
@@ -72,14 +86,37 @@ public sealed class EveryFoeTests
     {
         var (gold, party) = (0, PartySaveData.GetPartySaveData());
         var before = (party.currentLevel, party.currentExperience);
+        duel.Foe.SetMustDropItems(true);
         DeathResponse_ProjectBase.OnEnemyGoldDropped += Count;
         duel.Foe.ApplyEffectDamage(int.MaxValue, duel.Hero, duel);
         DeathResponse_ProjectBase.OnEnemyGoldDropped -= Count;
+        var materials = DropItem.GetDropItems().Count(drop => drop.DropManagerItemType == ItemType.RawItem);
         duel.Game.RunUntil(() => !duel.Foe.Object.Active, what: "The end of the body");
 
         Assert.True(gold > 0);
+        Assert.InRange(materials, Math.Max(1, duel.Foe.CharacterData!.GetRawItemDropList().Count), int.MaxValue);
         Assert.NotEqual(before, (party.currentLevel, party.currentExperience));
 
         void Count(Enemy payer, int amount) => gold += amount;
+    }
+
+    private static void NoticesTheHeroAtItsCamp(Duel duel, string key)
+    {
+        Arena.LetSkillsCast(); // camps wait for a ready area, too
+        duel.Hero.WarpTo(Vector3.UnitZ * -32f);
+        var camp = new SceneObject("Camp").Add(new CampOf(key));
+        Assert.True(camp.TryBeginSpawnRequest());
+        camp.SpawnNextQueuedEnemy();
+        var foe = Assert.Single(camp.Enemies);
+        duel.Game.Run(1f);
+        Assert.False(foe.isAlerted);
+
+        duel.Hero.WarpTo(Vector3.UnitZ * -4f);
+        duel.Game.RunUntil(() => foe.isAlerted, withinSeconds: 3f, what: "The alert");
+    }
+
+    private sealed class CampOf(string key) : EnemySpawnPoint_ProjectBase
+    {
+        protected override EnemyGroupData GetEnemyGroupData() => new() { EnemyGroup = $"{key}(1)", MaxBioMass = 1 };
     }
 }

@@ -2,6 +2,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Tests.Foes;
 
@@ -14,6 +15,9 @@ public sealed class FoeActionTests
     ];
 
     public static TheoryData<string, string> Kinds => [.. OneOfEachKind];
+
+    public static TheoryData<string, string> AllActions =>
+        [.. EveryFoeTests.Keys.SelectMany(key => FoeDesign.Of(key).Actions.Keys.Select(action => (key, action)))];
 
     private static List<Enemy> Called => [.. GameActorContainer.AllGameActors.OfType<Enemy>().Where(foe => foe is { owner: not null, IsDead: false })];
 
@@ -32,6 +36,7 @@ public sealed class FoeActionTests
             () => foe.AddExternalNavmeshForce(new() { PullPoint = Vector3.UnitX * 9f, Power = 20f, Duration = 0.5f, StartTime = Time.Now }),
             () => foe.animator.Play(CharacterActor.ANIMSTATE_TAKEDAMAGE),
             () => duel.Hero.WarpTo(foe.Transform.Position),
+            LoseTarget,
             () =>
             {
                 foe.ForceDestroy();
@@ -57,6 +62,15 @@ public sealed class FoeActionTests
         Assert.True(foe is { isCastingSkill: false, IsDashing: false, Agent.IsOnMesh: true, Root.LocalPosition.Y: 0f });
         Assert.Empty(duel.Warnings);
 
+        void LoseTarget()
+        {
+            PartyManager.Instance!.LeaderHeroPlayer = null;
+            foe.SetTarget(null);
+            duel.Game.Run(warning + 0.2f);
+            Assert.Null(foe.Target);
+            PartyManager.Instance.LeaderHeroPlayer = duel.Hero;
+        }
+
         void AwaitNextPlay()
         {
             Called.ForEach(helper => helper.ForceDestroy());
@@ -64,6 +78,11 @@ public sealed class FoeActionTests
             duel.Game.RunUntil(() => duel.Begun.Count > plays || Called.Count > 0, what: "The next " + action);
         }
     }
+
+    [Theory(Explicit = true)]
+    [MemberData(nameof(AllActions))]
+    public void So_it_is_with_every_action_of_every_foe(string key, string action) =>
+        Whatever_happens_in_the_middle_of_an_action_the_foe_goes_on(key, action);
 
     [Theory]
     [InlineData("OrcBrute", "Gatepost", 2f)]
@@ -126,6 +145,55 @@ public sealed class FoeActionTests
         duel.Game.Run(2f);
 
         Assert.Equal((1, 6f), (ends, duel.Distance));
+    }
+
+    [Fact]
+    public void A_dash_can_stop_at_its_first_hit_and_hands_over_to_its_fallback_when_there_is_no_room()
+    {
+        using var duel = new Duel("SledGoat", distance: 4f);
+        var (dash, ends) = (duel.Action<StylizedAnimationState_DashAttack>("Sledge"), 0);
+        dash.StopDashOnHit = true;
+        duel.Script("Delay(100)");
+        duel.Game.Step();
+
+        dash.RequestAnimation(() => ends++);
+        duel.Game.Run(2.5f);
+        Assert.InRange(duel.Foe.Transform.Position.Z, 0f, 2f);
+
+        (dash.DashDistance, dash.TargetSeparationPadding) = (0f, 10f);
+        dash.FallbackAction = dash.Object.AddChild("Fallback", new GameActorAction());
+        dash.RequestAnimation(() => ends++);
+        duel.Game.Run(2.5f);
+        Assert.Equal((2, 1), (ends, duel.Hits.Count));
+    }
+
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Only_a_chasing_jump_follows_a_hero_who_steps_aside(bool chases, int hits)
+    {
+        using var duel = new Duel("Moler", distance: 3f);
+        duel.Action<StylizedAnimationState_JumpAttack>("Upheaval").ChaseTarget = chases;
+        duel.Script("PlayAction(\"Upheaval\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+        duel.Hero.WarpTo(Vector3.UnitX * 2.5f);
+        duel.Game.Run(2f);
+
+        Assert.Equal(hits, duel.Hits.Count);
+    }
+
+    [Fact]
+    public void A_thrown_weapon_leaves_the_hand_at_the_launch_and_is_back_at_the_end()
+    {
+        using var duel = new Duel("Magpie");
+        var state = duel.Action<StylizedAnimationState_BulletLauncher>("Button");
+        var weapon = state.HeldWeapon = duel.Foe.View.Renderers[0];
+        duel.Script("PlayAction(\"Button\", 0)\nDelay(100)");
+
+        duel.Game.RunUntil(() => !weapon.Enabled, what: "The throw");
+        duel.Game.Run(2f);
+
+        Assert.Equal((true, 1), (weapon.Enabled, duel.Hits.Count));
     }
 
     [Fact]

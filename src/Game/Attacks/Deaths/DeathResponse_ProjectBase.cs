@@ -91,8 +91,11 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         {
             if (key == CoreEmbryoKey || GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) is not { } material)
                 continue;
-            if (enemy.MustDropItems || ShouldDropRawItem(material, multiplier))
-                DropRawItem(enemy, material, EnemyRewardBalanceSettings.Instance.GetMaterialDropAmount(DifficultySystem.CurrentTier, foe.IsBoss, Dice.Value));
+            if (!enemy.MustDropItems && !ShouldDropRawItem(material, multiplier))
+                continue;
+
+            var amount = EnemyRewardBalanceSettings.Instance.GetMaterialDropAmount(DifficultySystem.CurrentTier, foe.IsBoss, Dice.Value);
+            DropRawItem(enemy, material, amount);
         }
     }
 

@@ -41,5 +41,12 @@ public static class CombatFeelImpactRules
     internal static CombatFeelImpactProfile Resolve(AttackMessage hit, GameActor receiver, bool isKillingBlow) =>
         hit.isDodge || !CombatFeelSettings.Enabled
             ? default
-            : Resolve(hit.damage, receiver.GetMaxHealth(), hit.UsesDamageOverTimeCombatMessage(), hit.isCritical, hit.isCrushingBlow, receiver is HeroPlayer, isKillingBlow);
+            : Resolve(
+                hit.damage,
+                receiver.GetMaxHealth(),
+                hit.UsesDamageOverTimeCombatMessage(),
+                hit.isCritical,
+                hit.isCrushingBlow,
+                receiver is HeroPlayer,
+                isKillingBlow);
 }

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Attacks.Hits;
@@ -9,6 +10,21 @@ internal readonly record struct HitArea(bool IsBox, Vector3 Center, Quaternion R
     public CollisionShape Shape => IsBox ? CollisionShape.Box(Center, Size * 0.5f, Rotation) : CollisionShape.Sphere(Center, Radius);
 
     public static HitArea Ball(Vector3 center, float radius) => new(IsBox: false, center, Quaternion.Identity, Vector3.Zero, radius);
+
+    /// <summary>Shows developers the ground that it covers.</summary>
+    public SceneObject DrawFootprint(Color color)
+    {
+        var gizmo = new SceneObject("HitGizmo");
+        var mark = gizmo.Add(new GroundMark { Color = color, Radius = Radius, Fill = 1f });
+        gizmo.Transform.Place(Center, Rotation);
+        if (IsBox)
+        {
+            (mark.Form, mark.Width, mark.Radius) = (MarkForm.Line, Size.X, Size.Z);
+            gizmo.Transform.Position -= gizmo.Transform.Forward * (Size.Z / 2f); // a line begins at its object
+        }
+
+        return gizmo;
+    }
 }
 
 /// <summary>Finds whom an attack may hit. Actors are only ever found by their hurt boxes.</summary>

@@ -11,6 +11,9 @@ public abstract class DamageNumbers : Component
     public Template DamageNumberTemplate { get; set; } = Template.Named("DamageNumber");
     public Template DotDamageNumberTemplate { get; set; } = Template.Named("DamageNumber_DOT");
 
+    /// <summary>Logs which kind of number each burn and each hit over time gets.</summary>
+    public bool DebugCombatMessageSelection { get; set; }
+
     protected override void OnDeactivated()
     {
         foreach (var entry in _combinedDamageEntries)
@@ -24,11 +27,20 @@ public abstract class DamageNumbers : Component
             return;
 
         var isOverTime = hit.UsesDamageOverTimeCombatMessage();
+        if (DebugCombatMessageSelection)
+            LogSelection(hit, isOverTime);
         var number = FloatingNumber.Rent<CombatMessage>(isOverTime ? DotDamageNumberTemplate : DamageNumberTemplate);
         number.Bind(hit);
         number.Show();
         if (!isOverTime && !hit.isDodge && hit.damage >= 1 && !string.IsNullOrWhiteSpace(hit.combatMessageGroupKey))
             ShowCombinedDamageNumber(hit, number.FadeAwayTime);
+    }
+
+    private void LogSelection(AttackMessage hit, bool isOverTime)
+    {
+        var keys = $"attackKey={hit.attackData?.Key}, groupKey={hit.combatMessageGroupKey}";
+        if (hit.isDamageOverTime || keys.Contains("Ignite", StringComparison.OrdinalIgnoreCase))
+            Log.Info($"[{GetType().Name}] {keys}, isDamageOverTime={hit.isDamageOverTime}, choice={(isOverTime ? "DOT" : "Normal")}");
     }
 
     /// <summary>A group adds up for as long as each hit comes before the last number has faded. Its first hit shows no total.</summary>
