@@ -74,6 +74,7 @@ public sealed class GameHost : IDisposable
 
     internal List<SceneObject> Roots { get; } = [];
     internal HookRounds Hooks { get; } = new();
+    internal InPlayLists InPlay { get; } = new();
     internal Routines Routines { get; } = new();
     internal Calls Calls { get; } = new();
     internal Destruction Destruction { get; } = new();

@@ -160,6 +160,7 @@ public abstract class Component : EngineObject
             return;
 
         IsActivated = inPlay;
+        GameHost.Current.InPlay.Update(this);
         if (inPlay)
         {
             GameHost.Current.Hooks.Welcome(this);
@@ -184,6 +185,7 @@ public abstract class Component : EngineObject
         if (IsActivated)
         {
             IsActivated = false;
+            GameHost.Current.InPlay.Update(this);
             Guarded(static component => component.OnDeactivated());
         }
     }

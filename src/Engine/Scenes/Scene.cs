@@ -40,6 +40,12 @@ public static class Scene
         return found;
     }
 
+    /// <summary>
+    /// All that are active and enabled, without a search through the scene: for those who ask often. The list is the engine's own,
+    /// and changes as things come and go.
+    /// </summary>
+    public static IReadOnlyList<T> InPlay<T>() where T : Component => GameHost.Current.InPlay.Of<T>();
+
     public static SceneObject? FindByName(string name)
     {
         foreach (var root in GameHost.Current.Roots)

@@ -1,15 +1,12 @@
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.DevTools.Autoplay;
 
-/// <summary>Finds the way over the ground, and out of warnings. The test player and the automation driver steer by it.</summary>
+/// <summary>Finds the way over the ground. The test player and the automation driver steer by it.</summary>
 internal sealed class Legs
 {
-    private const float Margin = 0.6f; // metres kept from a warning's edge
-
     private readonly NavPath _path = new();
 
     /// <summary>Holds the stick in a direction on the ground; zero lets go.</summary>
@@ -41,35 +38,4 @@ internal sealed class Legs
     /// <summary>Metres to walk; infinite where the ground leads no nearer than <paramref name="within"/>.</summary>
     public float DistanceTo(HeroPlayer hero, Vector3 place, float within = 1f) =>
         hero.Agent.CalculatePath(place, _path) && (_path.Corners[^1] - place).Flat().Length() <= within ? _path.Length : float.PositiveInfinity;
-
-    /// <summary>The shortest straight way out of all warnings; null while the hero stands in none.</summary>
-    public static Vector3? FindWayOut(Vector3 from, List<GroundMark> warnings)
-    {
-        if (!IsThreatened(from, warnings))
-            return null;
-
-        for (var metres = 1f; metres <= 8f; metres++)
-        {
-            for (var degrees = 0f; degrees < 360f; degrees += 30f)
-            {
-                var way = Vector3.Transform(Vector3.UnitZ * metres, Angle.AroundUp(degrees));
-                if (!IsThreatened(from + way, warnings) && !Navigation.RayCast(from, from + way, out _))
-                    return way;
-            }
-        }
-
-        return null;
-    }
-
-    public static bool IsThreatened(Vector3 place, List<GroundMark> warnings) => warnings.Exists(mark =>
-    {
-        var local = Vector3.Transform((place - mark.Transform.Position).Flat(), Quaternion.Conjugate(mark.Transform.Rotation));
-        var reach = mark.Radius * mark.Transform.Scale.X + Margin;
-        return mark.Form switch
-        {
-            MarkForm.Line => local.Z > -Margin && local.Z < reach && MathF.Abs(local.X) < mark.Width / 2f + Margin,
-            MarkForm.Fan => local.Length() < reach && MathF.Abs(MathF.Atan2(local.X, local.Z)) / Angle.ToRadians < mark.FanDegrees / 2f + 15f,
-            _ => local.Length() < reach,
-        };
-    });
 }

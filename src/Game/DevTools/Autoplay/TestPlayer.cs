@@ -1,11 +1,14 @@
 using System.Globalization;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Autoplay.Screens;
+using Velmoor.Game.DevTools.Autoplay.World;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Records;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay;
 
@@ -15,20 +18,25 @@ namespace Velmoor.Game.DevTools.Autoplay;
 /// </summary>
 public sealed class TestPlayer : Component
 {
-    private const float SecondsWithoutProgress = 15f * 60f;
+    private const float SecondsWithoutProgress = 30f * 60f;
     private const float SecondsForOneMission = 4f * 3600f;
 
     private readonly Hands _hands = new();
     private readonly Errands _errands;
-    private readonly Adventurer _adventurer = new();
+    private readonly Adventurer _adventurer;
     private (int Mission, int Value, int Level) _progress = (-1, 0, 0);
     private int? _lastMission;
     private float _progressAt;
     private float _missionBeganAt;
+    private int _missionRead = -1;
     private int _deaths;
     private bool _isDead;
 
-    private TestPlayer() => _errands = new Errands(_hands);
+    private TestPlayer()
+    {
+        var budget = new Budget();
+        (_errands, _adventurer) = (new Errands(_hands, budget), new Adventurer(budget));
+    }
 
     /// <summary>It has played its missions, or has failed.</summary>
     public bool IsDone { get; private set; }
@@ -66,25 +74,42 @@ public sealed class TestPlayer : Component
         {
             CountDeath();
             if (await _hands.AnswerInterruptionAsync() || !MissionScene.IsPlaying || await LeaveScreenAsync())
-                _adventurer.Rest();
-            else if (_adventurer.IsCalm && _errands.FindDue() is { } errand)
-                await RunAsync(errand);
+            {
+                Legs.Steer(Vector3.Zero);
+            }
+            else if (FindErrand() is { } errand)
+            {
+                Legs.Steer(Vector3.Zero);
+                await errand();
+            }
             else
+            {
                 _adventurer.Act();
+            }
+
             await Hands.Pause(0.1f);
         }
+    }
+
+    private Func<Task>? FindErrand()
+    {
+        if (Errands.FindChestButton() is { } chest && Taps.IsTouchable(chest.Button.Object))
+            return () => _hands.TapAsync(() => chest.Button.Object);
+        if (!_adventurer.IsCalm)
+            return null;
+        if (_missionRead != MissionID && Mission is { } mission)
+        {
+            _missionRead = mission.ID;
+            return () => Hands.ReadAsync(mission.GetMissionObjectiveText());
+        }
+
+        return _errands.FindDue() ?? (_adventurer.TakeJourney() is { } journey ? () => journey.MakeAsync(_hands) : null);
     }
 
     private async Task<bool> LeaveScreenAsync()
     {
         await _errands.UseOpenScreenAsync();
         return await _hands.CloseScreenAsync();
-    }
-
-    private Task RunAsync(Func<Task> errand)
-    {
-        _adventurer.Rest();
-        return errand();
     }
 
     private void Watch(MainMissionSaveData mission, PartySaveData party)
@@ -94,9 +119,10 @@ public sealed class TestPlayer : Component
             _progressAt = Time.UnscaledNow;
         if (_lastMission is not null && (mission.ID != _progress.Mission || mission.Completed))
         {
-            var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount;
+            var weapon = HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon);
             Report(string.Create(CultureInfo.InvariantCulture,
-                $"mission {_progress.Mission} done at {TimeSpan.FromSeconds(Time.UnscaledNow):d\\.hh\\:mm\\:ss}, {_deaths} deaths, level {party.currentLevel}, {gold} gold"));
+                $"mission {_progress.Mission} done at {TimeSpan.FromSeconds(Time.UnscaledNow):d\\.hh\\:mm\\:ss}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold")
+                + $", weapon tier {weapon?.Tier} level {weapon?.Level}");
             _missionBeganAt = Time.UnscaledNow;
         }
 
@@ -108,10 +134,12 @@ public sealed class TestPlayer : Component
 
     private void CountDeath()
     {
-        var isDead = Scene.Find<GameOverView>() is not null;
+        var isDead = See<GameOverView>() is not null;
         if (isDead && !_isDead)
         {
             _deaths++;
+            var boss = See<Boss>() is { } winner ? $"; the boss has {winner.GetHealthRemainRatio():P0} left" : "";
+            Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} has lost {this}{boss}");
             _adventurer.NoteDefeat();
         }
 
@@ -127,7 +155,7 @@ public sealed class TestPlayer : Component
     private void Stop(string? failure)
     {
         (IsDone, Failure) = (true, failure);
-        _adventurer.Rest();
+        Legs.Steer(Vector3.Zero);
     }
 
     public override string ToString() =>

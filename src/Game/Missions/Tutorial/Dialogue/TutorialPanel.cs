@@ -37,6 +37,9 @@ public sealed class TutorialPanel : Component
     public bool UseUnscaledTime { get; set; } = true;
     public bool IsPlaying => Object.ActiveInHierarchy;
 
+    /// <summary>The whole line, also while it is being typed.</summary>
+    public string Line => _fullMessage;
+
     private bool IsTyping => _typing is { IsRunning: true };
     private float Now => UseUnscaledTime ? Time.UnscaledNow : Time.Now;
 

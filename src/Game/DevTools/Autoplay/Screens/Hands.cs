@@ -5,17 +5,24 @@ using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Startup.Views;
+using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
 
-namespace Velmoor.Game.DevTools.Autoplay;
+namespace Velmoor.Game.DevTools.Autoplay.Screens;
 
 /// <summary>How the test player deals with screens: real touches, at about a person's pace.</summary>
 internal sealed class Hands
 {
-    private const float SecondsToLook = 0.4f;
-    private const float SecondsToReadLine = 2f;
+    private const float SecondsToLook = 0.6f;
     private const float SecondsToSearch = 2f;
+    private const float SecondsToStudy = 15f; // a screen that is new
+    private const float LettersReadPerSecond = 16f;
 
+    private readonly HashSet<string> _screensSeen = [];
     private string _lastTry = "nothing";
 
     public static async Task Pause(float seconds)
@@ -26,30 +33,39 @@ internal sealed class Hands
         while (Time.UnscaledNow < end);
     }
 
+    public static Task ReadAsync(string text) => Pause(1f + text.Length / LettersReadPerSecond);
+
     /// <summary>Answers what asks for an answer before anything else can be done.</summary>
     /// <returns>Whether there was such a thing.</returns>
     public async Task<bool> AnswerInterruptionAsync()
     {
-        if (Scene.Find<SplashScreen>() is { } splash)
+        if (See<SplashScreen>() is { } splash)
         {
             await TryTouchAsync(splash.StartButton.Object);
         }
-        else if (Scene.FindAll<GetItemView>() is [.., var reward])
+        else if (See<ClipView>() is not null)
         {
-            await TryTouchAsync(reward.NextButton.Object);
+            await Pause(SecondsToLook);
         }
-        else if (Scene.Find<TutorialPanel>() is not null)
+        else if (See<GetItemView>() is { } reward)
         {
-            await Pause(SecondsToReadLine);
+            await Pause(SecondsToLook);
+            await TryTouchAsync(reward.OrNull()?.NextButton.Object);
+        }
+        else if (See<TutorialPanel>() is { } dialogue)
+        {
+            await ReadAsync(dialogue.Line);
             await PressAsync(Key.Enter);
         }
-        else if (Scene.Find<GameOverView>() is { } gameOver)
+        else if (See<GameOverView>() is { } gameOver)
         {
             _ = await TryTouchAsync(gameOver.DeclineReviveButton.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
         }
-        else if (Scene.FindAll<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt).FirstOrDefault(box => box is not null) is { } pointedAt)
+        else if (Scene.InPlay<SharedButtonTutorialOverlay>().FirstOrDefault(overlay => overlay.PointedAt is not null)?.PointedAt is { } pointedAt)
         {
-            await TouchAsync(pointedAt.Object); // the overlay lies over it, and passes the touch on
+            await StudyAsync();
+            if (pointedAt.Exists())
+                await TouchAsync(pointedAt.Object); // the overlay lies over it, and passes the touch on
         }
         else
         {
@@ -66,11 +82,34 @@ internal sealed class Hands
         if (!UIController.HasOpenUI())
             return false;
 
+        await StudyAsync();
         await Pause(1f);
-        if (!await AnswerInterruptionAsync())
+        if (!await AnswerInterruptionAsync() && !await TryTakePresentAsync())
             await PressAsync(Key.Escape);
         return true;
     }
+
+    /// <summary>Opens a screen by its button on the HUD.</summary>
+    public async Task<bool> OpenAsync(string button)
+    {
+        if (!await TapAsync(button))
+            return false;
+
+        await StudyAsync();
+        return true;
+    }
+
+    /// <summary>A grid has cards only for what is in sight, so it is leafed through.</summary>
+    public Task<bool> TapCardAsync(Func<CardGrid?> findGrid, Func<int> findIndex) => TapAsync(() =>
+    {
+        if (findGrid()?.Grid is not { } grid || findIndex() is not (>= 0 and var index))
+            return null;
+        if (grid.CardAt<Card>(index) is { } card)
+            return card.Object;
+
+        grid.FindInParents<ScrollView>()!.VerticalPosition = 1f - index / (float)grid.Count;
+        return null;
+    });
 
     public Task<bool> TapAsync(string name) => TapAsync(() => Taps.FindTouchable(name)?.Object);
 
@@ -80,7 +119,7 @@ internal sealed class Hands
     {
         for (var searched = 0f; searched < SecondsToSearch; searched += SecondsToLook)
         {
-            if (Scene.Find<GetItemView>() is not null && await AnswerInterruptionAsync())
+            if ((See<GetItemView>() is not null || See<ClipView>() is not null) && await AnswerInterruptionAsync())
                 searched = 0f;
             else if (await TryTouchAsync(find()))
                 return true;
@@ -93,6 +132,16 @@ internal sealed class Hands
     }
 
     public override string ToString() => $"last tried {_lastTry}";
+
+    private async Task StudyAsync()
+    {
+        if (See<PopUpView>() is { } screen && _screensSeen.Add(screen.Object.Name))
+            await Pause(SecondsToStudy);
+    }
+
+    private async Task<bool> TryTakePresentAsync() => See<PopupBundleView>()?.Product is { } product
+        && product.GetIAPData() is { } offer && Checkout.CanTake(offer) && offer.TryGetPrice(out _, out var price) && price == 0
+        && await TryTouchAsync(product.Object);
 
     private async Task<bool> TryTouchAsync(SceneObject? thing)
     {

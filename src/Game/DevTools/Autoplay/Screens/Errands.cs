@@ -1,0 +1,98 @@
+using Velmoor.Game.Heroes.Views.Upgrades;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Props.Treasure;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Dailies;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.Screens;
+
+/// <summary>What the test player does in screens, and when. Each errand opens its screen by the HUD; the player closes it afterwards.</summary>
+internal sealed class Errands
+{
+    private const float SecondsBetweenVisits = 120f;
+    private const float SecondsBetweenLooks = 10f;
+
+    private readonly Hands _hands;
+    private readonly Trainer _trainer;
+    private readonly Errand[] _errands;
+
+    public Errands(Hands hands, Budget budget)
+    {
+        (_hands, _trainer) = (hands, new Trainer(hands, budget));
+        var (outfitter, shopper) = (new Outfitter(hands, budget), new Shopper(hands, budget));
+        _errands = // the first visit of each screen is left to its lesson
+        [
+            new(fromMission: 10, () => DailyMissionSystem.HasSomethingToClaim, ClaimDailiesAsync),
+            new(fromMission: 7, shopper.HasBusiness, shopper.ShopAsync),
+            new(fromMission: 7, Outfitter.CanMerge, outfitter.MergeAsync),
+            new(fromMission: 11, () => FindRecipe() is not null, CraftAsync),
+            new(fromMission: 7, () => GearChoice.FindBetterPiece() is not null, outfitter.WearAsync, secondsBetween: SecondsBetweenLooks),
+            new(fromMission: 5, () => Trainer.FindSkillToEquip() is not null, _trainer.EquipSkillAsync),
+            new(fromMission: 7, () => budget.FindPieceToLevel() is not null, outfitter.LevelPiecesAsync),
+            new(fromMission: 7, () => budget.FindSkillToLevel() is not null, _trainer.LevelSkillAsync),
+            new(fromMission: 2, () => budget.FindUpgrade() is not null, _trainer.BuyUpgradesAsync),
+        ];
+    }
+
+    /// <summary>The button over a chest at which the hero stands, if it can be paid.</summary>
+    public static InteractiveButton? FindChestButton() => Scene.InPlay<InteractiveButton>()
+        .FirstOrDefault(button => button is not InteractiveButton_UseCurrency price || Wallet.Amount(price.CurrencyType) >= price.AmountNeed);
+
+    public Func<Task>? FindDue() => Array.Find(_errands, errand => errand.TryBegin())?.Run;
+
+    /// <summary>A mission of upgrades points only at the screen, and leaves the buying to the player.</summary>
+    public async Task UseOpenScreenAsync()
+    {
+        if (See<UpgradeView>() is not null)
+            await _trainer.BuyUpgradesAsync();
+    }
+
+    private static CraftingData? FindRecipe() => Objective != MissionObjective.CraftAnyItem ? null : KnownRecipes.Available
+        .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0)
+        .MinBy(recipe => (new CraftOrder(recipe, 1).UniversalAmount, recipe.GoldNeed));
+
+    private async Task CraftAsync()
+    {
+        var isOpen = await _hands.OpenAsync("Bar/Crafting");
+        while (isOpen && FindRecipe() is { } recipe)
+        {
+            var gold = Gold;
+            await _hands.TapAsync(() => Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key)?.PurchaseButton.Object);
+            while (await _hands.TapAsync("Confirm")) // the quantity, then the universal material
+                await Hands.Pause(0.2f);
+            isOpen = Gold < gold;
+        }
+    }
+
+    private async Task ClaimDailiesAsync()
+    {
+        if (!await _hands.OpenAsync("Features/Dailies"))
+            return;
+
+        if (Scene.InPlay<DailyMissionCard>().FirstOrDefault(card => card.DailyMissionSave.IsClaimable) is { } reached)
+            await _hands.TapAsync(() => reached.CheckIcon);
+        if (Scene.InPlay<DailyMissionChest>().FirstOrDefault(chest => chest.Card.New.Active) is { } earned)
+            await _hands.TapAsync(() => earned.Card.Object);
+    }
+
+    /// <summary>Is thought of now and then, and anew with each mission.</summary>
+    private sealed class Errand(int fromMission, Func<bool> isWorthwhile, Func<Task> run, float secondsBetween = SecondsBetweenVisits)
+    {
+        private (int Mission, float Until) _rest;
+
+        public Func<Task> Run => run;
+
+        public bool TryBegin()
+        {
+            if (MissionID < fromMission || (MissionID == _rest.Mission && Time.UnscaledNow < _rest.Until))
+                return false;
+
+            var isDue = isWorthwhile();
+            _rest = (MissionID, Time.UnscaledNow + (isDue ? secondsBetween : SecondsBetweenLooks));
+            return isDue;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Gear.Merging;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Save;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.Screens;
+
+/// <summary>Which pieces the test player wears, levels and merges. Levels stay with their piece, so it gives none up lightly.</summary>
+internal static class GearChoice
+{
+    private const int LevelsForTier = 3; // what a tier is worth
+
+    private static IEnumerable<UniqueEquipmentSaveData> Bag => SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
+
+    /// <summary>One from the bag that fits an empty place, or beats what is worn there.</summary>
+    public static UniqueEquipmentSaveData? FindBetterPiece()
+    {
+        var worn = HeroRecord.GetEquippedUniques();
+        return Bag.GroupBy(GroupOf)
+            .Select(pieces => pieces.Where(piece => Suits(piece, worn)).MaxBy(WorthOf))
+            .FirstOrDefault(piece => piece is not null && (FindRival(piece) is not { } rival || WorthOf(piece) > WorthOf(rival)));
+    }
+
+    /// <summary>The worn piece that has to go for it; null when there is a free place.</summary>
+    public static UniqueEquipmentSaveData? FindRival(UniqueEquipmentSaveData piece)
+    {
+        var worn = HeroRecord.GetEquippedUniques();
+        var place = piece.FindPositionOn(HeroRecord);
+        return worn.Exists(other => other.EquipmentPosition == place) ? worn.Where(other => GroupOf(other) == GroupOf(piece)).MinBy(WorthOf) : null;
+    }
+
+    /// <summary>What is worn; in place of a piece that has all its levels, the one from the bag that is to follow it.</summary>
+    public static IEnumerable<UniqueEquipmentSaveData> FindPiecesToLevel()
+    {
+        var worn = HeroRecord.GetEquippedUniques();
+        return worn.Where(piece => EquipmentLevels.HasLevels(GroupOf(piece)))
+            .Select(piece => EquipmentLevels.IsAtCap(piece) ? FindHeir(piece) : piece)
+            .OfType<UniqueEquipmentSaveData>();
+
+        UniqueEquipmentSaveData? FindHeir(UniqueEquipmentSaveData old) =>
+            Bag.Where(piece => piece.Tier > old.Tier && GroupOf(piece) == GroupOf(old) && Suits(piece, worn)).MaxBy(WorthOf);
+    }
+
+    /// <summary>A piece that is worn or has levels, then its foods. Merging all leaves such pieces out.</summary>
+    public static List<UniqueEquipmentSaveData>? FindMergeByHand()
+    {
+        var spare = Bag.Where(piece => piece is { Level: 0, Favourited: false }).ToList();
+        return HeroRecord.GetEquippedUniques().Union(FindPiecesToLevel())
+            .Where(target => target.Tier < GameValue.MaxUniqueEquipmentTier)
+            .Select(WithFoods)
+            .FirstOrDefault(pieces => pieces.Count > MergeRule.Of(pieces[0].Tier).FoodCount);
+
+        List<UniqueEquipmentSaveData> WithFoods(UniqueEquipmentSaveData target) =>
+            [target, .. spare.Where(food => food != target).Where(MergeRule.FoodOf(target).Includes).Take(MergeRule.Of(target.Tier).FoodCount)];
+    }
+
+    private static EquipmentGroup GroupOf(UniqueEquipmentSaveData piece) => piece.Row!.GetEquipmentGroup();
+
+    private static float WorthOf(UniqueEquipmentSaveData piece) => piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
+
+    /// <summary>The weapon keeps its kind, for the skills.</summary>
+    private static bool Suits(UniqueEquipmentSaveData piece, List<UniqueEquipmentSaveData> worn) =>
+        EquipmentActions.CanWear(piece, HeroRecord.ID) && piece.FindPositionOn(HeroRecord) != EquipmentPosition.Bag
+        && (GroupOf(piece) != EquipmentGroup.Weapon || worn.Exists(weapon => weapon.Row!.EquipmentType == piece.Row!.EquipmentType));
+}

@@ -1,0 +1,64 @@
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Chests;
+using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Shop.Views;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.Screens;
+
+/// <summary>The test player's errand in the shop: it opens what it has keys for, watches the shows of free chests, and buys keys.</summary>
+internal sealed class Shopper(Hands hands, Budget budget)
+{
+    private const int GemsForSilverKeys = 50, GemsForPurpleKeys = 120;
+    private const int FirstMissionWithShows = 9; // the lessons come first
+    private const int FirstMissionWithBackRoom = 24;
+    private const int BackRoomGold = 2000, BackRoomStep = 400;
+
+    private static readonly ChestCard[] Chests = [ChestCard.EpicChest, ChestCard.CommonChest, ChestCard.MagicSkillBook, ChestCard.CommonSkillBook];
+
+    private static long Gems => Wallet.Amount(CurrencyType.Gem);
+
+    public bool HasBusiness() => FindNextButton() is not null;
+
+    public async Task ShopAsync()
+    {
+        if (!await hands.OpenAsync("Bar/Shop") || !await hands.TapAsync(() => See<ShopView>()?.Tabs.Object.Children[(int)ShopView.ShopPageId.Chest]))
+            return;
+
+        while (FindNextButton() is var (card, button) && await hands.TapAsync(() => See<ShopView>()?.Object.FindByName(card)?.FindByName(button)))
+        {
+            if (button == "Buy")
+                await hands.TapAsync("Confirm");
+            await Hands.Pause(0.5f);
+            while (await hands.AnswerInterruptionAsync())
+                await Task.Yield();
+        }
+    }
+
+    private (string Card, string Button)? FindNextButton()
+    {
+        if (Array.Find(Chests, chest => Wallet.Amount(chest.Currency) > 0) is { } paid)
+            return ("ChestCardBase_" + paid.Key, "Open");
+        if (MissionID < FirstMissionWithShows)
+            return null;
+        if (Array.Find(Chests, chest => IsReady(chest.Key)) is { } free)
+            return ("ChestCardBase_" + free.Key, "Free");
+
+        var isAskedFor = Objective == MissionObjective.OpenAnyChest;
+        if (Gems >= GemsForPurpleKeys + GemsForSilverKeys)
+            return ("PurpleKeys", "Buy");
+        if (isAskedFor && Gems >= GemsForSilverKeys)
+            return ("SilverKeys", "Buy");
+        if (MissionID < FirstMissionWithBackRoom)
+            return null;
+        if (Array.Find(["BackRoom_Purple", "BackRoom_Silver"], key => IsReady(key + "Show")) is { } shown)
+            return (shown, "Show");
+
+        var keys = new RefillingUses("BackRoom_Silver");
+        var price = BackRoomGold + BackRoomStep * (keys.Most - keys.Left);
+        return keys.HasAny && (isAskedFor ? price <= Gold : budget.CanSpare(price * 2)) ? (keys.Key, "Pay") : null;
+    }
+
+    private static bool IsReady(string timerKey) => new RefillingUses(timerKey) is { HasAny: true } or { RemainingSeconds: <= 0 };
+}

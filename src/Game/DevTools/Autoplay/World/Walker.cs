@@ -1,0 +1,54 @@
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Props;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.World;
+
+/// <summary>Moves the test player's hero, never into a hazard, and remembers what for.</summary>
+internal sealed class Walker
+{
+    private readonly Legs _legs = new();
+    private readonly Hazards _hazards = new();
+
+    public string Doing { get; private set; } = "nothing yet";
+
+    /// <returns>Whether the hero stands in a hazard, and is on the way out.</returns>
+    public bool TryDodge()
+    {
+        _hazards.Look(GpsManager.Instance!.GuidancePoint?.Position);
+        if (_hazards.FindWayOut(Here) is not { } wayOut)
+            return false;
+
+        Legs.Steer(wayOut);
+        return true;
+    }
+
+    /// <inheritdoc cref="Legs.DistanceTo"/>
+    public float WayTo(Vector3 place, float within = 2f) => _legs.DistanceTo(Hero, place, within);
+
+    public bool CanReach(Vector3 place) => float.IsFinite(WayTo(place));
+
+    public void WalkTo(Vector3 place, string doing)
+    {
+        Doing = doing;
+        Legs.Steer(_hazards.Bend(Here, _legs.DirectionTo(Hero, place).Normalized()));
+    }
+
+    public void Stand(string doing)
+    {
+        Doing = doing;
+        Legs.Steer(Vector3.Zero);
+    }
+
+    public void LetGoAt(MouseUpRingTrigger? ring, string doing)
+    {
+        if (ring is null)
+            Stand($"waiting before {doing}");
+        else if (!ring.IsPlayerInTrigger)
+            WalkTo(ring.Transform.Position, doing);
+        else if (Time.UnscaledNow % 2f < 0.2f) // who stood there already has to move before letting go
+            Legs.Steer(ring.Transform.Position - Here + Vector3.UnitX * 0.01f);
+        else
+            Stand(doing);
+    }
+}
