@@ -2,6 +2,7 @@ using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
@@ -43,7 +44,24 @@ internal sealed class MissionCheck(GameDataManager tables)
                 $"the number of a gate in {mission.AreaKey}",
             _ => null,
         };
-        return expected is null ? null : $"DataID: found {objective} \"{mission.DataID}\", expected {expected}";
+        return expected is null ? FindWrongPlace(mission) : $"DataID: found {objective} \"{mission.DataID}\", expected {expected}";
+    }
+
+    /// <summary>Places go by their number, so one that is put between the others sends all later arrows astray.</summary>
+    private string? FindWrongPlace(MissionData mission)
+    {
+        if (Area(mission.AreaKey) is not { } area)
+            return null;
+
+        var place = Template.Named(area.PrefabAddress).Sample.FindChild("Places")!.Children.ElementAtOrDefault(mission.GPSPoint);
+        var isRight = place is not null && mission.GetMissionObjective() switch
+        {
+            MissionObjective.FindNPC => place.FindInChildren<NPC>(includeInactive: true)?.MatchesMissionNpcName(mission.DataID) == true,
+            MissionObjective.UnlockGate => mission.TryGetGateID(out var id) && place.FindInChildren<MapProp_Gate>(includeInactive: true)?.GateID == id,
+            MissionObjective.ReachWaystone => place.FindInChildren<MapProp_Waystone>(includeInactive: true) is not null,
+            _ => true,
+        };
+        return isRight ? null : $"GPSPoint: found {mission.GPSPoint} (\"{place?.Name}\"), expected the place of \"{mission.DataID}\"";
     }
 
     /// <summary>The arrow ends at the door of a boss's room or a fight in waves, which lie in the same act as that door.</summary>

@@ -95,7 +95,7 @@ internal sealed class Adventurer
             _walker.Stand("waiting for the next mission");
     }
 
-    public override string ToString() => _area.Exists() ? $"{_walker.Doing} at {Here.X:0.#}, {Here.Z:0.#}" : _walker.Doing;
+    public override string ToString() => _walker.ToString();
 
     private void Arrive()
     {

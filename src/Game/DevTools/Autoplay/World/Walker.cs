@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -9,8 +10,8 @@ internal sealed class Walker
 {
     private readonly Legs _legs = new();
     private readonly Hazards _hazards = new();
-
-    public string Doing { get; private set; } = "nothing yet";
+    private string _doing = "nothing yet";
+    private Vector3? _goal;
 
     /// <returns>Whether the hero stands in a hazard, and is on the way out.</returns>
     public bool TryDodge()
@@ -30,13 +31,13 @@ internal sealed class Walker
 
     public void WalkTo(Vector3 place, string doing)
     {
-        Doing = doing;
+        (_doing, _goal) = (doing, place);
         Legs.Steer(_hazards.Bend(Here, _legs.DirectionTo(Hero, place).Normalized()));
     }
 
     public void Stand(string doing)
     {
-        Doing = doing;
+        (_doing, _goal) = (doing, null);
         Legs.Steer(Vector3.Zero);
     }
 
@@ -51,4 +52,10 @@ internal sealed class Walker
         else
             Stand(doing);
     }
+
+    public override string ToString() => PartyManager.Instance?.LeaderHeroPlayer is null
+        ? _doing
+        : $"{_doing} at {Name(Here)}" + (_goal is { } goal ? $", {WayTo(goal):0.#} m from {Name(goal)}" : "");
+
+    private static string Name(Vector3 place) => $"({place.X:0.#}, {place.Z:0.#})";
 }
