@@ -102,6 +102,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         {
             Range = action.Length,
             Speed = Pulls ? TongueSpeed : ShotSpeed,
+            Pierces = foe is Boss && !Pulls, // the hero stands close to a boss, where a shot that stopped at him would never be seen
         };
         var state = AddLauncher(new BulletLauncherScatter(), shot, Volley(KivBulletAimMode.FirepointForward), "swings/Throw");
         state.FirePoint = _root.AddChild("FirePoint").Transform;
