@@ -31,6 +31,17 @@ public sealed class ContentChecks : IDisposable
         ("sounds/effects/hits.json", "\"loudness\": -24", "\"loudness\": \"high\"", "sounds/effects/hits.json, line 3, $.loudness: "),
     ];
 
+    /// <summary>Each names something that exists, but not there. They are looked for once all cells are right.</summary>
+    private static readonly (string File, string Right, string Wrong, string Told)[] MistakesOfMissions =
+    [
+        ("tables/MissionData.json", "\"Wolf\"", "\"Capling\"", "tables/MissionData.json, row \"Main_1\", DataID: found DefeatSpecificEnemy"),
+        ("tables/MissionData.json", "\"DataID\": \"1\"", "\"DataID\": \"2\"", "tables/MissionData.json, row \"Main_3\", DataID: found UnlockGate"),
+        ("tables/MissionData.json", "\"MillHill\"", "\"Capstead\"", "tables/MissionData.json, row \"Main_5\", DataID: found ReachArea"),
+        ("tables/MissionData.json", "\"Gulp\"", "\"Tollmaster\"", "tables/MissionData.json, row \"Main_7\", DataID: found DefeatSpecificEnemy"),
+        ("tables/MissionData.json", "\"Wenna\"", "\"Hetty\"", "tables/MissionData.json, row \"Main_9\", DataID: found FindNPC"),
+        ("tables/CharacterData.json", "\"Wanted_02\"", "\"\"", "tables/CharacterData.json, row \"Gulp\", MainObjectiveRewardGetItemsDataKey"),
+    ];
+
     private readonly DirectoryInfo _copy = Directory.CreateTempSubdirectory("velmoor-content");
 
     public void Dispose() => _copy.Delete(recursive: true);
@@ -43,7 +54,12 @@ public sealed class ContentChecks : IDisposable
     }
 
     [Fact]
-    public void One_run_tells_all_mistakes()
+    public void One_run_tells_all_mistakes() => AssertTold(Mistakes);
+
+    [Fact]
+    public void Missions_must_point_at_what_they_ask_for() => AssertTold(MistakesOfMissions);
+
+    private void AssertTold((string File, string Right, string Wrong, string Told)[] mistakes)
     {
         foreach (var file in Directory.EnumerateFiles(Content.Root, "*", SearchOption.AllDirectories))
         {
@@ -52,7 +68,7 @@ public sealed class ContentChecks : IDisposable
             File.Copy(file, target);
         }
 
-        foreach (var (file, right, wrong, _) in Mistakes)
+        foreach (var (file, right, wrong, _) in mistakes)
         {
             var path = Path.Combine(_copy.FullName, file);
             var text = File.ReadAllText(path);
@@ -66,7 +82,7 @@ public sealed class ContentChecks : IDisposable
         check.WaitForExit();
 
         Assert.Equal(1, check.ExitCode);
-        Assert.All(Mistakes, mistake => Assert.Single(lines, line => line.StartsWith(mistake.Told, StringComparison.Ordinal)));
-        Assert.Equal($"{Mistakes.Length} to mend", lines[^1]);
+        Assert.All(mistakes, mistake => Assert.Single(lines, line => line.StartsWith(mistake.Told, StringComparison.Ordinal)));
+        Assert.Equal($"{mistakes.Length} to mend", lines[^1]);
     }
 }

@@ -94,9 +94,15 @@ internal sealed class WindowControls
             Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftX),
             -Raylib.GetGamepadAxisMovement(0, GamepadAxis.LeftY));
         Controls.MovePadStick(stick.Length() < PadDeadZone ? Vector2.Zero : stick);
-        if (Raylib.IsGamepadButtonPressed(0, GamepadButton.RightFaceDown)) // A
-            Controls.Press(Key.Enter);
-        if (Raylib.IsGamepadButtonReleased(0, GamepadButton.RightFaceDown))
-            Controls.Release(Key.Enter);
+        ReadPadButton(GamepadButton.RightFaceDown, Key.Enter); // A
+        ReadPadButton(GamepadButton.RightFaceRight, Key.Escape); // B, for a lesson may end in a screen
+    }
+
+    private static void ReadPadButton(GamepadButton button, Key key)
+    {
+        if (Raylib.IsGamepadButtonPressed(0, button))
+            Controls.Press(key);
+        if (Raylib.IsGamepadButtonReleased(0, button))
+            Controls.Release(key);
     }
 }

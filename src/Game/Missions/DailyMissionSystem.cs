@@ -14,6 +14,7 @@ public static class DailyMissionSystem
     /// <summary>The records that listen; null before the start. After a reload the account may no longer hold them.</summary>
     [ThreadStatic] private static List<DailyMissionSaveData>? _hooked;
 
+    /// <summary>There are other missions than before: those of a new day, or of an account that was read anew.</summary>
     [field: ThreadStatic]
     public static event Action? OnDailyMissionsRerolled;
 
@@ -44,16 +45,14 @@ public static class DailyMissionSystem
             SaveHandler.Remove(withdrawn);
 
         if (SaveHandler.GetAll<DailyMissionSaveData>().Count == 0)
-            HandleDayPassed();
-        else
-            InitializeMissions();
+            RerollMissions();
+        InitializeMissions();
     }
 
     private static void HandleDayPassed()
     {
         RerollMissions();
-        InitializeMissions(); // before the event, so that a screen shows the visit of the day as done
-        OnDailyMissionsRerolled?.Invoke();
+        InitializeMissions();
     }
 
     private static void RerollMissions()
@@ -82,6 +81,7 @@ public static class DailyMissionSystem
             mission.Register(static _ => NotifyMissionStateChanged());
         }
 
+        OnDailyMissionsRerolled?.Invoke(); // after the hooks, so that a screen shows the visit of the day as done
         NotifyMissionStateChanged();
     }
 }

@@ -61,7 +61,8 @@ public static class DailyStageNpcSystem
     public static string GetCurrentDateKey() =>
         (GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
 
-    public static int GetDeterministicHash(string text) => text.Aggregate(17, static (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue;
+    public static int GetDeterministicHash(string text) =>
+        text.Aggregate(17, static (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue;
 
     public static DailyStageNpcCandidate SelectCandidate(string dateKey, string slotID, IReadOnlyList<DailyStageNpcCandidate> candidates) =>
         candidates[SubtractiveRandom.First(GetDeterministicHash($"{dateKey}:{slotID}"), candidates.Count)];

@@ -118,7 +118,8 @@ public sealed class MainObjectiveFeature : Component
     /// <summary>Lets the player look through the posters.</summary>
     public void HandleMenuButtonClicked() => OpenView(presented: []);
 
-    private static CharacterData? FindHunted(Enemy enemy) => enemy.CharacterData is { } row && WantedList.IsWanted(row) && CanTrackCurrentMode() ? row : null;
+    private static CharacterData? FindHunted(Enemy enemy) =>
+        enemy.CharacterData is { } row && WantedList.IsWanted(row) && CanTrackCurrentMode() ? row : null;
 
     private void HandleEnemyHit(Enemy enemy)
     {

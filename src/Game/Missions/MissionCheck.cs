@@ -1,9 +1,12 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Wanted;
@@ -22,59 +25,76 @@ internal sealed class MissionCheck(GameDataManager tables)
            select $"tables/MissionData.json, row \"{mission.Key}\", {mistake}",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
-           select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: a poster without a reward is never finished",
+           select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "
+               + "a poster without a reward is never finished",
         .. from visitor in All<DailyStageNpcData>()
-           where !Holds<DailyStageNpcSlot>(visitor.AreaKey, slot => slot.Location == visitor.LocationKey)
+           where !PlacedIn<DailyStageNpcSlot>(visitor.AreaKey).Exists(slot => slot.Location == visitor.LocationKey)
            select $"tables/DailyStageNpcAssignmentSaveData.json, row \"{visitor.Key}\", LocationKey: found \"{visitor.LocationKey}\", "
                + $"expected that of a VisitorSlot in {visitor.AreaKey}",
     ];
 
     private string? FindMistake(MissionData mission)
     {
-        var objective = mission.GetMissionObjective();
+        var (objective, goal) = (mission.GetMissionObjective(), mission.DataID);
         var isDaily = mission.ID >= DailyMissionSystem.FirstDailyMissionId;
+        var there = $"at place {mission.GPSPoint} of {mission.AreaKey}";
         var expected = objective switch
         {
             MissionObjective.None or MissionObjective.ReachPoint or MissionObjective.PlayerDie => "an objective that some event counts for",
             MissionObjective.UpgradeSpecificStat or MissionObjective.UnlockGate when isDaily => "something that can be done again each day",
-            MissionObjective.FindNPC when !Holds<NPC>(mission.AreaKey, npc => npc.MatchesMissionNpcName(mission.DataID)) => $"somebody in {mission.AreaKey}",
-            MissionObjective.ReachWaystone when Area(mission.DataID) is not { HaveWaystone: true } => "an area with a waystone",
-            MissionObjective.DefeatSpecificEnemy when !CanMeet(mission.DataID, mission.AreaKey) => $"a foe of {mission.AreaKey}, or of a room that is entered from there",
-            MissionObjective.UnlockGate when !Holds<MapProp_Gate>(mission.AreaKey, gate => mission.TryGetGateID(out var id) && gate.GateID == id) =>
-                $"the number of a gate in {mission.AreaKey}",
+            MissionObjective.FindNPC when !PointedAt<NPC>(mission).Exists(npc => npc.MatchesMissionNpcName(goal)) => $"somebody {there}",
+            MissionObjective.DefeatSpecificEnemy when !FoesPointedAt(mission).Contains(goal) => $"a foe {there}, or in a room behind it",
+            MissionObjective.UnlockGate when !PointedAt<MapProp_Gate>(mission).Exists(gate => $"{gate.GateID}" == goal) => $"a gate {there}",
+            MissionObjective.ReachArea when !AreasPointedAt(mission).Any(area => area.Key == goal) => $"an area behind a passage {there}",
+            MissionObjective.ReachWaystone when goal != mission.AreaKey || PointedAt<MapProp_Waystone>(mission) is [] =>
+                $"the area of a waystone {there}",
             _ => null,
         };
-        return expected is null ? FindWrongPlace(mission) : $"DataID: found {objective} \"{mission.DataID}\", expected {expected}";
+        return expected is null ? null : $"DataID: found {objective} \"{goal}\", expected {expected}";
     }
+
+    private IEnumerable<string> FoesPointedAt(MissionData mission)
+    {
+        var rooms = AreasPointedAt(mission).Where(IsRoom).ToList();
+        var camps = PointedAt<EnemySpawnPoint_ProjectBase>(mission);
+        var rings = PointedAt<MapProp_SpawnKillReward>(mission);
+        var packs = All<EnemyGroupData>().Where(pack => camps.Exists(camp => Brings(camp, pack, mission.AreaKey))
+            || rings.Exists(ring => ring.EnemyGroupSourceKey == pack.Key) || rooms.Exists(room => pack.IsValidForArea(room.Key)));
+        return
+        [
+            .. PointedAt<EnemySpawnPoint_Elite>(mission).Select(home => home.EnemyKey),
+            .. rooms.Select(room => room.BossKey),
+            .. packs.SelectMany(pack => DelimitedStringParser.SplitEntries(pack.EnemyGroup)).Select(entry => entry.Split('(')[0].Trim()),
+        ];
+    }
+
+    private static bool Brings(EnemySpawnPoint_ProjectBase camp, EnemyGroupData pack, string areaKey) => camp is TierCamp later
+        ? pack.IsValidForArea(areaKey) && pack.Key.StartsWith($"{later.Tier}_", StringComparison.Ordinal)
+        : pack.Key == camp.EnemyGroupSourceKey;
+
+    /// <summary>Where the passages at a mission's place lead. The portal of a room leads on, as far as the next open area.</summary>
+    private IEnumerable<AreaData> AreasPointedAt(MissionData mission)
+    {
+        var found = new HashSet<AreaData>();
+        foreach (var passage in PointedAt<AreaSwitchTrigger>(mission))
+        {
+            var area = Area(passage.AreaKey);
+            while (area is not null && found.Add(area) && IsRoom(area))
+                area = Area(area.NextAreaKey);
+        }
+
+        return found;
+    }
+
+    private static bool IsRoom(AreaData area) => area.GetGameMode() != GameMode.None;
 
     /// <summary>Places go by their number, so one that is put between the others sends all later arrows astray.</summary>
-    private string? FindWrongPlace(MissionData mission)
-    {
-        if (Area(mission.AreaKey) is not { } area)
-            return null;
+    private List<T> PointedAt<T>(MissionData mission) where T : Component =>
+        Sample(mission.AreaKey)?.FindChild("Places")!.Children[mission.GPSPoint].FindAllInChildren<T>(includeInactive: true) ?? [];
 
-        var place = Template.Named(area.PrefabAddress).Sample.FindChild("Places")!.Children.ElementAtOrDefault(mission.GPSPoint);
-        var isRight = place is not null && mission.GetMissionObjective() switch
-        {
-            MissionObjective.FindNPC => place.FindInChildren<NPC>(includeInactive: true)?.MatchesMissionNpcName(mission.DataID) == true,
-            MissionObjective.UnlockGate => mission.TryGetGateID(out var id) && place.FindInChildren<MapProp_Gate>(includeInactive: true)?.GateID == id,
-            MissionObjective.ReachWaystone => place.FindInChildren<MapProp_Waystone>(includeInactive: true) is not null,
-            _ => true,
-        };
-        return isRight ? null : $"GPSPoint: found {mission.GPSPoint} (\"{place?.Name}\"), expected the place of \"{mission.DataID}\"";
-    }
+    private List<T> PlacedIn<T>(string areaKey) where T : Component => Sample(areaKey)?.FindAllInChildren<T>(includeInactive: true) ?? [];
 
-    /// <summary>The arrow ends at the door of a boss's room or a fight in waves, which lie in the same act as that door.</summary>
-    private bool CanMeet(string foeKey, string areaKey) => Area(areaKey) is { } pointedAt && All<AreaData>().Any(area =>
-        (area == pointedAt || (area.GetGameMode() != GameMode.None && area.Act == pointedAt.Act)) && LivesIn(foeKey, area));
-
-    private bool LivesIn(string foeKey, AreaData area) =>
-        area.BossKey == foeKey || tables.GetGameDataWithKey<CharacterData>(foeKey)?.AppearArea == area.Key
-        || All<EnemyGroupData>().Any(group => group.IsValidForArea(area.Key)
-            && DelimitedStringParser.SplitEntries(group.EnemyGroup).Exists(entry => entry.Split('(')[0].Trim() == foeKey));
-
-    private bool Holds<T>(string areaKey, Predicate<T> isIt) where T : class =>
-        Area(areaKey) is { } area && Template.Named(area.PrefabAddress).Sample.FindAllInChildren<T>(includeInactive: true).Exists(isIt);
+    private SceneObject? Sample(string areaKey) => Area(areaKey) is { } area ? Template.Named(area.PrefabAddress).Sample : null;
 
     private AreaData? Area(string key) => tables.GetGameDataWithKey<AreaData>(key);
 

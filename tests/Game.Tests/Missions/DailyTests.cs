@@ -6,6 +6,7 @@ using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -50,13 +51,36 @@ public class DailyTests
     }
 
     [Fact]
-    public void After_a_reload_only_the_missions_of_the_account_listen()
+    public void After_a_week_with_the_game_closed_missions_chests_and_visitors_are_new()
+    {
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(8, folder.Options))
+        {
+            Missions.ForEach(mission => mission.MissionComplete());
+            DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().AddDailyExperience(150);
+            SaveHandler.Set(new DailyMissionChestSaveData { KEY = "0", Claimed = true });
+        }
+
+        using var game = new GameHost(folder.Options with { StartUtc = folder.Options.StartUtc!.Value.AddDays(7) });
+        Scene.Load("mission:8");
+        game.RunUntil(() => GameManager.HasCompletedSaveLoad);
+        game.SkipUntil(() => MissionScene.IsPlaying && Missions.Count(mission => !mission.Completed) == 6);
+        Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
+        Assert.Equal(0, DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().DailyExperience);
+        Assert.Equal("20260511", DailyStageNpcAssignmentSaveData.GetOrCreateSaveData()!.DateKey);
+    }
+
+    [Fact]
+    public void After_a_reload_only_the_missions_of_the_account_listen_and_show()
     {
         using var game = MissionScene.Play(20);
+        UIController.PopupUI(Template.Named(nameof(DailyMissionView)), UILayers.Screens);
         game.Reload("DailyMissionSave", """{ "100000": { "ID": 100000 } }""");
         game.Reload("DailyMissionSave", """{ "100001": { "ID": 100001, "CurrentValue": 4 }, "199999": { "ID": 199999, "ObjectiveReached": true } }""");
         Kill("Wolf");
         Assert.Equal([(100001, 5)], Missions.Select(mission => (mission.ID, mission.CurrentValue)));
+        game.Step();
+        Assert.Equal(Missions, Scene.FindAll<DailyMissionCard>().Select(card => card.DailyMissionSave));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Data;
@@ -9,6 +10,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
@@ -17,6 +19,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Missions;
 
@@ -44,6 +47,20 @@ internal static class Deeds
     {
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(GateData.GetUnlockCost(LevelManager.Instance!.CurrentAreaData!.Key, gateID));
         new GateSave { GateID = gateID }.ChangeAmount(int.MaxValue);
+    }
+
+    public static void Craft(GameHost game)
+    {
+        GetItemHandler.GetItemsFromCodeSilently(GetItemsData.FetchGetItemList("Gold(1000);GetRawItem(UniversalRawMaterial:12)"));
+        UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
+        game.Run(0.4f);
+        game.Tap("Make_WetSocks/Row/Craft");
+        game.SkipUntil(() =>
+        {
+            if (Taps.FindTouchable("Confirm") is not null)
+                game.Tap("Confirm");
+            return Mission.ObjectiveReached;
+        });
     }
 
     public static void GoTo(this GameHost game, string area)

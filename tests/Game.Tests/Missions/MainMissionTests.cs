@@ -35,6 +35,7 @@ public class MainMissionTests
         ["materials"] = _ => ItemSystem.GetRawItem(GameDataManager.Instance.GetAllGameData<RawItemData>()![0].ID, 2),
         ["chest"] = _ => GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList("GetEquipment(Bucket)"), GetItemHandler.ChestView),
         ["waystone"] = _ => PartySaveData.GetPartySaveData().SaveWaystoneLocation(LevelManager.Instance!.CurrentAreaData!.Key, Vector3.Zero),
+        ["socks"] = Craft,
         ["wood"] = game => game.GoTo("NorthernForest"),
     };
 
@@ -46,19 +47,60 @@ public class MainMissionTests
     [InlineData(5, "village", "hill")]
     [InlineData(9, "village, Hetty, hill", "Wenna")]
     [InlineData(10, "gold, chest", "materials")]
+    [InlineData(11, "gold, attack", "socks")]
     [InlineData(17, "village, waystone, wood", "waystone")]
     [InlineData(26, "materials", "chest")]
     [InlineData(30, "materials", "gold")]
-    public void A_mission_counts_its_own_deed_and_no_other(int mission, string otherDeeds, string deed)
+    public void A_mission_counts_only_its_own_deed_through_a_reload_and_is_paid_once_after_a_restart(int mission, string otherDeeds, string deed)
     {
-        using var game = MissionScene.Play(mission);
-        game.Step();
-        foreach (var other in otherDeeds.Split(", "))
-            DeedsByName[other](game);
-        Assert.Equal((mission, 0, false), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
+        using var folder = new AccountFolder();
+        var claims = new List<int>();
+        using (var game = Start())
+        {
+            foreach (var other in otherDeeds.Split(", "))
+                DeedsByName[other](game);
+            game.Reload("MainMissionSave/MainMission/ID", $"{mission}");
+            Assert.Equal((mission, 0, false), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
 
-        DeedsByName[deed](game);
-        game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
+            DeedsByName[deed](game);
+            game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
+        }
+
+        using (var game = Start())
+            game.SkipUntil(() => Mission.HasClaimedMissionReward(mission));
+        Assert.Single(claims, mission);
+
+        GameHost Start()
+        {
+            var game = MissionScene.Play(mission, folder.Options with { Begin = _ => MainMissionSaveData.OnMainMissionCompleted += claims.Add });
+            game.Step();
+            return game;
+        }
+    }
+
+    [Fact]
+    public void The_panel_has_words_for_every_mission_and_names_its_area_from_afar()
+    {
+        using var game = MissionScene.Play(9);
+        game.Step();
+        var sheet = game.Get<MainMissionSheet>();
+        Assert.False(sheet.Whereabouts.ActiveAndEnabled);
+        game.GoTo("Area0");
+        Assert.Equal((true, "Go to Mill Hill"), (sheet.Whereabouts.ActiveAndEnabled, sheet.Whereabouts.Text));
+
+        Assert.All(MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission), row =>
+        {
+            sheet.Show(new MainMissionSaveData { ID = row.ID }, row);
+            Assert.DoesNotMatch("^$|Missions/|{", sheet.MissionText.Text);
+            Assert.True(sheet.MissionText.Layout.Lines.Length <= 2, $"No room for \"{sheet.MissionText.Text}\"");
+        });
+    }
+
+    [Fact]
+    public void A_mission_that_asks_for_a_visit_is_done_by_being_there()
+    {
+        using var game = MissionScene.Play(35);
+        game.SkipUntil(() => Mission.ID == 36);
     }
 
     [Theory]
@@ -82,24 +124,35 @@ public class MainMissionTests
     }
 
     [Fact]
+    public void A_game_killed_during_a_claim_pays_once()
+    {
+        var found = KilledGames.During(
+            missionID: 3,
+            prepare: _ => Mission.SetToObjectiveReached(),
+            act: game => game.SkipUntil(() => Mission.ID == 4),
+            look: game =>
+            {
+                game.SkipUntil(() => Mission.ID == 4);
+                return Owned(CurrencyType.SilverSkillKey);
+            });
+
+        Assert.Equal([1], found.Distinct());
+    }
+
+    [Fact]
     public void Kills_and_an_unclaimed_reward_outlast_a_restart()
     {
-        var folder = Directory.CreateTempSubdirectory("velmoor");
-        var options = new GameOptions { DataFolder = folder.FullName };
-        using (var first = MissionScene.Play(12, options))
+        using var folder = new AccountFolder();
+        using (var first = MissionScene.Play(12, folder.Options))
         {
             first.Step();
             Kill("OrcRecruit", times: 5); // whom the next mission asks for
             Mission.SetToObjectiveReached();
         }
 
-        using (var second = MissionScene.Play(12, options))
-        {
-            second.SkipUntil(() => Mission.ID == 13);
-            Assert.Equal("5/12", second.Get<MainMissionSheet>().Progress.Caption.Text);
-        }
-
-        folder.Delete(recursive: true);
+        using var second = MissionScene.Play(12, folder.Options);
+        second.SkipUntil(() => Mission.ID == 13);
+        Assert.Equal("5/12", second.Get<MainMissionSheet>().Progress.Caption.Text);
     }
 
     [Fact]

@@ -1,12 +1,16 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
@@ -54,6 +58,16 @@ public class TutorialTests
             else
                 game.Push(key.Value);
         }
+    }
+
+    [Fact]
+    public void Every_speaker_has_a_face_and_the_hero_that_of_the_leader()
+    {
+        using var game = MissionScene.Play(1);
+        var lines = GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!.Select(row => row.ToDialogueLine()).ToList();
+        Assert.All(lines, line => Assert.NotNull(line.Portrait));
+        var leader = PartyManager.Instance!.LeaderHeroPlayer!.CharacterData!.Key;
+        Assert.Equal(Icons.Find(leader), lines.Find(line => line.SpeakerNameTerm == TutorialPanel.HeroSpeakerTerm)!.Portrait);
     }
 
     [Fact]
@@ -169,6 +183,21 @@ public class TutorialTests
         _ = isSkill ? TutorialSaveData.TryRecordSkillShopLuckyDrawClosed() : TutorialSaveData.TryRecordEquipmentShopLuckyDrawClosed();
         Assert.True(isSkill ? TutorialSaveData.TryRecordSkillShopClosed() : TutorialSaveData.TryRecordEquipmentShopClosed());
         Assert.True(isSkill ? Skill102EquipTutorialGate.IsPending() : EquipmentEquipTutorialGate.IsPending());
+    }
+
+    [Fact]
+    public void A_game_killed_while_the_tutorial_chest_is_bought_has_paid_and_got_or_neither()
+    {
+        var found = KilledGames.During(
+            missionID: 4,
+            prepare: _ => TutorialSaveData.TryRecordSkillShopOpened(),
+            act: game => game.Await(TutorialChestPurchase.PurchaseAsync(TutorialChestKind.Skill)),
+            look: _ => (
+                Keys: Owned(CurrencyType.SilverSkillKey),
+                HasSkill: SkillSaveData.Find(Skill102EquipTutorialGate.SkillId) is not null,
+                TutorialSaveData.GetSave()!.SkillShopTutorialChestPurchased));
+
+        Assert.Equal([(1, false, false), (0, true, true)], found.Distinct());
     }
 
     [Fact]

@@ -137,7 +137,8 @@ public sealed class TutorialSaveData : ISaveDataInstance
     public static void ReconcileSkillShopPurchaseInvariant() => ShopTour.Skill.RepairStage();
 
     public static bool TryRecordEquipmentShopOpened() => ShopTour.Equipment.TryAdvanceTo(ShopOpened, "FirstShopOpenedAfterMission5");
-    public static bool TryRecordEquipmentShopChestPurchased() => ShopTour.Equipment.TryAdvanceTo(TutorialChestPurchased, "EquipTutorialLuckyDrawPurchased");
+    public static bool TryRecordEquipmentShopChestPurchased() =>
+        ShopTour.Equipment.TryAdvanceTo(TutorialChestPurchased, "EquipTutorialLuckyDrawPurchased");
     public static bool TryRecordEquipmentShopLuckyDrawClosed() => ShopTour.Equipment.TryAdvanceTo(LuckyDrawClosed, "EquipTutorialLuckyDrawClosed");
     public static bool TryRecordEquipmentShopClosed() => ShopTour.Equipment.TryAdvanceTo(ShopClosed, "FirstShopClosedAfterMission5");
     public static void ReconcileEquipmentShopPurchaseInvariant() => ShopTour.Equipment.RepairStage();

@@ -146,7 +146,8 @@ public class MissionData : IGameData, ICheckedRow
             Missions.MissionObjective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
             Missions.MissionObjective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
             Missions.MissionObjective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
-            Missions.MissionObjective.UnlockGate => TryGetGateID(out var number) && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
+            Missions.MissionObjective.UnlockGate => TryGetGateID(out var number)
+                && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
             Missions.MissionObjective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
             _ => true,
         };

@@ -2,6 +2,8 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 
 namespace Velmoor.Game.Missions.Rows;
@@ -39,5 +41,11 @@ public sealed class TutorialDialogueData : IGameData
 
     public Sprite? LoadPortrait() => string.IsNullOrWhiteSpace(PortraitPath) ? null : Icons.Find(PortraitPath.Trim());
 
-    public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait(), TimeScale);
+    public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait() ?? FindHeroPortrait(), TimeScale);
+
+    /// <summary>No row can name the hero's portrait: it is that of whoever leads.</summary>
+    private Sprite? FindHeroPortrait() =>
+        SpeakerNameTerm == TutorialPanel.HeroSpeakerTerm && PartySaveData.GetExistingPartySaveData() is { } party
+            ? Icons.Find(PartyManager.GetHeroSourceKey(party.LeaderHeroID))
+            : null;
 }

@@ -24,7 +24,8 @@ internal sealed class DragToMoveLesson(TutorialManager manager)
         && FirstAreaKey.Equals(LevelManager.Instance?.CurrentAreaData?.Key, StringComparison.OrdinalIgnoreCase);
 
     private static bool IsScreenTaken =>
-        TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup() || PopUPMenuUI_NewFunctionUnlock.IsOpen;
+        TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup()
+            || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     public void Check()
     {

@@ -20,7 +20,8 @@ public static class EquipmentEquipTutorialGate
             return false;
 
         var save = TutorialSaveData.GetOrCreateSave();
-        var hasEquipmentInBag = SaveHandler.GetAll<UniqueEquipmentSaveData>().Exists(static piece => piece.EquipmentPosition == EquipmentPosition.Bag);
+        var hasEquipmentInBag = SaveHandler.GetAll<UniqueEquipmentSaveData>()
+            .Exists(static piece => piece.EquipmentPosition == EquipmentPosition.Bag);
         return ShouldShow(
             missionId, save.EquipFirstEquipmentTutorialCompleted, EquipmentShopTutorialGate.GetCurrentStage(),
             save.EquipmentShopTutorialChestPurchased, hasEquipmentInBag);

@@ -18,7 +18,8 @@ public static class EquipmentShopTutorialGate
     public static bool ShouldUseEquipmentTutorialChest(int currentMissionId, SkillShopTutorialStage stage) =>
         IsTutorialMission(currentMissionId) && stage == ShopOpened;
 
-    public static bool ShouldKeepEquipmentLocked(int currentMissionId, SkillShopTutorialStage stage) => ShouldGuideShopButton(currentMissionId, stage);
+    public static bool ShouldKeepEquipmentLocked(int currentMissionId, SkillShopTutorialStage stage) =>
+        ShouldGuideShopButton(currentMissionId, stage);
 
     public static SkillShopTutorialStage GetCurrentStage() => ShopTour.Equipment.CurrentStage;
 

@@ -27,15 +27,18 @@ public static class TutorialChestPurchase
     private static Dictionary<string, Task<TutorialChestPurchasePlan>> Purchases => _purchases ??= [];
     private static HashSet<string> DeferredGuidance => _deferredGuidance ??= [];
 
-    public static CurrencyType Currency(TutorialChestKind kind) => kind == TutorialChestKind.Skill ? CurrencyType.SilverSkillKey : CurrencyType.SilverKey;
+    public static CurrencyType Currency(TutorialChestKind kind) =>
+        kind == TutorialChestKind.Skill ? CurrencyType.SilverSkillKey : CurrencyType.SilverKey;
 
     /// <summary>The reward row that says what is in the chest.</summary>
-    public static string SourceKey(TutorialChestKind kind) => kind == TutorialChestKind.Skill ? "TutorialCommonSkillBook" : "TutorialCommonEquipChest";
+    public static string SourceKey(TutorialChestKind kind) =>
+        kind == TutorialChestKind.Skill ? "TutorialCommonSkillBook" : "TutorialCommonEquipChest";
 
     public static string SessionKey(TutorialChestKind kind) => $"{SaveHandler.UserGuid}:{kind}";
 
     /// <summary>Whether nobody should point at this chest for now, because buying it has failed or hangs.</summary>
-    public static bool IsGuidanceDeferred(TutorialChestKind kind) => _deferredGuidance is { Count: > 0 } && _deferredGuidance.Contains(SessionKey(kind));
+    public static bool IsGuidanceDeferred(TutorialChestKind kind) =>
+        _deferredGuidance is { Count: > 0 } && _deferredGuidance.Contains(SessionKey(kind));
 
     public static void DeferGuidance(TutorialChestKind kind) => DeferredGuidance.Add(SessionKey(kind));
 

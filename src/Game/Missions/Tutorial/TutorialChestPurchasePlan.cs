@@ -38,10 +38,10 @@ public sealed class TutorialChestPurchasePlan
         var plan = tour.ChestPurchased(tutorial) || existingReward is not null
             ? new TutorialChestPurchasePlan { RecoveredExistingReward = true }
             : new TutorialChestPurchasePlan { Reward = Checked(newReward, kind), UsedFreeRecovery = currency.amount < 1 };
-        if (plan.Reward is not null)
-            plan.Records.Add(plan.Reward);
         if (plan is { Reward: not null, UsedFreeRecovery: false }) // keys earned or spent while the commit waits are merged in
             plan.Records.Add(new CurrencySaveData { KEY = currency.KEY, amount = currency.amount - 1 });
+        if (plan.Reward is not null)
+            plan.Records.Add(plan.Reward);
 
         var moved = Copy(tutorial);
         tour.Stage(moved) = plan.RecoveredExistingReward ? SkillShopTutorialStage.LuckyDrawClosed : SkillShopTutorialStage.TutorialChestPurchased;

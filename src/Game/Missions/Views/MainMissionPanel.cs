@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -40,6 +41,7 @@ public sealed class MainMissionPanel : Component
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed += RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted += ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
+        LevelManager.OnDungeonCreated += RefreshView;
         Terms.OnLanguageChanged += RefreshView;
         if (_hasStarted)
             Resume();
@@ -59,6 +61,7 @@ public sealed class MainMissionPanel : Component
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed -= RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted -= ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
+        LevelManager.OnDungeonCreated -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
 
@@ -182,7 +185,8 @@ public sealed class MainMissionPanel : Component
         if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => RequestAutoClaim(missionId)))
             yield break;
         var save = MainMissionSaveData.GetSave()!;
-        if (MainMissionSequence.CanAutoClaimReward(missionId, _boundMissionId, save.ID, save.ObjectiveReached, save.GetMissionData(), UIController.HasOpenPopup()))
+        var (row, hasOpenPopup) = (save.GetMissionData(), UIController.HasOpenPopup());
+        if (MainMissionSequence.CanAutoClaimReward(missionId, _boundMissionId, save.ID, save.ObjectiveReached, row, hasOpenPopup))
             ClaimReward();
         else
             MainObjectiveFeature.CompleteMainMissionClaim(missionId);

@@ -3,6 +3,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
@@ -25,6 +27,10 @@ public sealed class MainMissionSheet : UiComponent
     public required Label MissionText { get; set; }
     public required Bar Progress { get; set; }
     public required Card Reward { get; set; }
+
+    /// <summary>Names the mission's area while the hero is in another one, where no arrow leads.</summary>
+    public required Label Whereabouts { get; set; }
+
     public required Button ClaimButton { get; set; }
 
     /// <summary>All that is seen only while the mission is reached.</summary>
@@ -40,6 +46,7 @@ public sealed class MainMissionSheet : UiComponent
         Progress.Value = progress.Share;
         Progress.Caption.Text = progress.FormatMissionProgressText(row.GetMissionObjective());
         ShowReward(row.ResolveRewardItems().FirstOrDefault());
+        ShowWhereabouts(save.ObjectiveReached ? "" : row.AreaKey);
 
         Paper.Look = save.ObjectiveReached ? ReachedLook : OpenLook;
         Completed.Active = save.ObjectiveReached;
@@ -61,11 +68,16 @@ public sealed class MainMissionSheet : UiComponent
         var sheet = paper.Object;
         var number = Kit.Label(sheet, "Number", "", Letters.Caption with { Size = 46f, Wrap = false }, Palette.Cream, outline: 5f)
             .Sized(120f, 70f).At(Spot.BottomLeft, 14f, 14f);
-        var text = Kit.Label(sheet, "Text", "", Letters.Text with { Size = 42f, Weight = 900, LineSpacing = 0.92f }).Filling(new Margins(28f, 12f, 186f, 82f));
+        var text = Kit.Label(sheet, "Text", "", Letters.Text with { Size = 42f, Weight = 900, LineSpacing = 0.92f })
+            .Filling(new Margins(28f, 12f, 186f, 82f));
         var bar = Bar.Add(sheet, "Progress", color: null).Sized(456f, 54f).At(Spot.BottomLeft, 140f, 22f);
         var reward = Card.Add(sheet, "Reward", 152f).At(Spot.Right, -22f);
         reward.Panel.CatchesPointer = false;
         reward.Foot.Style = reward.Foot.Style with { Size = 38f };
+
+        var tag = sheet.AddChild("Whereabouts", new Panel { Look = Palette.Banner with { Radius = 21f } }).Sized(height: 48f);
+        tag.At(Spot.BottomLeft, 140f, -28f).Object.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
+        var whereabouts = Kit.Label(tag.Object, "Text", "", Letters.Caption with { Size = 32f, Wrap = false }, Palette.Cream, outline: 3f);
 
         var completed = sheet.AddChild("Completed", new Box()).Object;
         ReflectionSweep.Add(completed, OpenLook.Radius);
@@ -81,6 +93,7 @@ public sealed class MainMissionSheet : UiComponent
             MissionText = text,
             Progress = bar,
             Reward = reward,
+            Whereabouts = whereabouts,
             ClaimButton = claim,
             Completed = completed,
             Sparks = MissionSparks.Add(sheet, playsAtOnce: false),
@@ -94,6 +107,15 @@ public sealed class MainMissionSheet : UiComponent
             return;
         var look = ItemLook.Of(reward);
         Reward.Show(look.Icon, look.Rarity, "x" + GetItemsData.ResolveRewardAmount(reward));
+    }
+
+    private void ShowWhereabouts(string areaKey)
+    {
+        var isElsewhere = areaKey.Length > 0
+            && LevelManager.Instance?.CurrentAreaData is { } here && here.Key != areaKey && here.GetGameMode() == GameMode.None;
+        Whereabouts.Object.Parent!.Active = isElsewhere;
+        if (isElsewhere)
+            Whereabouts.Text = Translate.T("Missions/GoTo", AreaData.GetTranslatedAreaName(areaKey));
     }
 
     private void CrossOutText()

@@ -52,7 +52,8 @@ public readonly record struct MissionProgress(int Current, int Total)
         return Clamped(current, effectiveTargetValue, objectiveReached);
     }
 
-    public static MissionProgress ResolveGateProgress(int amountDeposited, int unlockCost, bool unlocked) => Clamped(amountDeposited, unlockCost, unlocked);
+    public static MissionProgress ResolveGateProgress(int amountDeposited, int unlockCost, bool unlocked) =>
+        Clamped(amountDeposited, unlockCost, unlocked);
 
     public string FormatMissionProgressText(MissionObjective objective) =>
         $"{(objective == MissionObjective.UnlockGate ? "<sprite name=\"Gold\">" : "")}{Current}/{Total}";

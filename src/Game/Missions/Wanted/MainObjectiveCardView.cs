@@ -72,10 +72,13 @@ public sealed class MainObjectiveCardView : UiComponent
     {
         var poster = Kit.In(parent).Panel(objective.Key, padding: 21f);
         var frame = poster.Object.AddChild("Frame", new Panel { Look = FrameOf(objective.IsBoss) }).Sized(280f, 280f).Object;
-        var icon = frame.AddChild("Target", new Image { Sprite = WantedList.LoadEnemyIcon(objective) ?? Sprite.None, KeepsAspect = true }).Filling(8f);
-        var unknown = Kit.Label(frame, "Unknown", "Missions/WantedUnknown", Letters.Title with { Size = 72f }, Palette.Cream, outline: 5f).Filling();
+        var icon = frame.AddChild("Target", new Image { Sprite = WantedList.LoadEnemyIcon(objective) ?? Sprite.None, KeepsAspect = true })
+            .Filling(8f);
+        var unknown = Kit.Label(frame, "Unknown", "Missions/WantedUnknown", Letters.Title with { Size = 72f }, Palette.Cream, outline: 5f)
+            .Filling();
         poster.Text("CharacterNames/" + objective.Key, "Name", Letters.Heading with { Size = 44f, Align = TextAlign.Center });
-        poster.Text(Terms.Find($"CharacterNames/{objective.Key}_Poster") ?? "", "Crime", Letters.Centered, Palette.FadedInk).Flexible(height: 1f);
+        var crime = Terms.Find($"CharacterNames/{objective.Key}_Poster") ?? "";
+        poster.Text(crime, "Crime", Letters.Centered with { VerticalAlign = TextAlign.Start }, Palette.FadedInk).Flexible(height: 1f);
 
         var area = GameDataManager.Instance.GetGameDataWithKey<AreaData>(objective.AppearArea.Trim());
         var place = poster.Row("Area", spacing: 9f);
@@ -83,7 +86,8 @@ public sealed class MainObjectiveCardView : UiComponent
         place.Text(area is null ? "" : AreaData.GetTranslatedAreaName(area.Key), "Name");
         var reward = poster.Text(WantedList.GetRewardSummary(objective), "Reward", Letters.Caption with { Size = 44f });
 
-        var next = poster.Object.AddChild("Next", new Panel { Look = Palette.Banner with { Radius = 24f } }).Sized(140f, 66f).At(Spot.TopLeft, -6f, 6f);
+        var next = poster.Object.AddChild("Next", new Panel { Look = Palette.Banner with { Radius = 24f } }).Sized(140f, 66f)
+            .At(Spot.TopLeft, -6f, 6f);
         Kit.Label(next.Object, "Text", "Missions/WantedNext", Letters.Caption with { Size = 36f }, Palette.Cream, outline: 3f).Filling();
         var veil = poster.Object.AddChild("Defeated", new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.2f) }).Filling();
         return poster.Object.Add(new MainObjectiveCardView
@@ -105,9 +109,11 @@ public sealed class MainObjectiveCardView : UiComponent
     private static CanvasGroup AddStamp(SceneObject poster)
     {
         var look = new PanelLook(Palette.Cream.WithAlpha(0.9f), StampInk) { Radius = 18f, EdgeWidth = 9f, HasShine = false };
-        var stamp = poster.AddChild("Stamp", new Panel { Look = look }).Sized(370f, 116f).At(Spot.Center, 0f, -190f).Object;
-        stamp.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 12f);
-        Kit.Label(stamp, "Text", "Missions/WantedStamp", Letters.Title with { Size = 72f }, StampInk).Filling(12f);
+        var stamp = poster.AddChild("Stamp", new Panel { Look = look }).Sized(350f, 108f).At(Spot.Bottom).Object;
+        stamp.Get<Box>().Pivot = new Vector2(0.5f);
+        stamp.Get<Box>().AnchoredPosition = new Vector2(0f, 88f); // over the area and the reward, clear of the crime
+        stamp.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 7f);
+        Kit.Label(stamp, "Text", "Missions/WantedStamp", Letters.Title with { Size = 66f }, StampInk).Filling(12f);
         return stamp.Add<CanvasGroup>();
     }
 }

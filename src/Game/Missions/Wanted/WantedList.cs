@@ -38,7 +38,8 @@ public static class WantedList
     public static CharacterData[] GetPendingPresentationObjectives() => Array.FindAll(GetObjectives(), IsPending);
 
     /// <summary>Null until the foe is met.</summary>
-    public static MainObjectiveProgressSaveData? GetProgress(CharacterData objective) => SaveHandler.GetWithKey<MainObjectiveProgressSaveData>(objective.Key);
+    public static MainObjectiveProgressSaveData? GetProgress(CharacterData objective) =>
+        SaveHandler.GetWithKey<MainObjectiveProgressSaveData>(objective.Key);
 
     /// <summary>A new record is not stored yet.</summary>
     public static MainObjectiveProgressSaveData GetOrCreateProgress(CharacterData objective) =>

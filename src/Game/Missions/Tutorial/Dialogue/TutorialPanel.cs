@@ -13,8 +13,7 @@ namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 public sealed class TutorialPanel : Component
 {
     public const float UseCurrentTimeScale = -1f;
-
-    private const string HeroSpeakerTerm = "Tutorial/Speaker_Hero";
+    public const string HeroSpeakerTerm = "Tutorial/Speaker_Hero";
 
     [ThreadStatic] private static float? _activeRequestedTimeScale;
 

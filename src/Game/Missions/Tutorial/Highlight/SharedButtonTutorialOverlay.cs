@@ -49,7 +49,8 @@ public sealed class SharedButtonTutorialOverlay : Component
     /// <summary>An overlay that shows the real button through its hole.</summary>
     public static SharedButtonTutorialOverlay Create(int layer)
     {
-        var overlay = Template.Named("Tutorial_SharedButton").Instantiate(UIController.GetRectTransformWithLayer(layer)).Get<SharedButtonTutorialOverlay>();
+        var overlay = Template.Named("Tutorial_SharedButton").Instantiate(UIController.GetRectTransformWithLayer(layer))
+            .Get<SharedButtonTutorialOverlay>();
         overlay.SetTargetVisualCloneEnabled(false);
         return overlay;
     }
