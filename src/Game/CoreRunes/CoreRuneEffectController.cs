@@ -13,9 +13,9 @@ public sealed class CoreRuneEffectController : Component
 {
     private const int MostOwnersAbove = 3;
 
-    private readonly Queue<CoreEffects> _chainedKills = new();
+    private readonly KillChain _kills = new();
     private ActiveCore? _core;
-    private bool _isChaining;
+    private int _castFrame = -1;
 
     [field: ThreadStatic]
     public static event Action<CoreRuneTemporaryBuffSignal>? TemporaryBuffChanged;
@@ -34,9 +34,18 @@ public sealed class CoreRuneEffectController : Component
 
     public int RolledValue => _core?.Magnitude ?? 0;
 
-    protected override void OnFrameUpdate() => _core?.Buffs.EndExpired();
+    protected override void OnFrameUpdate()
+    {
+        _core?.Buffs.EndExpired();
+        if (Time.Delta > 0f)
+            _kills.BeginFrame();
+    }
 
-    protected override void OnDeactivated() => _core?.Buffs.EndAll();
+    protected override void OnDeactivated()
+    {
+        _kills.Clear();
+        _core?.Buffs.EndAll();
+    }
 
     protected override void OnTeardown() => Clear();
 
@@ -63,8 +72,11 @@ public sealed class CoreRuneEffectController : Component
 
     public static void NotifySkillUsed(GameActor? caster, string? skillKey)
     {
-        if (FindForSource(caster) is { } controller && controller.OwnerActor == caster)
-            controller.Notify(new(SkillUsed, caster?.Target) { Tag = skillKey });
+        if (FindForSource(caster) is not { } controller || controller.OwnerActor != caster)
+            return;
+
+        controller._castFrame = Time.Frame;
+        controller.Notify(new(SkillUsed, caster?.Target) { Tag = skillKey });
     }
 
     public static void NotifyOwnedActorSpawned(GameActor? owner, GameActor summon) => FindForSource(owner)?.RegisterSummon(summon);
@@ -78,11 +90,13 @@ public sealed class CoreRuneEffectController : Component
 
         _core = new ActiveCore(
             newOwner, EffectRules.Of(coreKey), CoreRuneContentCatalog.ClampRolledValue(coreKey, coreRolledValue), new RuleProgress(),
-            new TemporaryBuffs(newOwner), new SummonPack(supportAffixes, HandleSummonDeath), new WearerEvents(newOwner, this));
+            new TemporaryBuffs(newOwner), new SummonPack(supportAffixes, HandleSummonDeath), new WearerEvents(newOwner, this),
+            new RuneSparks(CoreRuneContentCatalog.FindCandidate(coreKey)!.Family));
     }
 
     public void Clear()
     {
+        _kills.Clear();
         _core?.Events.Dispose();
         _core?.Buffs.EndAll();
         _core?.Pack.ReleaseAll();
@@ -114,9 +128,9 @@ public sealed class CoreRuneEffectController : Component
             var stacks = rule.ConsumesAllStatusStacks ? context.StackCount : rule.ConsumedStacks;
             var signal = new CoreRuneEffectSignal(rule.CoreKey, rule.EffectKey, core.Magnitude, count, stacks, context);
             EffectTriggered?.Invoke(signal);
-            var effect = new CoreEffects(core.Wearer, core.Buffs, core.Pack, signal);
+            var effect = new CoreEffects(core.Wearer, core.Buffs, core.Pack, core.Sparks, signal);
             if (context.Trigger == Kill)
-                Chain(effect);
+                _kills.Add(effect);
             else
                 effect.Execute();
             if (rule.CoreKey == CoreKeys.FireCombustion)
@@ -125,6 +139,13 @@ public sealed class CoreRuneEffectController : Component
     }
 
     internal static void Publish(CoreRuneTemporaryBuffSignal signal) => TemporaryBuffChanged?.Invoke(signal);
+
+    /// <summary>An ability that a skill grants as it is cast is the same use, not a second one.</summary>
+    internal void HandleAbilityUsed(string key)
+    {
+        if (_castFrame != Time.Frame)
+            Notify(new(SkillUsed, OwnerActor?.Target) { Tag = key });
+    }
 
     internal void HandleAttackHit(AttackMessage hit)
     {
@@ -147,25 +168,6 @@ public sealed class CoreRuneEffectController : Component
             Notify(new(EliteHit, hit.defender, hit));
     }
 
-    /// <summary>The effect of a kill may kill again. Those wait in line, or a crowd would make the stack as deep as it is large.</summary>
-    private void Chain(CoreEffects effect)
-    {
-        _chainedKills.Enqueue(effect);
-        if (_isChaining)
-            return;
-
-        _isChaining = true;
-        try
-        {
-            while (_chainedKills.TryDequeue(out var next))
-                next.Execute();
-        }
-        finally
-        {
-            _isChaining = false;
-        }
-    }
-
     private void RegisterSummon(GameActor summon)
     {
         if (_core is { } core && summon != core.Wearer && !summon.IsDead && core.Pack.TryRegister(summon))
@@ -179,5 +181,6 @@ public sealed class CoreRuneEffectController : Component
     }
 
     private sealed record ActiveCore(
-        CharacterActor Wearer, EffectRule[] Rules, int Magnitude, RuleProgress Progress, TemporaryBuffs Buffs, SummonPack Pack, WearerEvents Events);
+        CharacterActor Wearer, EffectRule[] Rules, int Magnitude, RuleProgress Progress, TemporaryBuffs Buffs, SummonPack Pack,
+        WearerEvents Events, RuneSparks Sparks);
 }

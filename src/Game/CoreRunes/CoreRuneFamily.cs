@@ -1,5 +1,3 @@
-using Velmoor.Engine.Sprites;
-
 namespace Velmoor.Game.CoreRunes;
 
 /// <summary>What kind of fighting a rune serves. The names are part of the keys of affixes and embryos.</summary>
@@ -14,11 +12,4 @@ public enum CoreRuneFamily
     Shadow = 6,
     Guardian = 7,
     Summon = 8,
-}
-
-/// <summary>Three families have a picture of their own; the others share one.</summary>
-public static class CoreRuneFamilyIcons
-{
-    public static Sprite? GetIcon(this CoreRuneFamily family) =>
-        Icons.Find(family is CoreRuneFamily.Fire or CoreRuneFamily.Ice or CoreRuneFamily.Poison ? family + "Rune" : "CommonRune");
 }

@@ -6,16 +6,19 @@ using static Velmoor.Game.Abilities.AbilityAreaEffects;
 namespace Velmoor.Game.CoreRunes.Effects;
 
 /// <summary>One firing of a core: what each effect does.</summary>
-internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, SummonPack pack, CoreRuneEffectSignal signal)
+internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, SummonPack pack, RuneSparks sparks, CoreRuneEffectSignal signal)
 {
-    private const float BlastRadius = 3f;
+    public const float BlastRadius = 3f;
+
     private const float JumpRadius = 6f;
     private const float AegisRadius = 8f;
     private const int SpreadTargets = 3;
 
+    /// <summary>Noted at once: the effect of a kill may run when the pool has taken its victim away.</summary>
+    private readonly Vector3 _targetPosition = (signal.Context.Target.OrNull() ?? wearer.Target.OrNull() ?? wearer).Transform.Position;
+
     private AttackMessage? Hit => signal.Context.AttackMessage;
     private GameActor? Target => signal.Context.Target.OrNull() ?? wearer.Target.OrNull();
-    private Vector3 TargetPosition => (Target ?? wearer).Transform.Position;
 
     public static int PercentOf(int amount, int percent) => RoundUp((long)amount * percent / 100f);
 
@@ -30,7 +33,7 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
             case "SacrificialPact" or "SoulHarvest": Boost("Damage", seconds: 6f); break;
             case "Bloodrush": Boost("AttackSpeed", seconds: 5f); break;
             case "Unbroken": Boost("DamageReduction", seconds: 4f); break;
-            case "AlphaBond": pack.Living.ForEach(summon => buffs.Grant(summon, signal, "AttackSpeed", seconds: 8f)); break;
+            case "AlphaBond": pack.Living.ForEach(summon => Boost(summon, "AttackSpeed", seconds: 8f)); break;
 
             case "UmbralEcho" or "NightDetonation" or "VenomBurst" or "Corrode" or "Thunderbolt": Strike(Target); break;
             case "RetaliationStrike": Strike(Hit?.attacker); break;
@@ -41,13 +44,13 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
             case "ThermalShock": ApplyThermalShock(); break;
             case "ExecutionCheck": ExecuteBelowThreshold(); break;
 
-            case "StaticPulse" or "WinterPulse": FoesAround(wearer.Transform.Position, BlastRadius).ForEach(Strike); break;
+            case "StaticPulse" or "WinterPulse": Pulse(wearer.Transform.Position); break;
             case "ShatterExplosion": Blast(); break;
             case "CombustionExplosion": Combust(); break;
-            case "CarrionCloud": BlastAndSpread("Poison"); break;
-            case "WildfireSpread": BlastAndSpread("Ignite"); break;
+            case "CarrionCloud": SpreadFromVictim("Poison"); break;
+            case "WildfireSpread": SpreadFromVictim("Ignite"); break;
 
-            case "PhoenixSave" or "LastBastion": wearer.SetHealthByRatio(Math.Clamp(signal.Magnitude, 1, 100)); break;
+            case "PhoenixSave" or "LastBastion": SaveFromDeath(); break;
             case "GlacialBarrier": GrantBarrierOrHealing(wearer); break;
             case "AegisPulse": GrantAlliedBarriers(); break;
 
@@ -59,9 +62,23 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
 
     private static int AttackOf(GameActor actor) => Math.Max(1, actor.CombatUnit?.GetStatByTag("Attack").GetFinalValueInt() ?? 1);
 
-    private void Boost(string statTag, float seconds) => buffs.Grant(wearer, signal, statTag, seconds);
+    private void Boost(string statTag, float seconds) => Boost(wearer, statTag, seconds);
 
-    private List<GameActor> FoesAround(Vector3 center, float radius) => [.. Attack.SphereCastAttackHit(wearer, center, radius).Distinct()];
+    private void Boost(GameActor recipient, string statTag, float seconds)
+    {
+        if (!buffs.IsRunningFor(recipient)) // some are renewed with every hit
+            sparks.Aura(recipient);
+        buffs.Grant(recipient, signal, statTag, seconds);
+    }
+
+    private void SaveFromDeath()
+    {
+        wearer.SetHealthByRatio(Math.Clamp(signal.Magnitude, 1, 100));
+        sparks.Wave(wearer.Transform.Position);
+        sparks.Aura(wearer);
+    }
+
+    private List<GameActor> FoesAround(Vector3 center, float radius) => Attack.SphereCastAttackHit(wearer, center, radius);
 
     private void Strike(GameActor? target) => Strike(target, wearer, Hit is { damage: >= 1 } hit ? hit.damage : AttackOf(wearer));
 
@@ -73,6 +90,7 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
         if (!target.Exists() || target.IsDead || target == attacker)
             return;
 
+        sparks.Strike(target);
         target.TakeDamage(new AttackMessage
         {
             attacker = attacker,
@@ -92,12 +110,19 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
     private void StrikeNeighbour()
     {
         if (Target is { } target)
-            Strike(FoesAround(TargetPosition, JumpRadius).Find(foe => foe != target && IsAlive(foe)));
+            Strike(FoesAround(_targetPosition, JumpRadius).Find(foe => foe != target && IsAlive(foe)));
+    }
+
+    private void Pulse(Vector3 center)
+    {
+        sparks.Wave(center);
+        FoesAround(center, BlastRadius).ForEach(Strike);
     }
 
     private void Blast()
     {
-        var caught = FoesAround(TargetPosition, BlastRadius);
+        sparks.Wave(_targetPosition);
+        var caught = FoesAround(_targetPosition, BlastRadius);
         if (Target is { } target && !caught.Contains(target))
             caught.Insert(0, target);
         caught.ForEach(Strike);
@@ -106,13 +131,13 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
     private void Combust()
     {
         Blast();
-        StatusEffectRuleProcessor.PlayCombustionFx(TargetPosition);
+        StatusEffectRuleProcessor.PlayCombustionFx(_targetPosition);
     }
 
-    private void BlastAndSpread(string status)
+    private void SpreadFromVictim(string status)
     {
-        Blast();
-        foreach (var foe in FoesAround(TargetPosition, BlastRadius).Where(foe => foe != Target && IsAlive(foe)).Take(SpreadTargets))
+        Pulse(_targetPosition);
+        foreach (var foe in FoesAround(_targetPosition, BlastRadius).Where(IsAlive).Take(SpreadTargets))
             foe.ApplyStatusEffect(status, wearer, foe);
     }
 
@@ -126,7 +151,11 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
     /// <summary>The hit has not landed yet, so this raises its own damage.</summary>
     private void ApplyThermalShock()
     {
-        Target?.RemoveStatus("Frost");
+        if (Target is not { } target)
+            return;
+
+        target.RemoveStatus("Frost");
+        sparks.Strike(target);
         Hit?.damage = RoundUp((signal.ConsumedStacks * signal.Magnitude / 100f + 1f) * Hit.damage);
     }
 
@@ -148,6 +177,7 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
 
     private void GrantBarrierOrHealing(GameActor recipient)
     {
+        sparks.Aura(recipient);
         var amount = PercentOf(recipient.GetMaxHealth(), signal.Magnitude);
         if (recipient.GetStat("MaxShield").GetFinalValueInt() is var maxShield and >= 1)
             recipient.GetStat("Shield").AddToBaseValue(amount, maxShield, float.MinValue);

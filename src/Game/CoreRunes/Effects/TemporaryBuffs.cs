@@ -8,6 +8,8 @@ internal sealed class TemporaryBuffs(GameActor wearer)
 {
     private readonly List<Running> _running = [];
 
+    public bool IsRunningFor(GameActor recipient) => _running.Exists(buff => buff.Signal.Recipient == recipient);
+
     public void Grant(GameActor recipient, CoreRuneEffectSignal signal, string statTag, float seconds)
     {
         if (recipient.CombatUnit is null)

@@ -29,14 +29,14 @@ internal sealed class WearerEvents : IDisposable
         Listen(wearer.OnStartStanding, StopMoving);
         Listen(wearer.OnDash, Dash);
         Listen(wearer.OnWarped, Warp);
-        Listen<Ability>(wearer.OnDoAbility, _ => HandleAbilityUsed(""));
-        wearer.OnNativeAbilityExecuted += HandleAbilityUsed;
+        Listen<Ability>(wearer.OnDoAbility, _ => core.HandleAbilityUsed(""));
+        wearer.OnNativeAbilityExecuted += core.HandleAbilityUsed;
     }
 
     public void Dispose()
     {
         _stopListening?.Invoke();
-        _wearer.OnNativeAbilityExecuted -= HandleAbilityUsed;
+        _wearer.OnNativeAbilityExecuted -= _core.HandleAbilityUsed;
     }
 
     private void Listen<T>(EventList<T> moment, Action<T> listener)
@@ -53,8 +53,6 @@ internal sealed class WearerEvents : IDisposable
     }
 
     private void Raise(CoreRuneRuntimeTrigger trigger, AttackMessage hit) => _core.Notify(new(trigger, hit.defender, hit));
-
-    private void HandleAbilityUsed(string key) => _core.Notify(new(SkillUsed, _wearer.Target) { Tag = key });
 
     private void HandleAttackBeforeHit(AttackMessage hit)
     {

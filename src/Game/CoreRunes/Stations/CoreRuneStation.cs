@@ -1,3 +1,4 @@
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Scenes;
 using Velmoor.Game.CoreRunes.Views;
 using Velmoor.Game.Levels.Props;
@@ -5,7 +6,7 @@ using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.CoreRunes.Stations;
 
-/// <summary>A ring on the ground that shows a screen of runes while the hero stands in it. While runes are off, it is not there.</summary>
+/// <summary>Shows a screen of runes while the hero stands in the ring before it. While runes are off, it is not there.</summary>
 public abstract class CoreRuneStation : MapPropBase
 {
     private CoreRuneScreen? _openedView;
@@ -59,6 +60,9 @@ public abstract class CoreRuneStation : MapPropBase
             var station = root.Add(make());
             station.MapPropLabelTemplate = Template.Named(name + "Label");
             MouseUpRingTrigger.Add(station, radius: 1.2f).KeepCircleVisible = true;
+            var desk = root.AddChild("Desk", new NavObstacle { Size = new Vector2(1.4f), IsRound = true }).Object;
+            desk.Transform.LocalPosition = Vector3.UnitZ * 2f;
+            Engine.Areas.Props.Furnish(desk, name);
             if (station is MapProp_CoreRuneExtractor extractor)
                 root.Add(new CoreRuneAreaIntroduction { Station = extractor });
         }),

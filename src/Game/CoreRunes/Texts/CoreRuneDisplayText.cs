@@ -37,9 +37,8 @@ public static class CoreRuneDisplayText
         return isPlain ? text.Replace("%", "") : text;
     }
 
-    /// <param name="color">For a text on paper, where the usual gold is too pale.</param>
-    public static string ColorizeNumbers(string text, string color = TextColors.Value) =>
-        TagOrNumber.Replace(text, match => match.Value.StartsWith('<') ? match.Value : match.Value.ColorChange(color));
+    public static string ColorizeNumbers(string text) =>
+        TagOrNumber.Replace(text, match => match.Value.StartsWith('<') ? match.Value : match.Value.ColorChange(TextColors.Value));
 
-    public static Color GetRarityColor(AffixSave? affix) => Palette.RarityInk(CoreRuneContentCatalog.GetSupportAffixRarity(affix) - 1);
+    public static Color GetRarityColor(AffixSave? affix) => Palette.Cards[CoreRuneContentCatalog.GetSupportAffixRarity(affix) - 1].Body.TopLeft;
 }

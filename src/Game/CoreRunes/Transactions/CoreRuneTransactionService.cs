@@ -75,6 +75,9 @@ public sealed class CoreRuneTransactionService(
     public bool CanAffordMixedCraft(CoreRuneFamily family, int coreEmbryoAmount, int familyEmbryoAmount) =>
         Refusals.OfCraft(family, coreEmbryoAmount, familyEmbryoAmount) is null && CanAfford(CraftPrice(family, coreEmbryoAmount, familyEmbryoAmount));
 
+    public List<CoreRuneResourceShortage> GetCraftShortages(CoreRuneFamily family, int coreEmbryoAmount, int familyEmbryoAmount) =>
+        CraftPrice(family, coreEmbryoAmount, familyEmbryoAmount).FindShortages(inventory);
+
     public int GetMaximumCraftableQuantity(CoreRuneFamily family, int maximumQuantity) => maximumQuantity >= 1 && CanAffordCraft(family)
         ? (int)Math.Min(maximumQuantity, CraftPrice(family, 1, FamilyEmbryosFor(family, 1)).CountAffordable(inventory))
         : 0;
@@ -209,7 +212,7 @@ public sealed class CoreRuneTransactionService(
 
     private static Price PriceOf(CoreRuneReforgeCost cost) => new((RuneDustKey, cost.RuneDust), (LockStoneKey, cost.LockStones), (Price.GoldKey, cost.Gold));
 
-    private bool CanAfford(Price price) => !IsFeatureUnavailable && price.FindShortage(inventory) is null;
+    private bool CanAfford(Price price) => !IsFeatureUnavailable && price.FindShortages(inventory) is [];
 
     private void Check(Exception? refusal = null)
     {

@@ -10,15 +10,15 @@ internal sealed class Price(params (string Key, long Amount)[] parts)
     public Dictionary<string, int> Materials =>
         parts.Where(static part => part is { Key: not GoldKey, Amount: > 0 }).ToDictionary(static part => part.Key, static part => (int)part.Amount);
 
-    public CoreRuneResourceShortage? FindShortage(ICoreRuneInventoryGateway inventory) =>
-        Balances(inventory).FirstOrDefault(static balance => balance.AvailableAmount < balance.RequiredAmount);
+    public List<CoreRuneResourceShortage> FindShortages(ICoreRuneInventoryGateway inventory) =>
+        [.. Balances(inventory).Where(static balance => balance.AvailableAmount < balance.RequiredAmount)];
 
     public long CountAffordable(ICoreRuneInventoryGateway inventory) =>
         Balances(inventory).Min(static balance => balance.AvailableAmount / balance.RequiredAmount);
 
     public void EnsureAffordable(ICoreRuneInventoryGateway inventory)
     {
-        if (FindShortage(inventory) is { } shortage)
+        if (FindShortages(inventory) is [var shortage, ..])
             throw new CoreRuneResourceShortageException(shortage);
     }
 

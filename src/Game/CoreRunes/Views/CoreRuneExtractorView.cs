@@ -32,6 +32,8 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     public CoreRuneRecipe Recipe { get; private set; }
 
+    private static int MostEmbryos => Service.GetMaximumCraftableQuantity(CoreRuneFamily.None, Owned(Embryo));
+
     protected override void Refresh()
     {
         _newestRune = Service.GetAllRunes().Find(rune => rune.KEY == _newestRune?.KEY);
@@ -54,7 +56,8 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private void RefreshMaterials()
     {
         List<(string Key, int Staged, int Least, bool IsBlocked, Action Select)> materials = [(Embryo, Recipe.Embryos, 1, false, SelectEmbryos)];
-        foreach (var family in CoreRuneContentCatalog.GetCraftableFamilies().Where(static family => CoreRuneFeature.ShowFamilyEmbryosInExtractor && Owned(KeyOf(family)) > 0))
+        var families = CoreRuneFeature.ShowFamilyEmbryosInExtractor ? CoreRuneContentCatalog.GetCraftableFamilies() : [];
+        foreach (var family in families.Where(static family => Owned(KeyOf(family)) > 0))
             materials.Add((KeyOf(family), family == Recipe.Family ? Recipe.FamilyEmbryos : 0, 1, Recipe.Embryos == 0, () => SelectFamily(family)));
         if (Owned(Memory) > 0)
             materials.Add((Memory, Recipe.Exchanges * MemoryPerEmbryo, MemoryPerEmbryo, false, SelectCoreMemory));
@@ -73,6 +76,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     {
         AddIcon.Active = FamilyCard.Object.Active = Recipe.FamilyEmbryos > 0;
         CraftButton.Interactable = ResetButton.Interactable = Recipe != default;
+        LocalizedText.Write(CraftButton.Caption!, Recipe.Exchanges > 0 ? "CoreRune/UI/Exchange" : "CoreRune/UI/Craft");
         if (Recipe.FamilyEmbryos > 0)
             Put(FamilyCard, KeyOf(Recipe.Family), Recipe.FamilyEmbryos);
 
@@ -85,17 +89,20 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         else if (Recipe.Embryos > 0)
         {
             Put(MaterialCard, Embryo, Recipe.Embryos);
-            ResultCard.Bind(CoreRuneHandmadeUI.GetFamilyIcon(Recipe.FamilyEmbryos == Recipe.Embryos ? Recipe.Family : CoreRuneFamily.None), "x" + Recipe.Embryos);
+            var family = Recipe.FamilyEmbryos == Recipe.Embryos ? Recipe.Family : CoreRuneFamily.None;
+            ResultCard.Bind(CoreRuneHandmadeUI.GetFamilyIcon(family), "x" + Recipe.Embryos);
+            ResultCard.ShowFamily(family);
             CostText.Text = FormatCraftCost(Recipe.Embryos);
         }
         else
         {
             MaterialCard.BindEmpty();
-            ResultCard.BindRune(_newestRune, () => OpenAbove<CoreRuneHandmadeDetailView>(CoreRuneHandmadeDetailView.TemplateName)?.Show(_newestRune!));
+            ResultCard.BindRune(_newestRune, OpenNewestRune);
             CostText.Text = Translate.T("CoreRune/UI/Subtitle");
         }
 
-        static void Put(CoreRuneHandmadeCardView card, string key, int amount) => card.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), amount));
+        static void Put(CoreRuneHandmadeCardView card, string key, int amount) =>
+            card.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), amount));
     }
 
     private void Stage(CoreRuneRecipe recipe)
@@ -114,7 +121,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         else if (Owned(Embryo) == 0)
             TellShortage(Embryo, 1);
         else
-            Ask(new("Items/" + Embryo, Embryo, Service.GetMaximumCraftableQuantity(CoreRuneFamily.None, Owned(Embryo)), amount => Stage(new(amount)), FormatCraftCost));
+            Ask(new("Items/" + Embryo, Embryo, MostEmbryos, amount => Stage(new(amount)), FormatCraftCost));
     }
 
     private void SelectFamily(CoreRuneFamily family)
@@ -144,8 +151,10 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     private void CraftRune()
     {
-        if (Execute(Recipe.Exchanges > 0 ? ExchangeCoreMemory : Identify, ResultCard))
-            CoreRuneUIFeedback.PlaySuccess(ResultCard, HapticType.Medium);
+        if (Recipe.Embryos > 0 && Service.GetCraftShortages(Recipe.Family, Recipe.Embryos, Recipe.FamilyEmbryos) is [_, ..] shortages)
+            Refuse(CoreRuneHandmadeUI.FormatResourceShortages(shortages), CostText);
+        else if (Execute(Recipe.Exchanges > 0 ? ExchangeCoreMemory : Identify, ResultCard))
+            ResultCard.Celebrate(HapticType.Medium);
     }
 
     private void ExchangeCoreMemory()
@@ -163,23 +172,27 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         OpenAbove<CoreRuneHandmadeResultView>(CoreRuneHandmadeResultView.TemplateName)?.Show(runes, SalvageResults);
     }
 
-    private void SalvageResults(IReadOnlyList<CoreRuneSaveData> runes) => Execute(() => CoreRuneHandmadeUI.ShowSalvageRewards(Service.SalvageMany(runes)), ResultCard);
+    private void SalvageResults(IReadOnlyList<CoreRuneSaveData> runes) =>
+        Execute(() => CoreRuneHandmadeUI.ShowSalvageRewards(Service.SalvageMany(runes)), ResultCard);
+
+    private void OpenNewestRune() => OpenAbove<CoreRuneHandmadeDetailView>(CoreRuneHandmadeDetailView.TemplateName)?.Show(_newestRune!);
 
     private void OpenMergeView() => OpenAbove<CoreRuneMergeView>(CoreRuneMergeView.TemplateName);
 
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "CoreRune/UI/Identification", isFull: true);
-        var altar = AddAltar(window);
-        var result = CoreRuneHandmadeCardView.Add(altar.Row("Above"), "Result", 240f);
+        var window = Kit.Window(root, "CoreRune/UI/Identification");
+        var altar = RuneAltar.Add(window);
+        var result = CoreRuneHandmadeCardView.AddSocket(altar.Row("Above"), "Result", 270f, sign: "Rune");
         Kit.Icon(altar.Row("Between").Object, "Arrow", "ArrowUp", 54f);
         var inputs = altar.Row("Below");
         var (cost, materials, buttons) = (window.Text("", "Cost", Letters.Caption), window.Cards("Materials"), window.Row("Buttons"));
+        materials.Get<Box>().PreferredHeight = 390f; // two rows hold every material
         var merge = buttons.Button("OpenMerge", "CoreRune/UI/Merge", Meaning.Magic, "Merge");
         var view = window.AsPopup(new CoreRuneExtractorView
         {
-            MaterialCard = CoreRuneHandmadeCardView.Add(inputs, "Material", 180f),
+            MaterialCard = CoreRuneHandmadeCardView.AddSocket(inputs, "Material", 180f, sign: "Plus"),
             AddIcon = Kit.Icon(inputs.Object, "Plus", "Plus", 54f).Object,
             FamilyCard = CoreRuneHandmadeCardView.Add(inputs, "FamilyMaterial", 180f),
             ResultCard = result,

@@ -4,6 +4,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -25,14 +26,14 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
     public required KitButton LockButton { get; init; }
     public required KitButton UnlockButton { get; init; }
 
-    public static Color GetTextColor(AffixSave? affix) => affix?.AffixSaveType == AffixSaveType.Explicit
-        ? Palette.Cards[CoreRuneContentCatalog.GetSupportAffixRarity(affix) - 1].Body.TopLeft
-        : Color.White;
+    public static Color GetTextColor(AffixSave? affix) =>
+        affix?.AffixSaveType == AffixSaveType.Explicit ? CoreRuneDisplayText.GetRarityColor(affix) : Color.White;
 
     public void Bind(AffixSave? affix, Action? onLockChanged = null)
     {
         SetRerollAnimationFrame(CoreRuneHandmadeUI.FormatAffix(affix), GetTextColor(affix), progress: 1f);
         _onLockChanged = onLockChanged;
+        Box.Of(Object).MinHeight = onLockChanged is null ? 60f : 90f; // the line keeps its height while its lock is hidden
         LockButton.Object.Active = onLockChanged is not null && affix is { isLocked: false };
         UnlockButton.Object.Active = onLockChanged is not null && affix is { isLocked: true };
     }
@@ -44,7 +45,7 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
         (AffixText.Text, AffixText.Color, RarityIcon.Color) = (text, color, color);
         AffixText.Get<CanvasGroup>().Alpha = 0.35f + 0.65f * eased;
         AffixText.Transform.LocalScale = new Vector3(1f + 0.06f * MathF.Sin(progress * MathF.PI), 0.72f + 0.28f * eased, 1f);
-        Shine.Object.Active = false;
+        Shine.Object.Active = LockButton.Object.Active = UnlockButton.Object.Active = false;
     }
 
     public void PlayHighestRarityShine(AffixSave affix) =>
@@ -65,9 +66,11 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
     internal static CoreRuneHandmadeAffixSlot Add(Pane parent, string name, string icon)
     {
         var row = parent.Row(name);
+        row.Object.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Color.Clear, CatchesPointer = false }).Filling().Box.IgnoresLayout = true;
         var rarityIcon = Kit.Icon(row.Object, "UnlockedIcon", icon, 45f);
         var text = row.Text("", "Affix").Flexible(width: 1f);
         text.Object.Add(new CanvasGroup());
+        text.Box.Pivot = Vector2.Zero; // a text that rolls in rises from its foot
         var slot = row.Object.Add(new CoreRuneHandmadeAffixSlot
         {
             RarityIcon = rarityIcon,

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
@@ -5,6 +6,7 @@ using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -18,11 +20,17 @@ public sealed class CoreRuneHandmadeCardView : Component
 
     private Action? _onSelected;
     private Action? _onLongPressed;
-    private float? _pressedAt;
+    private PointerEvent? _heldBy;
+    private float _pressedAt;
     private bool _suppressNextClick;
+
+    /// <summary>The icon that an empty card shows faintly; null for a plain empty place.</summary>
+    public string? SocketSign { get; set; }
 
     public required Card Face { get; init; }
     public required CanvasGroup Fader { get; init; }
+    public required Image Glow { get; init; }
+    public required ParticleSystem Sparks { get; init; }
     public required SceneObject Tick { get; init; }
     public required SceneObject EquippedMark { get; init; }
     public required SceneObject FavouriteMark { get; init; }
@@ -31,10 +39,12 @@ public sealed class CoreRuneHandmadeCardView : Component
     {
         BindEmpty();
         Face.Show(icon, rarity, label);
+        Face.Icon.Color = Color.White;
         (_onSelected, Face.Panel.CatchesPointer) = (onSelected, onSelected is not null);
     }
 
-    public void BindMaterial(string key, string label, Action? onSelected = null) => Bind(CoreRuneHandmadeUI.GetRawItemIcon(key), label, onSelected: onSelected);
+    public void BindMaterial(string key, string label, Action? onSelected = null) =>
+        Bind(CoreRuneHandmadeUI.GetRawItemIcon(key), label, CoreRuneHandmadeUI.GetRawItemRarity(key), onSelected);
 
     public void BindRune(CoreRuneSaveData? rune, Action? onSelected = null, Action? onLongPressed = null)
     {
@@ -47,14 +57,20 @@ public sealed class CoreRuneHandmadeCardView : Component
         Bind(CoreRuneHandmadeUI.GetRuneIcon(rune), CoreRuneHandmadeUI.FormatRuneDisplayName(rune), rune.GetItemRarity(), onSelected);
         (FavouriteMark.Active, EquippedMark.Active) = (rune.Favourited, rune.EquipmentPosition != EquipmentPosition.Bag);
         _onLongPressed = onLongPressed;
+        ShowFamily(rune.Family);
     }
+
+    public void ShowFamily(CoreRuneFamily family) => (Face.Icon.Color, Glow.Color) = (family.GetIconTint(), family.GetColor());
 
     public void BindEmpty()
     {
         Face.ShowEmpty();
+        Glow.Color = Color.Clear;
+        if (SocketSign is not null)
+            (Face.Panel.Look, Face.Icon.Sprite, Face.Icon.Color) = (Palette.Slate, SocketSign, Color.Hex(0xB98CFF, 90));
         SetState(isSelected: false);
         FavouriteMark.Active = EquippedMark.Active = Face.Panel.CatchesPointer = false;
-        (_onSelected, _onLongPressed, _pressedAt) = (null, null, null);
+        (_onSelected, _onLongPressed, _heldBy) = (null, null, null);
     }
 
     /// <param name="isBlocked">It fades, but still hears a tap, so that its screen can say why not.</param>
@@ -64,23 +80,31 @@ public sealed class CoreRuneHandmadeCardView : Component
         Fader.Alpha = isBlocked ? BlockedAlpha : 1f;
     }
 
+    /// <summary>Something good has come of it.</summary>
+    public void Celebrate(HapticType haptic)
+    {
+        Sparks.StopAndClear();
+        Sparks.Play();
+        CoreRuneUIFeedback.PlaySuccess(this, haptic);
+    }
+
     protected override void OnPointerDown(PointerEvent pointer)
     {
         if (pointer.Button == 0)
-            (_suppressNextClick, _pressedAt) = (false, _onLongPressed is null ? null : Time.UnscaledNow);
+            (_suppressNextClick, _heldBy, _pressedAt) = (false, _onLongPressed is null ? null : pointer, Time.UnscaledNow);
     }
 
-    protected override void OnPointerUp(PointerEvent pointer) => _pressedAt = null;
+    protected override void OnPointerUp(PointerEvent pointer) => _heldBy = null;
 
-    protected override void OnPointerLeave(PointerEvent pointer) => _pressedAt = null;
+    protected override void OnPointerLeave(PointerEvent pointer) => _heldBy = null;
 
     protected override void OnFrameUpdate()
     {
-        if (_pressedAt is not { } start || Time.UnscaledNow - start < LongPressSeconds)
+        if (_heldBy is not { IsDragging: false } || Time.UnscaledNow - _pressedAt < LongPressSeconds)
             return;
 
-        (_pressedAt, _suppressNextClick) = (null, true);
-        HapticManager.Play(HapticType.Medium);
+        (_heldBy, _suppressNextClick) = (null, true);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Medium);
         _onLongPressed?.Invoke();
     }
 
@@ -93,6 +117,14 @@ public sealed class CoreRuneHandmadeCardView : Component
 
     internal static CoreRuneHandmadeCardView Add(Pane parent, string name, float side = 150f) => On(parent.Card(name, side));
 
+    /// <summary>A place on the altar. While it is empty, a faint sign says what belongs there.</summary>
+    internal static CoreRuneHandmadeCardView AddSocket(Pane parent, string name, float side, string sign)
+    {
+        var view = Add(parent, name, side);
+        view.SocketSign = sign;
+        return view;
+    }
+
     /// <summary>The one on a card of a grid, which gets it when it is first shown.</summary>
     internal static CoreRuneHandmadeCardView On(Card card)
     {
@@ -101,10 +133,14 @@ public sealed class CoreRuneHandmadeCardView : Component
 
         card.Foot.Style = card.Foot.Style with { Wrap = true, MinSize = 20f }; // names of two words
         card.Foot.Between(0f, 0f, 1f, 0.42f, new Margins(4f, 0f, 4f, 4f));
+        var glow = card.Object.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Color.Clear, CatchesPointer = false }).Filling(3f);
+        glow.Object.SiblingIndex = card.Icon.Object.SiblingIndex;
         var view = card.Object.Add(new CoreRuneHandmadeCardView
         {
             Face = card,
             Fader = card.Object.Add(new CanvasGroup()),
+            Glow = glow,
+            Sparks = MissionSparks.Add(card.Object, playsAtOnce: false, size: 0.6f),
             Tick = Mark("Tick", "Check", Spot.TopRight, -6f),
             EquippedMark = Mark("Equipped", "Hero", Spot.Left, 6f),
             FavouriteMark = Mark("FavouriteButton", "Favourite", Spot.TopLeft, 6f),

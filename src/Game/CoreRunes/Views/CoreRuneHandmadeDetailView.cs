@@ -67,7 +67,7 @@ public sealed class CoreRuneHandmadeDetailView : CoreRuneScreen
             return;
 
         Audio.Play("interface/Equip");
-        CoreRuneUIFeedback.PlaySuccess(Sheet.RuneCard, HapticType.Medium);
+        Sheet.RuneCard.Celebrate(HapticType.Medium);
         _onEquipSucceeded?.Invoke();
     }
 
@@ -101,7 +101,7 @@ public sealed class CoreRuneHandmadeDetailView : CoreRuneScreen
         if (!Execute(() => yield = Service.Salvage(_rune), SalvageButton))
             return;
 
-        HapticManager.Play(HapticType.Heavy);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Heavy);
         Hide();
         CoreRuneHandmadeUI.ShowSalvageRewards(yield!);
     }

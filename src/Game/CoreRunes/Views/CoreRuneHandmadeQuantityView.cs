@@ -52,7 +52,7 @@ public sealed class CoreRuneHandmadeQuantityView : CoreRuneScreen
 
     private void Submit()
     {
-        HapticManager.Play(HapticType.Medium);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Medium);
         Hide();
         _question.Submitted(Amount.Value);
     }
@@ -61,7 +61,7 @@ public sealed class CoreRuneHandmadeQuantityView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/ExchangeAmount");
-        var card = CoreRuneHandmadeCardView.Add(AddAltar(window).Row(), "Material", 210f);
+        var card = CoreRuneHandmadeCardView.Add(RuneAltar.Add(window).Row(), "Material", 210f);
         var row = window.Row("Amounts");
         var least = row.Button("Least", "1", Meaning.Plain);
         var view = window.AsPopup(new CoreRuneHandmadeQuantityView

@@ -56,7 +56,8 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         DustCostText.Text = CoreRuneHandmadeUI.FormatMaterialCost(Dust, Service.GetRawItemAmount(Dust), cost.RuneDust)
             + (cost.LockStones > 0 ? "  " + CoreRuneHandmadeUI.FormatMaterialCost(Stone, stones, cost.LockStones) : "");
         LockStoneAmountText.Text = $"<sprite name=\"{Stone}\"> x{stones}";
-        LockedCountText.Text = CoreRuneLocalization.Ui("LockedCountFormat", "Locked {0}/3", _rune.CountLockedSupports());
+        LockedCountText.Text = LastFailure?.ColorChange(TextColors.Missing)
+            ?? CoreRuneLocalization.Ui("LockedCountFormat", "Locked {0}/3", _rune.CountLockedSupports());
         RerollAllButton.Note!.Text = "<sprite name=\"Gold\"> " + CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold());
     }
 
@@ -75,13 +76,16 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         Refresh();
         reels.ForEach(static reel => reel.Celebrate());
         Audio.Play("interface/Merge");
-        HapticManager.Play(HapticType.Heavy);
+        Sheet.RuneCard.Celebrate(HapticType.Heavy);
     }
 
     private void ToggleLock(int index)
     {
-        if (!IsRerollAnimating && Execute(() => Service.ToggleLock(_rune, index), Sheet.Supports[index]))
-            CoreRuneUIFeedback.PlaySelection(Sheet.Supports[index], HapticType.Light);
+        if (IsRerollAnimating || !Execute(() => Service.ToggleLock(_rune, index), Sheet.Supports[index]))
+            return;
+
+        CoreRuneUIFeedback.PlaySelection(Sheet.Supports[index], HapticType.Light);
+        CoreRuneUIFeedback.PlayValueChange(LockedCountText, increased: _rune.GetSupportAffixes()[index].isLocked);
     }
 
     private void RerollAll()
@@ -89,7 +93,7 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         if (IsRerollAnimating || !Execute(() => Service.RerollAllUnlocked(_rune), DustCostText))
             return;
 
-        HapticManager.Play(HapticType.Medium);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Medium);
         _rolledAt = Time.UnscaledNow;
         foreach (var (index, support) in _rune.GetSupportAffixes().Index().Where(static line => !line.Item.isLocked))
             _reels.Add(new RerollReel(Sheet.Supports[index], index, _rune.Family, support));
@@ -105,7 +109,7 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         {
             Sheet = sheet,
             LockedCountText = locks.Text("", "LockedCount").Flexible(width: 1f),
-            LockStoneAmountText = locks.Text("", "LockStones"),
+            LockStoneAmountText = locks.Text("", "LockStones", Letters.Text with { Wrap = false }),
             DustCostText = window.Text("", "Cost", Letters.Caption),
             RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "").Sized(height: 138f).Flexible(width: 1f),
         });

@@ -16,6 +16,8 @@ public sealed class CoreRuneHandmadeResultEntryView : Component
 
     public bool IsTicked => CheckedIcon.Active;
 
+    public void PlayRevealEffect() => ResultCard.Celebrate(HapticType.None);
+
     private void ToggleSelection()
     {
         CheckedIcon.Active = !IsTicked;
@@ -39,7 +41,7 @@ public sealed class CoreRuneHandmadeResultEntryView : Component
         });
         panel.AsButton().OnClick.Add(entry.ToggleSelection);
         card.BindRune(rune);
-        CoreRuneUIFeedback.PlaySuccess(card, HapticType.None);
+        entry.PlayRevealEffect();
         return entry;
     }
 }

@@ -46,7 +46,7 @@ public sealed class CoreRuneHandmadeResultView : CoreRuneScreen
 
     private void Finish(List<CoreRuneSaveData> unwanted)
     {
-        HapticManager.Play(HapticType.Medium);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Medium);
         Hide();
         if (unwanted.Count > 0)
             _onSalvaged?.Invoke(unwanted);

@@ -38,6 +38,7 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
         {
             var name = CoreRuneDisplayText.GetDisplayName(support.Key);
             SupportCards[index].Bind(CoreRuneHandmadeUI.GetRuneIcon(_rune), name, support.Rarity - 1, support.isLocked ? null : () => SelectSupport(index));
+            SupportCards[index].ShowFamily(_rune.Family);
             SupportCards[index].SetState(index == _chosen, support.isLocked);
         }
 
@@ -62,14 +63,14 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
 
         Audio.Play("interface/Merge");
         CoreRuneHandmadeUI.ShowNotice(CoreRuneLocalization.Status("SupportRerolled", "Support affix {0} rerolled.", _chosen + 1));
-        CoreRuneUIFeedback.PlaySuccess(SupportCards[_chosen], HapticType.Heavy);
+        SupportCards[_chosen].Celebrate(HapticType.Heavy);
     }
 
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/RerollSelectedTitle");
-        var altar = AddAltar(window);
+        var altar = RuneAltar.Add(window);
         var (supports, buttons) = (window.Row("Supports"), window.Row("Buttons"));
         var back = Kit.Button(buttons.Object, "Back", "CoreRune/UI/Back", Meaning.Plain).Sized(210f, 138f);
         var view = window.AsPopup(new CoreRuneHandmadeSingleRerollView

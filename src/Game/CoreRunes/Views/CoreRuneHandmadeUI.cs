@@ -25,8 +25,10 @@ public static class CoreRuneHandmadeUI
 
     public static Sprite? GetRawItemIcon(string key) => RowOf(key).GetIcon();
 
-    public static string FormatRuneDisplayName(CoreRuneSaveData rune) =>
-        rune.GetCoreAffix() is { } core ? CoreRuneDisplayText.GetDisplayName(core.Key) : CoreRuneLocalization.Ui("NoCoreAffix", "No core affix");
+    public static int GetRawItemRarity(string key) => RowOf(key).Rarity;
+
+    public static string FormatRuneDisplayName(CoreRuneSaveData? rune) =>
+        rune?.GetCoreAffix() is { } core ? CoreRuneDisplayText.GetDisplayName(core.Key) : CoreRuneLocalization.Ui("NoCoreAffix", "No core affix");
 
     public static string FormatRuneTypeName(CoreRuneSaveData rune) =>
         $"{CoreRuneLocalization.GetFamilyName(rune.Family)} {CoreRuneLocalization.Ui("CoreRunes", "Core Runes")}";
@@ -65,6 +67,9 @@ public static class CoreRuneHandmadeUI
         var sentence = CoreRuneLocalization.Get("HintMessage/NotEnough", "Not enough {0}.", CoreRuneLocalization.GetResourceName(shortage.ResourceKey));
         return $"{sentence} ({shortage.AvailableAmount:N0}/{shortage.RequiredAmount:N0})";
     }
+
+    public static string FormatResourceShortages(IEnumerable<CoreRuneResourceShortage> shortages) =>
+        string.Join("  ", shortages.Select(FormatResourceShortage));
 
     public static void ShowNotice(string text) => HintViewManager.PlayRawMessage(text, NoticeSeconds);
 

@@ -27,6 +27,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
 
     public required CoreRuneHandmadeCardView ResultCard { get; init; }
     public required List<CoreRuneHandmadeCardView> InputCards { get; init; }
+    public required Label ResultText { get; init; }
     public required Label ChanceText { get; init; }
     public required CoreRuneHandmadeCardView CatalystCard { get; init; }
     public required Label CatalystAmountText { get; init; }
@@ -65,8 +66,11 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         Cards.Note.Text = _listed.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
 
         var main = _selected.FirstOrDefault();
-        ResultCard.BindRune(main is null ? _lastMerged : Service.CreateMergePreview(main));
-        ChanceText.Text = CoreRuneLocalization.Ui("MergeSuccessChance", "Success Rate: {0}%", main is null ? "--" : $"{CoreRuneRollService.GetMergeSuccessRate(main.GetRarity())}");
+        var result = main is null ? _lastMerged : Service.CreateMergePreview(main);
+        var chance = main is null ? "--" : $"{CoreRuneRollService.GetMergeSuccessRate(main.GetRarity())}";
+        ResultCard.BindRune(result);
+        ResultText.Text = result is null ? Translate.T("CoreRune/UI/MergeRule") : CoreRuneHandmadeUI.FormatAffix(result.GetCoreAffix());
+        ChanceText.Text = CoreRuneLocalization.Ui("MergeSuccessChance", "Success Rate: {0}%", chance);
         (ResetButton.Interactable, MergeButton.Interactable) = (main is not null, Service.CanMerge(_selected));
 
         var catalysts = Service.GetRawItemAmount(Catalyst);
@@ -125,7 +129,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
             CoreRuneHandmadeUI.ShowNotice(Translate.T(term));
         Audio.Play(result.Succeeded ? "interface/Merge" : "interface/Refused");
         if (result.Succeeded)
-            CoreRuneUIFeedback.PlaySuccess(ResultCard, HapticType.Heavy);
+            ResultCard.Celebrate(HapticType.Heavy);
         else
             CoreRuneUIFeedback.PlayWarning(ResultCard, HapticType.Heavy);
     }
@@ -136,9 +140,9 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/Merge", isFull: true);
-        var altar = AddAltar(window);
-        var result = CoreRuneHandmadeCardView.Add(altar.Row("Above"), "Result", 210f);
-        Kit.Icon(altar.Row("Between").Object, "Arrow", "ArrowUp", 54f);
+        var altar = RuneAltar.Add(window);
+        var above = altar.Row("Above", spacing: 30f);
+        var result = CoreRuneHandmadeCardView.AddSocket(above, "Result", 210f, sign: "Rune");
         var inputs = altar.Row("Below");
         var catalyst = window.Panel("Catalyst", padding: 18f);
         var line = catalyst.Row();
@@ -151,7 +155,8 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         var view = window.AsPopup(new CoreRuneMergeView
         {
             ResultCard = result,
-            InputCards = [.. Enumerable.Range(1, RequiredRuneCount).Select(n => CoreRuneHandmadeCardView.Add(inputs, "Input" + n, n == 1 ? 171f : 150f))],
+            ResultText = above.Text("", "Effect", color: Palette.Cream).Flexible(width: 1f),
+            InputCards = [AddInput("Input1", 180f), AddInput("Input2", 150f), AddInput("Input3", 150f)],
             ChanceText = altar.Text("", "Chance", Letters.Centered, Palette.Cream),
             CatalystCard = catalystCard,
             CatalystAmountText = line.Text("", "Amount", Letters.Small with { Wrap = false }),
@@ -164,5 +169,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         view.ResetButton.OnClick.Wire(view.ClearSelection);
         view.MergeButton.OnClick.Wire(view.MergeSelectedRunes);
         view.MergeButton.OnRefused.Wire(view.TellWhatIsMissing);
+
+        CoreRuneHandmadeCardView AddInput(string name, float side) => CoreRuneHandmadeCardView.AddSocket(inputs, name, side, sign: "Plus");
     }
 }

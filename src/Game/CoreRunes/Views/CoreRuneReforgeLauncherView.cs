@@ -20,6 +20,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
     private bool _isManageMode;
 
     public required CoreRuneHandmadeCardView WornCard { get; init; }
+    public required Label WornText { get; init; }
     public required CardGrid Cards { get; init; }
     public required KitButton ManageButton { get; init; }
     public required KitButton SelectAllButton { get; init; }
@@ -41,6 +42,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
 
         WornCard.BindRune(worn, () => OpenRuneDetail(worn!));
         WornCard.Face.IsChosen = worn is not null && worn == _current;
+        WornText.Text = worn is null ? Translate.T("HintMessage/CoreRuneSlotEmpty") : CoreRuneHandmadeUI.FormatAffix(worn.GetCoreAffix());
         Cards.Fill(_listed.Count, BindCard);
         Cards.Note.Text = owned.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
 
@@ -119,7 +121,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
             throw new InvalidOperationException("One or more selected Core Runes are no longer available.");
 
         CoreRuneHandmadeUI.ShowSalvageRewards(Service.SalvageMany(runes));
-        HapticManager.Play(HapticType.Heavy);
+        CoreRuneUIFeedback.PlayHaptic(HapticType.Heavy);
         ToggleManageMode();
     }
 
@@ -127,13 +129,16 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/ReforgeTitle", isFull: true);
-        var altar = AddAltar(window);
-        var worn = CoreRuneHandmadeCardView.Add(altar.Row(), "Worn", 240f);
-        altar.Text("CoreRune/UI/Equipped", "Caption", Letters.Centered, Palette.Cream);
+        var top = RuneAltar.Add(window).Row(spacing: 30f);
+        var worn = CoreRuneHandmadeCardView.AddSocket(top, "Worn", 240f, sign: "Rune");
+        var words = top.Column("Words", alignment: Spot.Left);
+        words.Box.Flexible(width: 1f);
+        words.Text("CoreRune/UI/Equipped", "Caption", Letters.Heading, Palette.Gold);
         var (cards, buttons) = (window.Cards("Runes"), window.Row("Buttons"));
         var view = window.AsPopup(new CoreRuneReforgeLauncherView
         {
             WornCard = worn,
+            WornText = words.Text("", "Effect", color: Palette.Cream),
             Cards = cards,
             ManageButton = buttons.Button("Manage", "CoreRune/UI/Manage", Meaning.Plain).Sized(height: 132f).Flexible(width: 1f),
             SelectAllButton = buttons.Button("SelectAll", "CoreRune/UI/SelectAll", Meaning.Go).Sized(height: 132f).Flexible(width: 1f),

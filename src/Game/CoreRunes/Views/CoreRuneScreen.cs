@@ -1,8 +1,6 @@
 using Velmoor.Engine;
 using Velmoor.Engine.Logging;
 using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Items.Records;
@@ -20,6 +18,9 @@ public abstract class CoreRuneScreen : PopUpView
 
     /// <summary>False until a screen that is about one thing has been told which.</summary>
     protected virtual bool HasSubject => true;
+
+    /// <summary>Why the last operation failed; null when it did not.</summary>
+    protected string? LastFailure { get; private set; }
 
     /// <summary>The screen that this one has opened last. It goes when this one does.</summary>
     private SceneObject? Above { get; set; }
@@ -52,6 +53,7 @@ public abstract class CoreRuneScreen : PopUpView
     protected bool Execute(Action operation, Component feedbackTarget)
     {
         MarkStale();
+        LastFailure = null;
         try
         {
             operation();
@@ -60,7 +62,8 @@ public abstract class CoreRuneScreen : PopUpView
         catch (Exception failure)
         {
             Log.Warning($"[{GetType().Name}] {failure.Message}");
-            Refuse(CoreRuneHandmadeUI.ToPlayerMessage(failure), feedbackTarget);
+            LastFailure = CoreRuneHandmadeUI.ToPlayerMessage(failure);
+            Refuse(LastFailure, feedbackTarget);
             return false;
         }
     }
@@ -107,13 +110,5 @@ public abstract class CoreRuneScreen : PopUpView
 
         _isStale = false;
         Refresh();
-    }
-
-    /// <summary>The dark, glowing table on which the runes lie.</summary>
-    protected static Pane AddAltar(Pane parent)
-    {
-        var altar = parent.Panel("Altar", Palette.Chip with { Radius = 39f, EdgeWidth = 6f });
-        altar.Object.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Color.Hex(0xB98CFF, 130), CatchesPointer = false }).Sized(700f, 280f).At(Spot.Center);
-        return altar;
     }
 }

@@ -18,7 +18,7 @@ public sealed class CoreRuneSheet : Component
     public void Show(CoreRuneSaveData rune, Action<int>? toggleLock = null)
     {
         RuneCard.BindRune(rune);
-        RuneCard.Face.Foot.Text = "";
+        RuneCard.Face.Foot.Text = string.Concat(Enumerable.Repeat("<sprite name=\"GoldStar\">", rune.GetRarity()));
         (NameText.Text, TypeText.Text) = (CoreRuneHandmadeUI.FormatRuneDisplayName(rune), CoreRuneHandmadeUI.FormatRuneTypeName(rune));
         Core.Bind(rune.GetCoreAffix());
         var supports = rune.GetSupportAffixes();
@@ -28,17 +28,18 @@ public sealed class CoreRuneSheet : Component
 
     internal static CoreRuneSheet Add(Pane parent)
     {
-        var head = parent.Row("Head", spacing: 30f);
-        var card = CoreRuneHandmadeCardView.Add(head, "Rune", 180f);
+        var altar = RuneAltar.Add(parent);
+        var head = altar.Row("Head", spacing: 30f);
+        var card = CoreRuneHandmadeCardView.Add(head, "Rune", 210f);
         var names = head.Column("Names", alignment: Spot.Left);
         names.Box.Flexible(width: 1f);
-        var (core, supports) = (parent.Panel("Core", Palette.Chip), parent.Panel("Supports", Palette.Slate));
+        var supports = parent.Panel("Supports", Palette.Slate);
         return head.Object.Add(new CoreRuneSheet
         {
             RuneCard = card,
-            NameText = names.Text("", "Name", Letters.Heading with { Size = 52f }),
-            TypeText = names.Text("", "Type", color: Palette.FadedInk),
-            Core = CoreRuneHandmadeAffixSlot.Add(core, "CoreAffix", "Rune"),
+            NameText = names.Text("", "Name", Letters.Heading with { Size = 52f }, Palette.Gold),
+            TypeText = names.Text("", "Type", color: Palette.Cream),
+            Core = CoreRuneHandmadeAffixSlot.Add(altar, "CoreAffix", "Rune"),
             Supports = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount).Select(n => CoreRuneHandmadeAffixSlot.Add(supports, "Support" + n, "Spark"))],
         });
     }

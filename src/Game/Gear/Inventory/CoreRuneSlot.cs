@@ -31,6 +31,7 @@ public sealed class CoreRuneSlot : Component
         Lock.Active = !IsUnlocked;
         Icon.Object.Active = WornRune is not null;
         Icon.Sprite = CoreRuneHandmadeUI.GetRuneIcon(WornRune)!;
+        Icon.Color = WornRune?.Family.GetIconTint() ?? Color.White;
     }
 
     private void ShowCoreRuneDetail()
