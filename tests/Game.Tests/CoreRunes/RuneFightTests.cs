@@ -1,10 +1,8 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
-using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
-using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
@@ -26,28 +24,28 @@ public sealed class RuneFightTests
         [IceShatterpoint] = (f => f.Afflict("Frost").Hit(Ice).Hit(Ice, true), f => f.Wounds(f.Neighbour), 35),
         [IcePermafrost] = (f => f.Times(3, () => f.Hit(Ice)), f => f.Wounds(f.Foe), 315),
         [IceGlacialGuard] = (f => f.Times(2, f.Block), f => f.Wounds(f.Hero), -60),
-        [IceWinterOrbit] = (f => f.Hero.OnStartStanding.Invoke(), f => f.Wounds(f.Foe), 25),
+        [IceWinterOrbit] = (f => f.Walk().Hero.MouseUp(), f => f.Wounds(f.Foe), 25),
         [PoisonVenomBurst] = (f => f.Afflict("Poison").Afflict("Poison"), f => f.Wounds(f.Foe), 40),
         [PoisonCarrionCloud] = (f => f.Afflict("Poison").Kill(f.Foe), f => f.Neighbour.GetStatusStackCount("Poison"), 1),
         [PoisonPlagueCarrier] = (f => f.Afflict("Poison").Times(3, () => f.Hit()), f => f.Wounds(f.Neighbour), 25),
         [PoisonCorrosiveCycle] = (f => f.Afflict("Poison").Times(4, f.Tick), f => f.Wounds(f.Foe), 435),
         [LightningStormChain] = (f => f.Hit(Lightning).Hit(Lightning, true), f => f.Wounds(f.Neighbour), 35),
         [LightningOvercharge] = (f => f.Times(2, () => f.Hit(Lightning, true)), f => f.Stat("LightningDamage"), 12),
-        [LightningStaticStep] = (f => f.Times(1, f.Hero.OnDash.Invoke).Times(1, f.Hero.OnWarped.Invoke), f => f.Wounds(f.Foe), 20),
+        [LightningStaticStep] = (f => f.Dash().Hero.WarpTo(Vector3.Zero), f => f.Wounds(f.Foe), 20),
         [LightningThunderhead] = (f => f.Hit(Lightning, true).Times(1, () => f.Foe.SetEliteStatus(true)).Hit(Lightning, true), f => f.Wounds(f.Foe), 245),
-        [PhysicalMomentumBreaker] = (f => f.Hero.OnStartMoving.Invoke(), f => f.Stat("PhysicalDamage"), 15),
+        [PhysicalMomentumBreaker] = (f => f.Walk(), f => f.Stat("PhysicalDamage"), 15),
         [PhysicalBloodrush] = (f => f.Kill(f.Foe), f => f.Stat("AttackSpeed"), 10),
         [PhysicalExecutionRhythm] = (f => f.Times(1, () => f.Foe.SetHealthByRatio(44)).Times(4, () => f.Hit()), f => f.Wounds(f.Foe), 1000),
         [PhysicalCounterforce] = (f => f.Block(), f => f.Stat("PhysicalDamage"), 25),
         [ShadowUmbralEcho] = (f => f.Times(3, f.UseSkill), f => f.Wounds(f.Foe), 30),
         [ShadowMarkedForNight] = (f => f.Times(3, () => f.Hit()), f => f.Wounds(f.Foe), 330),
-        [ShadowVanishingEdge] = (f => f.Hero.Dodge(f.Blow(f.Foe, f.Hero)), f => f.Stat("Damage"), 20),
+        [ShadowVanishingEdge] = (f => f.Avoid("DodgeChance"), f => f.Stat("Damage"), 20),
         [ShadowSoulHarvest] = (f => f.Times(3, () => f.Kill(Fight.AddFoe(5f))), f => f.Stat("Damage"), 8),
         [GuardianLastBastion] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), 400),
         [GuardianAegisPulse] = (f => f.Times(3, f.Block), f => f.Wounds(f.Hero), -60),
         [GuardianRetaliationWard] = (f => f.Times(2, () => f.Suffer(100)), f => f.Wounds(f.Foe), 20),
         [GuardianUnbroken] = (f => f.Times(4, () => f.Suffer(1)), f => f.Stat("DamageReduction"), 10),
-        [SummonPackInstinct] = (f => f.Summon().Times(4, () => f.Hero.OnAttackAfterHit.Invoke(f.Blow(f.Neighbour, f.Foe))), f => f.Wounds(f.Foe), 25),
+        [SummonPackInstinct] = (f => f.Summon().Times(4, () => f.Strike(f.Neighbour, f.Foe)), f => f.Wounds(f.Foe), 425),
         [SummonSacrificialPact] = (f => f.Summon().Neighbour.KillGameActor(null), f => f.Stat("Damage"), 12),
         [SummonEchoingCommand] = (f => f.Summon().Times(3, f.UseSkill), f => f.Wounds(f.Foe), 35),
         [SummonAlphaBond] = (f => f.Summon(), f => f.Neighbour.GetStat("AttackSpeed").GetFinalValueInt(), 8),
@@ -106,6 +104,20 @@ public sealed class RuneFightTests
     }
 
     [Fact]
+    public void A_barrier_fills_a_shield_and_a_huge_hit_does_not_wrap_around()
+    {
+        using var fight = new Fight();
+        fight.Wear(IceGlacialGuard);
+        fight.Hero.GetStat("MaxShield").SetBaseValue(50f);
+        fight.Block();
+        Assert.Equal(50, fight.Stat("Shield"));
+
+        fight.Wear(LightningStormChain);
+        fight.Strike(fight.Hero, fight.Foe, 100_000_000, Lightning, isCritical: true);
+        Assert.True(fight.Neighbour.IsDead);
+    }
+
+    [Fact]
     public void A_foe_from_the_pool_is_counted_anew()
     {
         using var fight = new Fight();
@@ -130,6 +142,8 @@ public sealed class RuneFightTests
         }
 
         fight.Kill(crowd[0]);
+        Assert.InRange(depths.Count, 2, 20); // the rest falls in later frames
+        fight.Game.Run(2f);
 
         Assert.Equal(150, depths.Count);
         Assert.InRange(depths.Max() - depths.Min(), 0, 40);
@@ -198,8 +212,14 @@ public sealed class RuneFightTests
                select actor.GetStat(tag).GetFinalValueInt(),
         ];
 
-        public AttackMessage Blow(GameActor from, GameActor to) =>
-            new() { attacker = from, defender = to, damage = 100, attackData = GameDataManager.Instance.GetGameDataWithKey<AttackData>("Default") };
+        /// <summary>A real attack, whose damage is fixed before anybody else hears of it.</summary>
+        public Fight Strike(GameActor from, GameActor to, int damage = 100, ElementalType element = Physical, bool isCritical = false)
+        {
+            var attack = new SceneObject("Attack").Add(new Attack { SourceKey = "Default" });
+            attack.Attack_OnAttackBeforeHit.Add(hit => (hit.damage, hit.elementalType, hit.isCritical) = (damage, element, isCritical));
+            attack.AttackHit(from, to, to.Transform.Position);
+            return this;
+        }
 
         public Fight Times(int count, Action act)
         {
@@ -208,15 +228,7 @@ public sealed class RuneFightTests
             return this;
         }
 
-        public Fight Hit(ElementalType element = Physical, bool isCritical = false)
-        {
-            var hit = Blow(Hero, Foe);
-            (hit.elementalType, hit.isCritical) = (element, isCritical);
-            Hero.OnAttackBeforeHit.Invoke(hit);
-            Foe.TakeDamage(hit);
-            Hero.OnAttackAfterHit.Invoke(hit);
-            return this;
-        }
+        public Fight Hit(ElementalType element = Physical, bool isCritical = false) => Strike(Hero, Foe, 100, element, isCritical);
 
         public Fight Afflict(string status)
         {
@@ -234,14 +246,37 @@ public sealed class RuneFightTests
         public void Kill(Enemy foe)
         {
             foe.GetStat("Health").SetBaseValue(1f);
-            foe.TakeDamage(Blow(Hero, foe));
+            Strike(Hero, foe);
         }
 
         public void Tick() => Foe.TakeDamage(new() { attacker = Hero, defender = Foe, damage = 100, isDamageOverTime = true, statusEffectKey = "Poison" });
 
-        public void Suffer(int damage) => Hero.TakeDamage(new() { attacker = Foe, defender = Hero, damage = damage });
+        public void Suffer(int damage) => Strike(Foe, Hero, damage);
 
-        public void Block() => Hero.OnBlock.Invoke(Blow(Foe, Hero));
+        public void Block() => Avoid("BlockChance");
+
+        public void Avoid(string chance)
+        {
+            var before = Hero.GetStat(chance).GetFinalValueInt();
+            Hero.GetStat(chance).SetBaseValue(1000f);
+            Strike(Foe, Hero);
+            Hero.GetStat(chance).SetBaseValue(before);
+        }
+
+        public Fight Walk()
+        {
+            Hero.MouseUp();
+            Hero.DragStart(Vector3.UnitZ);
+            Hero.Dragging(Vector3.UnitZ);
+            return this;
+        }
+
+        public Fight Dash()
+        {
+            Hero.SetDashingState(true);
+            Hero.SetDashingState(false);
+            return this;
+        }
 
         public void UseSkill()
         {

@@ -1,18 +1,21 @@
 using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Stations;
+using Velmoor.Game.CoreRunes.Views;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Tests.Gear;
 
 namespace Velmoor.Game.Tests.CoreRunes;
 
 public class RuneIntroductionTests
 {
     [Fact]
-    public void The_second_tier_leads_to_the_extractor_and_its_first_wolf_drops_an_embryo()
+    public void The_second_tier_leads_to_the_extractor_drops_an_embryo_and_opens_the_slot()
     {
         using var game = MissionScene.Play(5);
         CoreRuneFeature.IsEnabled = CoreEmbryoFirstKillReward.IsEnabled = true;
@@ -33,5 +36,12 @@ public class RuneIntroductionTests
         game.Step();
         Assert.True(save.CoreRuneIntroductionCompleted);
         Assert.NotEqual(station.Transform, GpsManager.Instance!.GuidancePoint);
+
+        station.OnPlayerExit();
+        RuneChest.Give(CoreKeys.FireCombustion).SetToEquip(GearGame.Leader.ID);
+        game.OpenEquipment();
+        game.TapThrough("EquipmentSlot (CoreRune)");
+        var detail = game.Get<CoreRuneHandmadeDetailView>();
+        Assert.Equal(("Combustion", false), (detail.Sheet.NameText.Text, detail.Actions.Active));
     }
 }

@@ -33,6 +33,24 @@ public class RuneRollTests
         Assert.Equal(6 * 120.0 / (6 * 120 + 30 * 20), ofOwnFamily / (double)runes, tolerance: 0.015);
     }
 
+    [Theory]
+    [InlineData(2, 40, 27, 18, 11, 4)]
+    [InlineData(3, 30, 28, 21, 14, 7)]
+    [InlineData(4, 20, 27, 24, 18, 11)]
+    [InlineData(5, 10, 23, 27, 23, 17)]
+    public void A_finer_rune_rerolls_finer_supports(int tier, params int[] percents)
+    {
+        using var game = new GameHost();
+        var (pool, rolls) = (CoreRuneContentCatalog.CreatePool(), new CoreRuneRollService());
+        var rune = rolls.RollRandomCoreRune(pool, "");
+        rune.Tier = tier;
+
+        var supports = Enumerable.Range(0, 4000).SelectMany(_ => rolls.RerollAllUnlockedSupportAffixes(rune, pool)).ToList();
+
+        Assert.All(percents.Index(), row =>
+            Assert.Equal(row.Item, supports.Count(affix => affix.Rarity == row.Index + 1) * 100.0 / supports.Count, tolerance: 1.5));
+    }
+
     [Fact]
     public void Rerolls_keep_what_is_locked_and_bring_nothing_back()
     {

@@ -1,9 +1,13 @@
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.CoreRunes.Views;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Tests.Gear;
 using Velmoor.Game.Ui;
@@ -102,6 +106,87 @@ public class RuneScreenTests
 
         Assert.False(StandOn(game, "CoreRuneExtractor").Active);
         Assert.False(UIController.IsShowing(CoreRuneExtractorView.TemplateName));
+    }
+
+    [Fact]
+    public void While_runes_are_off_no_screen_speaks_of_those_in_the_account()
+    {
+        using var game = MissionScene.Play(20);
+        RuneScreens.FillAccount()[0].SetToEquip(GearGame.Leader.ID);
+        CoreRuneFeature.IsEnabled = false;
+
+        foreach (var screen in ScreenScene.All.Where(screen => screen.Mission == 20 && !screen.Name.StartsWith("rune", StringComparison.Ordinal)))
+        {
+            var before = Shown();
+            screen.Open();
+            game.RunUntil(() => Shown().Except(before).Any(), what: screen.Name);
+            game.Step(0.1f);
+            var ui = game.Get<UIController>().Object;
+            var words = ui.FindAllInChildren<Label>().Select(label => label.Text)
+                .Concat(ui.FindAllInChildren<Image>().Select(image => $"{image.Object.Name} {image.Sprite}"));
+            Assert.All(words, text => Assert.DoesNotMatch("Rune|\\brune|Embryo|Core ?Memory|Lock ?Stone|Catalyst", text));
+            Shown().Except(before).ToList().ForEach(popup => UIController.CloseUIImmediately(popup));
+            game.Step();
+        }
+
+        List<SceneObject> Shown() => [.. game.Get<UIController>().Layers.SelectMany(layer => layer.Object.Children).Where(thing => thing.Active)];
+    }
+
+    [Fact]
+    public void A_held_card_opens_its_rune_and_a_worn_rune_comes_off()
+    {
+        using var game = Start("CoreRuneReforger", out var runes);
+
+        game.TapThrough("Manage");
+        game.Press(runes[0].KEY);
+        game.Run(1.3f);
+        Controls.Lift();
+        game.Run(0.1f);
+        game.TapThrough("Equip");
+        Assert.Equal(runes[0].KEY, GearGame.Leader.EquippedCoreRuneKey);
+        game.TapThrough("Worn", "Unequip");
+        Assert.Equal("", GearGame.Leader.EquippedCoreRuneKey);
+    }
+
+    [Fact]
+    public void A_refusal_shakes_its_line_and_leaves_it_as_it_was()
+    {
+        using var game = Start("CoreRuneExtractor", out _);
+        var cost = game.Get<CoreRuneExtractorView>().CostText;
+        game.TapThrough("CoreEmbryo", "Submit");
+        new SaveHandlerCoreRuneInventoryGateway().SpendGold(Service.GetGold());
+        game.Run(0.1f);
+        var atRest = Look();
+
+        game.Tap("Craft");
+        game.Run(0.05f);
+        Assert.NotEqual(atRest, Look());
+        game.Tap("Craft");
+        game.Run(0.5f);
+
+        Assert.Equal(atRest, Look());
+        Assert.EndsWith("(0/50,000)", GearGame.LastHint);
+
+        object Look() => (cost.Color, cost.Box.AnchoredPosition, cost.Transform.LocalScale);
+    }
+
+    [Fact]
+    public void Rows_pass_their_taps_on_and_a_set_lock_can_always_be_opened()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var (rune, heard) = (RuneScreens.FillAccount()[0], new List<string>());
+        var list = game.Get<UIController>().Layers[UILayers.Screens].Object.AddChild("List", new ColumnLayout()).Sized(900f).At(Spot.Center).Object;
+        var item = Template.Named(CoreRuneListItemView.TemplateName).Instantiate(list).Get<CoreRuneListItemView>();
+        var row = Template.Named(CoreRuneSupportAffixRow.TemplateName).Instantiate(list).Get<CoreRuneSupportAffixRow>();
+        Service.ToggleLock(rune, 2);
+
+        item.Bind(rune, selected: false, equipped: false, chosen => heard.Add(chosen.KEY));
+        row.Bind(2, rune.GetSupportAffixes()[2], "", selected: false, canChangeLock: false, i => heard.Add($"chose {i}"), i => heard.Add($"lock {i}"));
+        game.TapThrough("CoreRuneListItemView/Row", "CoreRuneSupportAffixRow/Row", "Line/Lock");
+
+        Assert.Equal([rune.KEY, "chose 2", "lock 2"], heard);
+        Assert.Equal("Fire Core Rune  <size=70%>Focused</size>", item.TitleText.Text);
     }
 
     private static GameHost Start(string station, out List<CoreRuneSaveData> runes)

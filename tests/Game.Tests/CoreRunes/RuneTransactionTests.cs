@@ -6,6 +6,7 @@ using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -33,7 +34,7 @@ public sealed class RuneTransactionTests
         RawItemSaveData.OnSaveDataChanged += Fail;
         CoreRuneSaveData.OnSalvaged += Fail;
 
-        while (Record.Exception(Order) is { } failure) // at each change in turn, until there is none left to fail at
+        while (Record.Exception(() => Place(order, runes)) is { } failure) // at each change in turn, until there is none left to fail at
         {
             Assert.IsType<IOException>(failure);
             Assert.Equal(before, Account());
@@ -49,16 +50,57 @@ public sealed class RuneTransactionTests
             if (changes++ == failAt)
                 throw new IOException();
         }
+    }
 
-        object Order() => order switch
-        {
-            "craft" => Runes.CraftMixed(CoreRuneFamily.Fire, 3, 1),
-            "merge" => Runes.Merge(runes, useRekindlingCatalyst: true),
-            "reroll" => Runes.RerollSingle(runes[0], 0),
-            "reroll all" => Runes.RerollAllUnlocked(runes[0]),
-            "salvage" => Runes.SalvageMany(runes),
-            _ => Runes.ExchangeMemory(CoreRuneMemoryExchangeType.FamilyCoreEmbryo, CoreRuneFamily.Ice, 2),
-        };
+    [Fact]
+    public void A_game_killed_during_an_order_has_all_of_it_or_none()
+    {
+        CoreRuneSaveData[] runes = [], spare = [];
+        var between = new List<string>();
+        var found = KilledGames.During(
+            missionID: 6,
+            begin: CoreRuneFeature.SwitchAllOn,
+            prepare: _ => (runes, spare) = (FillAccount(), FillAccount()),
+            act: game =>
+            {
+                between.Add(string.Join('\n', Account()));
+                foreach (var order in new[] { "craft", "lock", "reroll", "reroll all", "merge", "salvage", "exchange" })
+                {
+                    Place(order, order == "salvage" ? spare : runes);
+                    between.Add(string.Join('\n', Account()));
+                    game.Await(SaveHandler.FlushPendingWritesAsync());
+                }
+            },
+            look: _ => string.Join('\n', Account()));
+
+        Assert.Equal(between, found.Distinct());
+    }
+
+    [Fact]
+    public void An_undo_that_fails_stops_no_other_and_is_reported()
+    {
+        using var game = Open(out _);
+        var before = Account();
+        CurrencySaveData.OnAmountChanged += static () => throw new IOException();
+
+        var failure = Assert.Throws<InvalidOperationException>(() => Runes.CraftRandom());
+
+        Assert.Equal(2, Assert.IsType<AggregateException>(failure.InnerException).InnerExceptions.Count);
+        Assert.Equal(before, Account());
+    }
+
+    [Fact]
+    public void After_a_load_a_rune_has_one_wearer_or_lies_in_the_bag()
+    {
+        using var game = Open(out var runes);
+        var second = HeroSaveData.UnlockHero(GameDataManager.Instance.GetGameDataWithKey<CharacterData>("Ysolde")!.ID);
+        second.EquippedCoreRuneKey = runes[0].KEY;
+        (runes[0].EquipmentPosition, runes[1].EquipmentPosition) = (EquipmentPosition.Bag, EquipmentPosition.Equipped);
+
+        CoreRuneSaveData.ReconcileEquipmentState();
+
+        Assert.Single(runes[0].FindWearers());
+        Assert.Equal((EquipmentPosition.Equipped, EquipmentPosition.Bag), (runes[0].EquipmentPosition, runes[1].EquipmentPosition));
     }
 
     [Theory]
@@ -109,16 +151,34 @@ public sealed class RuneTransactionTests
         Assert.Equal(before, Account());
     }
 
-    /// <summary>Three runes that can be merged; the first is worn.</summary>
     private static GameHost Open(out CoreRuneSaveData[] runes)
     {
         var game = new GameHost();
         Arena.Open();
-        RuneChest.Open();
-        runes = [.. Enumerable.Repeat(CoreKeys.FireCombustion, 3).Select(core => RuneChest.Give(core))];
-        runes[0].SetToEquip(HeroSaveData.UnlockHero(ShippedPim()).ID);
+        HeroSaveData.UnlockHero(ShippedPim());
+        runes = FillAccount();
         return game;
     }
+
+    /// <summary>Three runes that can be merged; the first is worn.</summary>
+    private static CoreRuneSaveData[] FillAccount()
+    {
+        RuneChest.Open();
+        CoreRuneSaveData[] runes = [.. Enumerable.Repeat(CoreKeys.FireCombustion, 3).Select(core => RuneChest.Give(core))];
+        runes[0].SetToEquip(ShippedPim());
+        return runes;
+    }
+
+    private static object Place(string order, CoreRuneSaveData[] runes) => order switch
+    {
+        "craft" => Runes.CraftMixed(CoreRuneFamily.Fire, 3, 1),
+        "merge" => Runes.Merge(runes, useRekindlingCatalyst: true),
+        "lock" => Runes.ToggleLock(runes[0], 4),
+        "reroll" => Runes.RerollSingle(runes[0], 0),
+        "reroll all" => Runes.RerollAllUnlocked(runes[0]),
+        "salvage" => Runes.SalvageMany(runes),
+        _ => Runes.ExchangeMemory(CoreRuneMemoryExchangeType.FamilyCoreEmbryo, CoreRuneFamily.Ice, 2),
+    };
 
     private static int ShippedPim() => GameDataManager.Instance.GetGameDataWithKey<CharacterData>("Pim")!.ID;
 

@@ -188,7 +188,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         Kit.Icon(altar.Row("Between").Object, "Arrow", "ArrowUp", 54f);
         var inputs = altar.Row("Below");
         var (cost, materials, buttons) = (window.Text("", "Cost", Letters.Caption), window.Cards("Materials"), window.Row("Buttons"));
-        materials.Get<Box>().PreferredHeight = 390f; // two rows hold every material
+        materials.Get<Box>().PreferredHeight = 366f; // two rows hold every material
         var merge = buttons.Button("OpenMerge", "CoreRune/UI/Merge", Meaning.Magic, "Merge");
         var view = window.AsPopup(new CoreRuneExtractorView
         {

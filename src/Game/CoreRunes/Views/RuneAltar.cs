@@ -23,8 +23,8 @@ internal static class RuneAltar
         Life = new Vector2(1.2f, 2f),
         Speed = new Vector2(0.15f, 0.4f),
         Size = new Vector2(0.18f, 0.4f),
-        From = Color.Hex(0xF4DCFF),
-        To = Violet,
+        From = Color.Hex(0xD9B8FF, 120), // faint, since texts stand before them
+        To = Violet.WithAlpha(0.3f),
     };
 
     public static Pane Add(Pane parent)

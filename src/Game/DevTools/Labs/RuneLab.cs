@@ -22,7 +22,7 @@ internal sealed class RuneLab : Component
             RuneChest.Give(core.Key);
         RuneChest.Give(CoreKeys.PhysicalBloodrush).SetToEquip(hero.CharacterData!.ID);
         foreach (var (index, station) in Stations.Index())
-            Template.Named(station).Instantiate(new Vector3(4.5f, 0f, 4f - index * 4f));
+            Template.Named(station).Instantiate(new Vector3(3.4f, 0f, 5f - index * 5.5f));
         CallEvery(0f, FoesReturnAfter, BringFoesBack);
     }
 
