@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.DevTools;
@@ -13,7 +14,7 @@ internal static class Runes
     [Measurement("runes")]
     private static void Run()
     {
-        for (var round = 0; round < 4; round++) // the first ones warm up
+        for (var round = 0; round < 6; round++) // the first ones warm up
             Burn();
     }
 
@@ -25,13 +26,14 @@ internal static class Runes
         var hero = Arena.AddHero(isUnlocked: true);
         RuneChest.Give(CoreKeys.FireWildfire).SetToEquip(hero.CharacterData!.ID);
         var crowd = Enumerable.Range(0, Foes).Select(i => Arena.AddFoe("OrcRecruit", new Vector3(i % 15 * 1.3f, 0f, 20f + i / 15 * 1.3f))).ToList();
-        crowd.ForEach(foe => SkillBook.MakeTarget(foe, health: 30));
+        crowd.ForEach(foe => SkillBook.MakeTarget(foe, health: 1));
         game.Run(1f);
         crowd.ForEach(foe => foe.ApplyStatusEffect("Ignite", hero, foe));
+        var blow = new SceneObject("Blow").Add(new Attack { SourceKey = "Default" });
         game.Step();
 
         var (frames, slowest, start) = (0, TimeSpan.Zero, Stopwatch.GetTimestamp());
-        crowd[0].TakeDamage(new() { attacker = hero, defender = crowd[0], damage = 100_000 });
+        blow.AttackHit(hero, crowd[0], crowd[0].Transform.Position);
         for (; frames < 600 && crowd.Exists(foe => !foe.IsDead); frames++, start = Stopwatch.GetTimestamp())
         {
             game.Step();

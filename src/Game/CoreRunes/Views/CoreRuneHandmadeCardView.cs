@@ -140,7 +140,7 @@ public sealed class CoreRuneHandmadeCardView : Component
             Face = card,
             Fader = card.Object.Add(new CanvasGroup()),
             Glow = glow,
-            Sparks = MissionSparks.Add(card.Object, playsAtOnce: false, size: 0.6f),
+            Sparks = MissionSparks.Add(card.Object, playsAtOnce: false, size: 0.8f),
             Tick = Mark("Tick", "Check", Spot.TopRight, -6f),
             EquippedMark = Mark("Equipped", "Hero", Spot.Left, 6f),
             FavouriteMark = Mark("FavouriteButton", "Favourite", Spot.TopLeft, 6f),

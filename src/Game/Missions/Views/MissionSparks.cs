@@ -14,7 +14,7 @@ internal static class MissionSparks
         Burst = 26,
         Spread = 180f,
         Speed = new Vector2(4f, 11f),
-        Drag = 3f,
+        Drag = 0.9f,
         Size = new Vector2(0.4f, 0.8f),
         From = Color.Hex(0xFFFBD0),
         To = Color.Hex(0xFFB52E),
