@@ -6,7 +6,7 @@ namespace Velmoor.Game.CoreRunes.Effects;
 /// </summary>
 internal sealed class KillChain
 {
-    private const int EffectsPerFrame = 3;
+    private const int EffectsPerFrame = 2;
 
     private readonly Queue<CoreEffects> _waiting = new();
     private int _ranInFrame;
