@@ -1,4 +1,8 @@
 using System.Diagnostics;
+using System.Reflection;
+using Velmoor.Engine.Drawing.Gpu;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
@@ -9,43 +13,71 @@ internal static class AreaChanges
 {
     private static readonly string[] Round = ["Area0", "TutorialMap", "MillHill", "Cave_BossRoom", "Velmoor_Inside"];
 
-    /// <summary>The work of the game's logic. Meshes are made when they are first drawn, which "areas" measures.</summary>
+    /// <summary>The game's logic: the first entry into every area, then what 200 changes leave behind.</summary>
     [Measurement("area-changes")]
     private static void Run()
     {
         using var game = MissionScene.Play(20);
-        foreach (var key in Round.Concat(Round))
+        VisitAll(() => game.Step());
+        for (var changes = 1; changes <= 200; changes++)
         {
-            var (all, longest) = Change(game, key);
-            Console.WriteLine($"  into {key,-20} {all,8:0.0} ms in all, {longest,6:0.0} ms in the longest frame");
-        }
-
-        PrintLeftovers(10);
-        for (var i = 10; i < 200; i++)
-            Change(game, Round[i % Round.Length]);
-        PrintLeftovers(200);
-
-        void PrintLeftovers(int changes)
-        {
-            game.Run(seconds: 2f);
-            var megabytes = GC.GetTotalMemory(forceFullCollection: true) / 1048576f;
-            Console.WriteLine($"  after {changes} changes: {megabytes:0.0} MB, {Scene.FindAll<Component>(includeInactive: true).Count} components");
+            Change(Round[(changes - 1) % Round.Length], () => game.Step());
+            if (changes is 10 or 200)
+                PrintLeftovers(game, changes);
         }
     }
 
-    private static (double All, double Longest) Change(GameHost game, string key)
+    /// <summary>With the meshes and pictures that are made when an area is first drawn; the world itself is not painted.</summary>
+    [Measurement("area-changes-drawn", NeedsScreen = true)]
+    private static void RunDrawn()
+    {
+        using var window = new GameWindow("Area changes", (576, 360), isFine: true);
+        using var game = MissionScene.Play(20, new GameOptions { Begin = window.Equip });
+        game.FindSystem<WorldRenderer>()!.IsDry = true;
+        VisitAll(() => window.Show(game, seconds: 1f / 60f));
+    }
+
+    private static void VisitAll(Action playFrame)
+    {
+        foreach (var area in GameDataManager.Instance.GetAllGameData<AreaData>()!.Where(area => area.GetGameMode() != GameMode.EndlessDungeon))
+        {
+            var (all, longest) = Change(area.Key, playFrame);
+            Console.WriteLine($"  into {area.Key,-24} {all,8:0.0} ms in all, {longest,6:0.0} ms in the longest frame");
+        }
+    }
+
+    private static (double All, double Longest) Change(string key, Action playFrame)
     {
         var watch = Stopwatch.StartNew();
         LevelManager.Instance!.BuildArea(AreaData.Find(key));
         var (before, longest) = (0d, 0d);
         while (!MissionScene.IsPlaying)
         {
-            game.Step();
+            playFrame();
             var now = watch.Elapsed.TotalMilliseconds;
             (before, longest) = (now, Math.Max(longest, now - before));
         }
 
-        game.Run(seconds: 0.5f); // the camps fill
+        for (var frame = 0; frame < 40; frame++) // the camps fill, and the loading view goes
+            playFrame();
         return (before, longest);
+    }
+
+    private static void PrintLeftovers(GameHost game, int changes)
+    {
+        game.Run(seconds: 2f);
+        var (components, listeners) = (Scene.FindAll<Component>(includeInactive: true).Count, CountListeners());
+        var megabytes = GC.GetTotalMemory(forceFullCollection: true) / 1048576f;
+        Console.WriteLine($"  after {changes} changes: {megabytes:0.0} MB, {components} components, {listeners} listeners of static events");
+    }
+
+    private static int CountListeners()
+    {
+        const BindingFlags Statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+        var events = from type in typeof(LevelManager).Assembly.GetTypes().Concat(typeof(Scene).Assembly.GetTypes())
+                     where !type.ContainsGenericParameters
+                     from raised in type.GetEvents(Statics)
+                     select type.GetField(raised.Name, Statics)?.GetValue(null) as Delegate;
+        return events.Sum(listeners => listeners?.GetInvocationList().Length ?? 0);
     }
 }

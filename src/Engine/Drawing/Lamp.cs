@@ -20,7 +20,7 @@ public sealed class Lamp : Component
     /// <summary>How uneasy it burns, 0 to 1.</summary>
     public float Flicker { get; set; }
 
-    internal static ReadOnlySpan<Lamp> InPlay => CollectionsMarshal.AsSpan(_inPlay);
+    public static ReadOnlySpan<Lamp> InPlay => CollectionsMarshal.AsSpan(_inPlay);
 
     internal float StrengthNow
     {

@@ -18,7 +18,8 @@ internal sealed class MadeWhenSeen<T>(Func<T> make)
         }
     }
 
-    public void Prepare() => _making ??= Task.Run(make);
+    /// <returns>Whether it is there.</returns>
+    public bool Prepare() => (_making ??= Task.Run(make)).IsCompleted;
 }
 
 /// <summary>A renderer that gets ready shortly before it is seen.</summary>
@@ -26,5 +27,6 @@ internal interface IPreparesItself
 {
     float Reach { get; }
 
-    void Prepare();
+    /// <returns>Whether it is ready.</returns>
+    bool Prepare();
 }

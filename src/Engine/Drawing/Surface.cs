@@ -40,7 +40,7 @@ public sealed class Surface : Renderer, IPreparesItself
     /// <summary>What ground looks like from near where nothing is painted on it.</summary>
     public Grain Grain { get; set; }
 
-    void IPreparesItself.Prepare() => _made?.Prepare();
+    bool IPreparesItself.Prepare() => _made?.Prepare() ?? true;
 
     /// <summary>Colours of ground and water carry more in place of a cover: what is painted there and how thickly, or how near the bank is.</summary>
     public static Color Painted(Color colour, Grain grain, float cover) =>

@@ -13,7 +13,7 @@ public sealed class MapProp_SelectCamp : MapPropBase
 
     public required string CampKey { get; set; }
 
-    public override string MouseUpHintTerm => "CampCombat/LetGoToJoin";
+    public override string MouseUpHintTerm => "PortalHint_ReleaseToJoin";
 
     protected override void OnStarted()
     {

@@ -28,6 +28,7 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     /// <summary>For a bar of up to 680 x 100 units.</summary>
     public static readonly HudLayout CampBar = new(new(Top, 0f, -348f), new(Top, 0f, -24f, 1.2f));
 
+    public static readonly HudLayout AreaSign = new(new(BottomLeft, 24f, 345f), new(BottomLeft, 36f, 195f, Larger));
     public static readonly HudLayout Waves = new(new(Top, 0f, -462f), new(Top, 0f, -168f, Larger));
     public static readonly HudLayout Dungeon = new(new(Top, 0f, -150f), new(Top, 0f, -24f, Larger));
     public static readonly HudLayout BossBar = new(new(Top, 0f, -400f), new(Top, 0f, -120f, 1.25f));

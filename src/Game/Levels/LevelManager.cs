@@ -257,8 +257,8 @@ public sealed class LevelManager : Component
         FpsPreference.BeginTutorialFpsEvaluation(CurrentAreaData?.Key);
         FpsPreference.TryApplyAutomaticFpsAfterTutorial(PreviousAreaData?.Key, CurrentAreaData?.Key);
         MainObjectiveFeature.TryPresentPendingNow();
-        OnDungeonNavmeshCreated?.Invoke();
-        OnDungeonCreated?.Invoke();
+        TellEach(OnDungeonNavmeshCreated);
+        TellEach(OnDungeonCreated);
     }
 
     internal static AreaData? FindEntryArea()
@@ -267,6 +267,22 @@ public sealed class LevelManager : Component
             return area;
         Log.Warning("[LevelManager] First playable area 'Area0' was not found. Falling back to AreaData ID 0.");
         return GameDataManager.Instance.GetGameDataWithID<AreaData>(0);
+    }
+
+    /// <summary>A listener that throws must not leave the area without its camps, its HUD or its arrow.</summary>
+    private void TellEach(Action? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, this);
+            }
+        }
     }
 
     private void Respawn(AreaData? area, bool atWaystone) =>

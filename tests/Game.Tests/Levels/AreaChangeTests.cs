@@ -6,6 +6,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Startup;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -64,6 +65,38 @@ public class AreaChangeTests
             Assert.Single(Scene.FindAll<Area>());
             Assert.Single(Scene.FindAll<DungeonUI>());
             Assert.Equal(1f, TimeScale.Current);
+        }
+    }
+
+    [Theory]
+    [InlineData("tear-down", "Area0")]
+    [InlineData("commit", "Area0")]
+    [InlineData("ready", "NorthernForest")]
+    public void A_change_that_throws_in_one_of_its_steps_ends_in_a_game_that_runs(string step, string area)
+    {
+        using var game = MissionScene.Play(5);
+        game.GoTo("MillHill");
+        DifficultySystem.RecordWaystone(0, 3, "Velmoor_Inside");
+        var hasThrown = false;
+        LevelManager.OnDungeonCleared += () => ThrowOnceIn("tear-down");
+        LevelManager.OnDifficultyChanged += () => ThrowOnceIn("commit");
+        LevelManager.OnDungeonNavmeshCreated += () => ThrowOnceIn("ready");
+        game.Expect("broken");
+
+        Level.TeleportToWaystone(AreaData.Find("NorthernForest"), tier: 1);
+        game.Arrive();
+        game.Run(seconds: 0.5f);
+
+        Assert.Equal((area, 1f, true), (AreaKey, TimeScale.Current, Hero.ActiveAndEnabled));
+        Assert.Single(Scene.FindAll<Area>());
+        Assert.Contains(Scene.FindAll<EnemySpawnPoint_ProjectBase>(), camp => camp.AliveCount > 0);
+
+        void ThrowOnceIn(string now)
+        {
+            if (now != step || hasThrown)
+                return;
+            hasThrown = true;
+            throw new InvalidOperationException("broken");
         }
     }
 

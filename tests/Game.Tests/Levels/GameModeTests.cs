@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Startup.Records;
@@ -17,6 +18,7 @@ public class GameModeTests
     [Theory]
     [InlineData("a finger")]
     [InlineData("a key")]
+    [InlineData("the pad")]
     public void The_yard_sends_three_waves_and_then_a_portal_that_is_taken_by_letting_go_of(string what)
     {
         using var game = MissionScene.Play(20);
@@ -32,10 +34,13 @@ public class GameModeTests
         game.StandAt(game.Get<MapProp_AreaSwitchPortal>().Transform.Position, seconds: 1f);
         if (what == "a key")
             Controls.Press(Key.W);
+        else if (what == "the pad")
+            Controls.MovePadStick(Vector2.UnitY);
         else
             Controls.Touch(new Vector2(500f, 700f));
         game.Run(seconds: 0.05f);
         Controls.Release(Key.W);
+        Controls.MovePadStick(Vector2.Zero);
         Controls.Lift();
         game.Run(seconds: 0.05f);
         Assert.Equal(what == "a finger", Level.IsAreaTransitionPending); // a key may only be changing direction
@@ -61,6 +66,23 @@ public class GameModeTests
         Assert.True(game.Get<BossRoomEntryBlocker>().BlockedObjects[0].Active);
         Assert.InRange(BossRoomCooldown.GetRemainingSeconds("Cave_BossRoom", 0), 880, 900);
         Assert.Equal(0, BossRoomCooldown.GetRemainingSeconds("Cave_BossRoom", 1));
+    }
+
+    [Fact]
+    public void A_boss_that_falls_after_the_hero_leaves_no_chest_and_no_portal()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        Hero.KillGameActor(null);
+        game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
+        game.RunUntil(() => Scene.Find<GameOverView>() is not null);
+        game.Run(seconds: 0.5f);
+
+        game.Get<GameOverView>().OnAdWatched();
+        game.Run(seconds: 1f);
+
+        Assert.Null(Scene.Find<InteractiveProp_TreasureChest>());
+        Assert.Null(Scene.Find<MapProp_AreaSwitchPortal>());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.DevTools.Labs;
@@ -6,8 +7,12 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.KeyDungeon;
+using Velmoor.Game.Levels.Props.Portals;
+using Velmoor.Game.Levels.Props.Visuals;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
 
@@ -31,6 +36,38 @@ public class SparePartsTests
 
         Assert.Equal(Enumerable.Range(0, rows), generator.MainPath.Select(cell => cell.Z).Distinct());
         Assert.Equal(generator.MainPath.Count, tiles.Children.Count);
+    }
+
+    [Fact]
+    public void Batching_counts_the_copies_that_show_and_turns_those_of_a_fixed_yaw_at_once()
+    {
+        using var game = new GameHost();
+        var area = new SceneObject("Area");
+        area.Transform.Rotation = Angle.AroundUp(40f);
+        var crates = Enumerable.Range(0, 3).Select(_ => area.AddChild("Crate", new Model { Recipe = "Crate" }).Object).ToList();
+        crates[0].Add(new MapVisual_SetRotationToFaceCamera { YRotation = 90f });
+        crates[1].Active = false;
+
+        var tools = area.Add(new AreaModelBatchTools { Batches = ["Crate"] });
+
+        Assert.True(Vector3.Distance(Vector3.UnitX, crates[0].Transform.Forward) < 0.001f);
+        Assert.Equal(2, tools.Rebuild());
+    }
+
+    [Theory]
+    [InlineData(PortalType.Act, true)]
+    [InlineData(PortalType.End, false)] // the next tier is not open
+    public void A_portal_home_takes_who_waits_two_seconds_in_it(PortalType type, bool opensAct)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("MillHill");
+        Template.Named(nameof(ReturnHomePortal)).Instantiate(Hero.Transform.Position, parent: Level.LevelContainer).Get<ReturnHomePortal>().SetPortalType(type);
+
+        game.Run(seconds: 1.8f);
+        Assert.Equal("MillHill", AreaKey);
+        game.Run(seconds: 0.6f);
+
+        Assert.Equal(("Area0", 0, opensAct), (AreaKey, Level.CurrentTier, LevelSaveData.HaveArea(0, 1, "Home")));
     }
 
     [Fact]

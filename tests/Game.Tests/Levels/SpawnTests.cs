@@ -50,7 +50,7 @@ public class SpawnTests
         game.RunUntil(() => point.SpawnedEnemy is not null, withinSeconds: 4f);
     }
 
-    [Fact(Explicit = true)] // builds every area in every tier
+    [Fact]
     public void Every_camp_and_elite_of_the_world_spawns_in_its_tiers()
     {
         using var game = MissionScene.Play(20);
@@ -67,6 +67,7 @@ public class SpawnTests
                 camps.ForEach(camp => camp.ActivationDistance = 1000f);
                 game.RunUntil(() => camps.TrueForAll(camp => camp.AliveCount > 0), withinSeconds: 3f, what: $"{area.Key} in tier {tier}");
                 Assert.Equal(Level.ClonedArea!.GPSPoints.Count(place => place.Object.Template?.Name == "Camp") * (tier + 1), camps.Count);
+                Assert.All(camps, camp => Assert.All(camp.Enemies, enemy => Assert.True(camp.SpawnsEnemy(enemy.SourceKey))));
                 Assert.All(Scene.FindAll<EnemySpawnPoint_Elite>(), point => Assert.NotNull(point.SpawnedEnemy));
             }
         }

@@ -71,7 +71,8 @@ public sealed class WorldRenderer : EngineSystem
 
         FreePictures();
 
-        if (main is null)
+        WorldCover.IsGroundInTheMaking = main is not null && WorldCover.IsAnyInPlay && !PrepareGround(main.View);
+        if (main is null || WorldCover.IsAnyInPlay)
             return;
         var blur = Backdrop.Blur;
         if (blur < 1f)
@@ -86,6 +87,19 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         _softFocus.Target.Show(Screen.Width, Screen.Height, blur);
+    }
+
+    /// <returns>Whether all that the first picture will ask for is made.</returns>
+    private static bool PrepareGround(in View view)
+    {
+        var isReady = true;
+        foreach (var renderer in Renderer.InPlay)
+        {
+            if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + ShadowReach))
+                isReady &= soon.Prepare();
+        }
+
+        return isReady;
     }
 
     private void DrawWindow(Camera main)

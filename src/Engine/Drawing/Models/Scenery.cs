@@ -18,7 +18,7 @@ public sealed class Scenery : Renderer, IPreparesItself
 
     internal Still[] Parts => _made.Value;
 
-    void IPreparesItself.Prepare() => _made.Prepare();
+    bool IPreparesItself.Prepare() => _made.Prepare();
 
     private Still[] Build()
     {

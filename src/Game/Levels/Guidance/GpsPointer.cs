@@ -8,7 +8,7 @@ namespace Velmoor.Game.Levels.Guidance;
 /// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine.</summary>
 public sealed class GpsPointer : Component
 {
-    private const float Radius = 180f; // units of the interface
+    private const float Radius = 285f; // units of the interface: clear of the bar over the hero
     private const float WaveAmplitude = 9f;
     private const float WaveFrequency = 1f;
     private const float ShineFrequency = 1.25f;

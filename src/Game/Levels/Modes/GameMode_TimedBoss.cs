@@ -21,6 +21,10 @@ public sealed class GameMode_TimedBoss : GameModeBase
     private Vector3 _actualBossSpawnPosition;
     private int _encounterTier;
 
+    /// <summary>The boss has fallen in time, and the hero stands.</summary>
+    [field: ThreadStatic]
+    public static event Action<Boss>? OnVictory;
+
     public float TimeLimit { get; set; } = 60f;
     public required GameModeTimer TimeUI { get; init; }
 
@@ -82,6 +86,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         TimeUI.Object.Active = false;
         Audio.Play("moments/Victory");
         Start(SpawnExitPortal());
+        OnVictory?.Invoke(ClonedBoss);
     }
 
     private void SpawnBoss(string key)

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Assets;
+using Velmoor.Engine.Drawing;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
@@ -180,6 +181,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         if (CampCombatFeature.Instance?.PreloadSeasonResultAsync() is { IsCompleted: false } preload)
             yield return Wait.For(CampCombatResultLoading.WaitBeforeAreaReadyAsync(preload));
 
+        while (WorldCover.IsGroundInTheMaking)
+            yield return Wait.Frame;
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;
@@ -190,8 +193,13 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         yield return Wait.Frame;
 
         phases.Advance(AreaTransitionPhase.Completed);
-        if (request.SavesAtWaystone)
-            area.GetWaystone()?.SaveWaystone();
+        if (!request.SavesAtWaystone)
+            yield break;
+
+        if (area.GetWaystone() is { } waystone)
+            waystone.SaveWaystone();
+        else
+            Log.Error($"[LevelManager] Teleport to '{row.Key}' completed without a waystone to save.");
     }
 
     /// <summary>Ends the phases of a construction that is stopped or throws.</summary>

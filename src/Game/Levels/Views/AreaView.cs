@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
@@ -55,6 +56,7 @@ public sealed class AreaView : Component
 
     public void FadeAway()
     {
+        Cover.Get<WorldCover>().Enabled = false;
         var group = Get<CanvasGroup>();
         Tween.Value(1f, 0f, FadeSeconds, alpha => group.Alpha = alpha).After(LingerSeconds).Unscaled().On(this).OnEnd(Object.Destroy);
     }
@@ -76,6 +78,7 @@ public sealed class AreaView : Component
         root.Add(new CanvasGroup()).Filling();
         var cover = root.AddChild("Cover", new Image { Shade = Palette.Chip.Body, CatchesPointer = false });
         cover.Box.CoversWindow = true;
+        cover.Object.Add<WorldCover>();
         cover.Object.Active = false;
 
         var paper = root.AddChild("Map", new Panel { Look = Palette.Paper }).Filling(12f).Object;

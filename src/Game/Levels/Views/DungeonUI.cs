@@ -1,14 +1,15 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Levels.Views;
 
-/// <summary>The part of the HUD that belongs to an area. It makes the area's game mode, which shows its waves or its clock here.</summary>
+/// <summary>The part of the HUD that belongs to an area: where the hero is, and the game mode with its waves or its clock.</summary>
 public sealed class DungeonUI : Component
 {
-    // These hold keys and numbers from 0, so players don't get to see them.
     public required Label TierText { get; init; }
     public required Label ActText { get; init; }
     public required Label AreaLevelText { get; init; }
@@ -29,10 +30,12 @@ public sealed class DungeonUI : Component
         var level = LevelManager.Instance!;
         var area = level.CurrentAreaData!;
         AreaLevelText.Text = $"Alvl: {area.AreaLevel}";
-        CurrentAreaText.Text = area.Key;
+        LocalizedText.Write(CurrentAreaText, "AreaNames/AreaName_" + area.Key);
         ActText.Text = $"Act {level.CurrentAct + 1}";
-        PreviousAreaText.Text = level.PreviousAreaData?.Key ?? PreviousAreaText.Text;
         TierText.Text = $"Tier: {level.CurrentTier}";
+        PreviousAreaText.Object.Active = level.PreviousAreaData is { } previous && previous != area;
+        if (PreviousAreaText.Object.Active)
+            PreviousAreaText.Text = Translate.T("Levels/CameFrom", AreaData.GetTranslatedAreaName(level.PreviousAreaData!.Key));
 
         Mode?.Object.Destroy();
         Mode = level.CurrentGameMode switch
@@ -47,16 +50,21 @@ public sealed class DungeonUI : Component
     private static void Build(SceneObject root)
     {
         root.Add(new CanvasGroup { BlocksPointer = false });
-        var info = Kit.In(root.AddChild("Info"));
-        info.Object.Active = false;
+        var sign = HudLayout.AreaSign.Put(root.AddChild("Info", new ColumnLayout { Alignment = Spot.BottomLeft }).Sized(540f, 132f)).Object;
+        var cameFrom = AddText(sign, "PreviousArea", 27f, Palette.Cream);
+        var name = AddText(sign, "CurrentArea", 42f, Palette.Gold);
+        var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 21f }).Object;
         root.Add(new DungeonUI
         {
-            TierText = info.Text("", "Tier"),
-            ActText = info.Text("", "Act"),
-            AreaLevelText = info.Text("", "AreaLevel"),
-            CurrentAreaText = info.Text("", "CurrentArea"),
-            PreviousAreaText = info.Text("", "PreviousArea"),
+            PreviousAreaText = cameFrom,
+            CurrentAreaText = name,
+            ActText = AddText(numbers, "Act", 27f, Palette.Cream),
+            TierText = AddText(numbers, "Tier", 27f, Palette.Cream),
+            AreaLevelText = AddText(numbers, "AreaLevel", 27f, Palette.Cream),
             ModeSlot = root.AddChild("Mode", new Box()).Object,
         });
     }
+
+    private static Label AddText(SceneObject parent, string name, float size, Color color) =>
+        Kit.Label(parent, name, "", Letters.Caption with { Size = size, Wrap = false }, color, outline: 3.5f);
 }

@@ -3,15 +3,19 @@ using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Levels.Views;
 
-/// <summary>Darkens the whole window but for one soft round hole: around the hero in a cave, around the button of a lesson.</summary>
+/// <summary>Darkens the whole window but for the lights of its mask, as in a cave, and for one soft round hole, as around a button.</summary>
 public sealed class LightMaskOverlay : Graphic
 {
     private Hole? _hole;
+    private int _maskVersion;
 
     public LightMaskOverlay() => Color = Color.Black;
 
     /// <summary>From 0 to 1.</summary>
     public float Opacity { get; set => Show(ref field, Math.Clamp(value, 0f, 1f)); } = 0.9f;
+
+    /// <summary>Where light comes through. Who paints it anew calls <see cref="Apply"/>.</summary>
+    public LightMask? MaskTexture { get; set => Show(ref field, value); }
 
     public bool HasCutout => _hole is not null;
 
@@ -22,6 +26,8 @@ public sealed class LightMaskOverlay : Graphic
     }
 
     public void SetMaskOpacity(float opacity) => Opacity = opacity;
+
+    public void Apply() => Show(ref _maskVersion, MaskTexture?.Version ?? 0);
 
     /// <summary>Opens the hole around a rectangle that is given in the units of another box.</summary>
     /// <param name="softness">How far beyond its radius the hole fades into the dark.</param>
@@ -35,14 +41,16 @@ public sealed class LightMaskOverlay : Graphic
         Vector2 ToOwn(Vector2 point) => coordinateSpace.Transform.PointToWorld(new Vector3(point, 0f)).AsVector2() / Canvas.PixelsPerUnit;
     }
 
-    /// <summary>Opens the hole around a point of the window. All three are in pixels.</summary>
-    public void SetCircularCutout(Vector2 pixel, float radius, float softness) =>
-        Open(new Hole(pixel / Canvas.PixelsPerUnit, radius / Canvas.PixelsPerUnit, softness / Canvas.PixelsPerUnit));
-
     public void ClearCircularCutout() => Show(ref _hole, null);
 
     protected override void Draw(UiPainter painter, Vector2 size)
     {
+        if (MaskTexture is { } mask)
+        {
+            DrawThrough(mask, painter, size);
+            return;
+        }
+
         var dark = Color.WithAlpha(Opacity);
         if (_hole is not { } hole)
         {
@@ -62,6 +70,25 @@ public sealed class LightMaskOverlay : Graphic
         {
             if (width > 0f && height > 0f)
                 painter.Image(Sprite.White, new Rect(x, y, width, height), dark);
+        }
+    }
+
+    private void DrawThrough(LightMask mask, UiPainter painter, Vector2 size)
+    {
+        var cell = size / LightMask.Cells;
+        for (var row = 0; row < LightMask.Cells; row++)
+        {
+            for (var column = 0; column < LightMask.Cells; column++)
+            {
+                var shade = new Shade(Dark(column, row + 1), Dark(column + 1, row + 1), Dark(column, row), Dark(column + 1, row));
+                painter.Image(Sprite.White, new Rect(column * cell.X, size.Y - (row + 1) * cell.Y, cell.X, cell.Y), shade);
+            }
+        }
+
+        Color Dark(int column, int row)
+        {
+            var inHole = _hole is { } hole ? LightMask.Falloff(Vector2.Distance(new Vector2(column, row) * cell, hole.Center), hole.Radius, hole.Softness) : 0f;
+            return Color.WithAlpha(Opacity * (1f - mask[column, row]) * (1f - inHole));
         }
     }
 

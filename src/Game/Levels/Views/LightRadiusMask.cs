@@ -1,15 +1,21 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels.Spawns;
 
 namespace Velmoor.Game.Levels.Views;
 
-/// <summary>Lets the dark close in around the hero's light.</summary>
+/// <summary>Lets the dark close in around the hero's light and the lamps of the area.</summary>
 [HookOrder(1000)] // after the camera has moved
 public sealed class LightRadiusMask : Component
 {
     private const float ClearMetres = 5f;
     private const float FadingMetres = 8f;
+    private const float LampMargin = 0.3f; // of the window: a lamp just outside shines in
+
+    private readonly LightMask _mask = new();
 
     public required LightMaskOverlay Overlay { get; init; }
 
@@ -23,13 +29,28 @@ public sealed class LightRadiusMask : Component
         return canvas;
     }
 
+    protected override void OnCreated() => Overlay.MaskTexture = _mask;
+
     protected override void OnLateFrameUpdate()
     {
         if (Camera.Main is not { } camera || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
             return;
 
-        var middle = camera.WorldToScreen(hero.Transform.Position).AsVector2();
-        var metre = Vector2.Distance(middle, camera.WorldToScreen(hero.Transform.Position + camera.Transform.Right).AsVector2());
-        Overlay.SetCircularCutout(middle, ClearMetres * metre, FadingMetres * metre);
+        AddLight(camera, hero.Transform.Position, ClearMetres, FadingMetres);
+        foreach (var lamp in Lamp.InPlay)
+        {
+            if (EnemySpawnDirector.IsPositionInCameraView(camera, lamp.Transform.Position, LampMargin))
+                AddLight(camera, lamp.Transform.Position, clearMetres: 0f, lamp.Range);
+        }
+
+        _mask.Present();
+        Overlay.Apply();
+    }
+
+    private void AddLight(Camera camera, Vector3 position, float clearMetres, float fadingMetres)
+    {
+        var middle = camera.WorldToScreen(position).AsVector2();
+        var metre = Vector2.Distance(middle, camera.WorldToScreen(position + camera.Transform.Right).AsVector2());
+        _mask.AddLight(Screen.Size, middle, clearMetres * metre, fadingMetres * metre);
     }
 }

@@ -2,23 +2,21 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Items;
+using Velmoor.Game.Levels.Modes;
 
 namespace Velmoor.Game.Levels.Props.Treasure;
 
-/// <summary>Brings out a free chest when the boss of the area falls. Rooms are shared between bosses, so the boss names the reward.</summary>
+/// <summary>Brings out a free chest at the victory. Rooms are shared between bosses, so the boss names the reward.</summary>
 internal sealed class VictoryChest : Component
 {
     public required GetItemHandler Chest { get; init; }
 
-    protected override void OnActivated() => Enemy.OnEnemyKilled += Appear;
+    protected override void OnActivated() => GameMode_TimedBoss.OnVictory += Appear;
 
-    protected override void OnDeactivated() => Enemy.OnEnemyKilled -= Appear;
+    protected override void OnDeactivated() => GameMode_TimedBoss.OnVictory -= Appear;
 
-    private void Appear(Enemy fallen)
+    private void Appear(Boss fallen)
     {
-        if (fallen.SourceKey != LevelManager.Instance?.CurrentAreaData?.BossKey)
-            return;
-
         Chest.SourceKey = "Boss_" + fallen.SourceKey;
         Chest.Object.Active = true;
         Chest.Transform.PunchScale(new Vector3(-0.4f, 0.8f, -0.4f), 0.7f, swings: 5);

@@ -1,0 +1,173 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+/// <summary>The hero walks the whole world by the stick and pays every gate on the way. Foes are taken away: fights have their own tests.</summary>
+public sealed class RoadTests : IDisposable
+{
+    private const float FrameSeconds = 1f / 60f;
+
+    // A star marks an area that is reached by the portal after a fight.
+    private const string ToTheOfficeAndHome = """
+        MillHill Cave_BossRoom *MillHill OrcStronghold MillHill OrcStronghold *OrcStronghold_BossRoom *NorthernForest MillHill NorthernForest
+        Capstead NorthernForest LanternBog Capstead LanternBog NorthernCave_Boss *EarlyWinter LanternBog EarlyWinter EarlyWinter_BossRoom
+        *RustmawRoad EarlyWinter RustmawRoad Scrapyard ClankMarket PanArena ClankMarket PanArena *ClankMarket Furnaces RustmawThrone *LongStair
+        Furnaces LongStair SingingCaves LostSea Velmoor_Inside SortingHall Velmoor_Inside SortingHall *Velmoor_Office *Area0
+        LanternQuay Rematch_Cave *LanternQuay Rematch_Fort *LanternQuay Unclaimed_Room *LanternQuay Area0
+        """;
+
+    private const string BackOnFoot = """
+        LostSea SingingCaves LongStair Furnaces ClankMarket RustmawRoad ClankMarket Scrapyard RustmawRoad EarlyWinter LanternBog
+        NorthernForest MillHill Area0
+        """;
+
+    private readonly GameHost _game = MissionScene.Play(190); // the story is told, so no mission bars the way
+    private readonly NavPath _path = new();
+    private readonly HashSet<string> _passagesSeen = [];
+    private readonly HashSet<string> _passagesTaken = [];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact(Explicit = true)] // half an hour of walking
+    public void A_hero_walks_to_the_office_and_home_through_every_passage()
+    {
+        foreach (var area in LevelSaveData.OfTier(0)!.ActSaveDatas.SelectMany(act => act.AreaSaveDatas))
+            area.gateSaves.Clear();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1_000_000);
+        _game.Get<EnemySpawnDirector>().Enabled = false;
+        _game.GoTo("Area0");
+
+        Follow(ToTheOfficeAndHome);
+        foreach (var button in new[] { "MenuButtons/Bar/Map", "Acts/Act4", "Content/Velmoor_Inside" })
+        {
+            _game.Run(seconds: 0.8f);
+            _game.Tap(button);
+        }
+
+        _game.Arrive();
+        Assert.Equal("Velmoor_Inside", AreaKey);
+        Follow(BackOnFoot);
+
+        Assert.Empty(_passagesSeen.Except(_passagesTaken));
+    }
+
+    private void Follow(string road)
+    {
+        foreach (var step in road.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries))
+        {
+            var (from, to) = (AreaKey, step.TrimStart('*'));
+            Hero.SetDamageImmunity(1000f);
+            var passages = Level.ClonedArea!.GetAreaSwitchTriggers();
+            _passagesSeen.UnionWith(passages.Select(passage => $"{from} to {passage.AreaKey}"));
+            if (step == to)
+            {
+                WalkInto(passages.Single(passage => passage.AreaKey == to));
+                _passagesTaken.Add($"{from} to {to}");
+            }
+            else
+            {
+                TakePortal();
+            }
+
+            Controls.MovePadStick(Vector2.Zero);
+            StepUntil(() => MissionScene.IsPlaying, $"the arrival in {to}");
+            _game.Run(seconds: 0.5f); // who arrives inside a passage would be sent on
+            Assert.Equal(to, AreaKey);
+        }
+    }
+
+    private void WalkInto(AreaSwitchTrigger passage)
+    {
+        var goal = passage.Transform.Position;
+        while (GapTo(goal) > 1.5f)
+        {
+            var gate = Scene.FindAll<MapProp_Gate>().Where(gate => GapTo(gate.Transform.Position) < 1.2f)
+                .MinBy(gate => Vector3.Distance(gate.Transform.Position, goal));
+            Assert.True(gate is not null, $"Nothing opens the way to \"{passage.Object.Name}\" in {AreaKey}");
+            WalkUntil(gate.Transform.Position, () => !gate.Exists());
+        }
+
+        WalkUntil(goal, () => Level.IsAreaTransitionPending);
+    }
+
+    private void TakePortal()
+    {
+        StepUntil(() => Scene.Find<MapProp_AreaSwitchPortal>() is not null, "the portal");
+        var ring = _game.Get<MapProp_AreaSwitchPortal>().Get<MouseUpRingTrigger>();
+        WalkUntil(ring.Transform.Position, () => ring.IsPlayerInTrigger);
+        for (var tries = 0; !Level.IsAreaTransitionPending && ring.Exists(); tries++) // a poster may take the first letting go
+        {
+            Assert.True(tries < 20, $"The portal of {AreaKey} does not answer");
+            var way = ring.Transform.Position - Hero.Transform.Position + Vector3.UnitX * 0.01f;
+            Controls.MovePadStick(new Vector2(way.X, way.Z).Normalized());
+            _game.Run(seconds: 0.1f);
+            Controls.MovePadStick(Vector2.Zero);
+            var giveUpAt = Time.UnscaledNow + 1f;
+            StepUntil(() => Level.IsAreaTransitionPending || Time.UnscaledNow > giveUpAt, "the portal's answer");
+        }
+    }
+
+    private void WalkUntil(Vector3 goal, Func<bool> isThere) => StepUntil(() =>
+    {
+        if (isThere())
+            return true;
+
+        var way = Vector3.Transform(FindWay(goal).Normalized(), Angle.AroundUp(Dice.Range(-20f, 20f))); // a thumb is never exact
+        Controls.MovePadStick(new Vector2(way.X, way.Z));
+        return false;
+    }, $"the walk to {goal}");
+
+    private Vector3 FindWay(Vector3 goal)
+    {
+        var from = Hero.Transform.Position;
+        Hero.Agent.CalculatePath(goal, _path);
+        var corners = _path.Corners;
+        for (var i = 0; i < corners.Count; i++)
+        {
+            var way = (corners[i] - from).Flat();
+            var mustGoRound = way.Length() > 0.02f && i + 1 < corners.Count && Navigation.RayCast(from, corners[i + 1], out _);
+            if (way.Length() > 0.35f || mustGoRound)
+                return way;
+        }
+
+        return Vector3.Zero;
+    }
+
+    private float GapTo(Vector3 goal) =>
+        Hero.Agent.CalculatePath(goal, _path) ? (_path.Corners[^1] - goal).Flat().Length() : float.PositiveInfinity;
+
+    /// <summary>Closes what opens meanwhile, and fells who comes.</summary>
+    private void StepUntil(Func<bool> condition, string what)
+    {
+        for (var frame = 0; !condition(); frame++)
+        {
+            if (frame * FrameSeconds > 120f)
+                Assert.Fail($"Stuck in {AreaKey} at {Hero.Transform.Position}, waiting for {what}; time scale {TimeScale.Current}");
+            if (frame % 30 == 0 && Level.IsReady)
+            {
+                Scene.FindAll<Enemy>().FindAll(enemy => enemy is { IsDead: false } and not Dummy).ForEach(enemy => enemy.KillGameActor(null));
+                Scene.Find<TutorialPanel>()?.Close();
+                Scene.Find<GetItemView>()?.NextButton.OnClick.Invoke();
+                if (UIController.HasOpenUI())
+                    UIController.PressBack();
+            }
+
+            _game.Step(FrameSeconds);
+        }
+    }
+}
