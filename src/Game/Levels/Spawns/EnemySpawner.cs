@@ -39,6 +39,9 @@ internal static class EnemySpawner
         return enemy;
     }
 
-    public static void ReportNoBioMass(EnemyGroupData group, EngineObject spawner) =>
-        Log.Error($"Enemy {group.EnemyGroup} has 0 bio mass. This will cause infinite spawn loop. Please fix the data.", spawner);
+    public static void ReportNoBioMass(EnemyGroupData group, EngineObject spawner)
+    {
+        var harm = spawner is IEnemySpawnQueueItem ? "infinite spawning" : "infinite spawn loop";
+        Log.Error($"Enemy {group.EnemyGroup} has 0 bio mass. This will cause {harm}. Please fix the data.", spawner);
+    }
 }

@@ -50,13 +50,14 @@ public sealed class DungeonUI : Component
     private static void Build(SceneObject root)
     {
         root.Add(new CanvasGroup { BlocksPointer = false });
-        var sign = HudLayout.AreaSign.Put(root.AddChild("Info", new ColumnLayout { Alignment = Spot.BottomLeft }).Sized(540f, 132f)).Object;
-        var cameFrom = AddText(sign, "PreviousArea", 27f, Palette.Cream);
-        var name = AddText(sign, "CurrentArea", 42f, Palette.Gold);
-        var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 21f }).Object;
+        var window = root.AddChild("Window", new Box { CoversWindow = true }).Object;
+        var sign = HudLayout.AreaSign.Put(window.AddChild("Info", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized()).Object;
+        sign.Add(new ColumnLayout { Padding = new Margins(24f, 9f), Alignment = Spot.Center });
+        var name = AddText(sign, "CurrentArea", 34f, Palette.Gold);
+        var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 18f, Alignment = Spot.Center }).Object;
         root.Add(new DungeonUI
         {
-            PreviousAreaText = cameFrom,
+            PreviousAreaText = AddText(sign, "PreviousArea", 27f, Palette.Cream),
             CurrentAreaText = name,
             ActText = AddText(numbers, "Act", 27f, Palette.Cream),
             TierText = AddText(numbers, "Tier", 27f, Palette.Cream),
@@ -66,5 +67,5 @@ public sealed class DungeonUI : Component
     }
 
     private static Label AddText(SceneObject parent, string name, float size, Color color) =>
-        Kit.Label(parent, name, "", Letters.Caption with { Size = size, Wrap = false }, color, outline: 3.5f);
+        Kit.Label(parent, name, "", Letters.Caption with { Size = size, Wrap = false }, color);
 }

@@ -13,6 +13,7 @@ public sealed class LightRadiusMask : Component
 {
     private const float ClearMetres = 5f;
     private const float FadingMetres = 8f;
+    private const float LampShare = 0.6f; // of its range: a cave full of crystals must stay a cave
     private const float LampMargin = 0.3f; // of the window: a lamp just outside shines in
 
     private readonly LightMask _mask = new();
@@ -40,7 +41,7 @@ public sealed class LightRadiusMask : Component
         foreach (var lamp in Lamp.InPlay)
         {
             if (EnemySpawnDirector.IsPositionInCameraView(camera, lamp.Transform.Position, LampMargin))
-                AddLight(camera, lamp.Transform.Position, clearMetres: 0f, lamp.Range);
+                AddLight(camera, lamp.Transform.Position, clearMetres: 0f, lamp.Range * LampShare);
         }
 
         _mask.Present();
