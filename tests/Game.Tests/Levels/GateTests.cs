@@ -51,6 +51,22 @@ public class GateTests
     }
 
     [Fact]
+    public void A_game_killed_at_a_gate_has_each_coin_in_the_purse_or_in_the_gate()
+    {
+        var found = KilledGames.During(3, _ => SetGold(1000), PayAndLeave,
+            _ => (Purse: Wallet.Amount(CurrencyType.Gold), Gate: Hedge?.AmountDeposited ?? 0));
+
+        Assert.All(found, gold => Assert.Equal(1000, gold.Purse + gold.Gate));
+        Assert.True(found[^1].Gate > 0);
+
+        static void PayAndLeave(GameHost game)
+        {
+            StandAtHedge(game, seconds: 0.15f);
+            game.GoTo("Area0");
+        }
+    }
+
+    [Fact]
     public void Beating_the_yard_opens_the_village_and_takes_the_yard_door_away()
     {
         using var game = MissionScene.Play(0);

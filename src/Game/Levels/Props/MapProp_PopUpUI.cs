@@ -80,7 +80,8 @@ public class MapProp_PopUpUI : MapPropBase
     [Template("RecipeCounter")]
     private static void BuildRecipeCounter(SceneObject root)
     {
-        var counter = root.AddChild("Counter", new MapProp_PopUpUI { UIName = nameof(CraftmanShopView), MapPropLabelTemplate = Template.Named("RecipeCounterLabel") });
+        var counter = root.AddChild("Counter", new MapProp_PopUpUI { UIName = nameof(CraftmanShopView) });
+        counter.MapPropLabelTemplate = Template.Named("RecipeCounterLabel");
         MouseUpRingTrigger.Add(counter, radius: 1.2f).KeepCircleVisible = true;
         root.Add(new EnableAfterMainMission { TargetObject = counter.Object, RequiredMissionId = 10 });
     }

@@ -3,7 +3,7 @@ using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.Levels.Spawns;
 
-/// <summary>Puts up the scarecrow to practise on, with the damage per second above it. It comes from the pool like every foe, and goes back there with the area.</summary>
+/// <summary>Puts up the scarecrow to practise on, with the damage per second above it. It comes from the pool like every foe.</summary>
 internal sealed class TrainingPost : Component
 {
     private MapPropLabel? _readout;

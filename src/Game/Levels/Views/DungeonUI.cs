@@ -10,6 +10,7 @@ namespace Velmoor.Game.Levels.Views;
 /// <summary>The part of the HUD that belongs to an area: where the hero is, and the game mode with its waves or its clock.</summary>
 public sealed class DungeonUI : Component
 {
+    public required SceneObject Sign { get; init; }
     public required Label TierText { get; init; }
     public required Label ActText { get; init; }
     public required Label AreaLevelText { get; init; }
@@ -29,6 +30,7 @@ public sealed class DungeonUI : Component
     {
         var level = LevelManager.Instance!;
         var area = level.CurrentAreaData!;
+        Sign.Active = area.Key != LevelManager.CampSelectionAreaKey; // its numbers mean nothing to who has just come
         AreaLevelText.Text = $"Alvl: {area.AreaLevel}";
         LocalizedText.Write(CurrentAreaText, "AreaNames/AreaName_" + area.Key);
         ActText.Text = $"Act {level.CurrentAct + 1}";
@@ -57,6 +59,7 @@ public sealed class DungeonUI : Component
         var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 18f, Alignment = Spot.Center }).Object;
         root.Add(new DungeonUI
         {
+            Sign = sign,
             PreviousAreaText = AddText(sign, "PreviousArea", 27f, Palette.Cream),
             CurrentAreaText = name,
             ActText = AddText(numbers, "Act", 27f, Palette.Cream),

@@ -188,7 +188,8 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
         var revive = window.Column("Revive", spacing: 24f);
         var dial = revive.Object.AddChild("Dial", new Image { Sprite = new PanelSprite(120f, Line: 24f), Color = Palette.Hollow.Body.TopLeft }).Sized(240f, 240f);
-        var ring = dial.Object.AddChild("Ring", new Image { Sprite = dial.Sprite, Color = Palette.Banner.Body.TopLeft, Fill = new Fill(1f, FillSide.Top, IsRound: true) });
+        var ring = dial.Object.AddChild("Ring", new Image { Sprite = dial.Sprite, Color = Palette.Banner.Body.TopLeft });
+        ring.Fill = new Fill(1f, FillSide.Top, IsRound: true);
         var seconds = Kit.Label(dial.Object, "Seconds", "", Letters.Title with { Size = 108f });
         revive.Text("GameOver/ReviveText", style: Letters.Centered);
         var watch = revive.Button("Watch", "GameOver/Revive", Meaning.Spend, icon: "Ad");

@@ -57,7 +57,8 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
         eye.Object.Active = reward.Object.Active = progress.Object.Active = false;
 
         var disc = root.AddChild("Level", new Image { Sprite = new PanelSprite(39f), Color = Palette.Dark.WithAlpha(0.55f) }).Sized(78f, 78f).Object;
-        var ring = disc.AddChild("Ring", new Image { Sprite = new PanelSprite(39f, Line: 8f), Color = Palette.Gold, Fill = new Fill(0f, FillSide.Top, IsRound: true) });
+        var ring = disc.AddChild("Ring", new Image { Sprite = new PanelSprite(39f, Line: 8f), Color = Palette.Gold });
+        ring.Fill = new Fill(0f, FillSide.Top, IsRound: true);
         root.Add(new MapPropLabel_EnemySpawnPoint
         {
             LabelText = progress,
