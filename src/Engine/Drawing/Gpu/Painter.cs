@@ -41,7 +41,11 @@ internal sealed class Painter : IDisposable
         _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment);
         _shadowMap = new ShadowMap(isFine ? 2048 : 1024);
         for (var i = 0; i < _kit.Length; i++)
-            _kit[i] = new PartBatch(ShapeKit.Build((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels), capacity: 256);
+        {
+            var (shape, level) = ((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels);
+            var shadow = isFine ? null : ShapeKit.Build(shape, Math.Clamp(level + 1, 2, ShapeKit.Speck)).Welded();
+            _kit[i] = new PartBatch(ShapeKit.Build(shape, level), capacity: 256, shadow);
+        }
     }
 
     public bool IsFine { get; }
@@ -132,21 +136,21 @@ internal sealed class Painter : IDisposable
         _shadows.Set("viewProjection", _shadowMap.SunView);
         _shadows.Set("time", time);
         Rlgl.SetCullFace(HideFronts); // lit sides can't shade themselves then
-        DrawStanding(withSpecks: IsFine);
+        DrawStanding(asShadow: true);
         Rlgl.SetCullFace(HideBacks);
         _shadowMap.End();
 
         target.Begin();
         Clear(IsDry);
+        Light(_programs[SurfaceKind.Standing], view, mood, time);
+        _programs[SurfaceKind.Standing].Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
+        DrawStanding(); // first, so that the ground behind it costs nothing
         foreach (var kind in (ReadOnlySpan<SurfaceKind>)[SurfaceKind.Ground, SurfaceKind.Water])
         {
             Light(_programs[kind], view, mood, time);
             DrawSurfaces(kind);
         }
 
-        Light(_programs[SurfaceKind.Standing], view, mood, time);
-        _programs[SurfaceKind.Standing].Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
-        DrawStanding();
         DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
         if (_hasOutlines)
             DrawOutlines(view, time);
@@ -185,12 +189,12 @@ internal sealed class Painter : IDisposable
             Rlgl.ClearScreenBuffers();
     }
 
-    private void DrawStanding(bool withSpecks = true)
+    private void DrawStanding(bool asShadow = false)
     {
         for (var i = 0; i < _kit.Length; i++)
         {
-            if (withSpecks || i % ShapeKit.Levels != ShapeKit.Speck)
-                Draw(_kit[i]);
+            if (IsFine || !asShadow || i % ShapeKit.Levels != ShapeKit.Speck)
+                Draw(_kit[i], asShadow);
         }
 
         DrawSurfaces(SurfaceKind.Standing);
@@ -205,12 +209,12 @@ internal sealed class Painter : IDisposable
         }
     }
 
-    private void Draw(PartBatch batch)
+    private void Draw(PartBatch batch, bool asShadow = false)
     {
         if (batch.Count == 0)
             return;
         if (!IsDry)
-            batch.Draw();
+            batch.Draw(asShadow);
         DrawCalls++;
     }
 

@@ -11,18 +11,22 @@ internal sealed unsafe class PartBatch : IDisposable
 
     private readonly uint _vertices;
     private readonly uint _triangles;
-    private readonly int _cornerCount;
+    private readonly (int First, int Count) _seen; // corners
+    private readonly (int First, int Count) _shadow;
     private readonly uint[] _buffers = new uint[BuffersInTurn];
     private readonly uint[] _arrays = new uint[BuffersInTurn];
     private readonly int[] _capacities = new int[BuffersInTurn];
     private PartInstance[] _instances;
     private int _turn;
 
-    public PartBatch(MeshData mesh, int capacity)
+    /// <param name="shadow">A simpler mesh for the sun to see.</param>
+    public PartBatch(MeshData mesh, int capacity, MeshData? shadow = null)
     {
+        _seen = (0, mesh.Triangles.Length);
+        _shadow = shadow is null ? _seen : (_seen.Count, shadow.Triangles.Length);
+        mesh = shadow is null ? mesh : mesh.With(shadow);
         _instances = new PartInstance[capacity];
         var indexed = mesh.Positions.Length <= ushort.MaxValue;
-        _cornerCount = mesh.Triangles.Length;
         var corners = Interleave(mesh, indexed);
         fixed (byte* data = corners)
             _vertices = Rlgl.LoadVertexBuffer(data, corners.Length, false);
@@ -58,13 +62,14 @@ internal sealed unsafe class PartBatch : IDisposable
             Rlgl.UpdateVertexBuffer(_buffers[_turn], data, Count * PartInstance.Bytes, 0);
     }
 
-    public void Draw()
+    public void Draw(bool asShadow = false)
     {
+        var (first, count) = asShadow ? _shadow : _seen;
         Rlgl.EnableVertexArray(_arrays[_turn]);
         if (_triangles != 0)
-            Rlgl.DrawVertexArrayElementsInstanced(0, _cornerCount, null, Count);
+            Rlgl.DrawVertexArrayElementsInstanced(first, count, null, Count);
         else
-            Rlgl.DrawVertexArrayInstanced(0, _cornerCount, Count);
+            Rlgl.DrawVertexArrayInstanced(first, count, Count);
     }
 
     public void Dispose()

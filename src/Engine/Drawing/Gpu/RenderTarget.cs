@@ -51,8 +51,11 @@ internal sealed class RenderTarget : IDisposable
         Rlgl.Viewport(0, 0, width, height);
         var upright = new Rectangle(0f, 0f, Width, -Height); // the card counts its rows from below
         var tint = new Raylib_cs.Color(255, 255, 255, (int)(cover * 255f));
+        if (cover >= 1f)
+            Rlgl.DisableColorBlend();
         Raylib.DrawTexturePro(Texture, upright, new Rectangle(0f, 0f, width, height), Vector2.Zero, 0f, tint);
         Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
     }
 
     public void Dispose()

@@ -16,4 +16,19 @@ public sealed class MeshData
 
     /// <summary>Distance of the farthest corner from the origin.</summary>
     public float Radius => Positions.Length == 0 ? 0f : MathF.Sqrt(Positions.Max(position => position.LengthSquared()));
+
+    /// <summary>The same surface with one corner for each place: enough for a shadow, which needs no normals.</summary>
+    public MeshData Welded()
+    {
+        var places = Positions.Distinct().ToArray();
+        return new MeshData { Positions = places, Normals = places, Triangles = Array.ConvertAll(Triangles, corner => Array.IndexOf(places, Positions[corner])) };
+    }
+
+    /// <summary>Both in one mesh; the other's triangles come last.</summary>
+    public MeshData With(MeshData other) => new()
+    {
+        Positions = [.. Positions, .. other.Positions],
+        Normals = [.. Normals, .. other.Normals],
+        Triangles = [.. Triangles, .. other.Triangles.Select(corner => corner + Positions.Length)],
+    };
 }

@@ -13,6 +13,10 @@ public static class ShapeKit
     private static readonly int[] AroundEdges = [24, 16, 8, 8];
     private static readonly int[] UpwardEdges = [16, 8, 4, 4];
 
+    // Flat faces share no corners, so each costs six times as much as a round one.
+    private static readonly int[] AroundFacets = [10, 10, 7, 5];
+    private static readonly int[] UpwardFacets = [7, 7, 4, 3];
+
     public static MeshData Build(Shape shape, int level) => shape switch
     {
         Shape.Box when level == Speck => Beam(),
@@ -37,12 +41,12 @@ public static class ShapeKit
         Shape.Gable => Smooth(level, 0.2f, 0.2f, at => at with { Z = at.Z * (0.98f - at.Y * 1.9f) * 0.5f }), // its ridge runs along x
         Shape.Beam => Beam(),
         Shape.Ring => Torus(level),
-        Shape.Rock => Crumpled(9, 6, 0.8f, 0.9f, 0.15f, 0.28f, seed: 3),
-        Shape.Stone => Crumpled(8, 6, 0.8f, 0.9f, 0.1f, 0.32f, seed: 8),
-        Shape.Leaf => Crumpled(9, 7, 1f, 1f, 0.25f, 0.22f, seed: 5),
-        Shape.Bush => Crumpled(10, 7, 1f, 1f, 0.2f, 0.2f, seed: 11),
-        Shape.Pine => Crumpled(9, 5, 0.7f, 1f, 0.98f, 0.05f, seed: 2),
-        Shape.Crystal => Crumpled(6, 4, 1f, 1f, 0f, 0f, seed: 1),
+        Shape.Rock => Crumpled(level, 9, 6, 0.8f, 0.9f, 0.15f, 0.28f, seed: 3),
+        Shape.Stone => Crumpled(level, 8, 6, 0.8f, 0.9f, 0.1f, 0.32f, seed: 8),
+        Shape.Leaf => Crumpled(level, 9, 7, 1f, 1f, 0.25f, 0.22f, seed: 5),
+        Shape.Bush => Crumpled(level, 10, 7, 1f, 1f, 0.2f, 0.2f, seed: 11),
+        Shape.Pine => Crumpled(level, 9, 5, 0.7f, 1f, 0.98f, 0.05f, seed: 2),
+        Shape.Crystal => Crumpled(level, 6, 4, 1f, 1f, 0f, 0f, seed: 1),
         _ => throw new ArgumentOutOfRangeException(nameof(shape), shape, "has no mesh"),
     };
 
@@ -206,8 +210,9 @@ public static class ShapeKit
     }
 
     /// <summary>Rocks, leaves and crystals: corners moved a little, every triangle flat.</summary>
-    private static MeshData Crumpled(int around, int upward, float side, float above, float taper, float amount, int seed)
+    private static MeshData Crumpled(int level, int around, int upward, float side, float above, float taper, float amount, int seed)
     {
+        (around, upward) = (Math.Min(around, AroundFacets[level]), Math.Min(upward, UpwardFacets[level]));
         var grid = Array.ConvertAll(Superellipsoid(around, upward, side, above), at => Taper(taper)(at));
         for (var i = 0; i < grid.Length; i++)
         {
