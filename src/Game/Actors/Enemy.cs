@@ -1,6 +1,7 @@
 using QV.Buffs;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Attacks.Launchers;
@@ -20,6 +21,7 @@ public class Enemy : CharacterActor
 
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
+    private readonly Fright _fright;
     private List<IEnemyBehavior> _behaviors = [];
     private float _lastStaggerTime;
     private bool _isStatsBarRevealed;
@@ -67,6 +69,7 @@ public class Enemy : CharacterActor
     {
         _dormancy = new Dormancy(this);
         _retreat = new Retreat(this);
+        _fright = new Fright(this);
     }
 
     protected override void OnFrameUpdate()
@@ -85,6 +88,8 @@ public class Enemy : CharacterActor
         base.OnFrameUpdate();
         HoldStillWhileStunned();
         _retreat.Update();
+        if (_behaviors.Count > 0)
+            _fright.Update();
     }
 
     /// <summary>Sets it up for one spawn. Throws when its script is broken.</summary>
@@ -101,16 +106,43 @@ public class Enemy : CharacterActor
         _lastStaggerTime = float.NegativeInfinity;
         SetEnemyAttack();
         CampID = Camp;
-        SetOwner(null); // in its last life another foe may have called it
+        SetEliteStatus(false); // in its last life it may have been an elite, or called by another foe
+        SetOwner(null);
         foreach (var part in FindAllInChildren<IOwnerSettable>(includeInactive: true).Where(part => part != this))
             part.SetOwner(this);
         Agent.Enabled = true;
-        InitializeBehaviors();
-
         SetTargetRing(false);
         ShowStatsBar();
         SetViewToDefault();
         Find<MissionMarker>()?.Refresh();
+        InitializeBehaviors(); // last, so that a foe with a broken script is whole in all else
+    }
+
+    /// <summary>For spawners. A foe with a broken script or row stands idle and can be killed, so its wave or mission still ends.</summary>
+    public void InitializeOrStandIdle(int level)
+    {
+        try
+        {
+            Initialize(level);
+        }
+        catch (Exception failure) // scripts and rows can be broken in many ways
+        {
+            Log.Error($"The foe {SourceKey} stands idle: {failure.Message}", this);
+        }
+    }
+
+    /// <summary>Null when the row names no foe's template, or when that can't be built, which is logged.</summary>
+    public static Template? FindTemplate(CharacterData row)
+    {
+        try
+        {
+            return Template.Find(row.PrefabPath) is { } template && template.Sample.Find<Enemy>() is not null ? template : null;
+        }
+        catch (Exception failure) // it is made from several content files
+        {
+            Log.Error($"The foe {row.Key} is left out: {failure.Message}");
+            return null;
+        }
     }
 
     public static bool ShouldRevealStatsBar(bool isBoss, bool alreadyRevealed, int incomingDamage) => isBoss || alreadyRevealed || incomingDamage > 0;

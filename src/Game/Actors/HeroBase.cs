@@ -58,6 +58,9 @@ public class HeroBase : CharacterActor
     public IReadOnlyList<UniqueEquipment> UniqueEquipments => _gear.Pieces;
     public CoreRune? CoreRune { get => field.OrNull(); private set; }
 
+    /// <summary>He can only run: he neither attacks nor casts.</summary>
+    internal bool IsAfraid => HasStatus("Fear");
+
     internal StatsBarHero? HeroBar => ClonedStatsBar as StatsBarHero;
 
     public HeroBase()
@@ -316,7 +319,7 @@ public class HeroBase : CharacterActor
 
     public virtual void CastSkill()
     {
-        if (!isCastingSkill && !isStunned && uniqueWeapon?.EquipmentData is { } weapon)
+        if (!isCastingSkill && !isStunned && !IsAfraid && uniqueWeapon?.EquipmentData is { } weapon)
             _skills.CastAll(weapon);
     }
 

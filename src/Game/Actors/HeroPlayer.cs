@@ -25,6 +25,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private readonly UpperBodyTwist _twist;
     private readonly AutoAttack _attack;
     private readonly Riding _riding;
+    private readonly CornerSlip _cornerSlip;
     private readonly FirstSteps _firstSteps = new();
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
@@ -62,13 +63,15 @@ public sealed class HeroPlayer : HeroBase, IControllable
     /// <summary>Metres a second, on foot or riding.</summary>
     public float EffectiveMovementSpeed => GetMovementSpeed(CombatUnit) * MovementMultiplier;
 
-    private float MovementMultiplier => isMounted && CombatUnit is not null ? MathF.Max(0f, GetStat("MountSpeed").GetFinalValueFloat() / 100f + 1f) : 1f;
+    private float MovementMultiplier =>
+        isMounted && CombatUnit is not null ? MathF.Max(0f, GetStat("MountSpeed").GetFinalValueFloat() / 100f + 1f) : 1f;
 
     public HeroPlayer()
     {
         _twist = new UpperBodyTwist(this);
         _attack = new AutoAttack(this, _twist);
         _riding = new Riding(this);
+        _cornerSlip = new CornerSlip(this);
     }
 
     protected override void OnActivated()
@@ -243,7 +246,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         _riding.AttempMount();
         dragDirection = direction;
         LookMovementDirection(direction, KivCharacterMotor.AtOnce);
-        MoveAgent(direction, MovementMultiplier);
+        _cornerSlip.Move(direction, MovementMultiplier);
         SetDirectionalMovementAnimation(direction, Transform.Forward, direction.Length());
         Marks.Point(direction);
         _attack.TryAttackCurrentTarget(direction);
@@ -317,6 +320,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     /// <summary>A fall takes his abilities and buffs, also those of his birth, his gear and his skills.</summary>
     private void RenewGrants(int healthPercent)
     {
+        ClearBuffs(); // the status that came with the killing blow
         RenewBaseAffixes();
         InvokeRefreshUniques();
         InvokeRefreshSkills();

@@ -27,6 +27,24 @@ internal static class TableText
 
     public static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
 
+    /// <summary>The line on which each row begins, counted from 1.</summary>
+    public static List<int> FindLinesOfRows(string json)
+    {
+        var bytes = Encoding.UTF8.GetBytes(json);
+        var reader = new Utf8JsonReader(bytes, new JsonReaderOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+        var lines = new List<int>();
+        while (reader.Read())
+        {
+            if (reader.CurrentDepth != 1)
+                continue;
+
+            lines.Add(1 + bytes.AsSpan(0, (int)reader.TokenStartIndex).Count((byte)'\n'));
+            reader.Skip();
+        }
+
+        return lines;
+    }
+
     /// <summary>The cells as they are written, for tables whose rows are made from them. Null when the text is no list.</summary>
     public static JsonArray? ReadCells(string json)
     {

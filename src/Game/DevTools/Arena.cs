@@ -45,6 +45,7 @@ public static class Arena
         if (!UIController.IsInitialized) // it outlasts scenes
             Template.Named("GameUi").Instantiate();
         Template.Named("GameCamera").Instantiate();
+        Template.Named("BuffVisualPool").Instantiate(managers);
         managers.Add<AttackManager>();
         managers.Add<AbilityManager>().Init();
         managers.Add<PartyManager>();

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Cameras;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Data;
@@ -42,12 +43,16 @@ public static class BootScene
         // Combat
         root.AddChild("Pool", new PoolingSystem { MaxPoolSizePerTemplate = 1000 }); // a hail of arrows must not make and destroy copies
 
+        Template.Named("BuffVisualPool").Instantiate(root);
+
         root.AddChild("Attacks", new AttackManager());
 
         root.AddChild("CombatFeel", new CombatFeelDirector());
 
         // The world
         Template.Named("GameCamera").Instantiate(root);
+
+        root.AddChild("AimPoint", new CameraAimPoint());
 
         root.AddChild("Party", new PartyManager());
 

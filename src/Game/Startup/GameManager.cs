@@ -183,7 +183,8 @@ public sealed class GameManager : Component
 
             stage = "asset preload";
             await Task.Yield(); // the player sees the splash screen before the long work
-            await AssetManager.PreloadByLabel("Init");
+            if (!await AssetManager.PreloadByLabel("Init"))
+                throw new InvalidDataException("The templates could not be loaded.");
             ReportStartupLoadingStep();
 
             stage = "game data";

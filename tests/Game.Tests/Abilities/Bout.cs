@@ -1,9 +1,7 @@
-using System.Diagnostics.CodeAnalysis;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
-using Velmoor.Game.Data.Sources;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -99,17 +97,11 @@ internal sealed class Bout : IDisposable
 
     private static void ReplaceTables(string abilities, string? buffs)
     {
-        GameDataManager.Instance.Source = new OverShipped(new Texts(("AbilityData", $"[{abilities}]"), ("BuffData", buffs is null ? "" : $"[{buffs}]")));
+        GameDataManager.Instance.Source = new OverShipped(("AbilityData", $"[{abilities}]"), ("BuffData", buffs is null ? "" : $"[{buffs}]"));
         GameDataManager.Instance.LoadCombatDefinitions();
         AbilityManager.Instance!.Init();
     }
 
     private AttackMessage Strike(GameActor attacker, GameActor defender, string attack) =>
         AttackOf(attack).AttackHit(attacker, defender, attacker.Transform.Position)!;
-
-    private sealed class OverShipped(Texts own) : IGameDataSource
-    {
-        public bool TryGetText(string? tableKey, [NotNullWhen(true)] out string? text) =>
-            own.TryGetText(tableKey, out text) || new LocalTxtGameDataSource().TryGetText(tableKey, out text);
-    }
 }

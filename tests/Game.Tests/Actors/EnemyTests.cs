@@ -2,6 +2,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Tests.Foes;
 
 namespace Velmoor.Game.Tests.Actors;
 
@@ -98,6 +99,71 @@ public class EnemyTests
 
         Assert.Equal([25, 5000], told);
         Assert.Equal((false, 1000, true), (dummy.IsDead, dummy.GetCurrentHealth(), dummy.Object.Active));
+    }
+
+    [Fact]
+    public void A_far_foe_sleeps_until_the_hero_comes_near_and_its_buffs_run_on()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Arena.LetSkillsCast();
+        var hero = Arena.AddHero();
+        var (wolf, boss) = (Arena.AddFoe("Wolf", Vector3.UnitZ * 45f), Arena.AddFoe("Gulp", Vector3.UnitX * 45f));
+        wolf.GrantBuff("Slow");
+
+        var sleeps = ((float[])[40f, 45f, 40f, 33f, 45f]).Select(metres =>
+        {
+            hero.WarpTo(Vector3.UnitZ * (45f - metres));
+            game.Run(seconds: 0.6f);
+            return wolf.IsPerformanceDormant;
+        });
+        Assert.Equal([false, true, true, false, true], sleeps);
+        Assert.Equal((false, false, false), (wolf.animator.Enabled, wolf.HasStatus("Slow"), boss.IsPerformanceDormant));
+
+        Hit(wolf, 1);
+        Assert.Equal((false, true, true), (wolf.IsPerformanceDormant, wolf.animator.Enabled, wolf.ClonedStatsBar!.ActiveAndEnabled));
+    }
+
+    [Fact]
+    public void A_frightened_foe_runs_away_and_then_comes_back()
+    {
+        using var duel = new Duel("Grubbin", distance: 3f);
+        duel.Foe.SetToAlert(invokeOthers: false);
+
+        duel.Foe.ApplyStatusEffect("Fear", duel.Hero, duel.Foe);
+        duel.Game.Run(seconds: 1.4f);
+        Assert.InRange(duel.Distance, 5f, 10f);
+
+        duel.Game.RunUntil(() => duel.Hits.Count > 0, withinSeconds: 8f);
+    }
+
+    [Theory]
+    [InlineData("Wolf")]
+    [InlineData("Grubbin")]
+    [InlineData("Moler")]
+    [InlineData("OrcRecruit")]
+    public void A_pack_does_not_stand_in_each_other(string key)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Arena.AddHero().SetDamageImmunity(float.MaxValue);
+        var pack = Enumerable.Range(0, 10).Select(i => Arena.AddFoe(key, new Vector3(i % 2 * 0.1f, 0f, 6f))).ToList(); // all on one spot
+        pack.ForEach(foe => foe.SetToAlert(invokeOthers: false));
+        game.Run(seconds: 1f);
+
+        var framesInEachOther = new int[pack.Count, pack.Count];
+        var longest = 0;
+        for (var frame = 0; frame < 20 * 60; frame++)
+        {
+            game.Step();
+            foreach (var (a, b) in from a in Enumerable.Range(0, pack.Count) from b in Enumerable.Range(0, a) select (a, b))
+            {
+                var isInside = Vector3.Distance(pack[a].Transform.Position, pack[b].Transform.Position) < pack[a].Agent.Radius;
+                longest = Math.Max(longest, framesInEachOther[a, b] = isInside ? framesInEachOther[a, b] + 1 : 0);
+            }
+        }
+
+        Assert.InRange(longest, 0, 40); // two may cross, or come down on one spot
     }
 
     internal static void Hit(CharacterActor whom, int damage) => whom.TakeDamage(new AttackMessage { defender = whom, attacker = whom, damage = damage });

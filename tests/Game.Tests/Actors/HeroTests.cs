@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Attacks;
@@ -55,6 +56,50 @@ public sealed class HeroTests : IDisposable
         Assert.True(_hero.Transform.Position.Z > 0f); // in the frame of the press
         Assert.Equal(twist, _hero.MovementUpperBodyYaw, 5f);
         Assert.Equal(facing, Angle.Between(Vector3.UnitZ, _hero.Transform.Forward), 1f);
+    }
+
+    [Theory]
+    [InlineData(1.9f, 4f, false, true)] // his shoulder catches the corner of a house
+    [InlineData(0f, 0.6f, true, true)] // a post, dead ahead
+    [InlineData(0.3f, 1f, false, true)] // a crate
+    [InlineData(0f, 4f, false, false)] // the middle of a wall
+    public void He_slips_round_corners_and_posts_and_stands_still_before_a_wall(float x, float width, bool isRound, bool getsPast)
+    {
+        var obstacle = new SceneObject("Obstacle");
+        obstacle.Transform.Position = new Vector3(x, 0f, 4f);
+        obstacle.Add(new NavObstacle { Size = new Vector2(width), IsRound = isRound });
+        _game.Step();
+
+        Controls.Press(Key.W);
+        _game.Run(seconds: 2f);
+
+        Assert.Equal(getsPast, _hero.Transform.Position.Z > 7f);
+        Assert.InRange(MathF.Abs(_hero.Transform.Position.X), 0f, getsPast ? 1f : 0.001f);
+    }
+
+    [Fact]
+    public void No_ring_of_foes_holds_him()
+    {
+        _hero.SetDamageImmunity(60f);
+        for (var i = 0; i < 8; i++)
+            Arena.AddFoe("OrcRecruit", Vector3.Transform(Vector3.UnitZ * 1.1f, Angle.AroundUp(i * 45f)), level: 50).SetToAlert(invokeOthers: false);
+        _game.Run(seconds: 1f);
+
+        Controls.Press(Key.W);
+        _game.Run(seconds: 1f);
+
+        Assert.Equal(_hero.EffectiveMovementSpeed, _hero.Transform.Position.Z, 0.2f);
+    }
+
+    [Fact]
+    public void While_he_is_afraid_he_does_not_attack()
+    {
+        var dummy = Arena.AddFoe("TrainingScarecrow", new Vector3(0f, 0f, 1.5f));
+        _hero.ApplyStatusEffect("Fear", dummy, _hero);
+
+        _game.Run(seconds: 1.4f);
+        Assert.Equal(1f, dummy.GetHealthRatio());
+        _game.RunUntil(() => dummy.GetHealthRatio() < 1f, withinSeconds: 2f);
     }
 
     [Fact]
@@ -128,12 +173,13 @@ public sealed class HeroTests : IDisposable
     public void He_comes_back_from_death_whole_and_safe_for_a_moment()
     {
         Hit(_hero, 10_000);
+        _hero.GrantBuff("Freeze"); // by the same blow
         Assert.Equal((true, false), (_hero.IsDead, _hero.Object.Active));
 
         _hero.Revive(100);
         Hit(_hero, 50);
 
-        Assert.Equal((false, 180), (_hero.IsDead, _hero.GetCurrentHealth()));
+        Assert.Equal((false, false, 180), (_hero.IsDead, _hero.isStunned, _hero.GetCurrentHealth()));
         Assert.True(_hero.HasAbility("Innate_Grudge") && _hero.uniqueWeapon is not null && _hero.IsDamageImmune);
     }
 

@@ -78,6 +78,31 @@ public sealed class WeavingSongTests : IDisposable
         Assert.Equal(["SecondWind"], cut);
     }
 
+    [Theory]
+    [InlineData("Set_Tune", 1.25f, false, false)]
+    [InlineData("Set_Tune Set_Mend", 1.25f, true, false)]
+    [InlineData("Set_Tune Set_Mend Set_Chorus", 1.6f, true, true)]
+    public void The_abilities_of_the_choir_set_do_what_its_card_says(string keys, float factor, bool heals, bool shortensCooldowns)
+    {
+        Hero.RefreshSkills([_fight.Skill.SkillSave!, SkillSaveData.Create(SkillBook.RowOf("SecondWind"), cards: 0, isNew: false)]);
+        var (resting, cuts) = (Hero.AvailableSkillControllers()[1], 0);
+        resting.RestoreCooldownState(1000f);
+        resting.OnSkillCooldownReduced += _ => cuts++;
+        foreach (var key in keys.Split(' '))
+            Hero.GrantAbility(key, Hero, Hero);
+        Hero.SetHealthByRatio(10);
+        var health = Hero.GetCurrentHealth();
+        var foe = _fight.AddFoe(0f, 4f);
+        _fight.Game.RunUntil(() => foe.GetCurrentHealth() < SkillFight.FoeHealth);
+
+        var sparks = SkillBook.Lend(Hero, SkillBook.RowOf("ArcaneVolley"));
+        sparks.StartSkill();
+        Assert.Equal(factor, SpellweaverRuntime.DamageMultiplier(sparks, sparks.ActiveCombatMessageChainId), tolerance: 0.001f);
+
+        _fight.Game.Run(40f);
+        Assert.Equal((heals, shortensCooldowns), (Hero.GetCurrentHealth() > health, cuts > 0));
+    }
+
     private void Grant(SpellweaverFeature feature, float value)
     {
         if (value > 0f)

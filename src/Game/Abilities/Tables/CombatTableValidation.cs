@@ -101,7 +101,7 @@ public sealed class CombatTableValidation
             throw new InvalidOperationException($"Cyclic private Buff stack reference: {key}");
         foreach (var next in (string[])[_buffs[key].StackBuffKey, _buffs[key].ReapplyStackKey])
         {
-            if (next.Length > 0)
+            if (_buffs.ContainsKey(next)) // one that is missing is told at its own row
                 CheckStackLinks(next, path);
         }
 

@@ -39,7 +39,7 @@ internal sealed class AutoAttack(HeroPlayer hero, UpperBodyTwist twist)
             else
                 hero.LookDirection(isAimed ? aim : toTarget, KivCharacterMotor.AtOnce);
 
-            if (IsInRange(target) && !hero.IsDashing && !hero.isCastingSkill)
+            if (IsInRange(target) && !hero.IsDashing && !hero.isCastingSkill && !hero.IsAfraid)
             {
                 if (!isAimed)
                     hero.SetActionFacingDirection(toTarget);

@@ -67,12 +67,24 @@ internal sealed class BuffTicker(BuffContainer container)
         }
     }
 
-    private Buff? FindExpired(string key) =>
-        container.ActiveBuffs.FirstOrDefault(buff => buff.BuffKey == key && buff is { HasDuration: true, RemainingDuration: <= 0f });
+    private Buff? FindExpired(string key)
+    {
+        var buffs = container.ActiveBuffs;
+        for (var i = 0; i < buffs.Count; i++)
+        {
+            if (buffs[i] is { HasDuration: true, RemainingDuration: <= 0f } buff && buff.BuffKey == key)
+                return buff;
+        }
+
+        return null;
+    }
 
     private void RestartTimers(string key)
     {
-        foreach (var buff in container.ActiveBuffs.Where(buff => buff.BuffKey == key).ToList())
-            buff.ResetDuration();
+        foreach (var buff in _snapshot)
+        {
+            if (buff.RootBuffData?.Key == key)
+                buff.ResetDuration();
+        }
     }
 }

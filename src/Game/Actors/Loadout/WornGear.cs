@@ -35,14 +35,15 @@ internal sealed class WornGear(HeroBase hero)
     {
         if (Template.Find(row.PrefabPath) is not { } template)
         {
-            Log.Error(row.PrefabPath);
+            Log.Error($"Unique_{row.Key} was left off: there is no template \"{row.PrefabPath}\"");
             return;
         }
 
-        var piece = template.Instantiate(hero.Transform.Position).Get<UniqueEquipment>();
-        piece.Object.Name = "Unique_" + row.Key;
+        UniqueEquipment? piece = null;
         try
         {
+            piece = template.Instantiate(hero.Transform.Position).Get<UniqueEquipment>();
+            piece.Object.Name = "Unique_" + row.Key;
             piece.SetOwner(hero);
             piece.Initialize(0);
             piece.Equip(record, row, hero);
@@ -51,8 +52,8 @@ internal sealed class WornGear(HeroBase hero)
         }
         catch (Exception failure)
         {
-            piece.UnEquip();
-            Log.Error($"{piece.Object.Name} was left off: {failure.Message}");
+            piece?.UnEquip();
+            Log.Error($"Unique_{row.Key} was left off: {failure.Message}");
         }
     }
 

@@ -131,7 +131,7 @@ public class CharacterView : CharacterViewBase
     private void NativeBuffChanged(Buff changed)
     {
         RefreshCombinedBuffVisuals();
-        if (_owner?.ActiveBuffs.FirstOrDefault(KivBuffEffectView.IsStun) is { } stun)
+        if (KivBuffEffectView.IsStun(changed) && _owner?.ActiveBuffs.FirstOrDefault(KivBuffEffectView.IsStun) is { } stun)
             _buffView!.RefreshBuffVisual(stun, restart: false);
     }
 }

@@ -30,4 +30,9 @@ public sealed class KivBuffEffectView : BuffEffectView
 
     private Transform ResolveBuffTargetTransform(QvBuffData? data) =>
         (data is KivBuffData row ? Find<CharacterView>()?.GetStatusMarker(row.GetStatusEffectPosition()) : null) ?? base.GetBuffTargetTransform(data);
+
+    /// <summary>Buff views rent from the framework's pool, not from the game's. Without one, each poison would build its effect anew.</summary>
+    [Template("BuffVisualPool")]
+    private static void BuildPool(SceneObject root) =>
+        root.Add(new QV.Pooling.PoolingSystem { UsePooling = true, MaxIdlePerPrefab = 150, MaxIdleTotal = 400 });
 }

@@ -23,6 +23,7 @@ internal sealed class TableCheck
 {
     private readonly List<string> _mistakes = [];
     private readonly GameDataManager _tables = new();
+    private readonly Dictionary<string, string> _placeOfAbility = [];
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes()
@@ -76,6 +77,7 @@ internal sealed class TableCheck
     {
         var entries = TableText.ReadCells(json) ?? [];
         var hasCalls = entries.OfType<JsonObject>().Any(AbilityTable.IsRowOfCalls);
+        var lines = TableText.FindLinesOfRows(json);
         var read = entries.Select(Read).ToList();
         _tables.Put(typeof(KivAbilityData), new Table<KivAbilityData>([.. read.SelectMany(rows => rows.Canonical ?? [])]));
         return [.. read.SelectMany(rows => rows.Legacy ?? [])];
@@ -83,7 +85,7 @@ internal sealed class TableCheck
         (AbilityData[]? Legacy, KivAbilityData[]? Canonical) Read(JsonNode? entry, int index)
         {
             var key = $"{(entry as JsonObject)?["Key"]}";
-            var rows = Try($"{file}, row \"{key}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls));
+            var rows = Try(_placeOfAbility[key] = $"{file} line {lines[index]}, row \"{key}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls));
             return rows.Canonical is null && key.Length > 0
                 ? (null, [new KivAbilityData { ID = -1 - index, Key = key }]) // whoever names a broken row has made no mistake
                 : rows;
@@ -109,7 +111,7 @@ internal sealed class TableCheck
     {
         foreach (var row in rows)
         {
-            Try(FileOf(tableKey), () =>
+            Try(row is KivAbilityData ability ? _placeOfAbility[ability.Key] : FileOf(tableKey), () =>
             {
                 check(row);
                 return row;

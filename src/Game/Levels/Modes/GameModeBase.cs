@@ -74,7 +74,7 @@ public abstract class GameModeBase : Component
             if (EnemySpawnPFX is not null)
                 PoolingSystem.PlayEffect(EnemySpawnPFX, point, seconds: 0.5f);
             SpawnedEnemies.Add(enemy);
-            enemy.Initialize(GetLevel());
+            enemy.InitializeOrStandIdle(GetLevel());
             enemy.SetToAlert(invokeOthers: false);
             SetEnemyInitState(enemy);
         }

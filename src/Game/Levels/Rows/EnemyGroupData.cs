@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
@@ -43,7 +44,7 @@ public sealed class EnemyGroupData : IGameData, ICheckedRow
                 continue;
             if (GameDataManager.Instance.GetGameDataWithKey<CharacterData>(name) is not { } character)
                 Log.Error($"{name}Is Not Found in CharacterData Sheet.");
-            else if (Template.Find(character.PrefabPath) is not { } enemy)
+            else if (Enemy.FindTemplate(character) is not { } enemy)
                 Log.Warning($"Enemy with name {name} not found in entry: {entry}");
             else
                 enemies.Add(new EnemySpawnData(enemy, weight));

@@ -36,16 +36,13 @@ public class EnemySpawnPoint : MapPropBase
     /// <returns>Null when the key names no foe.</returns>
     public static Enemy? DynamicSpawnEnemy(string key, int level, Vector3 spawnPoint, Template? statsBarOverride = null)
     {
-        if (GameDataManager.Instance.GetGameDataWithKey<CharacterData>(key) is not { } row
-            || Template.Find(row.PrefabPath) is not { } template || template.Sample.Find<Enemy>() is null)
-        {
+        if (GameDataManager.Instance.GetGameDataWithKey<CharacterData>(key) is not { } row || Enemy.FindTemplate(row) is not { } template)
             return null;
-        }
 
         var enemy = EnemySpawner.Place(template, spawnPoint, TowardCamera);
         if (statsBarOverride is not null && enemy is not Boss)
             enemy.SetStatsBarPrefabForNextInitialization(statsBarOverride);
-        enemy.Initialize(level);
+        enemy.InitializeOrStandIdle(level);
         return enemy;
     }
 
@@ -136,7 +133,7 @@ public class EnemySpawnPoint : MapPropBase
             return null;
 
         var enemy = EnemySpawner.Place(template, EnemySpawner.InRing(point, minRadius, maxRadius), Dice.Range(0f, 360f));
-        enemy.Initialize(GetEnemyLevel());
+        enemy.InitializeOrStandIdle(GetEnemyLevel());
         SetEnemyInitState(enemy);
         return enemy;
     }
