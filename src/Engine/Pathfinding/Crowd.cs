@@ -10,6 +10,9 @@ internal sealed class Crowd : EngineSystem
     private const float Sight = 2.5f; // metres
     private const float CostOfStanding = 1.9f; // more than the widest turn, less than walking into somebody
     private const float CostOfChangingSides = 0.75f; // or it would dither between left and right
+    private const float Elbowroom = 0.8f; // of the distance at which two touch
+    private const float SidestepSpeed = 3f; // metres a second
+    private const float GoldenAngle = 137.5f;
 
     /// <summary>The turns that an agent considers, in degrees. It looks to the right first, so two who meet pass each other.</summary>
     private static readonly float[] Turns = [0f, 20f, -20f, 45f, -45f, 75f, -75f, 110f, -110f];
@@ -81,7 +84,28 @@ internal sealed class Crowd : EngineSystem
         {
             if (agent.ActiveAndEnabled)
                 agent.Walk(Time.Delta);
+            if (agent.MakesRoom && agent.ActiveAndEnabled)
+                MakeRoom(agent);
         }
+    }
+
+    private void MakeRoom(NavAgent agent)
+    {
+        var (position, away) = (agent.NextPosition, Vector3.Zero);
+        foreach (var slot in _grid.Near(position, new Vector3(agent.Radius)))
+        {
+            var other = _bySlot[slot]!;
+            if (other == agent || other.AvoidancePriority != agent.AvoidancePriority)
+                continue;
+
+            var apart = (position - other.NextPosition).Flat();
+            var depth = (agent.Radius + other.Radius) * Elbowroom - apart.Length();
+            if (depth > 0f) // of several on one spot, each has a way of its own
+                away += depth * (apart.LengthSquared() > 1e-4f ? apart.Normalized() : Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(agent.Slot * GoldenAngle)));
+        }
+
+        if (away.LengthSquared() > 1e-4f)
+            agent.Move(away.Normalized() * MathF.Min(away.Length() / 2f, SidestepSpeed * Time.Delta));
     }
 
     private void FindThoseInTheWay(NavAgent agent)

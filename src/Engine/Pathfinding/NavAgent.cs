@@ -51,6 +51,9 @@ public sealed class NavAgent : Component
     /// <summary>Whoever has the higher number gives way.</summary>
     public int AvoidancePriority { get; set; } = 50;
 
+    /// <summary>Steps aside while it stands in another of its own priority, also when it has no path.</summary>
+    public bool MakesRoom { get; set; }
+
     /// <summary>Turns the transform the way it walks.</summary>
     public bool UpdatesRotation { get; set; } = true;
 

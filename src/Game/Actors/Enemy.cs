@@ -65,6 +65,9 @@ public class Enemy : CharacterActor
 
     private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !HasStatus("Fear");
 
+    private bool CanStepAside => _behaviors.Count > 0 && this is not Boss && !IsPerformanceDormant && !isStunned && !isRooted && !isPaused
+        && Agent.Speed > 0f && animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
+
     public Enemy()
     {
         _dormancy = new Dormancy(this);
@@ -79,6 +82,7 @@ public class Enemy : CharacterActor
 
         RefreshCombatTarget();
         _dormancy.CheckWhenDue();
+        Agent.MakesRoom = CanStepAside;
         if (IsPerformanceDormant)
         {
             TickBuffs(Time.Delta);

@@ -52,7 +52,7 @@ public static class Arena
         return area is null ? AddBareGround() : Template.Named(area).Instantiate();
     }
 
-    /// <summary>Skills wait for an area that is ready. With this, foes far from the hero also sleep, and his fall ends the game.</summary>
+    /// <summary>Skills wait for an area that is ready. With this, the hero's fall also ends the game.</summary>
     public static void LetSkillsCast()
     {
         var levels = new SceneObject("Levels");

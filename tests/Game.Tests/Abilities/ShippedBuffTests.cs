@@ -100,12 +100,12 @@ public class ShippedBuffTests
             bout.Hero.GrantBuff("Grudge");
         bout.Game.Run(2f);
         var card = Assert.Single(Scene.FindAll<AbilityCard>());
-        Assert.Equal(("3", "3", "9"), (card.stackCount.Text, card.duration.Text, card.specialValue.Text));
+        Assert.Equal(("3", "3", "9%"), (card.stackCount.Text, card.duration.Text, card.specialValue.Text));
         Assert.Equal(0.6f, card.iconFill.Fill.Amount, 0.02f);
 
         bout.Hero.RemoveBuffInstance(card.buff);
         bout.Game.Step();
 
-        Assert.Equal(("2", "6"), (card.stackCount.Text, card.specialValue.Text));
+        Assert.Equal(("2", "6%"), (card.stackCount.Text, card.specialValue.Text));
     }
 }

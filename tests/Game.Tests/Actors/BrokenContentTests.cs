@@ -73,8 +73,10 @@ public sealed class BrokenContentTests : IDisposable
     {
         Replace<EquipmentAffixData>("EquipmentAffixData", "\"Thunderclap\"", "\"NoSuchSkill\"");
         Replace<EquipmentSetAffixData>("EquipmentSetAffixData", "\"Set_Swarm\"", "\"NoSuchAbility\"");
-        _game.Expect("Unique_BorrowedBell was left off: Missing or unavailable equipment skill: NoSuchSkill");
-        _game.Expect("The bonus of the set 'Beekeeper' was left out");
+        for (var refresh = 0; refresh < 3; refresh++)
+            _game.Expect("Unique_BorrowedBell was left off: EquipmentAffixData 'BorrowedBell_2': missing or unavailable skill NoSuchSkill");
+        for (var refresh = 0; refresh < 2; refresh++)
+            _game.Expect("The bonus of the set 'Beekeeper' was left out");
         Hit(_hero, _hero.GetMaxHealth() / 2);
         var refreshes = 0;
         HeroPlayer.OnEquipmentRefreshed += () => refreshes++;

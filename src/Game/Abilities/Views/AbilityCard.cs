@@ -1,5 +1,6 @@
 using System.Globalization;
 using QV.Buffs;
+using QV.GameActors;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
@@ -24,8 +25,8 @@ public sealed class AbilityCard : Component
     // What the labels say. They are written only when it changes, since cards are refreshed every frame.
     private int? _shownStacks;
     private int? _shownTenths;
-    private (int Value, string Prefix, string Suffix)? _shownValue;
-    private (QvBuffData? Row, int Value) _valueOfRow;
+    private (float Value, string Prefix, string Suffix)? _shownValue;
+    private (QvBuffData? Row, float Value, string Suffix) _valueOfRow;
 
     public required Image icon { get; init; }
     public required Image iconFill { get; init; }
@@ -116,11 +117,22 @@ public sealed class AbilityCard : Component
         var stacks = row.IndependentStackTimers ? 1 : shown.CurrentStacks;
         var source = shown.SourceActor as GameActor ?? shown.Receiver as GameActor;
         if (_valueOfRow.Row != stackRow)
-            _valueOfRow = (stackRow, stackRow.StatTag.Length > 0 ? stackRow.GetStatValue() : 0);
+            _valueOfRow = ValueOf(stackRow, row.ValueSuffix);
 
         ShowStacks(!row.IndependentStackTimers && (row.ShowStackCount ?? stackRow.MaxStacks != 1) ? stacks : null);
         ShowTime(shown.HasDuration ? shown.RemainingDuration : null, BuffDefinitionResolver.ResolveDuration(row, source));
-        ShowValue(_valueOfRow.Value == 0 ? null : (_valueOfRow.Value * stacks, "", row.ValueSuffix));
+        ShowValue(_valueOfRow.Value == 0 ? null : (_valueOfRow.Value * stacks, "", _valueOfRow.Suffix));
+    }
+
+    /// <summary>A row without a suffix of its own is written as the player counts its stat.</summary>
+    private static (QvBuffData, float, string) ValueOf(QvBuffData row, string suffix)
+    {
+        var value = row.StatTag.Length > 0 ? row.GetStatValue() : 0;
+        if (value == 0 || suffix.Length > 0)
+            return (row, value, suffix);
+        if (row.GetCalculationType() == CalculationType.Multiply)
+            return (row, value - 100, "%");
+        return (row, StringConst.IsInTenths(row.StatTag) ? value / 10f : value, StringConst.ShouldDisplayAsPercent(row.StatTag) ? "%" : "");
     }
 
     private void RefreshAbility(Ability shown)
@@ -154,11 +166,11 @@ public sealed class AbilityCard : Component
         _shownTenths = tenths;
     }
 
-    private void ShowValue((int Value, string Prefix, string Suffix)? value)
+    private void ShowValue((float Value, string Prefix, string Suffix)? value)
     {
         specialValue.Object.Active = value is not null;
         if (value != _shownValue)
-            specialValue.Text = $"{value?.Prefix}{value?.Value}{value?.Suffix}";
+            specialValue.Text = $"{value?.Prefix}{value?.Value:0.#}{value?.Suffix}";
         _shownValue = value;
     }
 
