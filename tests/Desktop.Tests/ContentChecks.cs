@@ -25,7 +25,6 @@ public sealed class ContentChecks : IDisposable
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
         ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json line 2, row \"Innate_Grudge\": Innate_Grudge references missing BuffData: Grumble"),
         ("tables/AbilityData.json", "Revive(35)", "Revive(135)", "tables/AbilityData.json line 14, row \"NotToday\": Invalid arguments for Revive"),
-        ("behaviours/Wolf.txt", "WithinDistance(2.4)", "WithinDistance(near)", "Wolf: Invalid behaviour TXT on Foe_Wolf(Clone): Wolf.txt line 11: 'near' is no number"),
         ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),
         ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
         ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),

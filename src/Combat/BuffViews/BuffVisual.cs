@@ -15,6 +15,13 @@ public sealed class BuffVisual : Component
             BuffVfxList = FindAllInChildren<ParticleSystem>(includeInactive: true);
     }
 
+    /// <summary>Out of the pool its particles start by themselves, and their first burst must not be lost.</summary>
+    protected override void OnDeactivated()
+    {
+        foreach (var particles in BuffVfxList)
+            particles.EmissionEnabled = true;
+    }
+
     public void PlayBuffVfx() => Switch(isOn: true);
     public void StopBuffVfx() => Switch(isOn: false);
 

@@ -1,3 +1,4 @@
+using QV.BuffViews;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
@@ -125,6 +126,19 @@ public class EnemyTests
 
         Hit(wolf, 1);
         Assert.Equal((false, true, true), (wolf.IsPerformanceDormant, wolf.animator.Enabled, wolf.ClonedStatsBar!.ActiveAndEnabled));
+    }
+
+    [Fact]
+    public void A_second_stun_shows_its_stars_at_once_as_the_first_did()
+    {
+        using var duel = new Duel("Grubbin", distance: 3f);
+        for (var stun = 0; stun < 2; stun++)
+        {
+            duel.Foe.GrantBuff("Stun", duel.Hero);
+            duel.Game.Step();
+            Assert.All(duel.Game.Get<BuffVisual>().BuffVfxList, stars => Assert.Equal(3, stars.Count));
+            duel.Game.Run(seconds: 2f);
+        }
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Effects;
 using Velmoor.Game.Heroes.Skills.Swords;
+using Velmoor.Game.Hud;
 
 namespace Velmoor.Game.Abilities.Views;
 
@@ -200,17 +201,17 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
     [Template("AbilityCardPanel(Hero)", Labels = "Init")]
     private static void Build(SceneObject root)
     {
-        const int CardsInRow = 6;
+        const int CardsInRow = 4; // more would reach the buttons beside them
         const float Gap = 18f;
-        const float AboveMenus = 345f;
 
         var cards = root.AddChild("Cards", new GridLayout
         {
             CellSize = new Vector2(AbilityCard.Side),
             Spacing = new Vector2(Gap),
-            Alignment = Spot.Bottom,
+            Alignment = Spot.BottomLeft,
             StartCorner = Spot.BottomLeft,
-        }).Sized(width: CardsInRow * (AbilityCard.Side + Gap)).At(Spot.Bottom, up: AboveMenus);
+        }).Sized(width: CardsInRow * (AbilityCard.Side + Gap));
+        HudLayout.Cards.Put(cards);
         root.Add(new AbilityCardPanel { cardContainer = cards.Object }).Filling();
     }
 }
