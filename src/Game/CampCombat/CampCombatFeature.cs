@@ -326,7 +326,8 @@ public sealed class CampCombatFeature : Component
         (SeasonKey, ConfirmedTotals) = (CampCombatSeason.GetKey(Now), new());
         Popups.CloseSelection(); // last week's, which would stand in the way of its result
         Report(error: null);
-        DeliverSeasonRewardsAsync().Forget();
+        if (!AccountSessionManager.AreWritesSuspended) // else the mail would be delivered behind the back of the device that plays
+            DeliverSeasonRewardsAsync().Forget();
     }
 
     private void RefreshSeasonSelectionPause()
