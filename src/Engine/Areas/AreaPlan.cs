@@ -20,7 +20,7 @@ internal sealed class AreaPlan
         File = area;
         Terrain = new Terrain(area, land);
         Painter = new GroundPainter(land, Terrain, area);
-        Mood = MoodOf(land.Mood, area.Mood);
+        Mood = MoodOf(land, area.Mood);
         Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
         Props =
         [
@@ -71,11 +71,22 @@ internal sealed class AreaPlan
         return new AreaPlan(path, area, Land.Read(area.Land));
     });
 
-    private static Mood MoodOf(JsonObject land, JsonObject area)
+    private static Mood MoodOf(Land land, JsonObject area)
     {
-        var values = land.DeepClone().AsObject();
+        var values = land.Mood.DeepClone().AsObject();
         values.Merge(area);
-        return values.Deserialize<Mood>(DesignFile.Options)!;
+        var mood = values.Deserialize<Mood>(DesignFile.Options)!;
+        return mood.Contour.A > 0 ? mood : mood with { Contour = ContourOn(land.Ground[0], mood) };
+    }
+
+    /// <summary>Dark on bright ground, pale on dark ground.</summary>
+    private static Color ContourOn(Color ground, Mood mood)
+    {
+        const float Dusk = 0.12f;
+        var light = Brightness(mood.Sun) * mood.SunStrength * 0.8f + Brightness(mood.Sky) * mood.SkyStrength;
+        return Brightness(ground) * light > Dusk ? Color.Hex(0x2A1C24) : Color.Hex(0xE6DCC8);
+
+        static float Brightness(Color color) => MathF.Pow((0.3f * color.R + 0.59f * color.G + 0.11f * color.B) / 255f, 2.2f);
     }
 
     /// <summary>Decks end a step onto firm ground. Where they cross, the first one goes through.</summary>

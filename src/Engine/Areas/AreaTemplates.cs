@@ -17,5 +17,7 @@ internal static class AreaTemplates
         select new Template("Backdrops/" + Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).BuildBackdrop());
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample);
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample)
+            .Concat(Content.List("areas", ".json").SelectMany(file => AreaPlan.Of(file).Mistakes));
 }

@@ -19,7 +19,12 @@ internal sealed class Clearance
         _onShow = new StretchMap<Stretch>(spots);
     }
 
-    public bool HasRoomFor(PlacedProp prop) => !IsNear(_taken, prop.Place, prop.Plan.Reach * prop.Scale.Y * 0.5f);
+    /// <summary>A piece of a row needs only its thickness, or everything that stands near a wall would leave a gap in it.</summary>
+    public bool HasRoomFor(PlacedProp prop)
+    {
+        var across = prop.Traits is { Length: > 0f, Blocks: [.., var thickness] } ? thickness : prop.Plan.Reach;
+        return !IsNear(_taken, prop.Place, across * prop.Scale.Y * 0.5f);
+    }
 
     /// <summary>Whether it would stand between the camera and walkable ground, or a prop that the designer wants seen.</summary>
     public bool IsInTheView(PlacedProp prop)

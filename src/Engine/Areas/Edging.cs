@@ -34,6 +34,8 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
     private const int Decimals = 2;
     private const float LastStep = 0.6f; // metres that each piece goes outward by itself, so that narrow gaps get theirs too
     private const float Smallest = 0.5f;
+    private const float Sharp = 0.7f; // the cosine of a corner's turn
+    private const double Rounding = 0.02; // metres
 
     public IEnumerable<PlacedProp> Along(Vector2[][] outlines)
     {
@@ -43,8 +45,9 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
             var step = MathF.Min(band.Out, LastStep);
             foreach (var ring in Clipper.InflatePaths(ground, band.Out - step, JoinType.Miter, EndType.Polygon, precision: Decimals))
             {
-                var corners = EvenSteps([.. ring.Select(corner => new Vector2((float)corner.x, (float)corner.y))], band.Every);
-                var posts = corners.Select(corner => Outward(corner.Place, corner.Way, step)).ToArray();
+                var legs = Legs(Clipper.SimplifyPath(ring, Rounding), keepsCorners: salt == 0).ToArray(); // the first band is the closed one
+                var posts = legs.SelectMany((leg, i) => EvenSteps(leg, legs[(i + legs.Length - 1) % legs.Length][^1], band.Every))
+                    .Select(post => Outward(post.From, post.Way, step)).ToArray();
                 var perRun = Math.Max((int)(band.Run / band.Every), 1);
                 for (var i = 0; i < posts.Length; i++)
                 {
@@ -63,23 +66,33 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
         return Clipper.IsPositive(path) ? path : Clipper.ReversePath(path);
     }
 
-    /// <summary>Places round a ring, all equally far apart, and the way that it runs there.</summary>
-    private static (Vector2 Place, Vector2 Way)[] EvenSteps(Vector2[] ring, float every)
+    /// <summary>A ring from one sharp corner to the next, each side with the corner that it starts at.</summary>
+    private static IEnumerable<Side[]> Legs(PathD ring, bool keepsCorners)
     {
-        var sides = ring.Select((corner, i) => (From: corner, Way: ring[(i + 1) % ring.Length] - corner)).ToArray();
-        var around = sides.Sum(side => side.Way.Length());
-        var places = new (Vector2, Vector2)[Math.Max((int)MathF.Round(around / every), 1)];
-        var (index, passed) = (0, 0f);
-        for (var i = 0; i < places.Length; i++)
-        {
-            var along = around * i / places.Length;
-            while (passed + sides[index].Way.Length() < along)
-                passed += sides[index++].Way.Length();
-            var (from, way) = sides[index];
-            places[i] = (from + way.Normalized() * (along - passed), way);
-        }
+        var corners = ring.ConvertAll(corner => new Vector2((float)corner.x, (float)corner.y));
+        var sides = corners.Select((corner, i) => new Side(corner, corners[(i + 1) % corners.Count] - corner)).ToArray();
+        var starts = Enumerable.Range(0, sides.Length)
+            .Where(i => keepsCorners && Vector2.Dot(sides[i].Way.Normalized(), sides[(i + sides.Length - 1) % sides.Length].Way.Normalized()) < Sharp)
+            .DefaultIfEmpty(0).ToArray();
+        Side[] twice = [.. sides, .. sides];
+        return starts.Zip(starts.Skip(1).Append(starts[0] + sides.Length), (start, end) => twice[start..end]);
+    }
 
-        return places;
+    /// <summary>Places along a leg, all equally far apart, and the way that it runs there.</summary>
+    private static IEnumerable<Side> EvenSteps(Side[] leg, Side before, float every)
+    {
+        yield return leg[0] with { Way = before.Way.Normalized() + leg[0].Way.Normalized() };
+
+        var length = leg.Sum(side => side.Way.Length());
+        var count = (int)MathF.Round(length / every);
+        var (index, passed) = (0, 0f);
+        for (var i = 1; i < count; i++)
+        {
+            var along = length * i / count;
+            while (passed + leg[index].Way.Length() < along)
+                passed += leg[index++].Way.Length();
+            yield return leg[index] with { From = leg[index].From + leg[index].Way.Normalized() * (along - passed) };
+        }
     }
 
     /// <summary>The ground lies left of the way round it. In a narrow gap the step ends in the middle.</summary>
@@ -117,4 +130,6 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
         var placement = new Placement { At = new MapPoint(from), Size = size, Turn = traits is { Varies: 0f } ? turn : null };
         return [.. land.Stand(name, placement, terrain.StandHeight)];
     }
+
+    private readonly record struct Side(Vector2 From, Vector2 Way);
 }

@@ -28,6 +28,9 @@ public sealed record Mood
     /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
     public float Clouds { get; init; }
 
+    /// <summary>The line round small bodies that sets them off from the ground. An area that names none gets a dark or a pale one.</summary>
+    public Color Contour { get; init; }
+
     /// <summary>Under a roof: the x and z of the spot on the ground that the sun still reaches, and metres across. 0: open sky.</summary>
     public Vector3 Opening { get; init; }
 }

@@ -23,13 +23,13 @@ internal sealed class Painter : IDisposable
     private readonly ShadowMap _shadowMap;
     private readonly ChanceMap _chance = new();
     private readonly PartBatch[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
+    private readonly PartBatch?[] _hulls = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels]; // of the parts that have an outline
     private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
     private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
     private readonly Vector3[] _lampColours = new Vector3[Shaders.MostLamps];
     private readonly float[] _lampsFar = new float[Shaders.MostLamps];
     private int _lampCount;
     private int _frame;
-    private bool _hasOutlines;
 
     /// <param name="isFine">False is for machines without a graphics card: plainer shading and coarser shadows.</param>
     public Painter(bool isFine)
@@ -75,12 +75,13 @@ internal sealed class Painter : IDisposable
     {
         foreach (var batch in _kit)
             batch.Clear();
+        foreach (var batch in _hulls)
+            batch?.Clear();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Clear();
         Marks.Clear();
         Air.Clear();
         _lampCount = 0;
-        _hasOutlines = false;
     }
 
     public ref PartInstance Add(Shape shape, int level) => ref _kit[(int)shape * ShapeKit.Levels + level].Add();
@@ -111,7 +112,9 @@ internal sealed class Painter : IDisposable
         _lampsFar[index] = far;
     }
 
-    public void NeedOutlines() => _hasOutlines = true;
+    /// <summary>A part once more, to be drawn a little larger behind itself.</summary>
+    public ref PartInstance AddHull(Shape shape, int level) =>
+        ref (_hulls[(int)shape * ShapeKit.Levels + level] ??= new PartBatch(ShapeKit.Build(shape, level), capacity: 256)).Add();
 
     /// <summary>Draws into the framebuffer that is bound, which has this size in pixels.</summary>
     /// <param name="groundSeen">A round piece of ground that holds all that is visible, for the shadows.</param>
@@ -120,6 +123,8 @@ internal sealed class Painter : IDisposable
         Rlgl.DrawRenderBatchActive();
         foreach (var batch in _kit)
             batch.Upload();
+        foreach (var batch in _hulls)
+            batch?.Upload();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Upload();
 
@@ -152,8 +157,7 @@ internal sealed class Painter : IDisposable
         }
 
         DrawQuads(Marks, view, mood, time, towardsEye: 0.1f); // over planks and pebbles, under all that is higher than a sole
-        if (_hasOutlines)
-            DrawOutlines(view, time);
+        DrawOutlines(view, mood, time);
         DrawQuads(Air, view, mood, time, towardsEye: 0.7f); // what bursts inside a body is seen in front of it
 
         Rlgl.DisableVertexArray();
@@ -170,6 +174,8 @@ internal sealed class Painter : IDisposable
     {
         foreach (var batch in _kit)
             batch.Dispose();
+        foreach (var batch in _hulls)
+            batch?.Dispose();
         foreach (var surface in _surfaces.Values)
             surface.Batch.Dispose();
         Marks.Dispose();
@@ -218,13 +224,20 @@ internal sealed class Painter : IDisposable
         DrawCalls++;
     }
 
-    private void DrawOutlines(in View view, float time)
+    private void DrawOutlines(in View view, Mood mood, float time)
     {
         _outlines.Use();
         _outlines.Set("viewProjection", view.ToPicture);
         _outlines.Set("time", time);
+        _outlines.Set("eye", view.Eye);
+        _outlines.Set("contour", new Vector3(mood.Contour.R, mood.Contour.G, mood.Contour.B) / 255f);
         Rlgl.SetCullFace(HideFronts);
-        DrawStanding();
+        foreach (var batch in _hulls)
+        {
+            if (batch is not null)
+                Draw(batch);
+        }
+
         Rlgl.SetCullFace(HideBacks);
     }
 

@@ -10,6 +10,8 @@ namespace Velmoor.Engine.Drawing.Gpu;
 internal sealed class PartCollector(Painter painter)
 {
     private const float BodyDetail = 1.7f; // players look at people more closely than at grass
+    private const float TallestWithContour = 2.4f; // metres; giants need none, and it would fill the hole through which the hero is seen
+    private const float SmallestWithContour = 0.18f; // metres of a part: eyes and buttons lie inside
     private const int MostBones = 64;
     private const byte PeopleRim = 160;
     private const byte PropRim = 90;
@@ -17,6 +19,9 @@ internal sealed class PartCollector(Painter painter)
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
 
     public int Count { get; set; }
+
+    /// <summary>Whether small bodies get a line round them.</summary>
+    public bool HasContours { get; set; }
 
     private float SmallestPixels => painter.IsFine ? 1.6f : 3f;
 
@@ -39,8 +44,7 @@ internal sealed class PartCollector(Painter painter)
 
         ref readonly var effects = ref model.Effects;
         var carrier = Carrier(effects, model.Rig is null ? PropRim : PeopleRim);
-        if (effects.Outline > 0)
-            painter.NeedOutlines();
+        var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
         {
@@ -48,12 +52,15 @@ internal sealed class PartCollector(Painter painter)
             if (length < SmallestPixels)
                 continue;
 
-            ref var instance = ref painter.Add(part.Shape, LevelFor(length * BodyDetail));
+            var level = LevelFor(length * BodyDetail);
+            ref var instance = ref painter.Add(part.Shape, level);
             instance = carrier;
             instance.Place(part.Place * _bones[part.Bone]);
             instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
             instance.Sway = part.Sway;
             instance.Gloss = part.Gloss;
+            if (effects.Outline > 0 || hasContour && length > metre * SmallestWithContour)
+                painter.AddHull(part.Shape, level) = instance;
             Count++;
         }
     }

@@ -286,25 +286,28 @@ internal static class Shaders
         }
         """;
 
-    /// <summary>Dark hulls behind what the player may use or has chosen.</summary>
+    /// <summary>Hulls behind what the player may use (kind 1) or has chosen (2), and the contour of small bodies (0).</summary>
     public const string OutlineVertex = Start + PartPlacing + """
 
+        uniform vec3 eye;
         flat out float kind;
 
         void main() {
             kind = partTraits.w * 255.0;
             vec3 normal = normalize(turnedNormal());
-            gl_Position = viewProjection * vec4(placed() + normal * 0.035, 1.0);
-            if (kind < 0.5)
-                gl_Position = vec4(2.0, 2.0, 2.0, 1.0); // has none
+            vec3 place = placed() + normal * (kind < 0.5 ? 0.042 : 0.035);
+            if (kind < 0.5) // farther back, so that it shows round the whole body and not between its parts
+                place += normalize(place - eye) * 0.15;
+            gl_Position = viewProjection * vec4(place, 1.0);
         }
         """;
 
     public const string OutlineFragment = """
         #version 330
+        uniform vec3 contour;
         flat in float kind;
         out vec4 picture;
-        void main() { picture = vec4(kind < 1.5 ? vec3(1.0, 0.85, 0.42) : vec3(0.93, 0.27, 0.17), 1.0); }
+        void main() { picture = vec4(kind < 0.5 ? contour : kind < 1.5 ? vec3(1.0, 0.85, 0.42) : vec3(0.93, 0.27, 0.17), 1.0); }
         """;
 
     /// <summary>Flat things of the air and on the ground. Their forms are drawn here, without textures.</summary>

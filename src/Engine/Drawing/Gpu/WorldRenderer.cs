@@ -159,6 +159,7 @@ public sealed class WorldRenderer : EngineSystem
 
         _painter.Clear();
         _painter.HasFilm = camera.HasFilm;
+        _parts.HasContours = mood.Contour.A > 0;
         _painter.InSight = camera.InSight;
         _painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
         foreach (var renderer in Renderer.InPlay)

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
 
@@ -41,6 +42,7 @@ public static class Outing
     {
         Template.Named("Music/Default").Instantiate(root);
         var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
+        GuestProp.ShowAll(places.Parent!, area.Key);
         foreach (var roadblock in places.FindAllInChildren<Roadblock>()) // there is neither gold nor a mission to open a gate with
             roadblock.Object.Parent!.Active = false;
         foreach (var (_, place, foe, count) in Packs.Where(pack => pack.Area == area.Key))

@@ -12,7 +12,7 @@ public static class DungeonRooms
 
     /// <summary>Metres east and north: inside the smallest room, and outside the ring in which foes appear.</summary>
     private static readonly IReadOnlyList<Vector2> ShelfPlaces =
-        [new(-9.3f, -2.6f), new(-9.2f, 2.4f), new(-5.6f, 8.2f), new(-3.6f, 9.2f), new(3.6f, 9.2f), new(5.6f, 8.2f), new(9.2f, 2.9f), new(9.3f, -2.6f)];
+        [new(-9.2f, -2.6f), new(-9.2f, 2.2f), new(-6.2f, 7f), new(6.2f, 7f), new(9.2f, 2.2f), new(9.2f, -2.6f)];
 
     /// <summary>The first room takes the place of the rotation's first, which so comes at level 31.</summary>
     public static string GetAreaTemplatePathForRunLevel(int runLevel) =>
@@ -29,7 +29,7 @@ public static class DungeonRooms
 
         foreach (var place in ShelfPlaces)
         {
-            var shelf = Template.Named("Prop/Shelf").Instantiate(room.Object, active: false);
+            var shelf = Template.Named("Prop/LongShelf").Instantiate(room.Object, active: false);
             shelf.Transform.LocalPosition = new Vector3(place.X, 0f, place.Y);
             shelf.Transform.LocalRotation = Angle.AroundUp(180f + place.X * 5f); // between the camera and the middle
             shelf.Active = true;

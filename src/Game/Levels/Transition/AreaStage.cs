@@ -9,6 +9,7 @@ using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
@@ -166,6 +167,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         yield return Wait.Frame;
 
         var area = level.ClonedArea = Area.Instantiate(template, level.LevelContainer);
+        GuestProp.ShowAll(area.Object, row.Key);
         GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:AreaInstantiated");
         phases.Advance(AreaTransitionPhase.NewAreaInstantiated);
         yield return Wait.Frame;
