@@ -122,8 +122,8 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
         var traits = land.Groups.ContainsKey(name) ? null : RecipeBook.Plan(name, []).Prop;
         if (traits is { Length: > 0f })
         {
-            var scale = new Vector3(way.Length() / traits.Length, band.Size, band.Size);
-            return scale.X < 0.2f ? [] : [new PlacedProp(name, new Vector3(middle.X, terrain.StandHeight(middle), middle.Y), turn, scale)];
+            var scale = new Vector3(MathF.Max(way.Length() / traits.Length, Smallest * 0.5f), band.Size, band.Size);
+            return [new PlacedProp(name, new Vector3(middle.X, terrain.StandHeight(middle), middle.Y), turn, scale)];
         }
 
         var size = band.Size * Math.Clamp(terrain.Beyond(from) / LastStep * 1.2f, Smallest, 1f); // smaller where the gap is narrow
