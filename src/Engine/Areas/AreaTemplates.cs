@@ -19,5 +19,11 @@ internal static class AreaTemplates
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>
         ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample)
-            .Concat(Content.List("areas", ".json").SelectMany(file => AreaPlan.Of(file).Mistakes));
+            .Concat(ContentCheck.TryEach(Content.List("areas", ".json"), CheckNames));
+
+    private static void CheckNames(string file)
+    {
+        if (AreaPlan.Of(file).Mistakes is [_, ..] mistakes)
+            throw new InvalidDataException(string.Join('\n', mistakes));
+    }
 }
