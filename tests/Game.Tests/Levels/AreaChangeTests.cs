@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -28,6 +29,16 @@ public class AreaChangeTests
             Assert.True(Navigation.Sample(point, within: 0.8f, out _), $"\"{passage.Object.Name}\" returns off the ground");
             Assert.All(Scene.FindAll<AreaSwitchTrigger>(), other => Assert.True(Vector3.Distance(point, other.Transform.Position) > 3.2f));
         }
+    }
+
+    [Theory]
+    [InlineData("Cave_BossRoom", false)]
+    [InlineData("Rematch_Cave", true)]
+    public void A_shared_room_is_furnished_for_the_area_that_it_is_entered_as(string area, bool hasDumbbell)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(area);
+        Assert.Equal(hasDumbbell, Level.ClonedArea!.FindAllInChildren<Model>().Exists(model => model.Recipe == "Dumbbell"));
     }
 
     [Fact]
