@@ -8,6 +8,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay;
@@ -18,13 +19,13 @@ namespace Velmoor.Game.DevTools.Autoplay;
 /// </summary>
 public sealed class TestPlayer : Component
 {
-    private const float SecondsWithoutProgress = 30f * 60f;
+    private const float SecondsWithoutProgress = 45f * 60f;
     private const float SecondsForOneMission = 4f * 3600f;
 
     private readonly Hands _hands = new();
     private readonly Errands _errands;
     private readonly Adventurer _adventurer;
-    private (int Mission, int Value, int Level) _progress = (-1, 0, 0);
+    private (int Mission, int Value, int Level, int Deaths) _progress = (-1, 0, 0, 0);
     private int? _lastMission;
     private float _progressAt;
     private float _missionBeganAt;
@@ -114,15 +115,14 @@ public sealed class TestPlayer : Component
 
     private void Watch(MainMissionSaveData mission, PartySaveData party)
     {
-        var progress = (mission.ID, mission.CurrentValue, party.currentLevel);
+        var progress = (mission.ID, mission.CurrentValue, party.currentLevel, _deaths);
         if (progress != _progress)
             _progressAt = Time.UnscaledNow;
         if (_lastMission is not null && (mission.ID != _progress.Mission || mission.Completed))
         {
-            var weapon = HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon);
             Report(string.Create(CultureInfo.InvariantCulture,
-                $"mission {_progress.Mission} done at {TimeSpan.FromSeconds(Time.UnscaledNow):d\\.hh\\:mm\\:ss}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold")
-                + $", weapon tier {weapon?.Tier} level {weapon?.Level}");
+                $"mission {_progress.Mission} done at {TimeSpan.FromSeconds(Time.UnscaledNow):d\\.hh\\:mm\\:ss}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold"));
+            Log.Info($"[TestPlayer] {DescribeHero()}");
             _missionBeganAt = Time.UnscaledNow;
         }
 
@@ -130,6 +130,14 @@ public sealed class TestPlayer : Component
         _lastMission ??= mission.ID + MissionCount - 1;
         if (mission.ID > _lastMission || mission.Completed)
             Stop(failure: null);
+    }
+
+    private static string DescribeHero()
+    {
+        var pieces = HeroRecord.GetEquippedUniques().Select(piece => $"{piece.Row!.Key} {piece.Tier}/{piece.Level}");
+        var skills = HeroRecord.GetEquippedSkills().Select(skill => $"{skill.Row!.Key} {skill.Level}");
+        var upgrades = SaveHandler.GetAll<UpgradeSaveData>().OrderBy(upgrade => upgrade.ID).Select(upgrade => upgrade.Level);
+        return $"hero {HeroRecord.ID} wears {string.Join(", ", pieces)}; casts {string.Join(", ", skills)}; upgrades {string.Join(' ', upgrades)}";
     }
 
     private void CountDeath()

@@ -29,7 +29,8 @@ public sealed class DistantPooling
     public bool IsDue(Enemy enemy, Vector3 home, in PoolingScan scan)
     {
         var position = enemy.Transform.Position;
-        if (enemy.isAlerted || scan.Sees(position)
+        if (enemy.isAlerted || enemy.IsRetreating // parked on its way, it would never get home
+            || scan.Sees(position)
             || Vector3.Distance(scan.PlayerPosition, position) <= scan.Settings.EnemyMinimumPoolDistance
             || Vector3.Distance(scan.PlayerPosition, home) <= scan.Settings.SpawnPointPoolDistance)
         {

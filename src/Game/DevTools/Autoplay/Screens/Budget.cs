@@ -20,6 +20,8 @@ internal sealed class Budget
     /// <summary>A mission that is done in a screen gets all the gold.</summary>
     public long SpareGold => Objective is MissionObjective.UpgradeSpecificStat or MissionObjective.CraftAnyItem or MissionObjective.OpenAnyChest ? 0 : Gold - Toll;
 
+    private static string WeaponStat => GearChoice.Weapon.Row!.GetEquipmentType() == EquipmentType.Staff ? "MATK" : "Attack";
+
     private static IEnumerable<Buy<UpgradeData>> Upgrades =>
         from row in GameDataManager.Instance.GetAllGameData<UpgradeData>()!
         where row.Available && UpgradeRules.FindRefusal(row) is UpgradeRefusal.None or UpgradeRefusal.NotEnoughGold
@@ -45,12 +47,13 @@ internal sealed class Budget
 
     public SkillSaveData? FindSkillToLevel() => Choose(SkillLevels);
 
-    /// <summary>Gold for which it knows no better use.</summary>
-    public bool CanSpare(long price) => price <= SpareGold && price <= BestPricePerWorth();
+    /// <summary>Whether a new piece is worth its price. It is worth more while the weapon can't rise without one.</summary>
+    public bool WouldPayForPiece(long price) => price <= SpareGold && price <= BestPricePerWorth() * (GearChoice.NeedsBetterWeapon() ? 2f : 0.5f);
 
     private static float WorthOf(UpgradeData upgrade) => upgrade.Key switch
     {
-        "Attack" or "Health" => 2f,
+        "Health" => 2f,
+        "Attack" or "MATK" => upgrade.Key == WeaponStat ? 2f : 0.5f,
         "Armor" or "HealthRecovery" => 1f,
         _ => 0.6f,
     };

@@ -1,7 +1,5 @@
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Crafting;
-using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
@@ -22,13 +20,13 @@ internal sealed class Errands
     public Errands(Hands hands, Budget budget)
     {
         (_hands, _trainer) = (hands, new Trainer(hands, budget));
-        var (outfitter, shopper) = (new Outfitter(hands, budget), new Shopper(hands, budget));
+        var (outfitter, shopper, crafter) = (new Outfitter(hands, budget), new Shopper(hands, budget), new Crafter(hands, budget));
         _errands = // the first visit of each screen is left to its lesson
         [
             new(fromMission: 10, () => DailyMissionSystem.HasSomethingToClaim, ClaimDailiesAsync),
             new(fromMission: 7, shopper.HasBusiness, shopper.ShopAsync),
             new(fromMission: 7, Outfitter.CanMerge, outfitter.MergeAsync),
-            new(fromMission: 11, () => FindRecipe() is not null, CraftAsync),
+            new(fromMission: 11, () => crafter.FindRecipe() is not null, crafter.CraftAsync),
             new(fromMission: 7, () => GearChoice.FindBetterPiece() is not null, outfitter.WearAsync, secondsBetween: SecondsBetweenLooks),
             new(fromMission: 5, () => Trainer.FindSkillToEquip() is not null, _trainer.EquipSkillAsync),
             new(fromMission: 7, () => budget.FindPieceToLevel() is not null, outfitter.LevelPiecesAsync),
@@ -48,23 +46,6 @@ internal sealed class Errands
     {
         if (See<UpgradeView>() is not null)
             await _trainer.BuyUpgradesAsync();
-    }
-
-    private static CraftingData? FindRecipe() => Objective != MissionObjective.CraftAnyItem ? null : KnownRecipes.Available
-        .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0)
-        .MinBy(recipe => (new CraftOrder(recipe, 1).UniversalAmount, recipe.GoldNeed));
-
-    private async Task CraftAsync()
-    {
-        var isOpen = await _hands.OpenAsync("Bar/Crafting");
-        while (isOpen && FindRecipe() is { } recipe)
-        {
-            var gold = Gold;
-            await _hands.TapAsync(() => Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key)?.PurchaseButton.Object);
-            while (await _hands.TapAsync("Confirm")) // the quantity, then the universal material
-                await Hands.Pause(0.2f);
-            isOpen = Gold < gold;
-        }
     }
 
     private async Task ClaimDailiesAsync()

@@ -13,16 +13,16 @@ internal static class GearChoice
 {
     private const int LevelsForTier = 3; // what a tier is worth
 
+    public static UniqueEquipmentSaveData Weapon => HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon)!;
+
     private static IEnumerable<UniqueEquipmentSaveData> Bag => SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
 
+    public static bool NeedsBetterWeapon() => EquipmentLevels.IsAtCap(Weapon) && FindHeir(Weapon) is null;
+
     /// <summary>One from the bag that fits an empty place, or beats what is worn there.</summary>
-    public static UniqueEquipmentSaveData? FindBetterPiece()
-    {
-        var worn = HeroRecord.GetEquippedUniques();
-        return Bag.GroupBy(GroupOf)
-            .Select(pieces => pieces.Where(piece => Suits(piece, worn)).MaxBy(WorthOf))
-            .FirstOrDefault(piece => piece is not null && (FindRival(piece) is not { } rival || WorthOf(piece) > WorthOf(rival)));
-    }
+    public static UniqueEquipmentSaveData? FindBetterPiece() => Bag.Where(Suits).GroupBy(GroupOf)
+        .Select(pieces => pieces.MaxBy(WorthOf)!)
+        .FirstOrDefault(piece => FindRival(piece) is not { } rival || WorthOf(piece) > WorthOf(rival));
 
     /// <summary>The worn piece that has to go for it; null when there is a free place.</summary>
     public static UniqueEquipmentSaveData? FindRival(UniqueEquipmentSaveData piece)
@@ -33,16 +33,10 @@ internal static class GearChoice
     }
 
     /// <summary>What is worn; in place of a piece that has all its levels, the one from the bag that is to follow it.</summary>
-    public static IEnumerable<UniqueEquipmentSaveData> FindPiecesToLevel()
-    {
-        var worn = HeroRecord.GetEquippedUniques();
-        return worn.Where(piece => EquipmentLevels.HasLevels(GroupOf(piece)))
-            .Select(piece => EquipmentLevels.IsAtCap(piece) ? FindHeir(piece) : piece)
-            .OfType<UniqueEquipmentSaveData>();
-
-        UniqueEquipmentSaveData? FindHeir(UniqueEquipmentSaveData old) =>
-            Bag.Where(piece => piece.Tier > old.Tier && GroupOf(piece) == GroupOf(old) && Suits(piece, worn)).MaxBy(WorthOf);
-    }
+    public static IEnumerable<UniqueEquipmentSaveData> FindPiecesToLevel() => HeroRecord.GetEquippedUniques()
+        .Where(piece => EquipmentLevels.HasLevels(GroupOf(piece)))
+        .Select(piece => EquipmentLevels.IsAtCap(piece) ? FindHeir(piece) : piece)
+        .OfType<UniqueEquipmentSaveData>();
 
     /// <summary>A piece that is worn or has levels, then its foods. Merging all leaves such pieces out.</summary>
     public static List<UniqueEquipmentSaveData>? FindMergeByHand()
@@ -57,12 +51,13 @@ internal static class GearChoice
             [target, .. spare.Where(food => food != target).Where(MergeRule.FoodOf(target).Includes).Take(MergeRule.Of(target.Tier).FoodCount)];
     }
 
+    private static UniqueEquipmentSaveData? FindHeir(UniqueEquipmentSaveData old) =>
+        Bag.Where(piece => piece.Tier > old.Tier && GroupOf(piece) == GroupOf(old) && Suits(piece)).MaxBy(WorthOf);
+
     private static EquipmentGroup GroupOf(UniqueEquipmentSaveData piece) => piece.Row!.GetEquipmentGroup();
 
-    private static float WorthOf(UniqueEquipmentSaveData piece) => piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
+    private static float WorthOf(UniqueEquipmentSaveData piece) =>
+        piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
 
-    /// <summary>The weapon keeps its kind, for the skills.</summary>
-    private static bool Suits(UniqueEquipmentSaveData piece, List<UniqueEquipmentSaveData> worn) =>
-        EquipmentActions.CanWear(piece, HeroRecord.ID) && piece.FindPositionOn(HeroRecord) != EquipmentPosition.Bag
-        && (GroupOf(piece) != EquipmentGroup.Weapon || worn.Exists(weapon => weapon.Row!.EquipmentType == piece.Row!.EquipmentType));
+    private static bool Suits(UniqueEquipmentSaveData piece) => EquipmentActions.CanWear(piece, HeroRecord.ID);
 }

@@ -13,7 +13,7 @@ internal sealed class Shopper(Hands hands, Budget budget)
     private const int GemsForSilverKeys = 50, GemsForPurpleKeys = 120;
     private const int FirstMissionWithShows = 9; // the lessons come first
     private const int FirstMissionWithBackRoom = 24;
-    private const int BackRoomGold = 2000, BackRoomStep = 400;
+    private const int SilverKeysInPurple = 6; // what a purple key is worth
 
     private static readonly ChestCard[] Chests = [ChestCard.EpicChest, ChestCard.CommonChest, ChestCard.MagicSkillBook, ChestCard.CommonSkillBook];
 
@@ -55,10 +55,16 @@ internal sealed class Shopper(Hands hands, Budget budget)
         if (Array.Find(["BackRoom_Purple", "BackRoom_Silver"], key => IsReady(key + "Show")) is { } shown)
             return (shown, "Show");
 
-        var keys = new RefillingUses("BackRoom_Silver");
-        var price = BackRoomGold + BackRoomStep * (keys.Most - keys.Left);
-        return keys.HasAny && (isAskedFor ? price <= Gold : budget.CanSpare(price * 2)) ? (keys.Key, "Pay") : null;
+        if (PriceOf("BackRoom_Purple", first: 25_000, step: 10_000) is { } purple && purple <= budget.SpareGold && budget.WouldPayForPiece(purple / SilverKeysInPurple))
+            return ("BackRoom_Purple", "Pay");
+        return PriceOf("BackRoom_Silver", first: 2000, step: 400) is { } silver && (isAskedFor ? silver <= Gold : budget.WouldPayForPiece(silver))
+            ? ("BackRoom_Silver", "Pay")
+            : null;
     }
+
+    /// <summary>Of a key in the back room; null when they are sold out.</summary>
+    private static long? PriceOf(string timerKey, long first, long step) =>
+        new RefillingUses(timerKey) is { HasAny: true } keys ? first + step * (keys.Most - keys.Left) : null;
 
     private static bool IsReady(string timerKey) => new RefillingUses(timerKey) is { HasAny: true } or { RemainingSeconds: <= 0 };
 }

@@ -14,7 +14,7 @@ internal sealed class Trainer(Hands hands, Budget budget)
     {
         var equipped = HeroRecord.GetEquippedSkills();
         return SaveHandler.GetAll<SkillSaveData>().Except(equipped)
-            .Where(skill => skill.Row?.EquipmentTypeCanCastThisSkill(Hero.uniqueWeapon?.EquipmentData) == true)
+            .Where(CanCast)
             .Where(skill => SkillSlots.GetFreeSlotIndex() >= 0 || WorthOf(skill) > equipped.Min(WorthOf))
             .MaxBy(WorthOf);
     }
@@ -42,7 +42,9 @@ internal sealed class Trainer(Hands hands, Budget budget)
         }
     }
 
-    private static int WorthOf(SkillSaveData skill) => skill.Row!.AttackData.Length > 0 ? skill.Row.Rarity : 0;
+    private static bool CanCast(SkillSaveData skill) => skill.Row!.EquipmentTypeCanCastThisSkill(GearChoice.Weapon.Row);
+
+    private static int WorthOf(SkillSaveData skill) => !CanCast(skill) ? -1 : skill.Row!.AttackData.Length > 0 ? skill.Row.Rarity : 0;
 
     private async Task<bool> UseSkillCardAsync(SkillSaveData skill, string button) =>
         await hands.TapAsync(() => Scene.InPlay<SkillCard_Inventory>().FirstOrDefault(card => card.SkillData?.ID == skill.ID)?.Card.Object)

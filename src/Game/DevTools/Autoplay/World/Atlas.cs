@@ -35,7 +35,8 @@ internal sealed class Atlas
         if (_passages.TryGetValue(key, out var known))
             return known;
 
-        var passages = from thing in DesignFile.Read<AreaFile>($"areas/{AreaData.Find(key)!.PrefabAddress}.json").Things
+        var file = DesignFile.Read<AreaFile>($"areas/{AreaData.Find(key)!.PrefabAddress}.json");
+        var passages = from thing in file.Places.Concat(file.Things)
                        where thing.Set.ContainsKey("AreaSwitchTrigger.AreaKey")
                        select thing.Set["AreaSwitchTrigger.AreaKey"].GetString()!;
         return _passages[key] = [.. passages.Where(next => AreaData.Find(next)?.GetGameMode() == GameMode.None)];

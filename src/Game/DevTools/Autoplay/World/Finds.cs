@@ -17,9 +17,10 @@ internal sealed class Finds(Walker walker)
 {
     private const float LootDistance = 9f;
     private const float DetourDistance = 26f;
+    private const float MetresForStamina = 3f;
     private const float TalkDistance = 2.2f;
     private const int MostStepsToLoot = 60;
-    private const int MostStepsOfDetour = 150;
+    private const int MostStepsOfDetour = 300;
 
     private readonly ConditionalWeakTable<Component, StrongBox<int>> _steps = [];
     private readonly HashSet<string> _met = [];
@@ -28,8 +29,10 @@ internal sealed class Finds(Walker walker)
         DropItemManager.AllDropItems.Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && DistanceTo(drop) > 0.4f),
         LootDistance, reach: 1f, MostStepsToLoot);
 
+    /// <summary>The more stamina waits, the farther it walks for one.</summary>
     public Vector3? FindChest() => Choose(
-        Scene.InPlay<InteractiveProp_TreasureChest>().Where(chest => !chest.IsUsed && CanPay(chest)), DetourDistance, reach: 1.7f, MostStepsOfDetour);
+        Scene.InPlay<InteractiveProp_TreasureChest>().Where(chest => !chest.IsUsed && CanPay(chest)),
+        MathF.Max(DetourDistance, Wallet.Amount(CurrencyType.Stamina) * MetresForStamina), reach: 1.7f, MostStepsOfDetour);
 
     /// <summary>The home of an elite whose poster still hangs.</summary>
     public Vector3? FindWantedFoe() => Hero.GetHealthRemainRatio() < 0.8f ? null : Choose(

@@ -1,0 +1,40 @@
+using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.Screens;
+
+/// <summary>The test player's errand at the forge: what a mission asks for, and weapons to merge.</summary>
+internal sealed class Crafter(Hands hands, Budget budget)
+{
+    public CraftingData? FindRecipe()
+    {
+        var possible = KnownRecipes.Available.Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
+        return Objective == MissionObjective.CraftAnyItem
+            ? possible.MinBy(recipe => (new CraftOrder(recipe, 1).UniversalAmount, recipe.GoldNeed))
+            : possible.Where(recipe => MakesWeapon(recipe) && budget.WouldPayForPiece(recipe.GoldNeed / 2))
+                .Where(recipe => recipe.GoldNeed <= budget.SpareGold)
+                .MinBy(recipe => (recipe.Result_ItemKey != GearChoice.Weapon.Row!.Key, recipe.GoldNeed));
+    }
+
+    public async Task CraftAsync()
+    {
+        var isOpen = await hands.OpenAsync("Bar/Crafting");
+        while (isOpen && FindRecipe() is { } recipe)
+        {
+            var gold = Gold;
+            await hands.TapAsync(() => Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key)?.PurchaseButton.Object);
+            while (await hands.TapAsync("Confirm")) // the quantity, then the universal material
+                await Hands.Pause(0.2f);
+            isOpen = Gold < gold;
+        }
+    }
+
+    private static bool MakesWeapon(CraftingData recipe) =>
+        GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(recipe.Result_ItemKey) is { } row && row.GetEquipmentGroup() == EquipmentGroup.Weapon
+        && Hero.CharacterData!.CharacterCanEquip(row);
+}
