@@ -51,6 +51,21 @@ public class SpawnTests
     }
 
     [Fact]
+    public void An_elite_that_was_led_away_and_left_is_found_at_home_again()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var point = game.Get<EnemySpawnPoint_Elite>();
+        game.StandAt(point.Transform.Position, seconds: 1f);
+        point.SpawnedEnemy!.Agent.Warp(Place("wolves east").Transform.Position);
+
+        game.StandAt(Place("jetty").Transform.Position, seconds: 20f);
+        game.StandAt(point.Transform.Position, seconds: 2f);
+
+        Assert.NotNull(point.SpawnedEnemy);
+    }
+
+    [Fact]
     public void Every_camp_and_elite_of_the_world_spawns_in_its_tiers()
     {
         using var game = MissionScene.Play(20);

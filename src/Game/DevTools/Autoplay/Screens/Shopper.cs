@@ -47,7 +47,7 @@ internal sealed class Shopper(Hands hands, Budget budget)
 
         var isAskedFor = Objective == MissionObjective.OpenAnyChest;
         if (Gems >= GemsForPurpleKeys + GemsForSilverKeys)
-            return ("PurpleKeys", "Buy");
+            return (GearChoice.NeedsBetterWeapon() ? "PurpleKeys" : "PurpleBookmarks", "Buy");
         if (isAskedFor && Gems >= GemsForSilverKeys)
             return ("SilverKeys", "Buy");
         if (MissionID < FirstMissionWithBackRoom)

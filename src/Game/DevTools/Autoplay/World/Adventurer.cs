@@ -100,6 +100,7 @@ internal sealed class Adventurer
     private void Arrive()
     {
         _area = Level.ClonedArea!;
+        Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} enters {Level.CurrentAreaData!.Key}");
         _huntingGround = Here;
         _hunter.ForgetRound();
         if (_areasSeen.Add(Level.CurrentAreaData!.Key))
@@ -110,7 +111,7 @@ internal sealed class Adventurer
 
     private void Defend(Enemy foe)
     {
-        _hunter.Fight(foe);
+        _hunter.Fight(Level.CurrentGameMode == GameMode.TimedBoss && See<Boss>() is { IsDead: false } boss ? boss : foe); // the clock runs
         Linger(MissionID < MissionsToLearn ? BeginnersSecondsAfterFight : 0f);
     }
 

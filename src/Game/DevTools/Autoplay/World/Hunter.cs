@@ -8,6 +8,7 @@ namespace Velmoor.Game.DevTools.Autoplay.World;
 internal sealed class Hunter(Walker walker)
 {
     private const float HuntDistance = 14f;
+    private const float CloseRange = 2f;
     private const int CampsInRound = 3;
     private const float SecondsToKeepRound = 60f; // a gate may have opened meanwhile
 
@@ -23,6 +24,8 @@ internal sealed class Hunter(Walker walker)
     public void Fight(Enemy foe)
     {
         var range = Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() ?? 0f;
+        if (foe is Boss)
+            range = MathF.Min(range, CloseRange); // most skills reach less far than a staff
         if (GameActorContainer.GetDistanceToTargetEdge(Here, foe) > range * 0.9f)
             walker.WalkTo(foe.Transform.Position, $"fighting {foe.CharacterData!.Key}");
         else

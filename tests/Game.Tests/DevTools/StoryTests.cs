@@ -1,0 +1,84 @@
+using Velmoor.Game.DevTools.Autoplay;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup;
+
+namespace Velmoor.Game.Tests.DevTools;
+
+/// <summary>The test player on the road beyond the first hour.</summary>
+public class StoryTests(ITestOutputHelper output)
+{
+    private const float Hour = 3600f;
+
+    private static readonly GameOptions HalfRate = new() { FrameSeconds = 1f / 30f };
+
+    [Theory]
+    [InlineData(MissionObjective.DefeatEnemy, 91)] // in waves, behind the door that the arrow shows
+    [InlineData(MissionObjective.DefeatSpecificEnemy, 29)] // called by its ring
+    [InlineData(MissionObjective.UpgradeSpecificStat, 37)]
+    [InlineData(MissionObjective.UnlockGate, 170)]
+    [InlineData(MissionObjective.ReachArea, 23)]
+    [InlineData(MissionObjective.ReachWaystone, 55)]
+    [InlineData(MissionObjective.FindNPC, 25)] // past a boss's ring
+    [InlineData(MissionObjective.CollectRaw, 21)]
+    [InlineData(MissionObjective.CollectGold, 30)]
+    [InlineData(MissionObjective.CraftAnyItem, 11)]
+    [InlineData(MissionObjective.OpenAnyChest, 45)] // without a key
+    [InlineData(MissionObjective.LoginGame, 35)]
+    public void Each_kind_of_mission_can_be_done(MissionObjective kind, int missionID)
+    {
+        using var game = new GameHost(HalfRate);
+        Scene.Load($"mission:{missionID}");
+
+        Play(game, missionCount: 1, withinSeconds: Hour);
+
+        Assert.Equal(kind, MainMissionSaveData.Rows!.Single(row => row.ID == missionID).GetMissionObjective());
+        Assert.True(MainMissionSaveData.CurrentMissionId > missionID);
+    }
+
+    [Fact]
+    public void The_map_leads_to_another_act_of_the_next_difficulty()
+    {
+        using var game = MissionScene.Play(206, HalfRate);
+        LevelManager.Instance!.TeleportToWaystone(AreaData.Find("LostSea"), tier: 0);
+
+        Play(game, missionCount: 1, withinSeconds: Hour);
+
+        Assert.Equal((1, "NorthernForest"), (DifficultySystem.CurrentTier, LevelManager.Instance.CurrentAreaData!.Key));
+    }
+
+    [Theory(Explicit = true)] // five minutes, and a quarter of an hour
+    [InlineData(190)]
+    [InlineData(331)]
+    public void A_new_player_gets_to_the_end_and_memory_stays_level(int missionCount)
+    {
+        using var game = new GameHost();
+        Scene.Load(BootScene.Name);
+        var player = TestPlayer.Begin(missionCount, output.WriteLine);
+        game.Run(Hour);
+        var afterFirstHour = MeasureMemory();
+
+        game.RunUntil(() => player.IsDone, withinSeconds: 100f * Hour);
+
+        Assert.Null(player.Failure);
+        Assert.InRange(MeasureMemory(), 0d, afterFirstHour * 1.2d);
+    }
+
+    private static void Play(GameHost game, int missionCount, float withinSeconds)
+    {
+        var player = TestPlayer.Begin(missionCount, report: _ => { });
+        game.RunUntil(() => player.IsDone, withinSeconds);
+        Assert.Null(player.Failure);
+    }
+
+    /// <summary>All that the process holds, the database's share too.</summary>
+    private long MeasureMemory()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        output.WriteLine($"{Environment.WorkingSet >> 20} MB in use, {GC.GetTotalMemory(forceFullCollection: false) >> 20} MB of them objects");
+        return Environment.WorkingSet;
+    }
+}
