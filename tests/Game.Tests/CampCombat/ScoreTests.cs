@@ -37,6 +37,22 @@ public class ScoreTests
     }
 
     [Fact]
+    public void The_flags_of_the_quay_fly_level_until_one_camp_leads()
+    {
+        using var game = MissionScene.Play(20);
+        Levels.Travel.GoTo(game, "LanternQuay");
+        var top = HeightOf(CampCombatSeason.Red);
+        Assert.Equal(top, HeightOf(CampCombatSeason.Blue));
+
+        Kill("Wolf");
+
+        Assert.Equal(top, HeightOf(CampCombatSeason.Red));
+        Assert.True(HeightOf(CampCombatSeason.Blue) < top - 2f);
+
+        static float HeightOf(string camp) => Scene.FindAll<CampFlag>().First(flag => flag.Camp == camp).Cloth.Transform.LocalPosition.Y;
+    }
+
+    [Fact]
     public void Gold_that_arrives_after_its_timeout_counts_once_and_later_gold_is_kept()
     {
         using var game = MissionScene.Play(20);

@@ -34,7 +34,7 @@ public class FindsAndTrapsTests
     }
 
     [Fact]
-    public void The_chest_of_a_shared_room_comes_at_the_kill_and_is_that_of_its_boss()
+    public void The_victory_chest_comes_at_the_kill_and_is_that_of_its_boss()
     {
         using var game = MissionScene.Play(20);
         game.GoTo("Unclaimed_Room");

@@ -24,7 +24,7 @@ public sealed class CampFlag : Component
     protected override void OnDeactivated() => _contest?.Changed -= Hoist;
 
     /// <summary>From 0 at the foot of the mast to 1 at its top. Both fly at the top while nobody has scored.</summary>
-    public static float ShareOfMast(CampCombatTotals totals, string camp)
+    private static float ShareOfMast(CampCombatTotals totals, string camp)
     {
         var best = Math.Max(totals.Red, totals.Blue);
         var own = camp == CampCombatSeason.Red ? totals.Red : totals.Blue;
