@@ -22,7 +22,7 @@ internal static class Melee
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
         var arrow = new ProjectilePlan(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White)) { Speed = 8f, Range = 22f }.Template;
         var frames = 0;
-        while (frames < 1200)
+        while (frames < Frames) // the pools fill in the first minute
             Frame();
         GC.Collect(); // twice, so that what was built is old, as it is after a few minutes of play
         GC.Collect();

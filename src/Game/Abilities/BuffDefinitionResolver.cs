@@ -15,7 +15,7 @@ public static class BuffDefinitionResolver
         IReadOnlyList<KivBuffData> definitions, string key, GameActor? receiver, GameActor? source, AffixSave? save)
     {
         var valueKey = save?.Key ?? key;
-        var rows = new List<KivBuffData>();
+        var rows = new List<KivBuffData>(capacity: 1);
         for (var i = 0; i < definitions.Count; i++)
         {
             var row = definitions[i];
@@ -31,11 +31,11 @@ public static class BuffDefinitionResolver
 
         return rows;
 
-        string Whole(string cell) => string.IsNullOrWhiteSpace(cell)
+        string Whole(string cell) => IsSettled(cell)
             ? cell
             : AbilityValueResolver.ResolveInt(cell, receiver, save, valueKey).ToString(CultureInfo.InvariantCulture);
 
-        string Number(string cell) => string.IsNullOrWhiteSpace(cell)
+        string Number(string cell) => IsSettled(cell)
             ? cell
             : AbilityValueResolver.ResolveNumber(cell, receiver, save, valueKey).ToString(CultureInfo.InvariantCulture);
     }
@@ -53,6 +53,10 @@ public static class BuffDefinitionResolver
         var percent = source.CombinedStat("IncreaseDebuffDuration") + AbilityData.GetStatusDurationBonus(source, row.GetRuntimeEffectType());
         return duration * (1f + percent / 100f);
     }
+
+    /// <summary>Empty, or a plain whole number: the same for every receiver.</summary>
+    private static bool IsSettled(string cell) =>
+        string.IsNullOrWhiteSpace(cell) || int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _);
 
     private static void CheckSamePolicies(KivBuffData first, KivBuffData row)
     {

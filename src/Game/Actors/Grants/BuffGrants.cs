@@ -11,6 +11,7 @@ internal sealed class BuffGrants
 {
     private readonly GameActor _host;
     private readonly Action<Buff> _onValuesChanged;
+    private readonly Func<Buff, bool> _consumeGrantRefresh;
     private readonly List<OwnedBuffSlot> _slots = [];
     private RunningGrant? _running;
 
@@ -20,6 +21,7 @@ internal sealed class BuffGrants
     {
         _host = host;
         _onValuesChanged = onValuesChanged;
+        _consumeGrantRefresh = ConsumeGrantRefresh;
 
         // Only Grant puts anything into the container, so a grant is running whenever it asks for rows.
         Container = new BuffContainer(host, _ => _running!.Rows[0], CreateEffect, _ => _running!.Rows, ResolveDuration);
@@ -143,7 +145,7 @@ internal sealed class BuffGrants
 
     private List<Buff> StacksOf(string key) => [.. Container.ActiveBuffs.Where(buff => buff.BuffKey == key)];
     private OwnedBuffSlot? SlotOf(Buff buff) => _slots.Find(slot => slot.Buff == buff);
-    private BuffEffect? CreateEffect(QvBuffData row) => BuffEffects.Create((KivBuffData)row, _host, ConsumeGrantRefresh);
+    private BuffEffect? CreateEffect(QvBuffData row) => BuffEffects.Create((KivBuffData)row, _host, _consumeGrantRefresh);
 
     /// <summary>True once for each buff during a grant of its key: its refresh then stands for one more application.</summary>
     private bool ConsumeGrantRefresh(Buff buff) =>
