@@ -11,12 +11,13 @@ namespace Velmoor.Game.Shop;
 /// </summary>
 public sealed class ClipStage : Component
 {
-    public const float Seconds = 12f;
+    public const float Seconds = 5f;
 
-    private const float SecondAct = 3.2f;
-    private const float ThirdAct = 7.4f;
-    private const float Wing = 4.5f; // where they wait, out of sight
-    private const float RunSpeed = 4f;
+    private const float SecondAct = 1.5f;
+    private const float ThirdAct = 3.2f;
+    private const float Wing = 3.6f; // where they wait, out of sight
+    private const float RunSpeed = 6f;
+    private const float HeadStart = 0.3f; // seconds between the one who flees and the one who follows
 
     private static readonly Vector3 FarFromEverybody = new(0f, 0f, 4000f);
 
@@ -36,13 +37,13 @@ public sealed class ClipStage : Component
 
         Run(Thief, _seconds, direction: 1f);
         if (_seconds < SecondAct)
-            Run(Hero, _seconds - 0.6f, direction: 1f);
+            Run(Hero, _seconds - HeadStart, direction: 1f);
         else if (_seconds < ThirdAct)
             Run(Hero, _seconds - SecondAct, direction: -1f);
         else
             ComeBack(before - ThirdAct, _seconds - ThirdAct);
         for (var i = 0; i < Pack.Length; i++)
-            Run(Pack[i], _seconds - SecondAct - 0.6f - i * 0.45f, direction: -1f);
+            Run(Pack[i], _seconds - SecondAct - HeadStart - i * 0.18f, direction: -1f);
     }
 
     /// <summary>Runs in from one wing and out by the other.</summary>
@@ -80,6 +81,7 @@ public sealed class ClipStage : Component
             ("Bush", 3.2f, 3.2f), ("Poppy", -2.1f, -1.6f), ("Daisy", 1.4f, -2.2f), ("Tuft", 0.2f, -3f), ("Boulder", -2.4f, -3.4f), ("Bluebell", 2.2f, -3.6f),
         })
             root.AddChild(prop, new Model { Recipe = prop }).Transform.LocalPosition = new Vector3(x, 0f, z);
+        root.FindByName("Cottage")!.Transform.LocalAngles = new Vector3(0f, 195f, 0f); // its door to the audience
 
         root.Add(new ClipStage
         {

@@ -22,11 +22,11 @@ public class ClipViewTests
 
         ads.PausesGame = true;
         ads.Show("Revive");
-        game.Run(seconds: 3f);
+        game.Run(seconds: 4.8f);
         Assert.Equal(0f, Time.Delta);
         if (leaves)
             game.Tap("Close");
-        game.RunUntil(() => ads.IsAvailable);
+        game.Run(seconds: 0.5f); // a clip lasts five
 
         Assert.Equal(heard, string.Join(", ", news));
         Assert.Null(Scene.Find<ClipView>());

@@ -11,6 +11,7 @@ using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Chests;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
@@ -45,10 +46,13 @@ public class ShopTests
                 var expected = offer.GetRewards().Select(item => (Is: GetItemsData.TryGetCurrencyType(item.itemType, out var kind), Kind: kind, item.value))
                     .Where(item => item.Is && !CurrencyItem.IsUpgradeMaterialCurrencyType(item.Kind))
                     .Select(item => (item.Kind, Wallet.Amount(item.Kind) + item.value)).ToList();
+                var goods = Shopping.CountGoods() - price + offer.GetRewards().Sum(item => item.value);
+                if (offer.GetContentType() == ContentType.Hero)
+                    goods++; // the weapon that she brings
 
-                Buy(game, card.Object.Name);
+                game.Buy(card.Object.Name);
 
-                Assert.Equal((offer.Key, 1), (offer.Key, Wallet.Amount(currency)));
+                Assert.Equal((offer.Key, 1, goods), (offer.Key, Wallet.Amount(currency), Shopping.CountGoods()));
                 Assert.Equal(expected, expected.Select(item => (item.Kind, Wallet.Amount(item.Kind))));
                 taken.Add(offer.Key);
             }
@@ -56,6 +60,22 @@ public class ShopTests
 
         Assert.Equal(15, taken.Count);
         Assert.NotNull(HeroSaveData.Find(1));
+    }
+
+    [Fact]
+    public void The_arrows_lead_to_the_other_specials()
+    {
+        using var game = Open();
+        Shopping.Own(Gem, 700 + 1200);
+        game.Enter(SpecialBundle);
+        for (var page = 1; page <= 2; page++)
+        {
+            game.TapOn("ShopMenu (SpecialBundle)", "Next");
+            game.Buy("ShopMenu (SpecialBundle)");
+        }
+
+        Assert.Equal((0, true), (Wallet.Amount(Gem), Checkout.HasGoldenTicket));
+        Assert.NotNull(HeroSaveData.Find(Tables.GetGameDataWithKey<IAPData>("Hero_Oru")!.ItemID));
     }
 
     [Theory]
@@ -102,7 +122,7 @@ public class ShopTests
         for (var week = 1; week <= 2; week++)
         {
             while (game.Get<WeeklyBundle>().PurchaseButton.Active)
-                Buy(game, "WeeklyHamper");
+                game.Buy("WeeklyHamper");
 
             Assert.Equal((600 - 180 * week, 6 * week, "(3/3)"), (Wallet.Amount(Gem), Wallet.Amount(MagicKey), game.Get<WeeklyBundle>().CounterText.Text));
             Assert.False(Checkout.CanTake(Tables.GetGameDataWithKey<IAPData>("WeeklyHamper")!));
@@ -132,6 +152,30 @@ public class ShopTests
             game.CloseRewards();
             return Wallet.Amount(Gem);
         }
+    }
+
+    [Theory]
+    [InlineData("EpicChest", MagicKey)]
+    [InlineData("CommonSkillBook", SilverSkillKey)]
+    [InlineData("MagicSkillBook", MagicSkillKey)]
+    public void A_card_gives_one_of_its_listed_things_for_its_own_key_and_one_for_a_show(string card, CurrencyType key)
+    {
+        using var game = Open();
+        Shopping.Own(key, 1);
+        game.Enter();
+        var drawn = new List<string>();
+        GetItemHandler.OnGetItems += (items, _) => drawn.AddRange(items.Select(PoolKeyOf));
+
+        foreach (var button in (string[])["Open", "Free"])
+        {
+            game.TapOn("ChestCardBase_" + card, button);
+            game.SitThroughShow();
+            game.CloseRewards();
+        }
+
+        var listed = ChestPoolEntry.BuildEntries(Tables.GetGameDataWithKey<GetItemsData>(card)!).Select(entry => entry.Key);
+        Assert.Equal((0, 2), (Wallet.Amount(key), drawn.Count));
+        Assert.Empty(drawn.Except(listed));
     }
 
     [Fact]
@@ -218,9 +262,7 @@ public class ShopTests
             Assert.InRange(counts.GetValueOrDefault(entry.Key), expected - 5 * MathF.Sqrt(expected), expected + 6 * MathF.Sqrt(expected));
         }
 
-        void Count(List<GameItem> items, int view) => drawn.AddRange(items.Select(item => item is UniqueEquipmentSaveData piece
-            ? $"{Tables.GetGameDataWithID<EquipmentData>(piece.ID)!.Key}_Tier{piece.Tier}"
-            : Tables.GetGameDataWithID<SkillData>(((SkillSaveData)item).ID)!.Key));
+        void Count(List<GameItem> items, int view) => drawn.AddRange(items.Select(PoolKeyOf));
     }
 
     [Theory]
@@ -244,18 +286,14 @@ public class ShopTests
         Assert.Equal((keys, summary), (amount.Text, lines.Text));
     }
 
+    private static string PoolKeyOf(GameItem item) => item is UniqueEquipmentSaveData piece
+        ? $"{Tables.GetGameDataWithID<EquipmentData>(piece.ID)!.Key}_Tier{piece.Tier}"
+        : Tables.GetGameDataWithID<SkillData>(((SkillSaveData)item).ID)!.Key;
+
     private static GameHost Open()
     {
         var game = MissionScene.Play(9);
         HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
         return game;
-    }
-
-    private static void Buy(GameHost game, string card)
-    {
-        game.TapOn(card, "Buy");
-        game.Run(0.2f);
-        game.Tap("Buttons/Confirm");
-        game.CloseRewards();
     }
 }

@@ -1,11 +1,13 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Tests.Missions;
@@ -16,6 +18,10 @@ namespace Velmoor.Game.Tests.Shop;
 internal static class Shopping
 {
     public static void Own(CurrencyType currency, long amount) => CurrencySaveData.GetCurrencySave(currency).ChangeAmount(amount - Wallet.Amount(currency));
+
+    /// <summary>Every coin, key, scroll, material and piece, in one sum.</summary>
+    public static long CountGoods() => Enum.GetValues<CurrencyType>().Sum(Wallet.Amount)
+        + SaveHandler.GetAll<RawItemSaveData>().Sum(material => material.amount) + SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
 
     public static ShopView Enter(this GameHost game, ShopView.ShopPageId? page = null)
     {
@@ -38,6 +44,22 @@ internal static class Shopping
         for (var at = box.Object.Parent!; !path.StartsWith(card + "/", StringComparison.Ordinal); at = at.Parent!)
             path = $"{at.Name}/{path}";
         game.Tap(path);
+    }
+
+    public static void Buy(this GameHost game, string card, ShopView.ShopPageId? page = null)
+    {
+        if (page is not null)
+            game.Enter(page);
+        game.TapOn(card, "Buy");
+        game.Confirm();
+    }
+
+    /// <summary>Says yes to the question that is opening, and looks at what came.</summary>
+    public static void Confirm(this GameHost game)
+    {
+        game.Run(0.2f);
+        game.Tap("Buttons/Confirm");
+        game.CloseRewards();
     }
 
     public static void TapPointedAt(this GameHost game, string name)

@@ -1,8 +1,14 @@
+using System.Globalization;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
@@ -28,12 +34,15 @@ public class ShowTests
     [InlineData(ClipEnding.Rewarded, 0.3, false, "paid")]
     [InlineData(ClipEnding.Rewarded, 0.7, false, "failed")] // too late, and it must not pay the next one either
     [InlineData(ClipEnding.ClosedEarly, 0, false, "failed")]
+    [InlineData(ClipEnding.Failed, 0, false, "failed")]
     [InlineData(ClipEnding.Rewarded, 0, true, "failed")]
     public void A_request_hears_one_answer_and_leaves_the_game_running(ClipEnding ending, double lateSeconds, bool isUnavailable, string answer)
     {
         using var game = WithShows();
         game.Run(0.3f);
         (Faults.Ending, Faults.RewardIsLate, Faults.IsUnavailable) = (ending, TimeSpan.FromSeconds(lateSeconds), isUnavailable);
+        if (ending == ClipEnding.Failed)
+            game.Expect("Rewarded ad show failed for placement 'Test'");
 
         Ask();
         game.SitThroughShow();
@@ -63,15 +72,19 @@ public class ShowTests
         Assert.Equal((1f, false), (TimeScale.Current, game.Get<UIController>().GeneralBlackScreen.Active));
     }
 
-    [Fact]
-    public void A_service_that_does_not_start_fails_the_request_after_ten_seconds()
+    [Theory]
+    [InlineData(13, 0)]
+    [InlineData(0, 13)]
+    public void A_service_or_a_show_that_does_not_start_fails_the_request_after_ten_seconds(int serviceSeconds, int showSeconds)
     {
         using var game = WithShows();
-        (Faults.Ending, Faults.InitializationTakes) = (ClipEnding.Rewarded, TimeSpan.FromSeconds(12));
+        Faults.Ending = ClipEnding.Rewarded;
+        (Faults.InitializationTakes, Faults.StartTakes) = (TimeSpan.FromSeconds(serviceSeconds), TimeSpan.FromSeconds(showSeconds));
         Ask();
-        game.Pass(15);
+        game.Pass(18);
 
         Assert.Equal(["failed"], _heard);
+        Assert.Equal((1f, false), (TimeScale.Current, game.Get<UIController>().GeneralBlackScreen.Active));
     }
 
     [Fact]
@@ -100,43 +113,92 @@ public class ShowTests
     {
         using var game = MissionScene.Play(20);
         Faults.Ending = ClipEnding.Rewarded;
-        var before = Attack();
+        var before = Stats();
+        var wolfGold = 0;
+        DeathResponse_ProjectBase.OnEnemyGoldDropped += (_, gold) => wolfGold = gold;
+        var usualGold = KillWolf();
 
         game.Tap("RespawnBuff");
         game.SitThroughShow();
         game.Tap("Blessings");
         game.Run(0.4f);
-        game.Tap("AttackAndMagicAttackBonus/Watch");
-        game.SitThroughShow();
+        foreach (var effect in TimeLimitedBuffManager.StandardEffects)
+        {
+            game.Tap($"{effect}/Watch");
+            game.SitThroughShow();
+        }
+
         PartyManager.Instance!.BuildHero(restorePreviousTransform: true, markControlReady: true);
-        Assert.Equal((before + 15f, 0.7f, 0f), (Attack(), TimeLimitedBuffManager.RespawnMultiplier, TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus)));
+        Assert.Equal(before + new Vector3(15f, 15f, 12f), Stats());
+        Assert.Equal((0.7f, (int)(usualGold * 1.25 + 0.5)), (TimeLimitedBuffManager.RespawnMultiplier, KillWolf()));
 
         game.Sleep(TimeSpan.FromMinutes(30));
-        Assert.Equal((before, 1f), (Attack(), TimeLimitedBuffManager.RespawnMultiplier));
+        Assert.Equal((before, 1f, usualGold), (Stats(), TimeLimitedBuffManager.RespawnMultiplier, KillWolf()));
 
-        static float Attack() => PartyManager.Instance!.LeaderHeroPlayer!.GetStat("Attack").GetFinalValueFloat();
+        static Vector3 Stats() => new(Stat("Attack"), Stat("MATK"), Stat("AttackSpeed"));
+
+        static float Stat(string name) => PartyManager.Instance!.LeaderHeroPlayer!.GetStat(name).GetFinalValueFloat();
+
+        int KillWolf()
+        {
+            wolfGold = 0;
+            var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+            var wolf = Arena.AddFoe("Wolf", hero.Transform.Position + Vector3.UnitZ * 20f);
+            wolf.KillGameActor(new AttackMessage { attacker = hero, defender = wolf });
+            Assert.True(wolfGold > 1);
+            return wolfGold;
+        }
+    }
+
+    [Fact]
+    public void The_respawn_buff_brings_a_beaten_camp_back_sooner()
+    {
+        using var game = MissionScene.Play(20);
+        Faults.Ending = ClipEnding.Rewarded;
+        game.Tap("RespawnBuff");
+        game.SitThroughShow();
+        game.Get<EnemySpawnDirector>().EnableDistantEnemyPooling = false;
+        var camp = game.Get<EnemySpawnPoint_ProjectBase>();
+        (camp.ActivationDistance, camp.SpawnCooldown) = (1000f, 5f);
+        game.RunUntil(() => camp.AliveCount > 0);
+        game.Run(0.5f);
+
+        camp.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+        game.Run(3.2f);
+        Assert.Equal(0, camp.AliveCount);
+        game.RunUntil(() => camp.AliveCount > 0, withinSeconds: 1f);
     }
 
     [Theory]
-    [InlineData(false, 3)]
-    [InlineData(true, 0)] // the refusal comes before the request returns
-    public void A_kill_brings_one_gift_which_pays_once_and_lets_the_game_run_on(bool isUnavailable, int gems)
+    [InlineData(ItemType.Gems, false)]
+    [InlineData(ItemType.Gold, false)]
+    [InlineData(ItemType.RawItem, false)]
+    [InlineData(ItemType.Gems, true)] // the refusal comes before the request returns
+    public void A_kill_brings_one_gift_which_pays_once_and_lets_the_game_run_on(ItemType kind, bool isUnavailable)
     {
         using var game = MissionScene.Play(20);
         (Faults.Ending, Faults.IsUnavailable) = (ClipEnding.Rewarded, isUnavailable);
         var gifts = game.Get<RewardWithTimerManager>();
-        (gifts.RewardInterval, gifts.WeightToGetGolds, gifts.WeightToGetNothing, gifts.WeightToGetUniversalRawMaterial) = (1f, 0, 0, 0);
-        Shopping.Own(CurrencyType.Gem, 0);
+        (gifts.RewardInterval, gifts.WeightToGetNothing) = (1f, 0);
+        gifts.WeightToGetGolds = kind == ItemType.Gold ? 1 : 0;
+        gifts.WeightToGetGems = kind == ItemType.Gems ? 1 : 0;
+        gifts.WeightToGetUniversalRawMaterial = kind == ItemType.RawItem ? 1 : 0;
         game.Run(1.1f);
 
         Deeds.Kill("Wolf", times: 2);
         game.Run(0.4f);
-        Assert.Single(Scene.FindAll<RewardWithTimerButton>());
+        var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..], CultureInfo.InvariantCulture);
+        var before = Owned();
         game.Tap("Gift");
         game.SitThroughShow();
 
-        Assert.Equal((gems, 1f), (Wallet.Amount(CurrencyType.Gem), TimeScale.Current));
+        Assert.True(shown > 0);
+        Assert.Equal((isUnavailable ? 0 : shown, 1f), (Owned() - before, TimeScale.Current));
         Assert.False(game.Get<RewardVideoHandler_BioMassReward>().Root.Active);
+
+        long Owned() => kind == ItemType.RawItem
+            ? RawItemSaveData.GetAmount("UniversalRawMaterial")
+            : Wallet.Amount(kind == ItemType.Gold ? CurrencyType.Gold : CurrencyType.Gem);
     }
 
     private static GameHost WithShows()

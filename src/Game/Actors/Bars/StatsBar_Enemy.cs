@@ -1,7 +1,6 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Ui.Widgets;
 
@@ -17,8 +16,6 @@ public class StatsBar_Enemy : StatsBarBase
 
     public required Label GoldEarnText { get; init; }
 
-    private static float GoldBonusPercent => TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus);
-
     protected override void OnActivated()
     {
         Body.HealthText.Object.Active = Body.Attack.Object.Active = false;
@@ -32,10 +29,6 @@ public class StatsBar_Enemy : StatsBarBase
         TimeLimitedBuffManager.Changed -= RefreshGoldEarnText;
     }
 
-    public static int WithGoldBonus(int gold, float bonusPercent) => gold < 1
-        ? gold
-        : (int)Math.Round((double)gold * MathF.Max(1f, 1f + bonusPercent / 100f), MidpointRounding.AwayFromZero);
-
     public void SetGoldEarnText(int amount)
     {
         _gold = amount;
@@ -47,7 +40,7 @@ public class StatsBar_Enemy : StatsBarBase
 
     private void RefreshGoldEarnText()
     {
-        int? gold = Actor is Enemy { ShowGoldInStatsBar: false } ? null : WithGoldBonus(_gold, GoldBonusPercent);
+        int? gold = Actor is Enemy { ShowGoldInStatsBar: false } ? null : TimeLimitedBuffManager.WithGoldBonus(_gold);
         if (gold == _shownGold)
             return;
 

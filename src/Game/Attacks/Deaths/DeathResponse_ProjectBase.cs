@@ -7,7 +7,6 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
 
 namespace Velmoor.Game.Attacks.Deaths;
@@ -43,10 +42,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
 
         GainPlayerExperience(enemy);
         if (enemy.CanDropGold && DropCount >= 1 && GoldTemplate_1 is not null)
-        {
-            var bonus = TimeLimitedBuffManager.Bonus(TimeLimitedBuffEffect.GoldBonus);
-            DropGoldForEnemyTier(enemy, KillRewardRules.ApplyGoldBonus(enemy.GetGoldEarn(), bonus));
-        }
+            DropGoldForEnemyTier(enemy, TimeLimitedBuffManager.WithGoldBonus(enemy.GetGoldEarn()));
 
         if (!enemy.CanDropItems)
             return;

@@ -1,5 +1,8 @@
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Chests;
+using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
 
@@ -16,6 +19,21 @@ internal static class ShopScreens
 
     [ScreenScene("shop-purse")]
     private static void OpenPurse() => ShopView.Open(ShopView.GemsTarget);
+
+    [ScreenScene("shop-back-room")]
+    private static void OpenBackRoom()
+    {
+        DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead", indexInArea: 0);
+        ShopView.Open(ShopView.BackRoomTarget);
+    }
+
+    [ScreenScene("shop-question")]
+    private static void OpenQuestion()
+    {
+        ItemSystem.GetCurrency(CurrencyType.Gold, 1500);
+        OpenSpecials();
+        Scene.Get<ChapterBundleController>().Card.Product.Purchase();
+    }
 
     [ScreenScene("buffs")]
     private static void OpenBuffs() => TimeLimitedBuffView.Open();

@@ -1,5 +1,6 @@
 using QV.GameActors;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
@@ -71,6 +72,9 @@ public sealed class TimeLimitedBuffManager : Component
     /// <summary>The row's value while the effect runs, else 0.</summary>
     public static float Bonus(TimeLimitedBuffEffect effect) =>
         Instance is { } manager && manager.IsActive(effect) ? manager._definitions[effect].Row.Value : 0f;
+
+    /// <summary>What an amount of gold from a foe or a treasure comes to right now.</summary>
+    public static int WithGoldBonus(int gold) => KillRewardRules.ApplyGoldBonus(gold, Bonus(GoldBonus));
 
     /// <summary>The smallest above 0, else 0.</summary>
     public static long EarliestRemaining(IEnumerable<long> values) => values.Where(static seconds => seconds > 0).DefaultIfEmpty().Min();

@@ -37,7 +37,9 @@ public sealed class TimeLimitedBuffPanel : Component
         PurchaseButton.Interactable = buffs?.CanRequest(Effect) == true;
         TimeCountText.Object.Active = !isOff;
         TimeCountText.Text = GameTimeUtlity.SecondToTimeSpanString(seconds);
-        Description.Text = buffs?.GetDefinition(Effect) is { DescriptionTranslationKey.Length: > 0 } row ? Translate.T(row.DescriptionTranslationKey, row.Value) : "";
+        Description.Text = buffs?.GetDefinition(Effect) is { DescriptionTranslationKey.Length: > 0 } row
+            ? Translate.T(row.DescriptionTranslationKey, row.Value)
+            : "";
     }
 
     internal static string IconOf(TimeLimitedBuffEffect effect) => effect switch

@@ -13,7 +13,8 @@ public sealed record ChestPoolEntry(string Key, ItemLook Look, float Probability
 {
     /// <summary>The rarest first.</summary>
     public static List<ChestPoolEntry> BuildEntries(GetItemsData chest) =>
-        [.. GetItemsData.FetchGetItemList(chest.GetItems).SelectMany(EntriesOf).OrderByDescending(static entry => entry.Look.Rarity).ThenBy(static entry => entry.SortID)];
+        [.. GetItemsData.FetchGetItemList(chest.GetItems).SelectMany(EntriesOf)
+            .OrderByDescending(static entry => entry.Look.Rarity).ThenBy(static entry => entry.SortID)];
 
     public static string FormatProbability(float probability) =>
         (Math.Clamp(probability, 0f, 1f) * 100f).ToString("0.##", CultureInfo.InvariantCulture) + "%";

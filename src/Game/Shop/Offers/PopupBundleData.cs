@@ -1,6 +1,5 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Hosting;
-using Velmoor.Engine.Input;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
@@ -141,9 +140,7 @@ public sealed record PopupBundleData
 
     /// <summary>True for an offer that belongs to no chapter.</summary>
     public bool IsChapterUnlocked() =>
-        !RequireChapterWaystone
-        || new ChapterBundleController.ChapterUnlockRule((int)ChapterDifficulty, AreaKey, ChapterWaystoneIndexInArea)
-            .IsUnlocked(LevelSaveData.OfTier((int)ChapterDifficulty));
+        !RequireChapterWaystone || ChapterBundleController.ChapterUnlockRule.Of(this).IsUnlocked(LevelSaveData.OfTier((int)ChapterDifficulty));
 
     /// <summary>Its row is switched on, and the player has not had it as often as it can be had.</summary>
     public bool IsOnSale() => GetResolvedIAPData() is not { } row || Checkout.CanTake(row);

@@ -51,7 +51,8 @@ public static class BattlePassManager
 
     /// <summary>Those that run this month, whether or not the operators have switched them off.</summary>
     public static List<BattlePassDefinitionData> GetAvailablePasses() =>
-        [.. (Tables?.GetAllGameData<BattlePassDefinitionData>() ?? []).Where(static row => row.IsActiveAt(GetTargetDateTimeUtc())).OrderBy(static row => row.ID)];
+        [.. (Tables?.GetAllGameData<BattlePassDefinitionData>() ?? [])
+            .Where(static row => row.IsActiveAt(GetTargetDateTimeUtc())).OrderBy(static row => row.ID)];
 
     public static bool IsPassAvailable(string passKey) =>
         BattlePassFeatureGate.IsEnabledForPass(passKey) && GetAvailablePasses().Exists(row => row.Key.Equals(passKey, StringComparison.OrdinalIgnoreCase));
@@ -73,7 +74,8 @@ public static class BattlePassManager
 
     /// <summary>One row for each tier of this season, from the first.</summary>
     public static List<BattlePassRewardsData> GetRewardData(string passKey) =>
-        [.. SelectRewardDataForPass(Tables?.GetAllGameData<BattlePassRewardsData>(), passKey).Where(row => IsRewardTierInCurrentSeason(row.GetTier(), passKey))];
+        [.. SelectRewardDataForPass(Tables?.GetAllGameData<BattlePassRewardsData>(), passKey)
+            .Where(row => IsRewardTierInCurrentSeason(row.GetTier(), passKey))];
 
     public static BattlePassRewardsData? GetRewardData(string passKey, int tier) =>
         IsRewardTierInCurrentSeason(tier, passKey)

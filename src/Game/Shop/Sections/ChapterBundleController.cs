@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui.Widgets;
 
@@ -15,7 +16,6 @@ public sealed class ChapterBundleController : SpecialBundleController
 
     internal static void Add(Pane page)
     {
-        string[] areas = ["MillHill", "Capstead", "ClankMarket", "Velmoor_Inside"];
         var section = page.Column("ShopMenu (ChapterBundle)");
         var body = section.Column("Body");
         body.Ribbon("Shop/Parcels");
@@ -25,12 +25,7 @@ public sealed class ChapterBundleController : SpecialBundleController
             Card = OfferCard.AddWide(body, "Chapter_0_0", rarity: 2),
             PrevButton = body.Object.PagingButton(isNext: false).Object,
             NextButton = body.Object.PagingButton(isNext: true).Object,
-            ChapterUnlockRules =
-            [
-                .. from tier in Enumerable.Range(0, DifficultySystem.LastTier + 1)
-                   from act in Enumerable.Range(0, areas.Length)
-                   select new ChapterUnlockRule(tier, areas[act], WaystoneIndexInArea: 0, $"Chapter_{tier}_{act}"),
-            ],
+            ChapterUnlockRules = [.. PopupBundleData.Shipped.Where(static offer => offer.RequireChapterWaystone).Select(ChapterUnlockRule.Of)],
         }).WireButtons();
     }
 
@@ -42,6 +37,9 @@ public sealed class ChapterBundleController : SpecialBundleController
     /// <summary>The waystone that brings a parcel.</summary>
     public sealed record ChapterUnlockRule(int Difficulty, string AreaKey, int WaystoneIndexInArea, string IAPDataKey = "")
     {
+        public static ChapterUnlockRule Of(PopupBundleData offer) =>
+            new((int)offer.ChapterDifficulty, offer.AreaKey, offer.ChapterWaystoneIndexInArea, offer.IAPDataKey);
+
         public bool IsUnlocked(LevelSaveData? tierSave) =>
             tierSave?.KEY == LevelSaveData.KeyOf(Difficulty) && WaystoneIndexInArea >= 0 && AreaData.Find(AreaKey) is { HaveWaystone: true } area
             && DifficultySystem.HasReachedWaystone(tierSave, area.Key, WaystoneIndexInArea);

@@ -44,7 +44,8 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
     private static bool IsReady => SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0
         && Timer is { } row && IsTimerConfigurationValid(row.MaxCount, row.RefillCountToMax, row.RefreshRoutine, DefaultTotalSteps);
 
-    private static int ClaimedToday => Record is { } record && !GameTimerManager.DayHasPassed(record.SavedTime) ? GetClaimedStepCount(record, DefaultTotalSteps) : 0;
+    private static int ClaimedToday =>
+        Record is { } record && !GameTimerManager.DayHasPassed(record.SavedTime) ? GetClaimedStepCount(record, DefaultTotalSteps) : 0;
 
     protected override void OnActivated()
     {
@@ -100,7 +101,8 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
         var steps = Enumerable.Range(0, DefaultTotalSteps).Select(step => StepView.Add(ladder, step)).ToList();
         var button = panel.Button("Claim", "ShopRelated/ShopView_Free", Meaning.Go, "Ad");
         var icon = button.Object.GetInChildren<Image>(includeInactive: true).Object;
-        button.OnClick.Wire(panel.Object.Add(new DailyAdsGemBundleController { PurchaseButton = button, RewardAdsIcon = icon, StepViews = steps }).HandlePurchaseClicked);
+        var gems = panel.Object.Add(new DailyAdsGemBundleController { PurchaseButton = button, RewardAdsIcon = icon, StepViews = steps });
+        button.OnClick.Wire(gems.HandlePurchaseClicked);
     }
 
     private static GetItemsData? RewardOf(int step) => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>($"{RewardKeyPrefix}{step + 1}");
@@ -124,8 +126,9 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
             return;
         }
 
+        var today = new GameTimerSaveData { KEY = TimerSaveKey, CountRemain = Timer!.MaxCount, RoutineType = RoutineType.Daily };
         if (step == 0)
-            new GameTimerSaveData { KEY = TimerSaveKey, CountRemain = Timer!.MaxCount, RoutineType = RoutineType.Daily }.SetTime(GameTimerManager.LocalTimeTick);
+            today.SetTime(GameTimerManager.LocalTimeTick);
         else
             Record!.ChangeCountAmount(-1);
         CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(reward.GetItems), StepViews[step].Background.Transform);

@@ -1,9 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Data;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
@@ -36,8 +34,7 @@ public sealed class OfferCard : Component
 
         Title.Text = offer.GetTitle();
         Picture.Sprite = offer.GetContentType() == ContentType.Hero ? UIController.GetHeroIcon(offer.ItemID) : Icons.Find(offer.Key);
-        var daily = GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(offer.DailyRewardGetItemsData);
-        Kit.In(Rewards).ShowRewards(daily is null ? offer.GetRewards() : GetItemsData.FetchGetItemList(daily.GetItems), RewardStrip.CardSide);
+        Kit.In(Rewards).ShowRewards(offer.HasDailyReward() ? offer.GetDailyRewards() : offer.GetRewards(), RewardStrip.CardSide);
         Note?.Text = Terms.Find("Shop/Note_" + offer.Key) ?? "";
         Note?.Object.Active = Note.Text.Length > 0;
     }

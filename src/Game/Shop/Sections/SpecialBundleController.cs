@@ -51,7 +51,8 @@ public class SpecialBundleController : Component
 
     private void MovePage(int step)
     {
-        var pages = GetUnlockedKeys().Select(GameDataManager.Instance.GetGameDataWithKey<IAPData>).OfType<IAPData>().Where(static offer => offer.IsAvailable).ToList();
+        var pages = GetUnlockedKeys().Select(GameDataManager.Instance.GetGameDataWithKey<IAPData>).OfType<IAPData>()
+            .Where(static offer => offer.IsAvailable).ToList();
         var index = pages.FindIndex(offer => offer.Key == _shown);
         index = Math.Clamp(index < 0 ? pages.FindIndex(Checkout.CanTake) : index + step, 0, Math.Max(0, pages.Count - 1));
         PrevButton.Active = index > 0;

@@ -14,6 +14,7 @@ namespace Velmoor.Game.Shop.Shows;
 public sealed class RewardVideoManager : Component
 {
     private const float LateRewardSeconds = 0.4f; // the reward may be told shortly after the close
+    private const float OpenTimeoutSeconds = 10f;
 
     [ThreadStatic] private static RewardVideoManager? _instance;
 
@@ -183,6 +184,15 @@ public sealed class RewardVideoManager : Component
         UIPauseManager.AcquirePause(this); // nobody fights under the cover, before and after the show either
         _ads!.PausesGame = true;
         _ads.Show(request.Placement);
+        Start(FailUnlessOpened(request));
+    }
+
+    /// <summary>A service that takes the request and then says nothing would leave the game paused under its cover.</summary>
+    private IEnumerator<Wait> FailUnlessOpened(Request request)
+    {
+        yield return Wait.RealSeconds(OpenTimeoutSeconds);
+        if (!request.HasOpened)
+            Complete(request, grantReward: false);
     }
 
     private void NoteOpened()

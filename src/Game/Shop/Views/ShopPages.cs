@@ -58,7 +58,8 @@ internal sealed class ShopPages(Pane window)
         OfferCard.AddTile(keys, "SilverBookmarks", rarity: 1);
         OfferCard.AddTile(keys, "PurpleBookmarks", rarity: 3);
 
-        var backRoom = list.Section("BackRoom", "Shop/BackRoom", requiredArea: "Capstead").Grid("Cards", columns: 2);
+        var backRoom = AddTarget(list.Section("BackRoom", "Shop/BackRoom", requiredArea: "Capstead"), BackRoomTarget, ShopPageId.Chest)
+            .Grid("Cards", columns: 2);
         AddBackRoomKey(backRoom, "BackRoom_Silver", CurrencyType.SilverKey, rarity: 2, gold: 2000, step: 400);
         AddBackRoomKey(backRoom, "BackRoom_Purple", CurrencyType.MagicKey, rarity: 3, gold: 25_000, step: 10_000);
         return page;
@@ -122,7 +123,8 @@ internal sealed class ShopPages(Pane window)
         for (var i = 0; i < stripes; i++)
         {
             var cloth = i % 2 == 0 ? color : Palette.Cream;
-            var look = new PanelLook(Shade.Down(cloth, Color.Lerp(cloth, Palette.Dark, 0.12f)), Palette.Dark) { Radius = 30f, EdgeWidth = 3f, HasShine = false };
+            var shade = Shade.Down(cloth, Color.Lerp(cloth, Palette.Dark, 0.12f));
+            var look = new PanelLook(shade, Palette.Dark) { Radius = 30f, EdgeWidth = 3f, HasShine = false };
             header.Object.AddChild("Awning", new Panel { Look = look, CatchesPointer = false })
                 .Between((float)i / stripes, 1f, (i + 1f) / stripes, 1f, new Margins(-1.5f, 0f, -1.5f, -AwningHeight));
         }

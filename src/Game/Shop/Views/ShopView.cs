@@ -13,6 +13,7 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
     public const string SkillsTarget = "Skills";
     public const string GemsTarget = "Gems";
     public const string GoldTarget = "Gold";
+    public const string BackRoomTarget = "BackRoom";
 
     private bool _areBadgesDirty;
 

@@ -1,22 +1,25 @@
 using System.Numerics;
 using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
@@ -25,6 +28,7 @@ using Velmoor.Game.Shop.Offers.Rules;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
@@ -74,11 +78,24 @@ public class OfferTests
     [Fact]
     public void Each_deed_brings_its_own_offer()
     {
-        using var game = PlayWithOffers(data => data with { PopChance = 1f, BypassProactivePopupThrottle = true });
-        Mission.UnsubscribeToAllTriggers(); // its reward would be a deed too
+        using var game = PlayWithOffers(data => data with { PopChance = 1f, BypassProactivePopupThrottle = true }, mission: 19);
         var all = Manager.BundleDatas;
+        var fourFifths = (int)MathF.Ceiling(Mission.GetEffectiveTargetValue() * 0.8f);
         (string Offer, Action? NotEnough, Action Deed)[] cases =
         [
+            ("LastMile", () => Kill("WebTailor", times: fourFifths - 1), () => Kill("WebTailor")),
+            ("TrophyShelf", () => Kill("Wolf"), KillElite),
+            ("OneMoreChest", () => Rewards.Give("GetEquipment(Bucket)"), () => OpenChest(game)),
+            ("BadgerLoan", null, () => Wallet.TryPay(CurrencyType.Gold, int.MaxValue)),
+            ("KeyRing", null, () => Wallet.TryPay(CurrencyType.MagicKey, int.MaxValue)),
+            ("SpareLantern", null, () => Wallet.TryPay(CurrencyType.EndlessDungeonPremiumKey, int.MaxValue)),
+            ("SpareWhatsits", null, () => CraftSocks(game, "Gold(1000)")),
+            ("SecondHands", null, () => CraftSocks(game, "GetRawItem(MeadowWool:3);GetRawItem(RiverPebble:3)")),
+            ("PolishKit", null, () => MergeDoughnuts(game)),
+            ("Horseshoes", null, () => PartySaveData.GetPartySaveData().SaveWaystoneLocation("NorthernForest", Vector3.Zero)),
+            ("GateTip", null, () => PayGate(1)),
+            ("HomeCooking", null, () => game.GoTo("MillHill")),
+            ("StrangersFavour", null, () => game.Meet("Wenna")),
             ("WolfWhistle", () => Kill("Grubbin"), () => Kill("Wolf")),
             ("HoleInThePurse", () => ItemSystem.GetCurrency(CurrencyType.Gold, 399), () => ItemSystem.GetCurrency(CurrencyType.Gold, 400)),
             ("PocketFluff", () => ItemSystem.GetRawItem(5, 1), () => ItemSystem.GetRawItem(5, 2)),
@@ -99,11 +116,74 @@ public class OfferTests
             Assert.Null(Shown);
 
             deed();
-            game.SkipUntil(() => Shown is not null);
+            var until = Time.UnscaledNow + 10f;
+            game.SkipUntil(() => Shown is not null || Time.UnscaledNow > until);
             Assert.Equal(offer, Shown);
             Assert.Contains(offer, Active);
             UIController.CloseUIImmediately(game.Get<PopupBundleView>().Object);
         }
+
+        var others = all.Where(data => !data.RequireChapterWaystone).Select(data => data.Key).Except(cases.Select(known => known.Offer));
+        Assert.Equal(["WelcomeBasket", "AuntiesLetter", "WarmSoup", "ThirdTimeTea"], others); // each has a test of its own
+    }
+
+    [Fact]
+    public void The_third_fall_of_a_session_brings_tea()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = data.Key == "ThirdTimeTea" ? 1f : 0f });
+        for (var falls = 0; falls < 3; falls++)
+        {
+            game.Step(0.2f);
+            Assert.Null(Shown);
+            Fall(game);
+        }
+
+        game.SkipUntil(() => Shown == "ThirdTimeTea");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_offer_waits_for_a_dialogue_and_for_a_lesson(bool isLesson)
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = data.Key == "WolfWhistle" ? 1f : 0f }, mission: isLesson ? 4 : 5);
+        if (isLesson)
+            game.SkipUntil(() => Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true });
+        else
+            Mission.SetToObjectiveReached();
+        game.RunUntil(() => isLesson || Scene.Find<TutorialPanel>() is not null);
+
+        Kill("Wolf");
+        game.Run(1f);
+        Assert.Null(Shown);
+
+        if (isLesson)
+        {
+            game.Push(Key.Enter);
+            game.TapPointedAt("Open");
+            game.RunUntil(() => GetItemView_Chest.IsOpen);
+            game.CloseRewards();
+            Assert.Null(Shown);
+            game.TapPointedAt("Close");
+        }
+
+        game.SkipUntil(() => Shown == "WolfWhistle");
+        game.Run(0.5f);
+        Assert.False(TutorialManager.HasActiveOrQueuedDialogue || Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true });
+    }
+
+    [Fact]
+    public void Of_the_shortages_met_in_the_shop_the_most_urgent_is_answered_outside()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = data.ContextualCurrencyTypes.Length > 0 ? 1f : 0f });
+        var shop = game.Enter();
+        foreach (var currency in (CurrencyType[])[CurrencyType.SilverKey, CurrencyType.Gem, CurrencyType.MagicKey])
+            Wallet.TryPay(currency, int.MaxValue);
+        Assert.Null(Shown);
+
+        shop.CloseView();
+        game.SkipUntil(() => Shown == "UnderTheMat");
+        Assert.Equal(1, TimesSent("ContextualOffer:CurrencyShortage:Blocked:QueueHeld"));
     }
 
     [Fact]
@@ -153,6 +233,7 @@ public class OfferTests
         foreach (var data in Manager.BundleDatas.Where(data => data.IsOnSale()))
         {
             data.GetResolvedIAPData()!.TryGetPrice(out var currency, out var price);
+            var goods = Shopping.CountGoods() - price + data.GetRewards().Sum(item => item.value);
             var expected = Enum.GetValues<CurrencyType>().ToDictionary(kind => kind, Owned);
             expected[currency] -= price;
             foreach (var item in data.GetRewards())
@@ -170,7 +251,7 @@ public class OfferTests
             game.SkipUntil(() => Shown is null);
             game.Get<GetItemView>().Object.Destroy();
 
-            Assert.Equal((data.Key, expected.Values.Sum(), expected[currency]), (data.Key, expected.Keys.Sum(Owned), Owned(currency)));
+            Assert.Equal((data.Key, goods, expected[currency]), (data.Key, Shopping.CountGoods(), Owned(currency)));
             Assert.False(data.IsOnSale());
         }
     }
@@ -260,6 +341,47 @@ public class OfferTests
     }
 
     private static int TimesSent(string eventName) => SaveHandler.GetWithKey<GARecordSaveData>(eventName)?.triggerTimes ?? 0;
+
+    private static void KillElite()
+    {
+        var elite = Arena.AddFoe("Wolf", PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 20f);
+        elite.SetEliteStatus(true);
+        elite.KillGameActor(null);
+    }
+
+    private static void OpenChest(GameHost game)
+    {
+        Rewards.Give("GetEquipment(Bucket)", GetItemHandler.ChestView);
+        game.CloseRewards();
+    }
+
+    private static void CraftSocks(GameHost game, string gift)
+    {
+        Rewards.Give(gift);
+        var screen = UIController.PopupUI(Template.Named("CraftingView"), UILayers.Screens);
+        game.Run(0.4f);
+        Scene.FindAll<CraftingPanel>().Single(panel => panel.Object.Name == "Make_WetSocks").AttempCraftItem();
+        if (Scene.Find<CraftQuantitySelectionView>() is not null)
+        {
+            game.Run(0.3f);
+            game.Tap("Confirm");
+        }
+
+        game.Pass(3);
+        game.CloseRewards();
+        UIController.CloseUIImmediately(screen);
+    }
+
+    private static void MergeDoughnuts(GameHost game)
+    {
+        var doughnuts = Enumerable.Range(0, 3).Select(_ => Wardrobe.Give("Doughnut")).ToList();
+        var screen = UIController.PopupUI(Template.Named(UniqueEquipmentMergeView.TemplateName), UILayers.Screens)!;
+        game.Run(0.3f);
+        doughnuts.ForEach(screen.Get<UniqueEquipmentMergeView>().Pick);
+        game.Tap("MergeView/Window/Buttons/Merge");
+        game.CloseRewards();
+        UIController.CloseUIImmediately(screen);
+    }
 
     private static void Fall(GameHost game)
     {

@@ -2,6 +2,7 @@ using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
+using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Props.Treasure;
@@ -46,7 +47,8 @@ public sealed class TreasurePoints : Component
 
             var treasure = template.Instantiate(ground.Position).Get<DropItem>();
             treasure.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
-            treasure.Initialize($"<sprite name=\"Gold\">{Translate.T("Items/Gold")} ", DungeonDepth * Dice.Range(10, 50));
+            var gold = TimeLimitedBuffManager.WithGoldBonus(DungeonDepth * Dice.Range(10, 50));
+            treasure.Initialize($"<sprite name=\"Gold\">{Translate.T("Items/Gold")} ", gold);
             DropItemManager.RegisterDropItem(ItemType.Gold, treasure);
             _spawnedTreasures.Add(treasure);
             accepted.Add(ground.Position);

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Velmoor.Engine;
-using Velmoor.Engine.Areas;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
@@ -41,7 +39,8 @@ public sealed class RoundNotice : Component
     {
         Box.Of(root);
         var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, 330f).Object;
-        stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.9f), CatchesPointer = false }).Sized(820f, 820f).At(Spot.Center);
+        stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.9f), CatchesPointer = false })
+            .Sized(820f, 820f).At(Spot.Center);
         Showpiece.AddRays(stage, 820f, Palette.Gold.WithAlpha(0.6f));
         MissionSparks.Add(stage, playsAtOnce: true);
         var icon = Kit.Icon(stage, "Pass", null, 280f).At(Spot.Center, 0f, 60f);

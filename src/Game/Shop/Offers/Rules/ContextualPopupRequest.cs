@@ -1,4 +1,3 @@
-using Velmoor.Game.Abilities;
 using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -24,9 +23,14 @@ internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string
         (Condition, Detail, CurrencyType) == (condition, detail, currency);
 
     /// <summary>The one to show first is the smaller.</summary>
-    public int CompareTo(ContextualPopupRequest? other) =>
-        other is null ? -1
-        : other.BundleData.ContextualPopupPriority.CompareTo(BundleData.ContextualPopupPriority) is not 0 and var byPriority ? byPriority
-        : string.CompareOrdinal(BundleData.Key, other.BundleData.Key) is not 0 and var byKey ? byKey
-        : string.CompareOrdinal(Source, other.Source);
+    public int CompareTo(ContextualPopupRequest? other)
+    {
+        if (other is null)
+            return -1;
+
+        var order = other.BundleData.ContextualPopupPriority.CompareTo(BundleData.ContextualPopupPriority);
+        if (order == 0)
+            order = string.CompareOrdinal(BundleData.Key, other.BundleData.Key);
+        return order == 0 ? string.CompareOrdinal(Source, other.Source) : order;
+    }
 }

@@ -62,7 +62,8 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
     private PopupBundleData? SelectBest(PopupBundleContextualCondition condition, CurrencyType? currency) =>
         manager.GetActiveBundles().Union(manager.BundleDatas.Where(static data => data.ContextualPopupAvailableWithoutActivation))
             .Where(data => PopupBundleManager.IsMainMissionRequirementMet(data) && data.SupportsContextualCondition(condition) && data.IsOnSale())
-            .Where(data => condition != PopupBundleContextualCondition.CurrencyShortage || (currency is { } missing && data.SupportsContextualCurrency(missing)))
+            .Where(data => condition != PopupBundleContextualCondition.CurrencyShortage
+                || (currency is { } missing && data.SupportsContextualCurrency(missing)))
             .OrderByDescending(static data => data.ContextualPopupPriority)
             .ThenByDescending(static data => data.CompletedMainMissionId)
             .ThenBy(static data => data.Key, StringComparer.Ordinal)

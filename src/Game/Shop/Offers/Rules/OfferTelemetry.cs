@@ -19,7 +19,8 @@ internal sealed class OfferTelemetry(PopupBundleManager manager)
         if (condition == PopupBundleContextualCondition.None)
             return;
 
-        var ending = string.IsNullOrWhiteSpace(detail) ? "" : ":" + string.Concat(detail.Select(static sign => char.IsLetterOrDigit(sign) || sign == '-' ? sign : '_'));
+        var cleaned = string.Concat(detail.Select(static sign => char.IsLetterOrDigit(sign) || sign == '-' ? sign : '_'));
+        var ending = string.IsNullOrWhiteSpace(detail) ? "" : ":" + cleaned;
         GameAnalyticEventHandler.SendDesignEvent($"ContextualOffer:{condition}:{stage}{ending}", repeatable: true);
     }
 

@@ -146,7 +146,8 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         var (data, now) = (request.BundleData, PopupBundleManager.Now);
         var record = PopupBundleThrottleSaveData.GetSave();
         var isCounted = !data.BypassProactivePopupThrottle;
-        if (isCounted && manager.GetPopupBundleFrequencyProfileDefinition().GetProactivePopupBlockReason(record, data.Key, now, _shownThisSession) is { } reason)
+        var limits = manager.GetPopupBundleFrequencyProfileDefinition();
+        if (isCounted && limits.GetProactivePopupBlockReason(record, data.Key, now, _shownThisSession) is { } reason)
         {
             manager.Trace($"Proactive popup throttled. bundleKey={data.Key}, source={request.Source}, reason={reason}");
             manager.Telemetry.TrackBlocked(request.Condition, reason);

@@ -25,7 +25,8 @@ public sealed class PopupBundleContentBinder : Component
     /// <summary>Two entries share each line.</summary>
     public static string BuildRewardSummary(IEnumerable<GetItem> items) => string.Join(
         '\n',
-        items.Select(static item => $"{ItemLook.Of(item).Name} x{GetItemsData.ResolveRewardAmount(item)}").Chunk(2).Select(static line => string.Join("  •  ", line)));
+        items.Select(static item => $"{ItemLook.Of(item).Name} x{GetItemsData.ResolveRewardAmount(item)}")
+            .Chunk(2).Select(static line => string.Join("  •  ", line)));
 
     /// <summary>The picture that was drawn for it, else that of the finest thing in it.</summary>
     public static Sprite? ResolveBundleContentIcon(PopupBundleData data) =>

@@ -42,6 +42,13 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
         GameTimerManager.OnTicked += Tick;
     }
 
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (_current is null && PopupBundleManager.Instance?.GetActiveBundles() is [var first, ..])
+            OpenForBundle(first.Key);
+    }
+
     protected override void OnDeactivated()
     {
         base.OnDeactivated();
@@ -113,7 +120,9 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
 
     private void CloseAfterPurchase(string bundleKey)
     {
-        if (_current is null || PopupBundleManager.Instance?.GetBundleByKey(bundleKey) is not { } taken || (taken != _current && !SharesPopupView(_current, taken)))
+        if (_current is null || PopupBundleManager.Instance?.GetBundleByKey(bundleKey) is not { } taken)
+            return;
+        if (taken != _current && !SharesPopupView(_current, taken))
             return;
 
         _isClosingAfterPurchase = true;
@@ -131,7 +140,8 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
 
     /// <summary>The first offer that a player sees is a present, and looks like one.</summary>
     [Template(WelcomePopupViewPath)]
-    private static void BuildWelcome(SceneObject root) => Build(root, new PanelLook(0xFFD76A, 0xF08A2E, 0x8A4410) { Radius = 39f, EdgeWidth = 6f }, pictureSide: 380f);
+    private static void BuildWelcome(SceneObject root) =>
+        Build(root, new PanelLook(0xFFD76A, 0xF08A2E, 0x8A4410) { Radius = 39f, EdgeWidth = 6f }, pictureSide: 380f);
 
     private static void Build(SceneObject root, PanelLook stage, float pictureSide)
     {

@@ -1,6 +1,5 @@
 using Velmoor.Engine;
 using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Missions.Views;

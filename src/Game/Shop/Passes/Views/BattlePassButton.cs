@@ -8,7 +8,6 @@ using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
-using Velmoor.Services.Notifications;
 
 namespace Velmoor.Game.Shop.Passes.Views;
 
@@ -86,7 +85,8 @@ public sealed class BattlePassButton : Component
 
     /// <summary>The tag has room for the largest unit.</summary>
     private void ShowTimeLeft() =>
-        MonthlyTimeLeftText.Text = "<sprite name=\"TimerIcon\">" + GameTimeUtlity.SecondToTimeSpanString(BattlePassManager.GetSecondsToNextMonth()).Split(' ')[0];
+        MonthlyTimeLeftText.Text = "<sprite name=\"TimerIcon\">"
+            + GameTimeUtlity.SecondToTimeSpanString(BattlePassManager.GetSecondsToNextMonth()).Split(' ')[0];
 
     private void Open()
     {

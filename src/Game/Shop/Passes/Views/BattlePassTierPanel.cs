@@ -1,5 +1,4 @@
 using Velmoor.Engine;
-using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;

@@ -43,8 +43,8 @@ public sealed class BattlepassItemContainer : Component
         ClaimButton.Interactable = BattlePassFeatureGate.IsEnabledForPass(_passKey);
         ClaimNoti.Active = ClaimButton.Interactable && record is not null && isReached && !isClaimed;
         ClaimedPanel.Active = isClaimed;
-        BattlepassLockPanel.Active = record is null;
-        Get<Panel>().Look = ClaimNoti.Active ? Palette.MarkedPanel : LockedLook;
+        BattlepassLockPanel.Active = !isReached; // a tier that one gain passed over has no record, but can be claimed
+        Get<Panel>().Look = isReached && !isClaimed ? Palette.MarkedPanel : LockedLook;
         ItemContainer.Get<CanvasGroup>().Alpha = isClaimed ? 0.45f : 1f;
     }
 
@@ -56,8 +56,10 @@ public sealed class BattlepassItemContainer : Component
         var holder = cell.Object.AddChild("Item", new Box()).Sized(126f, 126f).At(Spot.Left, 12f).Object;
         holder.Add(new CanvasGroup());
         var side = cell.Object.AddChild("State", new Box()).Sized(96f, 96f).At(Spot.Right, -6f).Object;
-        var take = side.AddChild("Take", new Panel { Look = Palette.Of(Meaning.Spend) with { Radius = 21f }, CatchesPointer = false }).Sized(90f, 78f).At(Spot.Center);
-        Kit.Label(take.Object, "Caption", "Passes/Take", Letters.Caption with { Size = 30f, Wrap = false }, Palette.Cream, outline: 3f).Filling(new Margins(3f, 0f, 3f, 9f));
+        var take = side.AddChild("Take", new Panel { Look = Palette.Of(Meaning.Spend) with { Radius = 21f }, CatchesPointer = false })
+            .Sized(90f, 78f).At(Spot.Center);
+        Kit.Label(take.Object, "Caption", "Passes/Take", Letters.Caption with { Size = 30f, Wrap = false }, Palette.Cream, outline: 3f)
+            .Filling(new Margins(3f, 0f, 3f, 9f));
         var check = Kit.Icon(side, "Claimed", "Check", 72f, isOnPaper: true).At(Spot.Center);
         check.Color = Palette.RarityInk(1);
         var container = cell.Object.Add(new BattlepassItemContainer
@@ -80,8 +82,9 @@ public sealed class BattlepassItemContainer : Component
         _ => row.SuperItemPrefabPath,
     };
 
-    /// <summary>The table names a card for each kind of thing. So far the usual card serves them all.</summary>
+    /// <summary>The table names a card for each kind of thing. The usual card serves them all.</summary>
     [TemplateFamily]
     private static IEnumerable<Template> ItemCards() =>
-        Enum.GetNames<ItemType>().Select(static kind => new Template($"ItemCards/{kind}", static root => Kit.In(Box.Of(root).Object).ItemCard("Card", side: 126f)));
+        Enum.GetNames<ItemType>()
+            .Select(static kind => new Template($"ItemCards/{kind}", static root => Kit.In(Box.Of(root).Object).ItemCard("Card", side: 126f)));
 }
