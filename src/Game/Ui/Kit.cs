@@ -34,7 +34,7 @@ public static class Kit
         root.AddChild("Backdrop", new Backdrop { Color = Palette.Dim });
         var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
         if (isFull)
-            paper.Filling(new Margins(30f, 105f, 30f, 60f));
+            paper.Filling(new Margins(30f, 141f, 30f, 24f)); // banner and close button stay below the HUD's counters
         else
             paper.Sized(width: 940f);
         return new Window(paper, title);

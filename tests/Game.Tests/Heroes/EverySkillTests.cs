@@ -3,11 +3,12 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Skills.Looks;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Tests.Heroes;
@@ -20,6 +21,7 @@ public class EverySkillTests
         Stunned,
         Killed,
         Rebuilt,
+        Reslotted,
         Rearmed,
     }
 
@@ -94,6 +96,10 @@ public class EverySkillTests
                 hero.Revive(100);
                 break;
             case Interruption.Rebuilt:
+                PartyManager.Instance!.BuildHero(restorePreviousTransform: true, markControlReady: true);
+                hero = fight.Hero;
+                break;
+            case Interruption.Reslotted:
                 Assert.Equal(charges, SkillBook.Teach(hero, fight.Row).GetCurrentCharges());
                 break;
             default:
@@ -110,29 +116,50 @@ public class EverySkillTests
         Assert.Equal(0f, hero.animator.LayerWeight(hero.animator.LayerIndex(Gesture.UpperBody)));
     });
 
+    /// <summary>One game for all, so that whatever a skill leaves behind meets the next.</summary>
     [Fact]
-    public void Leaving_the_area_in_the_middle_of_a_dash_gives_the_next_hero_the_stick()
+    public void Leaving_the_area_in_the_middle_of_it_gives_the_next_hero_the_stick()
     {
-        using var game = MissionScene.Play(5);
-        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
-        var dash = SkillBook.Teach(hero, SkillBook.RowOf("Gatecrash"));
-        SkillBook.MakeTarget(Arena.AddFoe("OrcRecruit", hero.Transform.Position + Vector3.UnitZ * 5f));
-        game.RunUntil(() => dash.isCasting, withinSeconds: 3f);
-        Assert.Same(dash, InputManager.Instance!.Controllable);
+        using var game = MissionScene.Play(1);
+        foreach (var (key, skillCase) in Cases)
+        {
+            var row = SkillBook.RowOf(key);
+            Wardrobe.Wear(WeaponFor(row));
+            game.Step();
+            var (hero, hasBegun) = (Travel.Hero, false);
+            SkillBook.Teach(hero, row).OnSkillStarted += _ => hasBegun = true;
+            var foe = Arena.AddFoe("OrcRecruit", hero.Transform.Position + Vector3.UnitZ * MathF.Min(skillCase.Distance, 5f));
+            SkillBook.MakeTarget(foe, SkillFight.FoeHealth);
+            GiveCause(key, hero, foe);
+            game.RunUntil(() => hasBegun, withinSeconds: 3f, $"A cast of {key}");
 
-        LevelManager.Instance!.BuildArea(LevelManager.Instance.CurrentAreaData);
-        game.RunUntil(() => MissionScene.IsPlaying);
+            game.GoTo(Travel.AreaKey!);
 
-        Assert.Same(PartyManager.Instance.LeaderHeroPlayer, InputManager.Instance.Controllable);
-        Assert.True(InputManager.Instance.IsControlReady);
+            var input = InputManager.Instance!;
+            Assert.Equal((key, false, true, true), (key, hero.Exists(), input.Controllable == Travel.Hero, input.IsControlReady));
+            Assert.Equal((key, false, 0), (key, Travel.Hero.isCastingSkill, Scene.FindAll<Bullet>().Count));
+        }
     }
+
+    private static string WeaponFor(SkillData skill) => skill.GetRequiredEquipmentType() switch
+    {
+        EquipmentType.Bow => "DuskBow",
+        EquipmentType.Hammer => "SoupLadle",
+        EquipmentType.Staff => "HazelStaff",
+        _ => "WoodenSword",
+    };
 
     private static Enemy GiveCause(SkillFight fight)
     {
         var foe = fight.AddFoe(0f, Cases[fight.Row.Key].Distance);
-        foe.SetHealthByRatio(fight.Row.Key == "LastPage" ? 10 : 100);
-        fight.Hero.SetHealthByRatio(40);
+        GiveCause(fight.Row.Key, fight.Hero, foe);
         return foe;
+    }
+
+    private static void GiveCause(string key, HeroPlayer hero, Enemy foe)
+    {
+        foe.SetHealthByRatio(key == "LastPage" ? 10 : 100);
+        hero.SetHealthByRatio(40);
     }
 
     private static void CastOnce(string key, int? level, int? hits)
@@ -144,6 +171,7 @@ public class EverySkillTests
 
         var foe = GiveCause(fight);
         var value = fight.Row.GetSkillValue(skill.SkillSave!.Level);
+        Assert.Contains($"{value}%", SkillData.GetSkillDescription(fight.Row));
         var hadStatus = false;
         fight.Game.RunUntil(skill.IsRecharging, withinSeconds: 3f);
         Assert.Equal(skill.GetMaxCharges() - 1, skill.GetCurrentCharges());

@@ -13,8 +13,10 @@ internal sealed class SkillFight : IDisposable
 {
     public const int FoeHealth = 100_000;
 
+    private readonly PartyManager _party;
+
     public GameHost Game { get; } = new();
-    public HeroPlayer Hero { get; }
+    public HeroPlayer Hero => _party.LeaderHeroPlayer!;
     public SkillData Row { get; }
     public SkillControllerBase Skill { get; }
     public List<AttackMessage> Hits { get; } = [];
@@ -28,7 +30,8 @@ internal sealed class SkillFight : IDisposable
         Arena.Open();
         Arena.LetSkillsCast();
         Row = SkillBook.RowOf(key);
-        Hero = SkillBook.AddHeroFor(Row);
+        _party = PartyManager.Instance!;
+        SkillBook.AddHeroFor(Row);
         Hero.GetStat("CriticalChance").SetBaseValue(-1000f);
         Skill = Row.Available ? SkillBook.Teach(Hero, Row, level) : SkillBook.Lend(Hero, Row);
         Skill.OnSkillStarted += _ => Casts++;

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
@@ -146,6 +147,33 @@ public class SkillRulesTests
         var between = GameActorContainer.GetDistanceToTargetEdge(fight.Hero.Transform.Position, foe) - fight.Hero.GetNavmeshAgentRadius();
         Assert.Equal(0.25f, between, tolerance: 0.15f);
         Assert.Equal(1, fight.Casts);
+    }
+
+    [Fact]
+    public void A_dash_stops_short_of_a_wall()
+    {
+        using var fight = new SkillFight("Gatecrash");
+        var wall = new SceneObject("Wall") { Layer = Layers.Named("Wall") }.Add(new SphereCollider { Radius = 1f });
+        wall.Transform.Position = new Vector3(0f, 1f, 5f);
+        fight.AddFoe(0f, 8f);
+
+        fight.RunUntilCast();
+        fight.Game.RunUntil(() => fight.HeroHasControl, withinSeconds: 1.5f);
+
+        Assert.Equal(4f - 0.1f - fight.Hero.GetNavmeshAgentRadius(), fight.Hero.Transform.Position.Z, tolerance: 0.15f);
+    }
+
+    [Fact]
+    public void Thunderclap_pushes_all_around_outward()
+    {
+        using var fight = new SkillFight("Thunderclap");
+        Enemy[] foes = [Arena.AddFoe("OrcRecruit", Vector3.UnitZ * 1.5f), Arena.AddFoe("OrcRecruit", Vector3.UnitX * -3f)];
+        Array.ForEach(foes, foe => SkillBook.MakeTarget(foe, SkillFight.FoeHealth));
+
+        fight.Game.Run(1f);
+
+        Assert.InRange(foes[0].Transform.Position.Z, 1.9f, 8f);
+        Assert.InRange(foes[1].Transform.Position.X, -8f, -3.4f);
     }
 
     [Theory]

@@ -1,7 +1,9 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
@@ -66,6 +68,11 @@ public class SkillViewTests
         ItemSystem.GetNewSkill(skill.ID, amount: 2, isNew: false);
         game.Tap("Buttons/LevelUp");
         Assert.Equal((4000, "Lv. 2"), (Gold, game.Get<SkillCard_DetailView>().Card.Foot.Text));
+
+        skill.Level = SkillData.MaxLevel;
+        SetGold(1_000_000);
+        game.Tap("Buttons/Max");
+        Assert.Equal((Translate.T("HintMessage/AtMaxLevel"), 1_000_000, SkillData.MaxLevel), (Toast, Gold, skill.Level));
     }
 
     [Fact]
@@ -83,6 +90,25 @@ public class SkillViewTests
         game.Settle();
         Assert.Null(Hero.GetSkillControllerBySkillID(102));
         Assert.All(Bar, card => Assert.Null(card.SkillData));
+    }
+
+    [Fact]
+    public void In_a_fight_the_bar_marks_each_cast_and_veils_the_skill_until_it_is_back()
+    {
+        using var game = MissionScene.Play(20);
+        Hero.SetDamageImmunity(1000f);
+        Arena.AddFoe("OrcRecruit", Hero.Transform.Position + Vector3.UnitZ * 3f, level: 100).SetToAlert(invokeOthers: false);
+        var cards = Bar.OfType<SkillCard_Equipped_Gameplay>().Where(card => card.SkillData is not null).ToList();
+        var (marked, veiled) = (new HashSet<SkillCardBase>(), new HashSet<SkillCardBase>());
+
+        for (var end = Time.Now + 8f; Time.Now < end; game.Step())
+        {
+            marked.UnionWith(cards.Where(card => card.IsCastingShown));
+            veiled.UnionWith(cards.Where(card => card.CooldownBG.Fill.Amount > 0.9f));
+            Assert.All(cards, card => Assert.Equal(Hero.GetSkillControllerBySkillID(card.SkillData!.ID)!.IsOnCooldown(), card.CooldownText.Text != ""));
+        }
+
+        Assert.Equal((4, 4), (marked.Count, veiled.Count));
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
 using Velmoor.Game.Tests.Hud;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
@@ -72,6 +73,18 @@ public class UpgradeViewTests
 
         game.Tap("Upgrade5/Locked");
         Assert.Equal("Opens at player level 10.", Toast);
+    }
+
+    [Fact]
+    public void An_upgrade_at_its_maximum_says_so_and_takes_nothing()
+    {
+        using var game = MissionScene.Play(3);
+        SaveHandler.Set(new UpgradeSaveData { KEY = "7", ID = 7, Level = 15 });
+        SetGold(1_000_000);
+        game.Tap("Bar/Upgrades");
+        game.Settle();
+        game.Tap("Upgrade7/Max");
+        Assert.Equal((Translate.T("HintMessage/AtMaxLevel"), 1_000_000, 15), (Toast, Gold, UpgradeSaveData.GetLevel(7)));
     }
 
     [Fact]

@@ -27,6 +27,8 @@ internal sealed class SkillLab : Component
         Arena.Open("CombatLab");
         Arena.LetSkillsCast();
         _hero = SkillBook.AddHeroFor(Row);
+        if (Row.Key == "GearShot") // beside a sword it would hit before it is seen
+            Wardrobe.Wear("HazelStaff");
         CallEvery(BeginsAfter, AgainAfter, BeginRound);
     }
 

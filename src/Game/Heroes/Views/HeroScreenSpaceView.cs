@@ -53,7 +53,7 @@ public sealed class HeroScreenSpaceView : Component
     private SceneObject PrepareHeroView(int id, string key)
     {
         var body = (_stage ??= BuildStage()).AddChild(key);
-        body.Transform.LocalAngles = new Vector3(0f, 195f, 0f);
+        body.Transform.LocalAngles = new Vector3(0f, 168f, 0f); // his weapon points across the picture, not out of it
         var animator = People.AddBody(body, key);
         foreach (var look in LooksOf(id))
             body.Get<Model>().Wear(look);
@@ -74,7 +74,7 @@ public sealed class HeroScreenSpaceView : Component
     {
         var stage = new SceneObject("HeroStage");
         stage.Transform.Position = new Vector3(-4000f, 0f, StageDistance * (_stagesMade++ % 8)); // two screens may be open at once
-        var camera = stage.AddChild("Camera", new Camera { Picture = Picture, FieldOfView = 22f, Far = 30f, Mood = new Mood(), HasFilm = false }).Transform;
+        var camera = stage.AddChild("Camera", new Camera { Picture = Picture, FieldOfView = 24f, Far = 30f, Mood = new Mood(), HasFilm = false }).Transform;
         (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 1.8f, -5.6f), new Vector3(9.5f, 0f, 0f));
         return stage;
     }

@@ -29,5 +29,6 @@ internal sealed class RicochetStreak : Component
     }
 
     [Template(Name)]
-    private static void Build(SceneObject root) => root.Add(new RicochetStreak { Ribbon = root.Add(new Trail { Color = Color.Hex(0xFFF28C), Adds = 0.6f }) });
+    private static void Build(SceneObject root) =>
+        root.Add(new RicochetStreak { Ribbon = root.Add(new Trail { Color = Color.Hex(0xFF5AB4), Adds = 0.1f }) });
 }

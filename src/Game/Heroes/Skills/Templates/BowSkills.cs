@@ -27,7 +27,7 @@ internal static class BowSkills
     [Template("Skills/SourArrow")]
     private static void BuildSourArrow(SceneObject root)
     {
-        (Arrow("Skill_PoisonArrow", SkillColors.Poison, 1.15f) with { Pierces = true, Speed = 17f }).Build(root);
+        (Arrow("Skill_PoisonArrow", SkillColors.Poison, 1.35f) with { Pierces = true, Speed = 17f }).Build(root);
         Template.Named("Skills/Drips").Instantiate(root.Get<Bullet>().VisualRoot!.Object);
     }
 
@@ -67,24 +67,26 @@ internal static class BowSkills
     [Template("Skill_RicochetShot")]
     private static void BuildRicochetShot(SceneObject root) => Quick(root.AddSkill("RicochetShot", new SkillController_BulletLaunch_RicochetShot
     {
-        ricochetBulletTemplate = (Arrow("Skill_RicochetShot", Color.Hex(0xFF8AC8)) with { Radius = 0.3f }).Template,
+        ricochetBulletTemplate = (Arrow("Skill_RicochetShot", Color.Hex(0xFF5AB4), 1.2f) with { Radius = 0.3f }).Template,
         ricochetLauncherData = new() { Offset = SkillParts.Chest },
         ricochetRange = 7f,
+        trailStartWidth = 0.6f, // wide and slow enough to outlast the flashes of its hits
+        trailDuration = 0.55f,
     }), "skills/Gossip");
 
     [Template("Skill_LongBreath")]
     private static void BuildLongBreath(SceneObject root)
     {
         var launcher = root.AddLauncher((Arrow("Skill_LongBreath", Color.Hex(0x6FF0D8), 1.8f) with { Pierces = true, Radius = 0.6f, Range = 15f }).Template);
-        Drawn(root.AddSkill("LongBreath", new SkillController_BulletLaunch_Charge { bulletLauncher = launcher }), holdSeconds: 0.45f);
+        Drawn(root.AddSkill("LongBreath", new SkillController_BulletLaunch_Charge { bulletLauncher = launcher }), "Skills/Breath", holdSeconds: 0.45f);
     }
 
     [Template("Skill_SecondOpinion")]
     private static void BuildSecondOpinion(SceneObject root)
     {
-        var arrow = Arrow("Skill_SecondOpinion", Color.Hex(0x8A8CFF), 1.45f) with { Homes = true, Range = 19f };
+        var arrow = Arrow("Skill_SecondOpinion", Color.Hex(0x6A5AF0), 1.45f) with { Homes = true, Range = 19f };
         var twice = root.AddLauncher(arrow.Template, new() { BulletCount = (2, 2), FireInterval = 0.18f });
-        Drawn(root.AddSkill("SecondOpinion", new SkillController_BulletLaunch_TwinCharge { bulletLauncher = twice }), holdSeconds: 0.55f);
+        Drawn(root.AddSkill("SecondOpinion", new SkillController_BulletLaunch_TwinCharge { bulletLauncher = twice }), "Skills/TwoLights", holdSeconds: 0.55f);
     }
 
     [Template("Skill_DeadeyeShot")]
@@ -101,6 +103,6 @@ internal static class BowSkills
     private static T Quick<T>(T skill, string sound) where T : SkillControllerBase =>
         skill.Gesturing("Loose", from: 0.4f, seconds: 0.3f).LandsWith(sound: sound);
 
-    private static void Drawn(SkillController_BulletLaunch_Charge skill, float holdSeconds) =>
-        skill.Animated("Aim", from: 0.1f, holdSeconds).BeginsWith("Skills/Breath", "skills/Breath").LandsWith(sound: "skills/Loose");
+    private static void Drawn(SkillController_BulletLaunch_Charge skill, string windUpEffect, float holdSeconds) =>
+        skill.Animated("Aim", from: 0.1f, holdSeconds).BeginsWith(windUpEffect, "skills/Breath").LandsWith(sound: "skills/Loose");
 }

@@ -50,6 +50,8 @@ internal static class MagicSkills
             attack = root.AddChild("Bolt", new Attack { SourceKey = "ChainLightning" }),
             boltTemplate = Template.Named("ChainLightningVFX"),
             armedVisual = crackle,
+            mainLightningSize = 0.8f, // thicker bolts melt into one white patch in a pack
+            criticalBranchLightningSize = 1.2f,
         }).LandsWith(sound: "skills/Telegram");
         skill.OnChainBegun.Wire(skill.AddFlourish(sound: "casts/Lightning").Play);
     }
@@ -76,7 +78,7 @@ internal static class MagicSkills
         var shard = new ProjectilePlan(FlightKind.Shot, "Skill_IceBreaker", new(LookFamily.Arrow, SkillColors.Ice, 0.9f, "ThrownIcicle")) { Speed = 16f };
         var fan = root.AddLauncher(shard.Template, new() { BulletCount = (5, 5), ArcAngle = 40f, FireInterval = 0f });
         root.AddSkill("IceBreaker", new SkillController_BulletLaunch_StylizedAnimationBase { bulletLauncher = fan })
-            .Animated("Cast", from: 0.05f, until: 0.7f).LandsWith(sound: "skills/Shards");
+            .Animated("Cast", from: 0.05f, until: 0.7f).BeginsWith("Skills/Icicles").LandsWith(sound: "skills/Shards");
     }
 
     [Template("Skill_WeavingSong")]

@@ -26,6 +26,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
     public required Label NameText { get; init; }
     public required Label RarityText { get; init; }
+    public required Label RechargeText { get; init; }
     public required Label DescText { get; init; }
     public required SceneObject RequireWeaponsContainer { get; init; }
     public required SceneObject RequireWeaponIcons { get; init; }
@@ -61,6 +62,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         NameText.Text = Translate.T($"Skills/{skill.Key}_Name");
         RarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(RarityOf(skill)));
         RarityText.Color = Palette.RarityInk(RarityOf(skill));
+        RechargeText.Text = Translate.T("SkillView/Recharge", skill.GetCooldown());
         ShowRequiredWeapons(skill.GetRequiredEquipmentTypes());
         Lesson.Target = !isPreview && skill.ID == Skill102EquipTutorialGate.SkillId ? EquipButton : null;
         Bind(skill);
@@ -153,6 +155,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         art.Foot.Between(0f, 0f, 1f, 0.22f).Style = art.Foot.Style with { Size = 46f };
         var facts = head.Column("Facts", spacing: 21f, Spot.Left).Fill();
         var rarity = facts.Text("", "Rarity", Letters.Heading with { Size = 52f });
+        var recharge = facts.Text("", "Recharge", color: Palette.FadedInk);
         var needs = facts.Row("Needs", spacing: 12f, Spot.Left);
         needs.Text("SkillView/Needs", color: Palette.FadedInk);
         var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
@@ -162,13 +165,14 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
         var buttons = window.Row("Buttons");
         var upgrade = buttons.PriceButton("LevelUp", "SkillView/LevelUp").Sized(420f, 126f);
-        var max = buttons.Text("SkillView/MaxLevel", "Max", Letters.Heading with { Align = TextAlign.Center }).Sized(420f, 126f);
+        var max = buttons.Button("Max", "SkillView/MaxLevel", Meaning.Plain, "GoldStar").Sized(420f, 126f);
         var view = root.Add(new SkillCard_DetailView
         {
             Card = art,
             CardProgressBar = cards,
             NameText = window.Title,
             RarityText = rarity,
+            RechargeText = recharge,
             DescText = description,
             RequireWeaponsContainer = needs.Object,
             RequireWeaponIcons = icons.Object,
@@ -181,6 +185,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             Lesson = root.Add(new SkillEquipLesson { PointerMode = TutorialPointerMode.FromCenter }),
         });
         upgrade.OnClick.Wire(view.LevelUp);
+        max.OnClick.Wire(view.LevelUp); // is refused, with the reason
         view.EquipButton.OnClick.Wire(view.EquipButtonPressed);
         view.UnEquipButton.OnClick.Wire(view.UnEquipButtonPressed);
     }

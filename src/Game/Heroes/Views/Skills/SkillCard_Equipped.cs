@@ -31,7 +31,8 @@ public class SkillCard_Equipped : SkillCardBase
 
     protected static SceneObject AddWarning(Card card)
     {
-        var veil = card.Object.AddChild("WrongWeapon", new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false });
+        var veil = new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false };
+        card.Object.AddChild("WrongWeapon", veil);
         Kit.Icon(veil.Object, "Icon", "Warning", 66f).Color = Color.Hex(0xFF8A6A);
         return veil.Object;
     }

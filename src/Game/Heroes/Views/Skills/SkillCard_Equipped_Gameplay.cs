@@ -18,7 +18,7 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
     private SkillControllerBase? _controller;
     private float _castingIndicatorVisibleUntil;
     private bool _castingIndicatorHidePending;
-    private (int Tenths, int Charges)? _written;
+    private (float Seconds, bool HasDecimal, int Charges)? _written;
 
     /// <summary>Darkens the part of the card that has not recharged yet.</summary>
     public required Image CooldownBG { get; init; }
@@ -72,7 +72,7 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
         card.Icon.Filling(15f);
         var padlock = Kit.Icon(card.Object, "Locked", "Lock", 42f);
         (padlock.Color, padlock.Shadow) = (Palette.Cream.WithAlpha(0.45f), Color.Clear);
-        var veil = new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.68f), Fill = new Fill(0f), CatchesPointer = false };
+        var veil = new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.58f), Fill = new Fill(0f), CatchesPointer = false };
         var numbers = Letters.Caption with { Size = 50f, Wrap = false };
         return card.Object.Add(new SkillCard_Equipped_Gameplay
         {
@@ -92,11 +92,12 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
         var (charges, seconds) = (skill.GetCurrentCharges(), skill.GetCooldownRemaining());
         CooldownBG.Fill = new Fill(charges > 0 ? 0f : 1f - skill.GetCooldownRatio(), FillSide.Top);
         RefreshCastingIndicator(skill.isCasting);
-        var tenths = charges > 0 ? -1 : seconds > 1f ? (int)MathF.Round(seconds) * 10 + 1 : (int)MathF.Round(seconds * 10f);
-        if (_written == (tenths, charges))
+        var hasDecimal = seconds <= 1f;
+        var shown = (MathF.Round(seconds, hasDecimal ? 1 : 0), hasDecimal, charges);
+        if (_written == shown)
             return;
 
-        _written = (tenths, charges);
+        _written = shown;
         CooldownText.Text = charges > 0 ? "" : FormatCooldownText(seconds);
         ChargeText.Text = skill.GetMaxCharges() > 1 ? $"{charges}" : "";
     }

@@ -83,6 +83,8 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var price = pane.PriceButton("Buy").Sized(height: 96f).Flexible(width: 1f);
         var locked = pane.Button("Locked", " ", Meaning.Plain, "Lock").Sized(height: 96f).Flexible(width: 1f);
         locked.Caption!.Style = Letters.Caption with { Size = 36f, Wrap = false };
+        var max = pane.Button("Max", "MAX", Meaning.Plain, "GoldStar").Sized(height: 96f).Flexible(width: 1f);
+        max.Caption!.Color = Palette.RarityInk(4);
         var card = pane.Object.Add(new UpgradeCard_Currency
         {
             SourceID = id,
@@ -93,12 +95,13 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
             PurchaseButton = price,
             UpgradeButton = price.Object.Add<RepeatingButton>(),
             UnlockPanel = locked,
-            MaxText = pane.Text("MAX", "Max", Letters.Title, Palette.RarityInk(4)).Sized(height: 96f).Object,
+            MaxText = max.Object,
             MissionHint = hint,
         });
         card.UpgradeButton.OnTick.Wire(card.AddPoint);
         card.OnUpgradePurchased.Wire(card.Bounce);
         locked.OnClick.Wire(card.PlayLockHint);
+        max.OnClick.Wire(card.PlayLockHint);
         return card;
     }
 
