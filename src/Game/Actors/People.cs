@@ -27,8 +27,8 @@ public static class People
     /// <summary>Adds the body of a recipe to an object, best while its template builds it.</summary>
     public static Animator AddBody(SceneObject root, string name)
     {
+        root.Add<Rig>(); // first: on an object that is in play, the model looks for it at once
         var model = root.Add(new Model { Recipe = name });
-        root.Add<Rig>();
         root.Add<Footsteps>();
         return root.Add(new Animator { Controller = AnimatorController.Named(model.Plan.Moves ?? "Person") });
     }

@@ -23,7 +23,6 @@ public class HeroGrowthTests
         var restarts = KilledGames.During(20, Prepare, BuyAll, _ => Look());
 
         Assert.Equal(("Ysolde", 1, 1, ranksBefore + 1), (atOnce!.Leader, atOnce.OwnedLevel, atOnce.LevelInFight, atOnce.Ranks));
-        Assert.True(atOnce.SpeedBoost > restarts[0].SpeedBoost);
         Assert.Equal(atOnce, restarts[^1]);
         Assert.All(restarts, found => Assert.Equal(
             Purse - (found.Leader == "Ysolde" ? HeroPrice : 0) - found.OwnedLevel * SkillPrice - (found.Ranks - ranksBefore) * upgradePrice, found.Gold));
@@ -41,9 +40,10 @@ public class HeroGrowthTests
             PartyView.Open();
             TapEach(game, "Row/Ysolde", "Unlock1", "Window/Close");
             TapEach(game, "Bar/Skills", "SecondWind/Card", "Buttons/LevelUp", "Buttons/Equip", "Window/Close");
-            var gold = Gold;
+            var before = Look();
             TapEach(game, "Bar/Upgrades", $"Upgrade{MovementSpeed}/Buy");
-            (upgradePrice, atOnce) = (gold - Gold, Look());
+            (upgradePrice, atOnce) = (before.Gold - Gold, Look());
+            Assert.Equal(before.SpeedBoost + 1f, atOnce.SpeedBoost);
         }
     }
 

@@ -172,8 +172,8 @@ public class SkillRulesTests
 
         fight.Game.Run(1f);
 
-        Assert.InRange(foes[0].Transform.Position.Z, 1.9f, 8f);
-        Assert.InRange(foes[1].Transform.Position.X, -8f, -3.4f);
+        Assert.InRange(foes[0].Transform.Position.Z, 2.7f, 5f);
+        Assert.InRange(foes[1].Transform.Position.X, -6.5f, -4.2f);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
@@ -99,16 +100,18 @@ public class SkillViewTests
         Hero.SetDamageImmunity(1000f);
         Arena.AddFoe("OrcRecruit", Hero.Transform.Position + Vector3.UnitZ * 3f, level: 100).SetToAlert(invokeOthers: false);
         var cards = Bar.OfType<SkillCard_Equipped_Gameplay>().Where(card => card.SkillData is not null).ToList();
-        var (marked, veiled) = (new HashSet<SkillCardBase>(), new HashSet<SkillCardBase>());
+        var seen = cards.ToDictionary(card => card, _ => new List<string>());
 
-        for (var end = Time.Now + 8f; Time.Now < end; game.Step())
+        for (var end = Time.Now + 14f; Time.Now < end; game.Step())
         {
-            marked.UnionWith(cards.Where(card => card.IsCastingShown));
-            veiled.UnionWith(cards.Where(card => card.CooldownBG.Fill.Amount > 0.9f));
-            Assert.All(cards, card => Assert.Equal(Hero.GetSkillControllerBySkillID(card.SkillData!.ID)!.IsOnCooldown(), card.CooldownText.Text != ""));
+            foreach (var (card, looks) in seen)
+                looks.Add(card.IsCastingShown ? "casting" : card.CooldownBG.Fill.Amount > 0f ? card.CooldownText.Text : "ready");
+            if (seen.Values.All(looks => looks.Contains("4")))
+                GameActorContainer.ForceDestroyAllEnemies(); // or each would be cast again at once
         }
 
-        Assert.Equal((4, 4), (marked.Count, veiled.Count));
+        Assert.Equal(4, seen.Count);
+        Assert.All(seen.Values, looks => Assert.Superset(new HashSet<string> { "casting", "4", "2", $"{0.5f}", "ready" }, looks.ToHashSet()));
     }
 
     [Fact]

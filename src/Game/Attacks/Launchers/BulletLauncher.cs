@@ -174,6 +174,8 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
         {
             spawn(point);
             yield return Wait.Seconds(seconds);
+            while (Time.Delta == 0f) // during an area change the rest of a fan would be fired into the next area
+                yield return Wait.Frame;
         }
     }
 

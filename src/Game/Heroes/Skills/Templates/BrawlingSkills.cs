@@ -42,6 +42,8 @@ internal static class BrawlingSkills
     {
         attack = root.AddChild("Clap", new Attack { SourceKey = "Skill_Thunderclap" }),
         clapEffectTemplate = Template.Named("Skills/Thunderclap"),
+        knockbackPower = 35f, // an acceleration: they fly nearly two metres, as its card promises
+        knockbackDuration = 0.3f,
     }).Animated("Clap").BeginsWith("Skills/Hands").LandsWith(sound: "skills/Thunderclap");
 
     [Template("Skill_LastPage")]
