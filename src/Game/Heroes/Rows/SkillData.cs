@@ -187,7 +187,8 @@ public sealed class SkillData : IGameData
         equipment?.GetEquipmentType() is { } type && type != EquipmentType.None && RequiresEquipmentType(type);
 
     public static List<EquipmentType> ParseRequiredEquipmentTypes(string? text) =>
-        [.. (text ?? "").Split(',', '|', ';').Select(name => Names.Parse<EquipmentType>(name.Trim())).Where(type => type != EquipmentType.None).Distinct()];
+        [.. (text ?? "").Split(',', '|', ';').Select(name => Names.Parse<EquipmentType>(name.Trim()))
+            .Where(type => type != EquipmentType.None).Distinct()];
 
     /// <summary>What the skill does, with the numbers that hold for the leading hero.</summary>
     public static string GetSkillDescription(SkillData skill)
@@ -212,7 +213,8 @@ public sealed class SkillData : IGameData
                 Add(tag, value, row.GetCalculationType());
         }
 
-        if (rows.Length == 0 && AffixData.GetAffixDataWithFallback(skill.AffixKey, log: true) is { StatModifierTarget: "Equipment", StatTag.Length: > 0 } affix)
+        if (rows.Length == 0
+            && AffixData.GetAffixDataWithFallback(skill.AffixKey, log: true) is { StatModifierTarget: "Equipment", StatTag.Length: > 0 } affix)
             Add(affix.StatTag, affix.MinValue, affix.GetCalculationType());
         return unit;
 

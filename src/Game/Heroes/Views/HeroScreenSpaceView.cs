@@ -53,7 +53,7 @@ public sealed class HeroScreenSpaceView : Component
     private SceneObject PrepareHeroView(int id, string key)
     {
         var body = (_stage ??= BuildStage()).AddChild(key);
-        body.Transform.LocalAngles = new Vector3(0f, 168f, 0f); // his weapon points across the picture, not out of it
+        body.Transform.LocalAngles = new Vector3(0f, 168f, 0f);
         var animator = People.AddBody(body, key);
         foreach (var look in LooksOf(id))
             body.Get<Model>().Wear(look);

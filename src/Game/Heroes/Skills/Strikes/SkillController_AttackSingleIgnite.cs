@@ -89,7 +89,8 @@ public sealed class SkillController_AttackSingleIgnite : SkillController_Stylize
 
         var above = target.Transform.Position + Vector3.UnitY * actionPointGroundRaycastHeight;
         var reach = actionPointGroundRaycastHeight + actionPointGroundRaycastDistance;
-        var ground = Physics.RayCast(above, -Vector3.UnitY, out var hit, reach, Layers.All, includeTriggers: false) ? hit.Point : target.Transform.Position;
+        var hasGround = Physics.RayCast(above, -Vector3.UnitY, out var hit, reach, Layers.All, includeTriggers: false);
+        var ground = hasGround ? hit.Point : target.Transform.Position;
         var seconds = actionPointVfxLifetime > 0f ? actionPointVfxLifetime : MeasureSeconds(effect);
         PoolingSystem.PlayEffect(effect, ground + Vector3.UnitY * actionPointGroundYOffset, seconds + EffectGraceSeconds);
     }

@@ -71,7 +71,8 @@ public sealed class SkillController_TripleBladeTempest : SkillControllerBase
         if (Target is not null && (Target.Transform.Position - position).Flat() is var aim && aim.LengthSquared() > LeastAimSquared)
             direction = aim.Normalized();
 
-        var blade = PoolingSystem.LaunchBullet(projectileTemplate, position + Vector3.UnitY * ThrowHeight, Angle.Look(direction), this, forceIgnoreTarget: true);
+        var firePoint = position + Vector3.UnitY * ThrowHeight;
+        var blade = PoolingSystem.LaunchBullet(projectileTemplate, firePoint, Angle.Look(direction), this, forceIgnoreTarget: true);
         (blade as Bullet_TripleBladeTempest)?.SetCurveDirection(swing);
         return direction;
     }

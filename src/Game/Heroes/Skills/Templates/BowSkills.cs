@@ -77,8 +77,10 @@ internal static class BowSkills
     [Template("Skill_LongBreath")]
     private static void BuildLongBreath(SceneObject root)
     {
-        var launcher = root.AddLauncher((Arrow("Skill_LongBreath", Color.Hex(0x6FF0D8), 1.8f) with { Pierces = true, Radius = 0.6f, Range = 15f }).Template);
-        Drawn(root.AddSkill("LongBreath", new SkillController_BulletLaunch_Charge { bulletLauncher = launcher }), "Skills/Breath", holdSeconds: 0.45f);
+        var arrow = Arrow("Skill_LongBreath", Color.Hex(0x6FF0D8), 1.8f) with { Pierces = true, Radius = 0.6f, Range = 15f };
+        var launcher = root.AddLauncher(arrow.Template);
+        Drawn(root.AddSkill("LongBreath", new SkillController_BulletLaunch_Charge { bulletLauncher = launcher }),
+            "Skills/Breath", holdSeconds: 0.45f);
     }
 
     [Template("Skill_SecondOpinion")]
@@ -86,7 +88,8 @@ internal static class BowSkills
     {
         var arrow = Arrow("Skill_SecondOpinion", Color.Hex(0x6A5AF0), 1.45f) with { Homes = true, Range = 19f };
         var twice = root.AddLauncher(arrow.Template, new() { BulletCount = (2, 2), FireInterval = 0.18f });
-        Drawn(root.AddSkill("SecondOpinion", new SkillController_BulletLaunch_TwinCharge { bulletLauncher = twice }), "Skills/TwoLights", holdSeconds: 0.55f);
+        Drawn(root.AddSkill("SecondOpinion", new SkillController_BulletLaunch_TwinCharge { bulletLauncher = twice }),
+            "Skills/TwoLights", holdSeconds: 0.55f);
     }
 
     [Template("Skill_DeadeyeShot")]
@@ -94,7 +97,8 @@ internal static class BowSkills
     {
         var launcher = root.AddLauncher((Arrow("Skill_DeadeyeShot", Color.Hex(0xC81E4A), 1.7f) with { Speed = 24f, Radius = 0.5f }).Template);
         root.AddSkill("DeadeyeShot", new SkillController_BulletLaunch_DeadeyeShot { bulletLauncher = launcher })
-            .Animated("Kneel", from: 0.1f, holdSeconds: 0.3f).BeginsWith("Skills/Sights", "skills/Hush", isAtTarget: true).LandsWith(sound: "skills/Loose");
+            .Animated("Kneel", from: 0.1f, holdSeconds: 0.3f)
+            .BeginsWith("Skills/Sights", "skills/Hush", isAtTarget: true).LandsWith(sound: "skills/Loose");
     }
 
     private static ProjectilePlan Arrow(string attackKey, Color streak, float size = 1f) =>

@@ -77,7 +77,8 @@ internal static class BrawlingSkills
     {
         const float Radius = 1.8f;
         var hitBox = root.AddHitBox(new AttackDamageOverTime { SourceKey = "Skill_DustDevil" }, Radius);
-        root.AddSkill("DustDevil", new Whirlwind { wwHitBox = hitBox, whirlwindPFX = AddSpin(root, SkillColors.Earth, Radius) }).BeginsWith(sound: "skills/Wind");
+        root.AddSkill("DustDevil", new Whirlwind { wwHitBox = hitBox, whirlwindPFX = AddSpin(root, SkillColors.Earth, Radius) })
+            .BeginsWith(sound: "skills/Wind");
     }
 
     [Template("Skill_BearHour")]

@@ -48,7 +48,10 @@ internal static class FoeSkills
     }
 
     [Template("Skill_FoeCall")]
-    private static void BuildCall(SceneObject root) =>
-        root.AddSkill("FoeCall", new SkillController_Summon { EnemyKey = "OrcRecruit", spawnCount = 3, summonEffectTemplate = Template.Named("DeathPuffFX") })
-            .Animated("Call").LandsWith(sound: "casts/Summon");
+    private static void BuildCall(SceneObject root) => root.AddSkill("FoeCall", new SkillController_Summon
+    {
+        EnemyKey = "OrcRecruit",
+        spawnCount = 3,
+        summonEffectTemplate = Template.Named("DeathPuffFX"),
+    }).Animated("Call").LandsWith(sound: "casts/Summon");
 }

@@ -30,10 +30,13 @@ internal static class MagicSkills
     }
 
     [Template("Skill_HotCoal")]
-    private static void BuildHotCoal(SceneObject root) =>
-        root.AddSkill("HotCoal", new SkillController_AttackSingleIgnite { attack = root.AddChild("Coal", new SkillAttackSingleTarget()), stacksPerHit = 2 })
+    private static void BuildHotCoal(SceneObject root)
+    {
+        var coal = root.AddChild("Coal", new SkillAttackSingleTarget());
+        root.AddSkill("HotCoal", new SkillController_AttackSingleIgnite { attack = coal, stacksPerHit = 2 })
             .Animated("Lob", from: 0.15f, until: 0.7f)
             .BeginsWith("Skills/Coal", isAtTarget: true).LandsWith("Skills/Embers", "casts/Fire", isAtTarget: true);
+    }
 
     [Template("Skill_NettlePatch")]
     private static void BuildNettlePatch(SceneObject root) =>
@@ -101,7 +104,8 @@ internal static class MagicSkills
     [Template("Skill_StormDance")]
     private static void BuildStormDance(SceneObject root)
     {
-        var bolt = new ProjectilePlan(FlightKind.Shot, "Skill_StormDance", new(LookFamily.Bolt, SkillColors.Lightning, 0.8f)) { Range = 8f, Pierces = true };
+        var look = new AttackLook(LookFamily.Bolt, SkillColors.Lightning, 0.8f);
+        var bolt = new ProjectilePlan(FlightKind.Shot, "Skill_StormDance", look) { Range = 8f, Pierces = true };
         var ring = root.AddLauncher(bolt.Template, new() { BulletCount = (8, 8), ArcAngle = 360f, FireInterval = 0.04f });
         var turn = root.Add(new Gesture { State = LightningWhirlwind.ANIM_LightningWhirlwind, Layer = Gesture.WholeBody, Seconds = 0.45f });
         var skill = root.AddSkill("StormDance", new LightningWhirlwind { bulletLauncher = ring, Turn = turn });
@@ -111,7 +115,8 @@ internal static class MagicSkills
     [Template("Skill_GearShot")]
     private static void BuildGearShot(SceneObject root)
     {
-        var button = new ProjectilePlan(FlightKind.Shot, "Skill_GearShot", new(LookFamily.Thrown, SkillColors.Gold, 0.6f, "ThrownButton")) { Homes = true };
+        var look = new AttackLook(LookFamily.Thrown, SkillColors.Gold, 0.6f, "ThrownButton");
+        var button = new ProjectilePlan(FlightKind.Shot, "Skill_GearShot", look) { Homes = true };
         var launcher = root.AddLauncher(button.Template);
         var skill = root.AddSkill("GearShot", new SkillController_EquipmentBulletLauncher { bulletLauncher = launcher });
         launcher.LaunchVisuals.Wire(skill.AddFlourish(sound: "swings/Throw").Play);

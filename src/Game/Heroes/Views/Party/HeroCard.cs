@@ -21,7 +21,8 @@ public sealed class HeroCard : Component
         SelectedHeroID = heroID;
         var isOwned = HeroSaveData.Find(heroID) is not null;
         var isLeader = heroID == PartySaveData.GetPartySaveData().LeaderHeroID;
-        Card.Show(UIController.GetHeroIcon(heroID), isLeader ? 4 : isOwned ? 2 : 0, Translate.T("CharacterNames/" + PartyManager.GetHeroSourceKey(heroID)));
+        var name = Translate.T("CharacterNames/" + PartyManager.GetHeroSourceKey(heroID));
+        Card.Show(UIController.GetHeroIcon(heroID), rarity: isLeader ? 4 : isOwned ? 2 : 0, name);
         Card.Icon.Color = isOwned ? Color.White : HeroCardLockColor;
         (Card.IsChosen, LockPanel.Active, LeaderMarker.Active) = (isShown, !isOwned, isLeader);
     }

@@ -67,8 +67,9 @@ public sealed class PartyView : PopUpView
     }
 
     /// <returns>Null when it is open already.</returns>
-    public static PartyView? Open(int layer = UILayers.Overlays) =>
-        UIController.IsShowing(nameof(PartyView)) ? null : UIController.PopupUI(Template.Named(nameof(PartyView)), layer, fadeOtherUIs: true)?.Get<PartyView>();
+    public static PartyView? Open(int layer = UILayers.Overlays) => UIController.IsShowing(nameof(PartyView))
+        ? null
+        : UIController.PopupUI(Template.Named(nameof(PartyView)), layer, fadeOtherUIs: true)?.Get<PartyView>();
 
     /// <summary>Whom it shows first in place of the leader. Call it straight after opening.</summary>
     public void ConfigureInitialPreviewHero(int heroID) => _currentHeroViewID = heroID;

@@ -20,8 +20,8 @@ public class SkillCard_Equipped : SkillCardBase
     public override void RefreshView()
     {
         base.RefreshView();
-        SetMissingEquipmentWarning(
-            PartyManager.Instance?.LeaderHeroPlayer?.uniqueWeapon?.EquipmentData is { } weapon && SkillData?.EquipmentTypeCanCastThisSkill(weapon) == false);
+        var weapon = PartyManager.Instance?.LeaderHeroPlayer?.uniqueWeapon?.EquipmentData;
+        SetMissingEquipmentWarning(weapon is not null && SkillData?.EquipmentTypeCanCastThisSkill(weapon) == false);
         SetLockPanel(!IsCurrentSlotUnlocked());
     }
 

@@ -80,7 +80,8 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
             LockPanel = padlock.Object,
             CooldownBG = card.Object.AddChild("Cooldown", veil),
             CooldownText = Kit.Label(card.Object, "Seconds", "", numbers, Color.White, outline: 4.5f),
-            ChargeText = Kit.Label(card.Object, "Charges", "", numbers with { Size = 36f }, Palette.Gold, outline: 4f).Sized(42f, 45f).At(Spot.BottomRight),
+            ChargeText = Kit.Label(card.Object, "Charges", "", numbers with { Size = 36f }, Palette.Gold, outline: 4f)
+                .Sized(42f, 45f).At(Spot.BottomRight),
             EquipmentNotMatchWarning = AddWarning(card),
             CooldownReducedEffect = MissionSparks.Add(card.Object, playsAtOnce: false, size: 0.4f),
         });

@@ -122,7 +122,8 @@ public sealed class SkillInventoryView : PopUpView
         .Select(static entry => $"{entry.SlotIndex}:{entry.SkillID}:{SkillSaveData.Find(entry.SkillID)?.Level ?? 0}").Order(StringComparer.Ordinal));
 
     private static List<EquipmentType> CollectFilterTypes(IEnumerable<SkillData> skills) =>
-        [.. skills.SelectMany(static row => row.GetRequiredEquipmentTypes()).Except([EquipmentType.Any]).OrderBy(static type => $"{type}", StringComparer.Ordinal)];
+        [.. skills.SelectMany(static row => row.GetRequiredEquipmentTypes()).Except([EquipmentType.Any])
+            .OrderBy(static type => $"{type}", StringComparer.Ordinal)];
 
     private static void ClearNewSkillNotifications()
     {
@@ -186,7 +187,8 @@ public sealed class SkillInventoryView : PopUpView
 
     private static class SkillFilterLook
     {
-        public static readonly PanelLook Selected = Palette.Of(Meaning.Go) with { Body = Color.Hex(0x5499D6), Lip = Color.Hex(0x2B5982), Glows = true, Trim = Palette.Cream };
+        public static readonly PanelLook Selected =
+            Palette.Of(Meaning.Go) with { Body = Color.Hex(0x5499D6), Lip = Color.Hex(0x2B5982), Glows = true, Trim = Palette.Cream };
         public static readonly PanelLook NotSelected = Palette.Of(Meaning.Go) with { Body = Color.Hex(0x2B5982), Lip = Color.Hex(0x1B3852) };
     }
 }

@@ -55,7 +55,8 @@ public class SkillPanelBase : Component
 
     internal static SkillPanelBase AddToScreen(SceneObject parent)
     {
-        var grid = parent.AddChild("Slots", new GridLayout { Columns = 4, CellSize = new Vector2(168f), Spacing = new Vector2(48f, 18f), Alignment = Spot.Top }).Object;
+        var layout = new GridLayout { Columns = 4, CellSize = new Vector2(168f), Spacing = new Vector2(48f, 18f), Alignment = Spot.Top };
+        var grid = parent.AddChild("Slots", layout).Object;
         return grid.Add(new SkillPanelBase { Cards = AddCards(grid, SkillCard_Equipped_Inventory.Add) });
     }
 

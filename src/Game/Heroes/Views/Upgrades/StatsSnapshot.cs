@@ -5,7 +5,8 @@ namespace Velmoor.Game.Heroes.Views.Upgrades;
 
 /// <summary>The figures that a hero fights with. Chance and damage of critical hits are percentages.</summary>
 public readonly record struct StatsSnapshot(
-    int AttackMin, int AttackMax, float MagicAttack, float CriticalChance, float CriticalDamage, int Health, float Armor, float Recovery, float MovementSpeed)
+    int AttackMin, int AttackMax, float MagicAttack, float CriticalChance, float CriticalDamage,
+    int Health, float Armor, float Recovery, float MovementSpeed)
 {
     /// <summary>Without a weapon he deals 0 to 0.</summary>
     public static StatsSnapshot Of(HeroBase hero)
@@ -27,7 +28,8 @@ public readonly record struct StatsSnapshot(
     {
         return new StatsSnapshot(
             Whole(AttackMin, to.AttackMin), Whole(AttackMax, to.AttackMax), Mix(MagicAttack, to.MagicAttack), Mix(CriticalChance, to.CriticalChance),
-            Mix(CriticalDamage, to.CriticalDamage), Whole(Health, to.Health), Mix(Armor, to.Armor), Mix(Recovery, to.Recovery), Mix(MovementSpeed, to.MovementSpeed));
+            Mix(CriticalDamage, to.CriticalDamage), Whole(Health, to.Health), Mix(Armor, to.Armor),
+            Mix(Recovery, to.Recovery), Mix(MovementSpeed, to.MovementSpeed));
 
         float Mix(float from, float end) => float.Lerp(from, end, part);
         int Whole(int from, int end) => (int)MathF.Round(Mix(from, end));

@@ -98,7 +98,10 @@ public sealed class StatsView : Component
 
     private sealed record Figure(string StatTag, string Term, string Icon, Func<StatsSnapshot, float> Amount, Func<StatsSnapshot, string> Format)
     {
-        public string Line(StatsSnapshot stats, Color? color = null) =>
-            $"{Translate.T("StatTag/" + Term)}: {(color is { } ink ? Format(stats).ColorChange($"#{ink.R:X2}{ink.G:X2}{ink.B:X2}{ink.A:X2}") : Format(stats))}";
+        public string Line(StatsSnapshot stats, Color? color = null)
+        {
+            var value = color is { } ink ? Format(stats).ColorChange($"#{ink.R:X2}{ink.G:X2}{ink.B:X2}{ink.A:X2}") : Format(stats);
+            return $"{Translate.T("StatTag/" + Term)}: {value}";
+        }
     }
 }

@@ -44,7 +44,8 @@ public class UpgradeCardBase : Component
     }
 
     public static void PlayUpgradeHint(UpgradeData row, int previousLevel, int upgradedLevel) => HintViewManager.PlayRawMessage(
-        $"{GetName(row)} {FormatUpgradeValue(row, previousLevel)} <sprite name=\"UpgradeArrow\"> {GetName(row)} {FormatUpgradeValue(row, upgradedLevel)}", HintSeconds);
+        $"{GetName(row)} {FormatUpgradeValue(row, previousLevel)} <sprite name=\"UpgradeArrow\"> "
+        + $"{GetName(row)} {FormatUpgradeValue(row, upgradedLevel)}", HintSeconds);
 
     public virtual void Bind()
     {

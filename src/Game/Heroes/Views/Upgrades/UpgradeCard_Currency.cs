@@ -39,7 +39,8 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
     }
 
     public static bool ShouldShowMissionHint(MissionObjective objective, bool objectiveReached, string? targetUpgradeKey, string cardUpgradeKey) =>
-        objective == MissionObjective.UpgradeSpecificStat && !objectiveReached && cardUpgradeKey.Equals(targetUpgradeKey, StringComparison.OrdinalIgnoreCase);
+        objective == MissionObjective.UpgradeSpecificStat && !objectiveReached
+        && cardUpgradeKey.Equals(targetUpgradeKey, StringComparison.OrdinalIgnoreCase);
 
     public override void RefreshView()
     {
@@ -65,7 +66,8 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
     internal static UpgradeCard_Currency Add(Pane grid, int id)
     {
         var pane = grid.Panel($"Upgrade{id}", padding: 15f);
-        var hint = pane.Object.AddChild("MissionHint", new Panel { Look = Palette.MarkedPanel with { EdgeWidth = 7f }, CatchesPointer = false }).Filling().Object;
+        var frame = new Panel { Look = Palette.MarkedPanel with { EdgeWidth = 7f }, CatchesPointer = false };
+        var hint = pane.Object.AddChild("MissionHint", frame).Filling().Object;
         ReflectionSweep.Add(hint, Palette.MarkedPanel.Radius);
         Kit.Icon(hint, "Mark", "GoldStar", 60f).At(Spot.TopRight, 12f, 15f);
 

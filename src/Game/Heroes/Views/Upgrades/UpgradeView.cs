@@ -65,7 +65,8 @@ public sealed class UpgradeView : PopUpView
         var grid = window.Grid("Upgrades", columns: 2);
         var rows = ShippedTables.RowsOf<UpgradeData>(nameof(UpgradeData)).Where(static row => row.Available).ToList();
         var cards = rows.ConvertAll(row => UpgradeCard_Currency.Add(grid, row.ID));
-        var lesson = root.Add(new UpgradeAttackLesson { AttackCard = cards[rows.FindIndex(static row => row.Key == "Attack")], CloseButton = window.Close });
+        var attackCard = cards[rows.FindIndex(static row => row.Key == "Attack")];
+        var lesson = root.Add(new UpgradeAttackLesson { AttackCard = attackCard, CloseButton = window.Close });
         window.AsPopup(new UpgradeView { UpgradeCards = cards, HeroScreenSpaceView = hero, StatsView = stats, Lesson = lesson });
     }
 }
