@@ -17,9 +17,12 @@ public abstract class Pet : UniqueEquipment
     private const float TeleportToFollowPositionDistance = 18f;
     private const float SpawnSideOffset = 1.5f;
     private const float NavMeshWarpSampleRadius = 10f;
+    private const float GaitBlendSeconds = 0.06f;
+    private const string BrakeState = "Brake";
 
     private HeroPlayer? _hero;
     private bool _isFollowingHero;
+    private bool _isWalking;
 
     public required NavAgent agent { get; init; }
     public required Animator animator { get; init; }
@@ -76,15 +79,23 @@ public abstract class Pet : UniqueEquipment
         if (!agent.IsOnMesh)
             return;
         agent.Destination = place;
-        animator.SetFloat(CharacterActor.anim_y, 1f);
+        ShowGait(isWalking: true);
     }
 
     protected void StandFacing(Vector3 place)
     {
         if (agent.IsOnMesh)
             agent.ResetPath();
-        animator.SetFloat(CharacterActor.anim_y, 0f);
+        ShowGait(isWalking: false);
         Transform.LookAt(place with { Y = Transform.Position.Y });
+    }
+
+    private void ShowGait(bool isWalking)
+    {
+        if (_isWalking && !isWalking && animator.HasState(BrakeState))
+            animator.CrossFadeInSeconds(BrakeState, GaitBlendSeconds);
+        _isWalking = isWalking;
+        animator.SetFloat(CharacterActor.anim_y, isWalking ? 1f : 0f, GaitBlendSeconds, Time.Delta);
     }
 
     private void FollowHero(Transform hero)

@@ -46,10 +46,12 @@ internal sealed class SaveCommit
         ShowLater(record, handler, values);
     }
 
-    public async Task SendAsync(FirebaseSaveManager? manager)
+    public async Task SendAsync(FirebaseSaveManager? manager, CancellationToken appliedByCaller = default)
     {
         if (manager is not null)
             await manager.CommitAsync(_changes);
+        if (appliedByCaller.IsCancellationRequested)
+            return;
         foreach (var show in _results)
             show();
     }

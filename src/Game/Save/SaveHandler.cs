@@ -97,8 +97,10 @@ public static class SaveHandler
     /// Stores and removes records together, or none of them. The game sees it once it is stored; a failure changes nothing.
     /// </summary>
     /// <param name="fields">By a record's save path, the only fields of it to store.</param>
+    /// <param name="appliedByCaller">Cancel it after making the same changes by hand: the commit then leaves the game's records alone.</param>
     public static Task CommitAtomicallyAsync(
-        IEnumerable<ISaveDataInstance> records, IEnumerable<ISaveDataInstance>? removals = null, IReadOnlyDictionary<string, string[]>? fields = null)
+        IEnumerable<ISaveDataInstance> records, IEnumerable<ISaveDataInstance>? removals = null,
+        IReadOnlyDictionary<string, string[]>? fields = null, CancellationToken appliedByCaller = default)
     {
         var commit = new SaveCommit();
         foreach (var record in removals ?? [])
@@ -111,7 +113,7 @@ public static class SaveHandler
                 commit.Add(record, FindForCommit(record));
         }
 
-        return commit.SendAsync(_manager);
+        return commit.SendAsync(_manager, appliedByCaller);
     }
 
     /// <summary>Waits until all changes so far have arrived. Give it a time of your own: without a network it waits on.</summary>

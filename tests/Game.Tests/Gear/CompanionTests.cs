@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -50,17 +51,21 @@ public class CompanionTests
     }
 
     [Fact]
-    public void A_pet_keeps_up_on_the_run_and_into_the_next_area()
+    public void Every_pet_keeps_up_on_the_run_and_into_the_next_area()
     {
         using var game = MissionScene.Play(5);
-        Wardrobe.Wear("Pocket");
-        Run(game, PartyManager.Instance!.LeaderHeroPlayer!, seconds: 3f);
-        Assert.InRange(DistanceOfPet(), 0f, 6.5f);
+        var pets = GameDataManager.Instance.GetAllGameData<EquipmentData>()!.Where(row => row.GetEquipmentGroup() == EquipmentGroup.Pets);
+        Assert.All(pets, pet =>
+        {
+            Wardrobe.Wear(pet.Key);
+            Run(game, PartyManager.Instance!.LeaderHeroPlayer!, seconds: 2f);
+            Assert.InRange(DistanceOfPet(), 0f, 8.5f); // a fighter may be after a foe
 
-        LevelManager.Instance!.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>("MillHill"));
-        game.RunUntil(() => LevelManager.Instance is { IsReady: true, CurrentAreaData.Key: "MillHill" });
-
-        Assert.InRange(DistanceOfPet(), 0f, 2f);
+            var next = LevelManager.Instance!.CurrentAreaData!.Key == "MillHill" ? "TutorialMap" : "MillHill";
+            LevelManager.Instance.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>(next));
+            game.RunUntil(() => LevelManager.Instance.IsReady && LevelManager.Instance.CurrentAreaData?.Key == next);
+            Assert.InRange(DistanceOfPet(), 0f, 2f);
+        });
 
         static float DistanceOfPet() =>
             Vector3.Distance(Assert.Single(Scene.FindAll<Pet>()).Transform.Position, PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);

@@ -140,6 +140,22 @@ public class EquipmentScreenTests
         Assert.Equal((1, false), (Leader.EquippedUniqueKeys.Count, IsDetailOpen));
     }
 
+    [Theory]
+    [InlineData(1, 6)]
+    [InlineData(100, 12)]
+    public void The_card_names_what_this_very_piece_has_rolled(int roll, int health)
+    {
+        using var game = Start();
+        var root = Wardrobe.Give("OldRoot");
+        root.SavedAffixes[0].rolledValue = roll;
+        root.SetToEquip(EquipmentPosition.MainHand, Leader.ID);
+        game.OpenEquipment();
+
+        game.TapThrough("MainHand/OldRoot", "Switches/Details");
+
+        Assert.Equal($"+{health} health (6-12)", game.Get<UniqueEquipmentCard_DetailView>().Info.AffixText.Layout.Text);
+    }
+
     [Fact]
     public void A_reset_puts_a_common_copy_into_the_same_hand()
     {

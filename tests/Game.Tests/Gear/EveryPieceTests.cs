@@ -46,6 +46,8 @@ public sealed class EveryPieceTests : IDisposable
             Assert.Contains(Scene.FindAll<Model>(includeInactive: true), model => model.Recipe == look || model.Worn.Contains(look));
             foreach (var grant in LinesOf(piece))
                 AssertGranted(grant, statsBefore);
+            if (!_hero.ActiveBuffs.Any()) // a buff adds stats of its own
+                Assert.All(StatGainsOf(piece), gain => Assert.Equal(gain, new(gain.Key, StatsOf(_hero)[gain.Key] - statsBefore.GetValueOrDefault(gain.Key))));
 
             TakeOff(piece);
             Assert.Equal(bare, Describe(_hero));
@@ -93,6 +95,23 @@ public sealed class EveryPieceTests : IDisposable
         var ranks = Enumerable.Range(1, piece.GetItemRarity()).SelectMany(row.GetAffixListByRank);
         var affixes = row.GetImplicitKeys().Concat(ranks).Select(key => AffixData.GetAffixDataWithFallback(key, log: true)!);
         return affixes.SelectMany(EquipmentAffixData.Project).Concat(EquipmentAffixTable.Select(row, piece.Tier));
+    }
+
+    /// <summary>By stat, the sum of all that its card promises.</summary>
+    private static IEnumerable<KeyValuePair<string, float>> StatGainsOf(UniqueEquipmentSaveData piece)
+    {
+        var gains = LinesOf(piece).Where(line => line.GetAffixType() == QV.Affixes.AffixType.StatGrant).Select(line => (line.ValueKey, AmountOf(line)));
+        (string Tag, int Amount) plain = piece.Row!.GetEquipmentGroup() switch
+        {
+            EquipmentGroup.Weapon => ("Attack", 0),
+            EquipmentGroup.Amulets => ("Attack", piece.Row.MinValue),
+            _ => ("MaxHealth", 10),
+        };
+        return gains.Prepend<(string Tag, int Amount)>(plain).AggregateBy(gain => gain.Tag, 0f, (sum, gain) => sum + gain.Amount);
+
+        int AmountOf(EquipmentAffixData line) => line.TryGetStatGrant(out _, out var amount)
+            ? amount
+            : AffixData.GetAffixDataWithFallback(line.Key, log: true)!.GetRolledMinMaxValue(piece.GetAffixSave(line.Key) ?? new AffixSave());
     }
 
     private static Dictionary<string, float> StatsOf(GameActor actor) =>

@@ -140,6 +140,69 @@ public class MergeTests
         Assert.Equal((2, "0 2"), (Assert.Single(Bag).Tier, StoredTiers(game)));
     }
 
+    [Fact]
+    public void Merge_all_lets_the_player_go_on_when_the_line_stays_cut_and_its_late_update_brings_nothing_back()
+    {
+        using var game = Start();
+        for (var i = 0; i < 6; i++)
+            Wardrobe.Give("Bucket");
+        OpenMerge(game);
+        game.TapThrough("MergeAll");
+        HostedServices.Host.Faults.IsOffline = true;
+
+        game.TapThrough("Confirm");
+        game.RunUntil(() => !UIController.IsShowing(nameof(EquipmentMergeAllConfirmationView)), withinSeconds: 10f);
+        Assert.Equal([1, 1], Bag.Select(piece => piece.Tier));
+        Bag[0].Salvage();
+        HostedServices.Host.Faults.IsOffline = false;
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        game.Run(0.5f);
+
+        Assert.Equal((1L, "0 1"), (Assert.Single(Bag).amount, StoredTiers(game)));
+    }
+
+    [Theory]
+    [InlineData(false, false, "0 0 0 0 1worn")]
+    [InlineData(false, true, "0 0 0 0 1worn")]
+    [InlineData(true, false, "0worn 1 1")]
+    [InlineData(true, true, "0worn 1 1")]
+    public void A_game_killed_during_a_merge_holds_the_pieces_or_the_result(bool mergesAll, bool isLineCut, string result)
+    {
+        const string Pieces = "0 0 0 0 0 0 0worn";
+
+        var found = KilledGames.During(6, Prepare, Merge, _ => string.Join(' ', SaveHandler.GetAll<UniqueEquipmentSaveData>().Select(Describe).Order()));
+
+        Assert.Equal([Pieces, result], found.Distinct());
+
+        static string Describe(UniqueEquipmentSaveData piece) => piece.Tier + (Leader.GetWornUniques().Contains(piece) ? "worn" : "");
+
+        static void Prepare(GameHost game)
+        {
+            Bag.ForEach(SaveHandler.Remove);
+            for (var i = 0; i < 6; i++)
+                Wardrobe.Give("WoodenSword");
+            OpenMerge(game);
+        }
+
+        void Merge(GameHost game)
+        {
+            HostedServices.Host.Faults.IsOffline = isLineCut;
+            if (mergesAll)
+            {
+                game.TapThrough("MergeAll", "Confirm");
+            }
+            else
+            {
+                Leader.GetWornUniques().Concat(Bag.Take(2)).ToList().ForEach(game.Get<UniqueEquipmentMergeView>().Pick);
+                game.TapThrough("MergeView/Window/Buttons/Merge");
+            }
+
+            game.Run(isLineCut ? 9f : 0f);
+            HostedServices.Host.Faults.IsOffline = false;
+            game.Await(SaveHandler.FlushPendingWritesAsync());
+        }
+    }
+
     private static UniqueEquipmentMergeView OpenMerge(GameHost game)
     {
         game.OpenEquipment();

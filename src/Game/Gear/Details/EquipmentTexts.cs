@@ -52,19 +52,19 @@ public static class EquipmentTexts
     /// <param name="withDetails">Adds what could have been rolled.</param>
     public static List<string> GetAffixLines(EquipmentSaveData piece, AffixSaveType kind, bool withDetails)
     {
-        var rows = new List<AffixData>();
+        var rows = new List<(AffixData Row, AffixSave Roll)>();
         foreach (var saved in piece.SavedAffixes.Where(saved => saved.AffixSaveType == kind))
         {
             if (AffixData.GetAffixDataWithFallback(saved.Key, log: true) is { } row)
-                rows.Add(row);
+                rows.Add((row, saved));
             else
                 Log.Warning($"SpawnAffixesText: missing affix data for key '{saved.Key}'.");
         }
 
-        return [.. rows.Where(row => row.ShowText).OrderByDescending(row => row.SortPriority).Select(Describe)];
+        return [.. from line in rows where line.Row.ShowText orderby line.Row.SortPriority descending select Describe(line.Row, line.Roll)];
 
-        string Describe(AffixData row) => AffixData.GetAffixDesc(row.Key)
-            + (withDetails && row.MinValue < row.MaxValue ? " " + AffixData.GetAffixRangeString(row.StatTag, row.MinValue, row.MaxValue) : "");
+        string Describe(AffixData row, AffixSave roll) =>
+            AffixData.GetAffixDesc(row.Key, roll) + (withDetails && row.MinValue < row.MaxValue ? " " + row.GetRollRange() : "");
     }
 
     /// <summary>What the player has and what the next level takes, in red where it is too little.</summary>

@@ -88,16 +88,15 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
     {
         var preview = UniqueEquipmentSaveData.Create(data.ID, tier, isNew: false);
         (preview.KEY, preview.Level, preview.Rarity) = ("Preview", level, UniqueRarity);
+        preview.SavedAffixes.ForEach(roll => roll.rolledValue = 1); // the real piece rolls anew, so only the least is promised
         Show(preview, heroID, isPreview: true);
     }
 
     /// <summary>Shows a piece of another player.</summary>
     /// <param name="piece">A record that is made for this and never stored.</param>
     /// <param name="worn">All that this player wears, by which sets are counted.</param>
-    public void BindSnapshotPreview(UniqueEquipmentSaveData piece, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn)
-    {
+    public void BindSnapshotPreview(UniqueEquipmentSaveData piece, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn) =>
         Show(piece, heroID, isPreview: true, worn);
-    }
 
     private void Show(UniqueEquipmentSaveData piece, int heroID, bool isPreview, IReadOnlyList<UniqueEquipmentSaveData>? wornByStranger = null)
     {

@@ -56,6 +56,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         UniqueEquipmentSaveData.OnSaveDataChanged += RefreshView;
         UniqueEquipmentSaveData.OnSalvaged += RefreshView;
         ItemSystem.OnEquipmentCollectionChanged += RefreshView;
+        CoreRuneSaveData.OnEquipChanged += RefreshView;
         CoreRuneSaveData.OnSaveDataChanged += RefreshView;
         CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
         Lesson.Begin(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
@@ -68,6 +69,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         UniqueEquipmentSaveData.OnSaveDataChanged -= RefreshView;
         UniqueEquipmentSaveData.OnSalvaged -= RefreshView;
         ItemSystem.OnEquipmentCollectionChanged -= RefreshView;
+        CoreRuneSaveData.OnEquipChanged -= RefreshView;
         CoreRuneSaveData.OnSaveDataChanged -= RefreshView;
         CurrencySaveData.OnAmountChanged -= RefreshUpgradeNotifications;
         ClearNewEquipmentNotifications();

@@ -13,7 +13,7 @@ public static class EquipmentMergeAllService
 {
     private const int TopTier = 3;
     private const int PiecesPerMerge = 3;
-    private const float FlushSeconds = 15f;
+    private const float TimeoutSeconds = 8f;
 
     [field: ThreadStatic]
     public static bool IsProcessing { get; private set; }
@@ -49,7 +49,7 @@ public static class EquipmentMergeAllService
         };
     }
 
-    /// <summary>Gives back the new pieces once they are stored. Every failure throws, and leaves the account as it was.</summary>
+    /// <summary>Gives back the new pieces once they are stored or on their way. Every failure throws, and leaves the account as it was.</summary>
     public static async Task<IReadOnlyList<UniqueEquipmentSaveData>> CommitAsync(EquipmentMergeAllPlan plan)
     {
         if (plan.IsEmpty || plan.IsCommitted || IsProcessing)
@@ -60,7 +60,7 @@ public static class EquipmentMergeAllService
         IsProcessing = true;
         try
         {
-            if (await SaveHandler.FlushPendingWritesAsync().Within(FlushSeconds, "save before merging") is { CompletedSuccessfully: false })
+            if (await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "save before merging") is { CompletedSuccessfully: false })
                 throw new InvalidOperationException("Pending saves could not be completed.");
 
             var removals = FindUnchangedInputs(plan);
@@ -71,14 +71,33 @@ public static class EquipmentMergeAllService
                    select ItemSystem.CreateUniqueEquipmentSave(result.ID, result.Tier, isNew: true),
             ];
 
-            // No time limit: the update might still arrive after the player had gone on with the pieces that it removes.
-            await SaveHandler.CommitAtomicallyAsync(plan.PreparedResults, removals);
+            await ReplaceAsync(removals, plan.PreparedResults);
             plan.IsCommitted = true;
             return plan.PreparedResults;
         }
         finally
         {
             IsProcessing = false;
+        }
+    }
+
+    /// <summary>
+    /// An update that gets no answer can't be taken back: it arrives when the line does. So the game goes on as if it had, and
+    /// the player is neither locked in nor left with pieces that are about to vanish.
+    /// </summary>
+    private static async Task ReplaceAsync(List<UniqueEquipmentSaveData> removals, IReadOnlyList<UniqueEquipmentSaveData> results)
+    {
+        using var applied = new CancellationTokenSource();
+        try
+        {
+            await SaveHandler.CommitAtomicallyAsync(results, removals, appliedByCaller: applied.Token).Within(TimeoutSeconds, "store the merge");
+        }
+        catch (TimeoutException)
+        {
+            applied.Cancel();
+            removals.ForEach(SaveHandler.Remove);
+            foreach (var result in results)
+                SaveHandler.Set(result);
         }
     }
 

@@ -150,8 +150,7 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
     {
         if (Favourited)
             return;
-        if (EquipmentPosition != EquipmentPosition.Bag)
-            SetToUnEquip(AnyHero, invoke: true);
+        SetToUnEquip(AnyHero, invoke: IsWorn);
         SaveHandler.Remove(this);
         OnSalvaged?.Invoke();
     }

@@ -99,7 +99,10 @@ public sealed class AffixData : IGameData
                 .Where(row => row.Available && row.AffixKey.Trim().Equals(affixKey, StringComparison.OrdinalIgnoreCase))];
 
     /// <summary>What an affix does, as cards say it, with the least that it gives.</summary>
-    public static string GetAffixDesc(string? affixKey)
+    public static string GetAffixDesc(string? affixKey) => GetAffixDesc(affixKey, roll: null);
+
+    /// <summary>What an affix does with one piece's roll.</summary>
+    public static string GetAffixDesc(string? affixKey, AffixSave? roll)
     {
         if (string.IsNullOrWhiteSpace(affixKey))
             return "---";
@@ -108,17 +111,21 @@ public sealed class AffixData : IGameData
         if (!affix.Available)
             return $"{affixKey} no longer exists in Ability Data.".ColorChange(TextColors.Missing);
 
-        var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValue(), affix.Suffix);
+        var value = roll is null ? affix.MinValue : affix.GetRolledMinMaxValue(roll);
+        var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValue(value), affix.Suffix);
         return GameDataValue.FillForDisplay(text, affix.Key);
     }
 
     public static string GetAffixRangeString(string statTag, float min, float max) =>
         $"({StringConst.GetDisplayStatTag(statTag, min)}-{StringConst.GetDisplayStatTag(statTag, max)})".SizeChange(30).ColorChange("#707070");
 
+    /// <summary>What it can roll, in the unit of its own line.</summary>
+    public string GetRollRange() => $"({GetDisplayValue(MinValue)}-{GetDisplayValue(MaxValue)}{Suffix})".SizeChange(30).ColorChange("#707070");
+
     /// <summary>Faster hands are kept as 103 percent and shown as 3.</summary>
-    private string GetDisplayValue()
+    private string GetDisplayValue(int value)
     {
         var isMultiplier = AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase) && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
-        return StringConst.GetDisplayNumber(StatTag, isMultiplier ? MinValue - 100 : MinValue);
+        return StringConst.GetDisplayNumber(StatTag, isMultiplier ? value - 100 : value);
     }
 }

@@ -7,9 +7,16 @@ namespace Velmoor.Game.Gear.Stats;
 /// <summary>A line such as "Critical Chance +5%", which is seen only while the leader has any of that stat.</summary>
 public sealed class HeroStatPanel : HeroValueViewBase
 {
-    public required string StatTag { get; init; }
+    public required string StatTag { get; set; }
+    public required Image Icon { get; init; }
     public required SceneObject Line { get; init; }
     public string Suffix { get; init; } = "";
+
+    public void Bind(string stat)
+    {
+        (StatTag, Icon.Sprite) = (stat, stat);
+        RefreshView();
+    }
 
     /// <summary>It changes at once, without counting.</summary>
     public void RefreshView() => Show(CalculateValue());
@@ -28,8 +35,8 @@ public sealed class HeroStatPanel : HeroValueViewBase
     {
         var line = parent.Row(statTag, alignment: Spot.Left).Object.AddChild("Line", new Panel { Look = Palette.Mark }).Sized(height: 48f).Object;
         line.Add(new RowLayout { Padding = new Margins(12f, 0f, 18f, 0f), Spacing = 6f, Alignment = Spot.Left });
-        Kit.Icon(line, "Icon", statTag, 33f);
+        var icon = Kit.Icon(line, "Icon", statTag, 33f);
         var text = Kit.Label(line, "Text", "", Letters.Small with { Size = 26f, Wrap = false }, Palette.Cream);
-        return line.Parent!.Add(new HeroStatPanel { StatTag = statTag, Line = line, ValueText = text });
+        return line.Parent!.Add(new HeroStatPanel { StatTag = statTag, Icon = icon, Line = line, ValueText = text });
     }
 }

@@ -14,8 +14,8 @@ internal static class CompanionTemplates
 {
     public static void BuildPet(SceneObject root, string key)
     {
-        var body = People.AddBody(root, key);
-        var look = root.Add(new GearLook { Piece = key });
+        var body = People.AddBody(root.AddChild("Body"), key);
+        var look = body.Object.Add(new GearLook { Piece = key });
         var agent = root.Add(new NavAgent { Radius = 0.25f, Avoidance = Avoidance.Off, AngularSpeed = 720f });
         switch (key)
         {
@@ -32,10 +32,10 @@ internal static class CompanionTemplates
                 AddBiter(root, agent, body, share: 0.2f, DropKinds.Gold | DropKinds.Keys);
                 break;
             case "Wink":
-                AddShooter(root, agent, body, share: 0.2f);
+                body.Object.Add(new HeadOrbit { Pet = AddShooter(root, agent, body, share: 0.2f, chargeSound: null) });
                 break;
             case "Grumble":
-                AddShooter(root, agent, body, share: 0.35f);
+                AddShooter(root, agent, body, share: 0.35f, chargeSound: "pets/Rumble");
                 break;
             case "Gourdon":
                 var bomber = new PumpkinBomber { agent = agent, animator = body, Look = look, Whole = key, Headless = "HeadlessGourdon", ownerAttackMultiplier = 0.8f };
@@ -58,7 +58,12 @@ internal static class CompanionTemplates
             mountCharacter = body,
             mountAnimator = animator,
             mountPoint = body.Get<Rig>().Anchor("seat")!.Transform,
-            walkSmoke = AddParticles(root, key == "VeryLargeSnail" ? "Gear/SilverLine" : "Gear/HoofDust"),
+            walkSmoke = AddParticles(root, key switch
+            {
+                "VeryLargeSnail" => "Gear/SilverLine",
+                "Sunday" => "Gear/DustCloud",
+                _ => "Gear/HoofDust",
+            }),
             Puff = AddParticles(root, "Gear/MountPuff"),
         });
     }
@@ -72,16 +77,17 @@ internal static class CompanionTemplates
         attack = root.AddChild("Bite", new Attack { SourceKey = "Pet_Bite" }),
     });
 
-    private static void AddShooter(SceneObject root, NavAgent agent, Animator body, float share)
+    private static Pet_Bullet AddShooter(SceneObject root, NavAgent agent, Animator body, float share, string? chargeSound)
     {
         var pet = root.Add(new Pet_Bullet { agent = agent, animator = body, ownerAttackMultiplier = share });
         var muzzle = AddLauncher(pet, ShotTemplates.PetSpark, "casts/Lightning");
-        pet.OnCharging.Wire(muzzle.Add(new Burst { Effect = "Gear/PetCharge" }).Play);
+        pet.OnCharging.Wire(muzzle.Add(new Burst { Effect = "Gear/PetCharge", Sound = chargeSound }).Play);
+        return pet;
     }
 
     private static SceneObject AddLauncher(Pet pet, string shot, string sound)
     {
-        var launcher = pet.Object.AddChild("Launcher", new BulletLauncherProjectile { BulletTemplate = Template.Named(shot) });
+        var launcher = pet.animator.Object.AddChild("Launcher", new BulletLauncherProjectile { BulletTemplate = Template.Named(shot) });
         launcher.Transform.LocalPosition = Vector3.UnitY * 0.8f;
         pet.childActors.Add(launcher.Transform);
         pet.Ability_EquipmentActions.Wire(launcher.Execute);
