@@ -15,6 +15,7 @@ namespace Velmoor.Bench;
 internal static class Bags
 {
     private const int Pieces = 2_000;
+    private const int Frames = 3_600; // a minute: the HUD behind the screen asks the database now and then, which must weigh the same in both
 
     [Measurement("bag")]
     private static void Run()
@@ -31,7 +32,7 @@ internal static class Bags
 
         var scroll = InventoryController_Unique.Open()!.Bag.Get<ScrollView>();
         game.Run(1f);
-        Meter.Print("a frame with the bag at rest", () => game.Step());
+        Meter.Print("a frame with the bag at rest", () => game.Step(), Frames);
         scroll.VerticalPosition = 0.5f; // where most cards are in use
         game.Step();
         var speed = 6000f;
@@ -40,7 +41,7 @@ internal static class Bags
             speed = scroll.VerticalPosition < 0.1f ? -6000f : scroll.VerticalPosition > 0.9f ? 6000f : speed;
             scroll.Velocity = new Vector2(0f, speed);
             game.Step();
-        });
+        }, Frames);
     }
 
     private static void OpenAndClose(GameHost game, string template)

@@ -25,7 +25,13 @@ public static class GameValue
         string.IsNullOrEmpty(text) ? CalculationType.Additive : Enum.Parse<CalculationType>(text);
 
     /// <summary>From 0, common, to 5, mythic.</summary>
-    public static int ConvertTierToRarityIndex(int tier) => Math.Max(0, Array.FindLastIndex(RarityMinLimits, limit => tier >= limit));
+    public static int ConvertTierToRarityIndex(int tier)
+    {
+        var rarity = RarityMinLimits.Length - 1;
+        while (rarity > 0 && tier < RarityMinLimits[rarity]) // no lambda: cards ask while they scroll
+            rarity--;
+        return rarity;
+    }
 
     /// <summary>The lowest tier of a rarity, which counts from 0, common, to 5, mythic.</summary>
     public static int GetLowestTier(int rarity) => RarityMinLimits[rarity];

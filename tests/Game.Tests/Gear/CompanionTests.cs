@@ -3,7 +3,6 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
-using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -50,25 +49,44 @@ public class CompanionTests
         Assert.Equal(secondsBetweenHits, hits.Count == 0 ? 0f : hits[1] - hits[0], tolerance: 0.1f);
     }
 
-    [Fact]
-    public void Every_pet_keeps_up_on_the_run_and_into_the_next_area()
+    [Theory]
+    [InlineData("Pocket")]
+    [InlineData("Brenda")]
+    [InlineData("CountMole")]
+    [InlineData("Gourdon")]
+    [InlineData("Wink")]
+    [InlineData("DoctorSnail")]
+    [InlineData("Grumble")]
+    [InlineData("Tax")]
+    public void A_pet_keeps_up_on_the_run_and_into_the_next_area(string key)
     {
         using var game = MissionScene.Play(5);
-        var pets = GameDataManager.Instance.GetAllGameData<EquipmentData>()!.Where(row => row.GetEquipmentGroup() == EquipmentGroup.Pets);
-        Assert.All(pets, pet =>
-        {
-            Wardrobe.Wear(pet.Key);
-            Run(game, PartyManager.Instance!.LeaderHeroPlayer!, seconds: 2f);
-            Assert.InRange(DistanceOfPet(), 0f, 8.5f); // a fighter may be after a foe
+        Wardrobe.Wear(key);
+        Run(game, PartyManager.Instance!.LeaderHeroPlayer!, seconds: 3f);
+        Assert.InRange(DistanceOfPet(), 0f, 8.5f); // a fighter may be after a foe
 
-            var next = LevelManager.Instance!.CurrentAreaData!.Key == "MillHill" ? "TutorialMap" : "MillHill";
-            LevelManager.Instance.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>(next));
-            game.RunUntil(() => LevelManager.Instance.IsReady && LevelManager.Instance.CurrentAreaData?.Key == next);
-            Assert.InRange(DistanceOfPet(), 0f, 2f);
-        });
+        LevelManager.Instance!.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>("MillHill"));
+        game.RunUntil(() => LevelManager.Instance is { IsReady: true, CurrentAreaData.Key: "MillHill" });
+
+        Assert.InRange(DistanceOfPet(), 0f, 2f);
 
         static float DistanceOfPet() =>
             Vector3.Distance(Assert.Single(Scene.FindAll<Pet>()).Transform.Position, PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);
+    }
+
+    [Fact]
+    public void Brenda_brakes_when_she_has_caught_up_and_Wink_never_leaves_the_head()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero(isUnlocked: true);
+        Wardrobe.Wear("Brenda");
+        Run(game, hero, seconds: 2f);
+        game.RunUntil(() => game.Get<Pet>().animator.CurrentState().IsName("Brake"), withinSeconds: 3f);
+
+        Wardrobe.Wear("Wink");
+        Run(game, hero, seconds: 1f);
+        Assert.InRange(Vector3.Distance(game.Get<Pet>().animator.Transform.Position, hero.Transform.Position), 0.8f, 1.4f);
     }
 
     [Theory]
@@ -101,8 +119,8 @@ public class CompanionTests
     private static float Run(GameHost game, HeroPlayer hero, float seconds)
     {
         InputManager.Instance!.SetControlReady(false);
-        var (start, end) = (hero.Transform.Position, Time.Now + seconds);
-        while (Time.Now < end)
+        var (start, end) = (hero.Transform.Position, Time.UnscaledNow + seconds);
+        while (Time.UnscaledNow < end)
         {
             hero.Dragging(Vector3.UnitZ);
             game.Step();

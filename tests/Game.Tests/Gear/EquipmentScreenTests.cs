@@ -75,7 +75,7 @@ public class EquipmentScreenTests
         game.TapThrough("NextHero", "Hummingbow", "Equip");
         Assert.Contains(HeroSaveData.Find(1)!.GetWornUniques(), piece => piece.Row!.Key == "Hummingbow");
         Wardrobe.Give("Bucket").isNew = true;
-        game.TapThrough("EquipmentView/Window/Close");
+        game.TapThrough("Buttons/Party", "PartyView/Window/Close", "EquipmentView/Window/Close");
         Assert.DoesNotContain(Bag, piece => piece.isNew);
 
         IEnumerable<EquipmentPosition> Hinted() => screen.Worn.EquipmentSlots.Where(slot => slot.Notification.Active).Select(slot => slot.EquipmentPosition);

@@ -1,9 +1,11 @@
 using System.Net;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -138,6 +140,23 @@ public class MergeTests
         faults.IsOffline = false;
         game.RunUntil(() => !view.Exists());
         Assert.Equal((2, "0 2"), (Assert.Single(Bag).Tier, StoredTiers(game)));
+    }
+
+    [Fact]
+    public void Merge_all_works_after_an_earlier_write_was_refused_and_counts_for_the_crafting_mission()
+    {
+        using var game = MissionScene.Play(28, new GameOptions { FailsOnErrors = false });
+        Bag.ForEach(SaveHandler.Remove);
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.BadRequest;
+        for (var i = 0; i < 3; i++)
+            Wardrobe.Give("Bucket");
+        Assert.False(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
+        HostedServices.Host.Faults.Refusal = null;
+        OpenMerge(game);
+
+        game.TapThrough("MergeAll", "Confirm");
+
+        Assert.Equal((1, 1), (Assert.Single(Bag).Tier, MainMissionSaveData.GetSave()!.CurrentValue));
     }
 
     [Fact]

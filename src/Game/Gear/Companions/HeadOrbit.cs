@@ -6,7 +6,7 @@ namespace Velmoor.Game.Gear.Companions;
 public sealed class HeadOrbit : Component
 {
     private const float Radius = 0.95f;
-    private const float Height = 1f; // the flying clips add half a metre
+    private const float Height = 0.5f; // the flying clips add half a metre
     private const float DegreesPerSecond = 130f;
 
     public required Pet Pet { get; init; }
