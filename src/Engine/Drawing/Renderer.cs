@@ -54,15 +54,6 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>Copies of the materials that only this renderer wears, made on first use. Whoever asks destroys them.</summary>
-    public IReadOnlyList<Material?> TakeOwnMaterials()
-    {
-        const string mark = " (Instance)";
-        return SharedMaterials = _materials
-            .Select(material => material is null || material.Name.EndsWith(mark, StringComparison.Ordinal) ? material : material.Copy(material.Name + mark))
-            .ToArray();
-    }
-
     /// <summary>Copies this renderer's own values into a block, which is empty when there are none.</summary>
     public void GetPropertyBlock(PropertyBlock into)
     {

@@ -29,25 +29,6 @@ public static class Navigation
         return path.Status != NavPathStatus.Invalid;
     }
 
-    /// <summary>A random walkable point in a ring around a place.</summary>
-    public static bool TryFindRandomPoint(
-        Vector3 centre, float minDistance, float maxDistance, out NavPoint found, int areas = NavAreas.All, int agentType = AnyAgentType)
-    {
-        const int tries = 10;
-        for (var i = 0; i < tries; i++)
-        {
-            var offset = Vector3.Transform(Vector3.UnitX, Angle.AroundUp(Dice.Range(0f, 360f))) * Dice.Range(minDistance, maxDistance);
-            if (!Sample(centre + offset, maxDistance, out found, areas, agentType))
-                continue;
-            var distance = (found.Position - centre).Flat().Length();
-            if (distance >= minDistance && distance <= maxDistance)
-                return true;
-        }
-
-        found = default;
-        return false;
-    }
-
     /// <summary>The ground that someone at a point stands on.</summary>
     private static NavSurface? FindSurface(Vector3 point, int areas, int agentType)
     {

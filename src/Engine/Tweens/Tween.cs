@@ -12,7 +12,6 @@ public class Tween
     private readonly Action? _onBegin;
     private Func<float, float> _curve = static time => Ease.OutQuad.At(time);
     private Action? _onEnd;
-    private Action<float>? _onStep;
     private EngineObject? _owner;
     private int _ownerRetreats;
     private bool _endsWithPlay;
@@ -178,13 +177,6 @@ public class Tween
         return this;
     }
 
-    /// <summary>Called after each step with how far it is.</summary>
-    public Tween OnStep(Action<float> method)
-    {
-        _onStep += method;
-        return this;
-    }
-
     public void Pause() => IsPaused = true;
     public void Play() => IsPaused = false;
 
@@ -233,7 +225,6 @@ public class Tween
         if (isOver)
             IsActive = false; // before the callbacks: they may start or kill others on the same target
         Apply(part, run);
-        _onStep?.Invoke(part);
         if (isOver)
             _onEnd?.Invoke();
     }

@@ -132,9 +132,6 @@ public sealed class Box : Component
     /// <summary>Its edges, counted from its pivot: X and Y are the lower left corner.</summary>
     public Rect Rect => new(-_pivot.X * Width, -_pivot.Y * Height, Width, Height);
 
-    /// <summary>What its content likes.</summary>
-    public Vector2 PreferredSize => new(WidthWish.Preferred, HeightWish(WidthWish.Preferred).Preferred);
-
     /// <summary>The box it lies in: that of the nearest object above that has one.</summary>
     public Box? Above
     {

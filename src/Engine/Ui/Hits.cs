@@ -6,30 +6,20 @@ namespace Velmoor.Engine.Ui;
 public static class Hits
 {
     /// <summary>The topmost, or null.</summary>
-    public static Graphic? TopAt(Vector2 pixel) => Search(pixel, all: null);
-
-    /// <summary>All of them, topmost first.</summary>
-    public static void AllAt(Vector2 pixel, List<Graphic> hits)
-    {
-        hits.Clear();
-        Search(pixel, hits);
-    }
-
-    /// <summary>Goes from the front to the back, up to the first hit unless all are wanted.</summary>
-    private static Graphic? Search(Vector2 pixel, List<Graphic>? all)
+    public static Graphic? TopAt(Vector2 pixel)
     {
         var canvases = Canvas.InPlay;
         for (var i = canvases.Length - 1; i >= 0; i--)
         {
             var canvas = canvases[i].Object;
-            if (Search(canvas, pixel, IsReachable(canvas.Parent), all, isTop: true) is { } hit)
+            if (Search(canvas, pixel, IsReachable(canvas.Parent), isTop: true) is { } hit)
                 return hit;
         }
 
         return null;
     }
 
-    private static Graphic? Search(SceneObject thing, Vector2 pixel, bool isReachable, List<Graphic>? all, bool isTop = false)
+    private static Graphic? Search(SceneObject thing, Vector2 pixel, bool isReachable, bool isTop = false)
     {
         if (!thing.Active)
             return null;
@@ -47,23 +37,20 @@ public static class Hits
         var children = thing.ChildList;
         for (var i = children.Count - 1; i >= 0; i--)
         {
-            if (Search(children[i], pixel, isReachable, all) is { } hit)
+            if (Search(children[i], pixel, isReachable) is { } hit)
                 return hit;
         }
 
-        return isReachable && box is not null ? SearchGraphics(thing, box, pixel, all) : null;
+        return isReachable && box is not null ? SearchGraphics(thing, box, pixel) : null;
     }
 
-    private static Graphic? SearchGraphics(SceneObject thing, Box box, Vector2 pixel, List<Graphic>? all)
+    private static Graphic? SearchGraphics(SceneObject thing, Box box, Vector2 pixel)
     {
         var components = thing.ComponentSpan;
         for (var i = components.Length - 1; i >= 0; i--)
         {
-            if (components[i] is not Graphic { CatchesPointer: true, Enabled: true } graphic || !box.Contains(pixel) || graphic.CatchesAt?.Invoke(pixel) == false)
-                continue;
-            if (all is null)
+            if (components[i] is Graphic { CatchesPointer: true, Enabled: true } graphic && box.Contains(pixel) && graphic.CatchesAt?.Invoke(pixel) != false)
                 return graphic;
-            all.Add(graphic);
         }
 
         return null;

@@ -11,7 +11,6 @@ public sealed class Material : EngineObject
     [ThreadStatic] private static Material? _standard;
 
     private readonly PropertyBlock _values = new();
-    private readonly HashSet<string> _keywords = [];
     private int _renderQueue = OpaqueQueue;
 
     public Material(string name) => Name = name;
@@ -63,19 +62,10 @@ public sealed class Material : EngineObject
         Version++;
     }
 
-    public bool HasKeyword(string keyword) => _keywords.Contains(keyword);
-
-    public void SetKeyword(string keyword, bool on)
-    {
-        if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))
-            Version++;
-    }
-
     public Material Copy(string? name = null)
     {
         var copy = new Material(name ?? Name) { _renderQueue = _renderQueue };
         copy._values.CopyFrom(_values);
-        copy._keywords.UnionWith(_keywords);
         return copy;
     }
 
