@@ -30,7 +30,7 @@ public sealed class DungeonUI : Component
     {
         var level = LevelManager.Instance!;
         var area = level.CurrentAreaData!;
-        Sign.Active = area.Key != LevelManager.CampSelectionAreaKey; // its numbers mean nothing to who has just come
+        Sign.Active = area.Key != LevelManager.CampSelectionAreaKey; // the quay shows no HUD
         AreaLevelText.Text = $"Alvl: {area.AreaLevel}";
         LocalizedText.Write(CurrentAreaText, "AreaNames/AreaName_" + area.Key);
         ActText.Text = $"Act {level.CurrentAct + 1}";
@@ -57,6 +57,7 @@ public sealed class DungeonUI : Component
         sign.Add(new ColumnLayout { Padding = new Margins(24f, 9f), Alignment = Spot.Center });
         var name = AddText(sign, "CurrentArea", 34f, Palette.Gold);
         var numbers = sign.AddChild("Numbers", new RowLayout { Spacing = 18f, Alignment = Spot.Center }).Object;
+        numbers.Active = false; // they are for developers: a player can't do anything with "Alvl: 1"
         root.Add(new DungeonUI
         {
             Sign = sign,
