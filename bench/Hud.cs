@@ -1,4 +1,7 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
@@ -14,6 +17,7 @@ internal static class Hud
         using var game = MissionScene.Play(17);
         game.Run(3f);
         Meter.Print("a quiet frame with the HUD", () => game.Step());
+        MeasureWithoutHud(game);
         Meter.Print("what a kill tells: experience, a coin, the mission's progress", () =>
         {
             PartySaveData.GetPartySaveData().AddExperience(1);
@@ -21,9 +25,17 @@ internal static class Hud
             MainMissionSaveData.NotifyMainMissionProgressChanged();
         });
 
-        game.Run(3f);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        var foes = new Queue<Enemy>(Enumerable.Range(0, 250).Select(_ => Arena.AddFoe(at: hero.Transform.Position + Vector3.UnitZ * 20f)));
+        Meter.Print("a kill with its loot and all its listeners", () => foes.Dequeue().KillGameActor(null));
+    }
+
+    private static void MeasureWithoutHud(GameHost game)
+    {
         UIController.GetRectTransformWithLayer(UILayers.Hud)!.Active = false;
         UIController.GetRectTransformWithLayer(UILayers.Details)!.Active = false;
         Meter.Print("a quiet frame without it", () => game.Step());
+        UIController.GetRectTransformWithLayer(UILayers.Hud)!.Active = true;
+        UIController.GetRectTransformWithLayer(UILayers.Details)!.Active = true;
     }
 }

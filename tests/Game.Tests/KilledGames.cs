@@ -70,7 +70,8 @@ internal static class KilledGames
         },
     });
 
-    private static string Copy(string folder, DirectoryInfo target)
+    /// <summary>A data folder as a kill would leave it.</summary>
+    public static string Copy(string folder, DirectoryInfo target)
     {
         foreach (var file in Directory.GetFiles(folder).Where(file => !file.EndsWith("-shm", StringComparison.Ordinal)))
             File.Copy(file, Path.Combine(target.FullName, Path.GetFileName(file)));

@@ -6,16 +6,14 @@ namespace Velmoor.Game.Hud;
 /// <summary>Keeps a piece of the HUD where it belongs in an upright window, and in a wide one. <see cref="HudLayout"/> lists the places.</summary>
 public sealed class HudPlace : Component
 {
-    /// <summary>From this width on, in units, the skill bar and the menu bar fit side by side.</summary>
-    private const float WideFrom = 2700f;
-
     private Placement? _place;
 
     public required Placement Upright { get; set; }
     public required Placement Wide { get; set; }
+    public float WideFrom { get; set; } = HudLayout.UsualWideFrom;
 
-    /// <summary>Moves it up from either place.</summary>
-    public float Lift { get; set; }
+    /// <summary>In units.</summary>
+    internal static float WindowWidth => Screen.Width / Canvas.PixelsPerUnit;
 
     protected override void OnActivated() => Follow();
 
@@ -23,8 +21,7 @@ public sealed class HudPlace : Component
 
     private void Follow()
     {
-        var place = Screen.Width / Canvas.PixelsPerUnit >= WideFrom ? Wide : Upright;
-        place = place with { Up = place.Up + Lift };
+        var place = WindowWidth >= WideFrom ? Wide : Upright;
         if (place == _place)
             return;
 

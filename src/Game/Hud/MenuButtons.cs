@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
@@ -74,8 +75,8 @@ internal static class MenuButtons
         freeGems.Add(new ShopViewPopupUIHandler { ScrollTargetId = ShopView.GemsTarget });
         Badge.Add(freeGems);
 
-        var buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f }).Sized()).Object;
-        var blessings = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: false).Object;
+        var buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f, Alignment = Spot.Bottom }).Sized()).Object;
+        var blessings = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: false);
         var respawnBuff = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: true).Object;
         RewardWithTimerManager.Add(root, buffs);
 
@@ -83,6 +84,7 @@ internal static class MenuButtons
         offers.Add<PopupBundleButtons>();
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 
+        var morePanel = TopFunctionPanel.Add(root, more);
         root.Add(new MenuButtonsManager
         {
             StatsButton = stats,
@@ -97,7 +99,7 @@ internal static class MenuButtons
             Offers = offers,
             Buffs = buffs,
             DailyFreeGemsButton = freeGems,
-            TopFunctionPanel = TopFunctionPanel.Add(root, more),
+            TopFunctionPanel = morePanel,
             HeroShopButtons = heroes,
             BattlePassButtons = [mainPass, resourcePass],
             MissionUnlocks =
@@ -112,8 +114,9 @@ internal static class MenuButtons
                 Covering(crafting, 10, "Hud/Title_Crafting"),
                 Hiding(mainPass.Button, 11, "Passes/Unlocked_Main"),
                 Hiding(resourcePass.Button, 16, "Passes/Unlocked_Resources"),
+                Hiding(morePanel.RankingButton, EndlessDungeonFeature.UnlockMissionId + 1, "Hud/Title_Ranking"),
                 new(freeGems, 4),
-                new(blessings, BuffsMission),
+                new(blessings.Object, BuffsMission) { UnlockPopupIconSource = blessings.Icons[0].Icon, UnlockPopupTitleTermKey = "Shop/BuffsTitle" },
                 new(respawnBuff, BuffsMission),
                 .. heroes.Select(hero => new MissionUnlockBinding(hero.Object, HeroesForSaleMission)),
             ],

@@ -22,13 +22,16 @@ public sealed record MissionUnlockBinding(SceneObject Target, int UnlockMissionI
     public static MissionUnlockBinding Hiding(MissionLockedMenuButton button, int missionId, string title) =>
         new(button.Object, missionId) { UnlockPopupIconSource = button.Icon, UnlockPopupTitleTermKey = title };
 
-    /// <summary>The button stands under a padlock until its mission, and is announced.</summary>
+    /// <summary>The button stands under a padlock until its mission, which shows what is to come, and is announced.</summary>
     public static MissionUnlockBinding Covering(MissionLockedMenuButton button, int missionId, string title)
     {
+        var caption = $"Hud/{button.Object.Name}";
         var cover = button.Object.AddChild("Locked", new Panel { Look = CoverLook, CatchesPointer = false }).Object;
-        Kit.Icon(cover, "Lock", "Lock", 66f).At(Spot.Top, 0f, -27f).Color = CoverInk;
+        Kit.Icon(cover, "Function", button.Icon.Sprite, 63f).At(Spot.Top, 0f, -12f).Color = CoverInk;
+        Kit.Icon(cover, "Lock", "Lock", 33f).At(Spot.TopRight, -9f, -9f).Color = Palette.Gold;
         var style = Letters.Caption with { Size = 28f, Wrap = false };
-        var text = Kit.Label(cover, "Text", "", style, CoverInk).Between(0f, 0.1f, 1f, 0.38f);
+        Kit.Label(cover, "Name", caption, style, Palette.Cream.WithAlpha(0.85f)).Between(0f, 0.3f, 1f, 0.52f);
+        var text = Kit.Label(cover, "Text", "", style with { Size = 26f }, CoverInk).Between(0f, 0.1f, 1f, 0.31f);
         return Hiding(button, missionId, title) with { Blocker = cover, UnlockText = text };
     }
 

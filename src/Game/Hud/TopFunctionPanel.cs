@@ -4,7 +4,6 @@ using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Mail.Views;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -25,6 +24,7 @@ public sealed class TopFunctionPanel : Component
     /// <summary>The dot on the opener, which stands for all dots inside.</summary>
     public required SceneObject Notification { get; init; }
 
+    public required MissionLockedMenuButton RankingButton { get; init; }
     public List<SceneObject> NotificationSources { get; init; } = [];
 
     protected override void OnActivated()
@@ -70,13 +70,13 @@ public sealed class TopFunctionPanel : Component
         var outside = root.AddChild("Outside", new Backdrop { Color = Palette.Dim.WithAlpha(0.45f), Blurs = false });
         var sheet = HudLayout.Features.Put(root.AddChild("Sheet", new Panel { Look = Palette.Paper with { Radius = 42f } }).Sized()).Object;
         sheet.Add(new RowLayout { Spacing = 18f, Padding = 27f });
-        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, Notification = MenuBadges.AddDot(opener.Object) });
-
         MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens(nameof(PartyView), UILayers.Overlays);
-        panel.AddMailButton(hud);
+        var mail = MissionLockedMenuButton.Add(sheet, "Mail", "MailBox/Title", "Mail", 0xE0604E, 168f, 168f);
         var ranking = MissionLockedMenuButton.Add(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6, 168f, 168f);
+
+        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, RankingButton = ranking, Notification = MenuBadges.AddDot(opener.Object) });
+        panel.WireMailButton(mail, hud);
         ranking.OnClick.Wire(panel.OpenRanking);
-        root.Add(new EnableAfterMainMission { TargetObject = ranking.Object, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
         MissionLockedMenuButton.Add(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94, 168f, 168f).OnClick.Wire(panel.OpenSettings);
 
         Kit.Button(sheet, "Close", "", Meaning.Danger, "Close").Sized(96f, 99f).OnClick.Wire(panel.CloseTopFunctionPanel);
@@ -87,9 +87,8 @@ public sealed class TopFunctionPanel : Component
 
     private void OpenRanking() => EndlessDungeonFeature.OpenLeaderboard();
 
-    private void AddMailButton(SceneObject hud)
+    private void WireMailButton(MissionLockedMenuButton button, SceneObject hud)
     {
-        var button = MissionLockedMenuButton.Add(ButtonsContainer, "Mail", "MailBox/Title", "Mail", 0xE0604E, 168f, 168f);
         button.Opens(nameof(MailBoxView), UILayers.Overlays);
         var badge = MailboxMenuNotification.Add(button.Object);
         AddNotificationSource(badge.NotificationDot);

@@ -63,7 +63,6 @@ public static class BootScene
         // Items
         root.AddChild("Drops", new DropItemManager());
 
-
         root.AddChild("Trade", new AuctionHouseManager());
 
         // Lessons and offers

@@ -54,8 +54,18 @@ public static class SessionGuard
             return true;
         }
 
-        AccountEntry.GameSaveChangesDueToGameDesignChanged();
-        ApplyReloadedAccountState();
+        try
+        {
+            AccountEntry.GameSaveChangesDueToGameDesignChanged();
+            ApplyReloadedAccountState();
+        }
+        catch (Exception failure)
+        {
+            StopPlaying();
+            EntryBlock.BlockForException(EntryBlock.StartFailed, "remote session resume", failure);
+            return false;
+        }
+
         SplashScreen.Close();
         return true;
     }
@@ -138,10 +148,7 @@ public static class SessionGuard
         if (IsAwaitingRemoteKickResume)
             return;
 
-        IsAwaitingRemoteKickResume = true;
-        AccountSessionManager.StopMonitoring();
-        AccountSessionManager.SuspendWrites();
-        SetPaused(GameManager.Instance!, true);
+        StopPlaying();
         Log.Warning("[GameManager] Current account session was replaced by another device. Returning to splash screen.");
 
         UIController.ShowGeneralBlackScreen(true);
@@ -151,6 +158,14 @@ public static class SessionGuard
         SplashScreen.Open().ShowResumePrompt(Translate.T(RemoteLoginKickTerm));
         HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
         UIController.ShowGeneralBlackScreen(false);
+    }
+
+    private static void StopPlaying()
+    {
+        IsAwaitingRemoteKickResume = true;
+        AccountSessionManager.StopMonitoring();
+        AccountSessionManager.SuspendWrites();
+        SetPaused(GameManager.Instance!, true);
     }
 
     private static async Task<string?> FindFlushFaultAsync()

@@ -132,6 +132,24 @@ public class MenuBarTests
     }
 
     [Fact]
+    public void The_counters_leave_the_close_button_of_a_full_window_free()
+    {
+        using var game = MissionScene.Play(9);
+        game.Tap("Bar/Skills");
+        game.Settle();
+        var window = Box.Of(Menu.Object);
+        var close = UIController.GetShowingUI("SkillInventoryView")!.FindChild("Window")!.FindChild("Close")!;
+        var counters = Scene.FindAll<HudPlace>().Single(place => place.Object.Name == "Counters").Object;
+        foreach (var (width, height) in new[] { (540, 960), (1024, 768), (1080, 720), (1152, 720), (1280, 720) })
+        {
+            Screen.Resize(width, height);
+            game.Settle();
+            var (one, other) = (Box.Of(close).RectIn(window), Box.Of(counters).RectIn(window));
+            Assert.False(Vector2.Abs(one.Center - other.Center) - (one.Size + other.Size) / 2f is { X: < 0f, Y: < 0f }, $"at {width}x{height}");
+        }
+    }
+
+    [Fact]
     public void Badges_show_exactly_while_there_is_something_to_do()
     {
         using var game = MissionScene.Play(9);

@@ -1,8 +1,10 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -74,6 +76,77 @@ public sealed class EntryTests : IDisposable
 
         using (Starting.Playing(Device))
             Assert.Equal(name, PlayerSaveData.GetPlayerSaveData()!.playerName);
+    }
+
+    [Fact]
+    public void A_first_start_that_is_killed_after_any_write_leaves_an_account_that_starts()
+    {
+        var kills = new List<string>();
+        var live = _folder.CreateSubdirectory("live").FullName;
+        using (var game = Starting.AtSplash(new GameOptions { DataFolder = live }))
+        {
+            HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(0.05); // so that writes don't all leave in one frame
+            HostedServices.Host.Faults.TookEffect = request =>
+            {
+                if (request.Method != HttpMethod.Get)
+                    kills.Add(KilledGames.Copy(live, _folder.CreateSubdirectory($"{kills.Count}")));
+            };
+            game.PressStart().Run(1f);
+            HostedServices.Host.Faults.TookEffect = null;
+        }
+
+        Assert.True(kills.Count >= 4, "sign-in, session, player and party are stored apart");
+        foreach (var folder in kills)
+        {
+            using var game = Starting.Playing(new GameOptions { DataFolder = folder });
+            Assert.NotNull(PartyManager.Instance!.LeaderHeroPlayer);
+            Assert.Single(SaveHandler.GetAll<UniqueEquipmentSaveData>()); // the first weapon, once
+        }
+    }
+
+    [Theory]
+    [InlineData("abilities")]
+    [InlineData("post-login initialization")]
+    [InlineData("game start")]
+    public void A_mistake_of_ours_during_the_start_is_told_and_the_player_can_leave(string stage)
+    {
+        using var game = new GameHost();
+        GameManager.OnGameDataInitialized += () => FailAt("abilities");
+        GameManager.OnAllSaveLoadedCompleted += () => FailAt("post-login initialization");
+        GameManager.OnGameStart += () => FailAt("game start");
+        game.Expect("a loose screw");
+        game.Expect("STARTUP-EXCEPTION");
+        Scene.Load(BootScene.Name);
+        game.RunUntil(() => Starting.OffersStart || Starting.Message.Length > 0);
+        if (Starting.OffersStart)
+            game.Tap("Start");
+
+        game.RunUntil(() => Starting.Message.Contains("Support: STARTUP-EXCEPTION"));
+        Assert.EndsWith($"Reason: Stage: {stage}", Starting.Message);
+        game.Run(1f);
+        game.Tap("Quit");
+        Assert.True(game.WantsToQuit);
+
+        void FailAt(string now)
+        {
+            if (now == stage)
+                throw new InvalidOperationException("a loose screw");
+        }
+    }
+
+    [Fact]
+    public void An_empty_account_is_not_taken_for_new_when_its_root_cannot_be_read()
+    {
+        using var game = Starting.AtSplash();
+        GameManager.BroadCastAnyHandlerLoaded += (_, share) => HostedServices.Host.Faults.IsOffline = share == 1f;
+        game.Expect("Failed to check account root");
+        game.Expect("DB-NETWORK");
+        game.Tap("Start");
+        game.RunUntil(() => Starting.Message.Contains("Support: DB-NETWORK"));
+        Assert.EndsWith("Reason: Route: account root check", Starting.Message);
+        Assert.Null(PlayerSaveData.GetPlayerSaveData());
+        game.Tap("Quit");
+        Assert.True(game.WantsToQuit);
     }
 
     [Theory]
@@ -174,6 +247,41 @@ public sealed class EntryTests : IDisposable
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
 
         void TakeOver(string kind, float share) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+    }
+
+    [Fact]
+    public void A_kick_lies_over_every_screen_and_a_failed_resume_can_be_tried_again()
+    {
+        using var game = MissionScene.Play(9, Devices.On(_server));
+        var faults = HostedServices.Host.Faults;
+        PartyView.Open();
+        game.Run(1f);
+        _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+        game.RunUntil(() => Starting.OffersStart);
+
+        faults.TookEffect = request => faults.IsOffline |= request.Method != HttpMethod.Get; // the line breaks right after the claim
+        game.Expect("account data reload");
+        TapStartUntilBlocked("account data reload");
+
+        (faults.TookEffect, faults.IsOffline) = (null, false);
+        GameManager.OnAccountReloaded += Fail;
+        game.Expect("a loose screw");
+        game.Expect("STARTUP-EXCEPTION");
+        TapStartUntilBlocked("remote session resume");
+
+        GameManager.OnAccountReloaded -= Fail;
+        game.PressStart();
+        Assert.False(GameManager.Instance!.gamePaused || AccountSessionManager.AreWritesSuspended);
+
+        void TapStartUntilBlocked(string stage)
+        {
+            game.Run(0.5f);
+            game.Tap("Start");
+            game.RunUntil(() => Starting.OffersStart && Starting.Message.EndsWith($"Stage: {stage}", StringComparison.Ordinal));
+            Assert.True(AccountSessionManager.AreWritesSuspended);
+        }
+
+        static void Fail() => throw new InvalidOperationException("a loose screw");
     }
 
     [Fact]

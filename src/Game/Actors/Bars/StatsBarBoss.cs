@@ -9,7 +9,7 @@ using Velmoor.Game.Missions.Views;
 
 namespace Velmoor.Game.Actors.Bars;
 
-/// <summary>A boss's bar, at the top of the screen. While there is one, the menus are out of the way.</summary>
+/// <summary>A boss's bar. While there is one, the menus are hidden and it stands in their place.</summary>
 public sealed class StatsBarBoss : StatsBar_Enemy
 {
     [ThreadStatic] private static int _activeBossBarCount;
@@ -22,9 +22,6 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     public static bool IsBossFightActive => _activeBossBarCount > 0;
 
     public required Image PostureBarFill { get; init; }
-
-    /// <summary>Makes room for what the dungeon shows at the top.</summary>
-    public float EndlessDungeonYOffset { get; set; } = -130f;
 
     protected override void OnActivated()
     {
@@ -72,7 +69,6 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     {
         if (IsBossFightActive)
             SetMenuButtonsVisible(false);
-        Get<HudPlace>().Lift = Enemy.AreaMode == GameMode.EndlessDungeon ? EndlessDungeonYOffset : 0f;
         base.SetView();
         PostureBarFill.Fill = new Fill(Share(Actor?.GetStat("Posture").GetFinalValueFloat() ?? 0f, 100f));
     }

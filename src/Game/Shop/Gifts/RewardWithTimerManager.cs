@@ -1,6 +1,5 @@
 using System.Globalization;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels;
@@ -58,8 +57,11 @@ public sealed class RewardWithTimerManager : Component
     {
         var container = row.AddChild("Gifts", new RowLayout { Spacing = 12f }).Object;
         container.SiblingIndex = 0;
-        var style = Letters.Small with { Weight = 900, Wrap = false, Align = TextAlign.Right };
-        var time = Kit.Label(row, "PlayTime", "", style, Palette.Cream.WithAlpha(0.8f), outline: 3f).Sized(150f, 36f).At(Spot.BottomRight, -12f, -38f);
+        var chip = row.AddChild("PlayTime", new Panel { Look = Palette.Chip with { Radius = 27f }, CatchesPointer = false }).Sized(156f, 54f).Object;
+        chip.SiblingIndex = 0;
+        Kit.Icon(chip, "Clock", "TimerIcon", 33f).At(Spot.Left, 12f);
+        var style = Letters.Caption with { Size = 28f, Wrap = false };
+        var time = Kit.Label(chip, "Time", "", style, Palette.Cream).Filling(new Margins(45f, 0f, 9f, 0f));
         time.CatchesPointer = false;
         hud.Add(new RewardWithTimerManager { Container = container, PlayTimeText = time });
     }

@@ -9,7 +9,7 @@ namespace Velmoor.Game.Startup.Accounts;
 /// <summary>Deletes the save and its sign-in once it was held long enough, and ends the game. The next start is a new player's.</summary>
 public sealed class DeleteAccount : PressAndHoldButton
 {
-    private const float PatienceSeconds = 20f;
+    private const float TimeoutSeconds = 20f;
 
     private bool _triggered;
 
@@ -34,12 +34,12 @@ public sealed class DeleteAccount : PressAndHoldButton
 
         AccountSessionManager.StopMonitoring();
         AccountSessionManager.SuspendWrites(); // a late write would bring the save back
-        await SaveHandler.FlushPendingWritesAsync().Within(PatienceSeconds, "finish earlier saves");
+        await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "finish earlier saves");
 
         NewSave.MarkUnfinished(); // a removal may arrive after we have given it up; what is left then must still start
         var account = HostedServices.Database.Root().Child($"users/{udid}");
-        await account.RemoveAsync().Within(PatienceSeconds, "remove the save");
-        if ((await account.ReadAsync().Within(PatienceSeconds, "check the removal")).Exists)
+        await account.RemoveAsync().Within(TimeoutSeconds, "remove the save");
+        if ((await account.ReadAsync().Within(TimeoutSeconds, "check the removal")).Exists)
             throw new InvalidOperationException("Failed to delete user data: Data still exists in the database.");
     }
 
@@ -72,7 +72,7 @@ public sealed class DeleteAccount : PressAndHoldButton
         }
 
         // With the save gone there is nothing to play on with, whatever becomes of the sign-in.
-        var isLoginGone = await TryAsync(HostedServices.Accounts.DeleteAsync().Within(PatienceSeconds, "delete the sign-in"));
+        var isLoginGone = await TryAsync(HostedServices.Accounts.DeleteAsync().Within(TimeoutSeconds, "delete the sign-in"));
         HintViewManager.PlayMessage(isLoginGone ? "AccountDeleted" : "DeleteLoginFailed");
         await Time.RealDelay(isLoginGone ? 1f : 4f);
         GameHost.Current.Quit();

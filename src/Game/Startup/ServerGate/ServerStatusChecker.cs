@@ -37,7 +37,6 @@ public sealed class ServerStatusChecker : Component
             return;
         }
 
-        BattlePassFeatureGate.StartMonitoring(ServerSettingDatabaseReference);
         if (await ReadStatusAsync() is var status and not Open)
             MaintanceView.Open(status);
         else if (await IsUpdateAvailableAsync())
@@ -51,6 +50,7 @@ public sealed class ServerStatusChecker : Component
     {
         try
         {
+            BattlePassFeatureGate.StartMonitoring(ServerSettingDatabaseReference);
             return (await ReadAsync("ServerStatus")).Value as long? ?? 0;
         }
         catch (Exception failure)
@@ -72,8 +72,14 @@ public sealed class ServerStatusChecker : Component
                 return false;
             }
 
+            if (GameVersion.Parse(App.Version) is not { } own)
+            {
+                Log.Error($"{EntryBlock.Uptime} Invalid current app version format: '{App.Version}'");
+                return false;
+            }
+
             Log.Info($"{EntryBlock.Uptime} SERVER VERSION ({VersionNode}): {newest} | CURRENT VERSION: {App.Version}");
-            if (newest <= GameVersion.Parse(App.Version))
+            if (newest <= own)
                 return false;
             Log.Info($"{EntryBlock.Uptime} UPDATE AVAILABLE");
             return true;

@@ -71,9 +71,12 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     }
 
     /// <summary>Opens it, unless it is open.</summary>
-    public static SplashScreen Open() =>
-        (UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Splash, fadeOtherUIs: true)!)
-        .Get<SplashScreen>();
+    public static SplashScreen Open()
+    {
+        var layer = GameManager.HasCompletedSaveLoad ? UILayers.Notices : UILayers.Splash; // in a running game any screen may be open
+        var popup = UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), layer, fadeOtherUIs: true)!;
+        return popup.Get<SplashScreen>();
+    }
 
     public static void Close() => UIController.CloseUIImmediately(UIController.GetShowingUI(TemplateName));
 
@@ -156,6 +159,9 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         var quit = others.Button("Quit", "Startup/Quit", Meaning.Plain).Sized(300f, 108f);
 
         AddSmallPrint(root, "Version", GameManager.GetDisplayVersionText()).At(Spot.BottomRight, -30f, 24f);
+        var playerId = AddSmallPrint(root, "PlayerId", "").At(Spot.BottomLeft, 30f, 24f);
+        playerId.CatchesPointer = true;
+        playerId.Object.Add(new CopyTextToClip { Text = playerId, Button = playerId.Object.Add(new Button()) }); // for a letter to support
         var screen = root.Add(new SplashScreen
         {
             Bar = bar.Object.Add(new LoadingBar { Bar = bar }),
@@ -165,7 +171,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
             StartButton = start,
             LoginButton = login,
             QuitButton = quit,
-            PlayerId = AddSmallPrint(root, "PlayerId", "").At(Spot.BottomLeft, 30f, 24f),
+            PlayerId = playerId,
         });
         start.OnClick.Wire(screen.StartButtonClicked);
         login.OnClick.Wire(screen.ShowLoginView);
