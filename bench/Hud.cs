@@ -17,6 +17,7 @@ internal static class Hud
         using var game = MissionScene.Play(17);
         game.Run(3f);
         Meter.Print("a quiet frame with the HUD", () => game.Step());
+        Console.WriteLine($"  {CountAllocatingFrames(game, 600)} of 600 quiet frames allocate; the clocks write a new text each second");
         MeasureWithoutHud(game);
         Meter.Print("what a kill tells: experience, a coin, the mission's progress", () =>
         {
@@ -27,8 +28,15 @@ internal static class Hud
 
         var hero = PartyManager.Instance!.LeaderHeroPlayer!;
         var foes = new Queue<Enemy>(Enumerable.Range(0, 250).Select(_ => Arena.AddFoe(at: hero.Transform.Position + Vector3.UnitZ * 20f)));
-        Meter.Print("a kill with its loot and all its listeners", () => foes.Dequeue().KillGameActor(null));
+        Meter.Print("the fall of a foe, with all its listeners", () => foes.Dequeue().KillGameActor(null));
     }
+
+    private static int CountAllocatingFrames(GameHost game, int frames) => Enumerable.Range(0, frames).Count(_ =>
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        game.Step();
+        return GC.GetAllocatedBytesForCurrentThread() > before;
+    });
 
     private static void MeasureWithoutHud(GameHost game)
     {

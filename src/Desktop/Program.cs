@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Text.Json;
 using Velmoor.Desktop;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Windows;
@@ -49,6 +50,16 @@ catch (Exception mistake) when (mistake is InvalidDataException or FormatExcepti
 }
 
 var scene = options.Scene ?? BootScene.Name;
+try
+{
+    _ = Template.All; // some are made from the tables, and there is no splash screen yet to tell of a broken one
+}
+catch (Exception mistake) when (mistake is JsonException or InvalidDataException)
+{
+    Console.Error.WriteLine($"The game's content is damaged; ./play --check says where. {mistake.Message}");
+    return 2;
+}
+
 if (Template.Find(scene) is null)
 {
     var scenes = Template.All.Where(template => template.Labels.Contains("Scene"))

@@ -23,6 +23,7 @@ public static class GameUi
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UILayers.Count; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
+        Box.Of(layers[UILayers.BossBar].Object).CoversWindow = true; // like the HUD's pieces, a boss's bar goes to the window's corner
 
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });

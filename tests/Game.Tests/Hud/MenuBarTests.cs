@@ -107,6 +107,8 @@ public class MenuBarTests
         game.GoTo(GameDataManager.Instance.GetAllGameData<AreaData>()!.First(area => area.GetGameMode() == GameMode.TimedBoss).Key);
         game.RunUntil(() => StatsBarBoss.IsBossFightActive);
         Assert.False(Menu.StatsButton.IsInteractable);
+        var window = Box.Of(Menu.Object);
+        Assert.True(Box.Of(game.Get<StatsBarBoss>().Object).RectIn(window).Center.Y < -window.Height / 3f); // the boss waits in the north
         game.GoTo("MillHill");
         Assert.True(Menu.StatsButton.IsInteractable);
     }

@@ -66,7 +66,7 @@ public sealed class DungeonUI : Component
             ActText = AddText(numbers, "Act", 27f, Palette.Cream),
             TierText = AddText(numbers, "Tier", 27f, Palette.Cream),
             AreaLevelText = AddText(numbers, "AreaLevel", 27f, Palette.Cream),
-            ModeSlot = root.AddChild("Mode", new Box()).Object,
+            ModeSlot = window.AddChild("Mode", new Box()).Object,
         });
     }
 
