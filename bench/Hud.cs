@@ -11,14 +11,15 @@ namespace Velmoor.Bench;
 
 internal static class Hud
 {
+    private const int CountedFrames = 600;
+
     [Measurement("hud")]
     private static void Run()
     {
+        MeasureQuietFrames(hasHud: true);
+        MeasureQuietFrames(hasHud: false);
+
         using var game = MissionScene.Play(17);
-        game.Run(3f);
-        Meter.Print("a quiet frame with the HUD", () => game.Step());
-        Console.WriteLine($"  {CountAllocatingFrames(game, 600)} of 600 quiet frames allocate; the clocks write a new text each second");
-        MeasureWithoutHud(game);
         Meter.Print("what a kill tells: experience, a coin, the mission's progress", () =>
         {
             PartySaveData.GetPartySaveData().AddExperience(1);
@@ -26,24 +27,25 @@ internal static class Hud
             MainMissionSaveData.NotifyMainMissionProgressChanged();
         });
 
-        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
-        var foes = new Queue<Enemy>(Enumerable.Range(0, 250).Select(_ => Arena.AddFoe(at: hero.Transform.Position + Vector3.UnitZ * 20f)));
+        var farAway = PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 20f;
+        var foes = new Queue<Enemy>(Enumerable.Range(0, 250).Select(_ => Arena.AddFoe(at: farAway)));
         Meter.Print("the fall of a foe, with all its listeners", () => foes.Dequeue().KillGameActor(null));
     }
 
-    private static int CountAllocatingFrames(GameHost game, int frames) => Enumerable.Range(0, frames).Count(_ =>
+    /// <summary>Both games have the same seed, so the difference is the HUD's. Its clocks write a new text each second.</summary>
+    private static void MeasureQuietFrames(bool hasHud)
     {
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        game.Step();
-        return GC.GetAllocatedBytesForCurrentThread() > before;
-    });
-
-    private static void MeasureWithoutHud(GameHost game)
-    {
-        UIController.GetRectTransformWithLayer(UILayers.Hud)!.Active = false;
-        UIController.GetRectTransformWithLayer(UILayers.Details)!.Active = false;
-        Meter.Print("a quiet frame without it", () => game.Step());
-        UIController.GetRectTransformWithLayer(UILayers.Hud)!.Active = true;
-        UIController.GetRectTransformWithLayer(UILayers.Details)!.Active = true;
+        using var game = MissionScene.Play(17);
+        UIController.GetRectTransformWithLayer(UILayers.Hud)!.Active = hasHud;
+        UIController.GetRectTransformWithLayer(UILayers.Details)!.Active = hasHud;
+        game.Run(3f);
+        Meter.Print(hasHud ? "a quiet frame with the HUD" : "a quiet frame without it", () => game.Step());
+        var allocating = Enumerable.Range(0, CountedFrames).Count(_ =>
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            game.Step();
+            return GC.GetAllocatedBytesForCurrentThread() > before;
+        });
+        Console.WriteLine($"    {allocating} of {CountedFrames} frames allocate");
     }
 }
