@@ -36,7 +36,8 @@ public sealed class TestPlayer : Component
     private TestPlayer()
     {
         var budget = new Budget();
-        (_errands, _adventurer) = (new Errands(_hands, budget), new Adventurer(budget));
+        _adventurer = new Adventurer(budget);
+        _errands = new Errands(_hands, budget, () => _adventurer.HasLost);
     }
 
     /// <summary>It has played its missions, or has failed.</summary>

@@ -36,5 +36,5 @@ internal sealed class Crafter(Hands hands, Budget budget)
 
     private static bool MakesWeapon(CraftingData recipe) =>
         GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(recipe.Result_ItemKey) is { } row && row.GetEquipmentGroup() == EquipmentGroup.Weapon
-        && Hero.CharacterData!.CharacterCanEquip(row);
+        && GearChoice.Suits(row);
 }

@@ -3,6 +3,8 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
+using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Buffs;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay.Screens;
@@ -13,11 +15,15 @@ internal sealed class Errands
     private const float SecondsBetweenVisits = 120f;
     private const float SecondsBetweenLooks = 10f;
 
+    private static readonly TimeLimitedBuffEffect[] FightingBuffs =
+        [TimeLimitedBuffEffect.AttackAndMagicAttackBonus, TimeLimitedBuffEffect.AttackSpeedBonus];
+
     private readonly Hands _hands;
     private readonly Trainer _trainer;
     private readonly Errand[] _errands;
 
-    public Errands(Hands hands, Budget budget)
+    /// <param name="hasLost">Whether the player has been beaten during this mission.</param>
+    public Errands(Hands hands, Budget budget, Func<bool> hasLost)
     {
         (_hands, _trainer) = (hands, new Trainer(hands, budget));
         var (outfitter, shopper, crafter) = (new Outfitter(hands, budget), new Shopper(hands, budget), new Crafter(hands, budget));
@@ -32,6 +38,7 @@ internal sealed class Errands
             new(fromMission: 7, () => budget.FindPieceToLevel() is not null, outfitter.LevelPiecesAsync),
             new(fromMission: 7, () => budget.FindSkillToLevel() is not null, _trainer.LevelSkillAsync),
             new(fromMission: 2, () => budget.FindUpgrade() is not null, _trainer.BuyUpgradesAsync),
+            new(fromMission: 8, () => hasLost() && FightingBuffs.Any(TimeLimitedBuffManager.Instance!.CanRequest), TakeBlessingsAsync),
         ];
     }
 
@@ -57,6 +64,18 @@ internal sealed class Errands
             await _hands.TapAsync(() => reached.CheckIcon);
         if (Scene.InPlay<DailyMissionChest>().FirstOrDefault(chest => chest.Card.New.Active) is { } earned)
             await _hands.TapAsync(() => earned.Card.Object);
+    }
+
+    private async Task TakeBlessingsAsync()
+    {
+        if (!await _hands.OpenAsync("Buffs/Blessings"))
+            return;
+
+        foreach (var buff in FightingBuffs.Where(TimeLimitedBuffManager.Instance!.CanRequest))
+        {
+            await _hands.TapAsync($"{buff}/Watch");
+            await _hands.AnswerAllAsync();
+        }
     }
 
     /// <summary>Is thought of now and then, and anew with each mission.</summary>

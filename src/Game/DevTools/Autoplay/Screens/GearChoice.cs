@@ -1,8 +1,8 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
-using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Save;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
@@ -12,12 +12,17 @@ namespace Velmoor.Game.DevTools.Autoplay.Screens;
 internal static class GearChoice
 {
     private const int LevelsForTier = 3; // what a tier is worth
+    private const int LevelsUntilSettled = 15;
 
     public static UniqueEquipmentSaveData Weapon => HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon)!;
 
     private static IEnumerable<UniqueEquipmentSaveData> Bag => SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
 
     public static bool NeedsBetterWeapon() => EquipmentLevels.IsAtCap(Weapon) && FindHeir(Weapon) is null;
+
+    /// <summary>Once the skills have grown, the weapon keeps its kind: some of them need it.</summary>
+    public static bool Suits(EquipmentData row) => Hero.CharacterData!.CharacterCanEquip(row)
+        && (row.GetEquipmentGroup() != EquipmentGroup.Weapon || Weapon.Level < LevelsUntilSettled || row.EquipmentType == Weapon.Row!.EquipmentType);
 
     /// <summary>One from the bag that fits an empty place, or beats what is worn there.</summary>
     public static UniqueEquipmentSaveData? FindBetterPiece() => Bag.Where(Suits).GroupBy(GroupOf)
@@ -59,5 +64,5 @@ internal static class GearChoice
     private static float WorthOf(UniqueEquipmentSaveData piece) =>
         piece.Level + LevelsForTier * piece.Tier + (piece.Row!.MinValue + piece.Row.MaxValue) / 100f;
 
-    private static bool Suits(UniqueEquipmentSaveData piece) => EquipmentActions.CanWear(piece, HeroRecord.ID);
+    private static bool Suits(UniqueEquipmentSaveData piece) => Suits(piece.Row!);
 }

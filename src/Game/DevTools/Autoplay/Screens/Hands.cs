@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
@@ -59,7 +60,9 @@ internal sealed class Hands
         }
         else if (See<GameOverView>() is { } gameOver)
         {
-            _ = await TryTouchAsync(gameOver.DeclineReviveButton.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
+            var isNearlyWon = See<Boss>()?.GetHealthRemainRatio() < 0.5f; // what the day's one revival is kept for
+            var choice = isNearlyWon ? gameOver.AdButton : gameOver.DeclineReviveButton;
+            _ = await TryTouchAsync(choice.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
         }
         else if (Scene.InPlay<SharedButtonTutorialOverlay>().FirstOrDefault(overlay => overlay.PointedAt is not null)?.PointedAt is { } pointedAt)
         {
@@ -73,6 +76,14 @@ internal sealed class Hands
         }
 
         return true;
+    }
+
+    /// <summary>Sits through the show and the rewards that a tap has brought.</summary>
+    public async Task AnswerAllAsync()
+    {
+        do
+            await Pause(SecondsToLook);
+        while (await AnswerInterruptionAsync());
     }
 
     /// <summary>Closes the uppermost screen, unless a lesson is about to point at something in it.</summary>

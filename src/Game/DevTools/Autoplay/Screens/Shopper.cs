@@ -30,9 +30,7 @@ internal sealed class Shopper(Hands hands, Budget budget)
         {
             if (button == "Buy")
                 await hands.TapAsync("Confirm");
-            await Hands.Pause(0.5f);
-            while (await hands.AnswerInterruptionAsync())
-                await Task.Yield();
+            await hands.AnswerAllAsync();
         }
     }
 

@@ -44,7 +44,7 @@ internal sealed class Trainer(Hands hands, Budget budget)
 
     private static bool CanCast(SkillSaveData skill) => skill.Row!.EquipmentTypeCanCastThisSkill(GearChoice.Weapon.Row);
 
-    private static int WorthOf(SkillSaveData skill) => !CanCast(skill) ? -1 : skill.Row!.AttackData.Length > 0 ? skill.Row.Rarity : 0;
+    private static int WorthOf(SkillSaveData skill) => !CanCast(skill) ? -1 : skill.Row!.AttackData.Length > 0 ? 1 + skill.Row.Rarity : 0;
 
     private async Task<bool> UseSkillCardAsync(SkillSaveData skill, string button) =>
         await hands.TapAsync(() => Scene.InPlay<SkillCard_Inventory>().FirstOrDefault(card => card.SkillData?.ID == skill.ID)?.Card.Object)

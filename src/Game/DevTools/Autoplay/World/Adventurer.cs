@@ -5,6 +5,7 @@ using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -41,6 +42,9 @@ internal sealed class Adventurer
 
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
     public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindFoe(ThreatDistance * 2f, static foe => foe.isAlerted) is null;
+
+    /// <summary>It has been beaten during this mission.</summary>
+    public bool HasLost => _defeats.Count > 0 && _defeats.Mission == MissionID;
 
     public Adventurer(Budget budget) => (_hunter, _finds, _budget) = (new Hunter(_walker), new Finds(_walker), budget);
 
@@ -121,11 +125,14 @@ internal sealed class Adventurer
             _hunter.Fight(foe);
         else if (See<MapProp_AreaSwitchPortal>() is not { } portal)
             _walker.Stand("waiting for foes or the portal");
-        else if (Objective is not (MissionObjective.None or MissionObjective.DefeatSpecificEnemy) && See<AreaSwitchTrigger>() is { } wayOut)
-            _walker.WalkTo(wayOut.Transform.Position, "leaving on foot"); // the portal may lead to a boss
+        else if (IsWrongBossNext() && See<AreaSwitchTrigger>() is { } wayOut)
+            _walker.WalkTo(wayOut.Transform.Position, "leaving on foot");
         else
             _walker.LetGoAt(portal.FindInChildren<MouseUpRingTrigger>(), "taking the portal");
     }
+
+    private static bool IsWrongBossNext() =>
+        AreaData.Find(Level.CurrentAreaData!.NextAreaKey) is { BossKey.Length: > 0 } room && Mission is { } mission && mission.DataID != room.BossKey;
 
     private void Pursue(MissionData mission)
     {

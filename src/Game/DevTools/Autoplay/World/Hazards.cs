@@ -3,11 +3,15 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Tasks;
 
 namespace Velmoor.Game.DevTools.Autoplay.World;
 
-/// <summary>Where the test player doesn't want to stand: in warnings, on burning ground, and in the ring of a boss it has not come for.</summary>
+/// <summary>
+/// Where the test player doesn't want to stand: in warnings, on burning ground, and in a passage or a boss's ring that it has
+/// not come for.
+/// </summary>
 internal sealed class Hazards
 {
     private const float Margin = 0.6f; // metres kept from an edge
@@ -16,17 +20,18 @@ internal sealed class Hazards
     private readonly List<GroundMark> _warnings = [];
     private readonly List<SphereCollider> _places = [];
 
-    /// <param name="goal">A ring that lies there is no hazard.</param>
+    /// <param name="goal">A passage or ring that lies there is no hazard.</param>
     public void Look(Vector3? goal)
     {
         _warnings.Clear();
         _warnings.AddRange(Scene.InPlay<GroundMark>().Where(static mark => mark.Color == GroundMark.Danger && mark.Fill > ReactionShare));
 
         var fields = Scene.InPlay<AttackDamageOverTime>().Where(static field => field.Attacker is Enemy);
-        var rings = Scene.InPlay<MapProp_SpawnKillReward>()
-            .Where(ring => ring is { TriggerOnce: false, Enemies: [] } && !(goal is { } place && Vector3.Distance(place, ring.Transform.Position) < 1f));
+        var rings = Scene.InPlay<MapProp_SpawnKillReward>().Where(static ring => ring is { TriggerOnce: false, Enemies: [] });
+        var triggers = rings.Concat<Component>(Scene.InPlay<AreaSwitchTrigger>())
+            .Where(trigger => goal is not { } place || Vector3.Distance(place, trigger.Transform.Position) > 1f);
         _places.Clear();
-        _places.AddRange(fields.Concat<Component>(rings).Select(static thing => thing.Find<SphereCollider>()).OfType<SphereCollider>());
+        _places.AddRange(triggers.Concat(fields).Select(static thing => thing.Find<SphereCollider>()).OfType<SphereCollider>());
     }
 
     public bool Cover(Vector3 place)

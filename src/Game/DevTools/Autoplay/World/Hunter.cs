@@ -10,7 +10,7 @@ internal sealed class Hunter(Walker walker)
     private const float HuntDistance = 14f;
     private const float CloseRange = 2f;
     private const int CampsInRound = 3;
-    private const float SecondsToKeepRound = 60f; // a gate may have opened meanwhile
+    private const float SecondsToKeepRound = 10f; // what it can reach changes
 
     private (Vector3 Near, string? FoeKey, float Until, List<Vector3> Camps) _round;
     private int _campsVisited;

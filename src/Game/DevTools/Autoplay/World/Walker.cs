@@ -1,5 +1,4 @@
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
@@ -16,7 +15,7 @@ internal sealed class Walker
     /// <returns>Whether the hero stands in a hazard, and is on the way out.</returns>
     public bool TryDodge()
     {
-        _hazards.Look(GpsManager.Instance!.GuidancePoint?.Position);
+        _hazards.Look(_goal);
         if (_hazards.FindWayOut(Here) is not { } wayOut)
             return false;
 
