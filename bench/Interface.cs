@@ -41,6 +41,12 @@ public static class Interface
             level.Outline = 3.4f - level.Outline;
             game.Step();
         });
+        var (bag, phase) = (game.Get<InventoryController_Unique>().Bag.Get<ScrollView>(), 0f);
+        Meter.Print("a full screen whose bag scrolls to and fro", () =>
+        {
+            bag.VerticalPosition = MathF.Abs(MathF.Sin(phase += 0.12f));
+            game.Step();
+        });
         var portrait = NewScreen().AddChild("Portrait", new Image { Sprite = Icons.Find("Portraits/Hetty") });
         var side = 1000f;
         Meter.Print("a full screen and a portrait that nobody has seen at this size", () =>

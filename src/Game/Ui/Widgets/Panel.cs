@@ -27,7 +27,7 @@ public sealed class Panel : Graphic
     protected override void Draw(UiPainter painter, Vector2 size)
     {
         var look = UnusableLook is not null && Shown is { IsInteractable: false } ? UnusableLook : Look;
-        if (_cut is null || _cut.For != look)
+        if (_cut is null || !_cut.Fits(look))
             _cut = new Cut(look);
 
         var lip = look.Lip is null ? 0f : PanelLook.LipHeight;
@@ -51,11 +51,13 @@ public sealed class Panel : Graphic
     /// <summary>The shapes of a look.</summary>
     private sealed class Cut(PanelLook look)
     {
-        public PanelLook For => look;
         public Sprite Body { get; } = new PanelSprite(look.Radius);
         public Sprite Edge { get; } = new PanelSprite(look.Radius, Line: look.EdgeWidth);
         public Sprite Shine { get; } = new PanelSprite(look.Radius - look.EdgeWidth - 1.5f, Line: 2.5f);
         public Sprite Shadow { get; } = new PanelSprite(look.Radius, Blur: 16f);
+
+        /// <summary>Colours don't matter, so a card that scrolls on to another rarity keeps its shapes.</summary>
+        public bool Fits(PanelLook other) => other.Radius == look.Radius && other.EdgeWidth == look.EdgeWidth;
     }
 }
 
