@@ -19,6 +19,7 @@ public sealed class ContentChecks : IDisposable
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
+        ("areas/Area_ClankMarket.json", "\"hits/Wood\"", "\"hits/Wool\"", "areas/Area_ClankMarket.json, Bystander.Sound: found \"hits/Wool\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),
         ("lands/Den.json", "\"DenRock\"", "\"DenRok\"", "areas/Area_NorthernCave_Boss.json, lands/Den.json, \"DenRok\": there is no such prop"),
         ("clips/Townsfolk.json", ": \"Sounds\"", ": \"Soundz\"", "clips/Townsfolk.json, calls: found \"Soundz\""),
@@ -48,10 +49,10 @@ public sealed class ContentChecks : IDisposable
     public void Dispose() => _copy.Delete(recursive: true);
 
     [Fact]
-    public void The_game_ships_without_mistakes()
+    public void The_game_ships_without_mistakes_and_a_check_that_throws_ends_no_run()
     {
         using var game = new GameHost();
-        Assert.Empty(ContentCheck.FindMistakes());
+        Assert.Equal(["found before", "thrown"], ContentCheck.FindMistakes());
     }
 
     [Fact]
@@ -59,6 +60,13 @@ public sealed class ContentChecks : IDisposable
 
     [Fact]
     public void Missions_must_point_at_what_they_ask_for() => AssertTold(MistakesOfMissions);
+
+    [ContentCheck]
+    private static IEnumerable<string> BrokenCheck()
+    {
+        yield return "found before";
+        throw new InvalidOperationException("thrown");
+    }
 
     private void AssertTold((string File, string Right, string Wrong, string Told)[] mistakes)
     {

@@ -28,9 +28,9 @@ public sealed class Box : Component
     private int _placedInShape;
     private int _settledAt = -1;
     private bool _isStale = true;
-    private int _wishedAt = -1;
-    private Extent? _widthWish;
-    private (float Width, Extent Height)? _heightWish;
+    private int _measuredAt = -1;
+    private Extent? _desiredWidth;
+    private (float Width, Extent Height)? _desiredHeight;
 
     public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
     public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
@@ -51,7 +51,7 @@ public sealed class Box : Component
             if (_sizeDelta == value)
                 return;
             Change(ref _sizeDelta, value);
-            MarkWish(); // a group may leave it this size
+            MarkLayoutDirty(); // a group may leave it this size
         }
     }
 
@@ -76,28 +76,28 @@ public sealed class Box : Component
     }
 
     /// <summary>As wide as its content likes, whatever the anchors say. Inside a group the group decides.</summary>
-    public bool FitsWidth { get; set => Wish(ref field, value); }
+    public bool FitsWidth { get; set => SetForLayout(ref field, value); }
 
     /// <inheritdoc cref="FitsWidth"/>
-    public bool FitsHeight { get; set => Wish(ref field, value); }
+    public bool FitsHeight { get; set => SetForLayout(ref field, value); }
 
-    /// <summary>What the group around it is told in place of the content's wish; null leaves it to the content.</summary>
-    public float? MinWidth { get; set => Wish(ref field, value); }
-
-    /// <inheritdoc cref="MinWidth"/>
-    public float? MinHeight { get; set => Wish(ref field, value); }
+    /// <summary>What the group around it is told in place of the content's own size; null leaves it to the content.</summary>
+    public float? MinWidth { get; set => SetForLayout(ref field, value); }
 
     /// <inheritdoc cref="MinWidth"/>
-    public float? PreferredWidth { get; set => Wish(ref field, value); }
+    public float? MinHeight { get; set => SetForLayout(ref field, value); }
 
     /// <inheritdoc cref="MinWidth"/>
-    public float? PreferredHeight { get; set => Wish(ref field, value); }
+    public float? PreferredWidth { get; set => SetForLayout(ref field, value); }
+
+    /// <inheritdoc cref="MinWidth"/>
+    public float? PreferredHeight { get; set => SetForLayout(ref field, value); }
 
     /// <summary>Its share of the room that is left in the group around it.</summary>
-    public float? FlexibleWidth { get; set => Wish(ref field, value); }
+    public float? FlexibleWidth { get; set => SetForLayout(ref field, value); }
 
     /// <inheritdoc cref="FlexibleWidth"/>
-    public float? FlexibleHeight { get; set => Wish(ref field, value); }
+    public float? FlexibleHeight { get; set => SetForLayout(ref field, value); }
 
     /// <summary>The group around it leaves it alone.</summary>
     public bool IgnoresLayout
@@ -110,7 +110,7 @@ public sealed class Box : Component
             field = value;
             _isStale = true;
             GroupAround?.Forget(this);
-            Above?.MarkWish();
+            Above?.MarkLayoutDirty();
         }
     }
 
@@ -155,17 +155,17 @@ public sealed class Box : Component
     /// <summary>Its place among its parent's children when the group around it last looked.</summary>
     internal int SlotChild { get; set; } = -1;
 
-    internal Extent WidthWish
+    internal Extent DesiredWidth
     {
         get
         {
             ForgetOutOfPlay();
-            return _widthWish ??= ReadWidthWish();
+            return _desiredWidth ??= MeasureWidth();
         }
     }
 
     /// <summary>Its size where a group leaves it to the box.</summary>
-    internal float OwnWidth => FitsWidth ? WidthWish.Preferred : MathF.Max(0f, _sizeDelta.X);
+    internal float OwnWidth => FitsWidth ? DesiredWidth.Preferred : MathF.Max(0f, _sizeDelta.X);
 
     private LayoutGroup? GroupAround => IsOnObject && Object.Parent?.Transform.Box?.Group is { IsGone: false, Enabled: true } group ? group : null;
     private bool IsGrouped => !IgnoresLayout && GroupAround is not null;
@@ -218,26 +218,26 @@ public sealed class Box : Component
         owner.Transform.Box = this;
     }
 
-    internal Extent HeightWish(float width)
+    internal Extent DesiredHeight(float width)
     {
         ForgetOutOfPlay();
-        if (_heightWish is not { } known || known.Width != width)
-            _heightWish = known = (width, ReadHeightWish(width));
+        if (_desiredHeight is not { } known || known.Width != width)
+            _desiredHeight = known = (width, MeasureHeight(width));
         return known.Height;
     }
 
-    internal float OwnHeight(float width) => FitsHeight ? HeightWish(width).Preferred : MathF.Max(0f, _sizeDelta.Y);
+    internal float OwnHeight(float width) => FitsHeight ? DesiredHeight(width).Preferred : MathF.Max(0f, _sizeDelta.Y);
 
     /// <summary>What this box would like has changed, and so have all who count on it.</summary>
-    internal void MarkWish()
+    internal void MarkLayoutDirty()
     {
         Changes.MarkLayout();
         if (!IsOnObject)
             return;
         for (var box = this; box is not null; box = box.Above)
         {
-            box._widthWish = null;
-            box._heightWish = null;
+            box._desiredWidth = null;
+            box._desiredHeight = null;
             box._isStale |= box.FitsWidth || box.FitsHeight;
             if (!box.IsGrouped)
                 return;
@@ -288,7 +288,7 @@ public sealed class Box : Component
         if (!Object.IsGone && IsGrouped)
         {
             GroupAround!.Forget(this);
-            Above!.MarkWish();
+            Above!.MarkLayoutDirty();
         }
     }
 
@@ -301,51 +301,51 @@ public sealed class Box : Component
         Changes.MarkLayout();
     }
 
-    private void Wish<T>(ref T field, T value)
+    private void SetForLayout<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
         _isStale = true;
-        MarkWish();
+        MarkLayoutDirty();
     }
 
     /// <summary>Out of play, as while it is being written, it hears of no change around it.</summary>
     private void ForgetOutOfPlay()
     {
-        if (_wishedAt != Changes.Layout && !Object.ActiveInHierarchy)
-            (_widthWish, _heightWish) = (null, null);
-        _wishedAt = Changes.Layout;
+        if (_measuredAt != Changes.Layout && !Object.ActiveInHierarchy)
+            (_desiredWidth, _desiredHeight) = (null, null);
+        _measuredAt = Changes.Layout;
     }
 
-    private Extent ReadWidthWish()
+    private Extent MeasureWidth()
     {
-        var wish = default(Extent);
+        var desired = default(Extent);
         foreach (var component in Object.ComponentSpan)
         {
             if (component is IContent content && component.Enabled)
-                wish = Extent.Max(wish, content.Width);
+                desired = Extent.Max(desired, content.Width);
         }
 
-        return Override(wish, MinWidth, PreferredWidth, FlexibleWidth);
+        return Override(desired, MinWidth, PreferredWidth, FlexibleWidth);
     }
 
-    private Extent ReadHeightWish(float width)
+    private Extent MeasureHeight(float width)
     {
-        var wish = default(Extent);
+        var desired = default(Extent);
         foreach (var component in Object.ComponentSpan)
         {
             if (component is IContent content && component.Enabled)
-                wish = Extent.Max(wish, content.HeightFor(width));
+                desired = Extent.Max(desired, content.HeightFor(width));
         }
 
-        return Override(wish, MinHeight, PreferredHeight, FlexibleHeight);
+        return Override(desired, MinHeight, PreferredHeight, FlexibleHeight);
     }
 
-    private static Extent Override(Extent wish, float? min, float? preferred, float? flexible)
+    private static Extent Override(Extent desired, float? min, float? preferred, float? flexible)
     {
-        var least = min ?? wish.Min;
-        return new Extent(least, MathF.Max(least, preferred ?? wish.Preferred), flexible ?? wish.Flexible);
+        var least = min ?? desired.Min;
+        return new Extent(least, MathF.Max(least, preferred ?? desired.Preferred), flexible ?? desired.Flexible);
     }
 
     private void Compute(Box? above)
@@ -368,9 +368,9 @@ public sealed class Box : Component
         var length = around * (_anchorMax - _anchorMin);
         var size = length + _sizeDelta;
         if (FitsWidth && !IsGrouped)
-            size.X = WidthWish.Preferred;
+            size.X = DesiredWidth.Preferred;
         if (FitsHeight && !IsGrouped)
-            size.Y = HeightWish(size.X).Preferred;
+            size.Y = DesiredHeight(size.X).Preferred;
         _anchorPoint = low + length * _pivot;
         return (size, _anchorPoint + _anchoredPosition);
     }

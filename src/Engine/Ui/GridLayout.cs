@@ -101,7 +101,7 @@ public sealed class GridLayout : LayoutGroup
         if (cell.Y > 0f)
             return cell;
         foreach (ref readonly var slot in Slots)
-            cell.Y = MathF.Max(cell.Y, slot.Box.HeightWish(cell.X).Preferred);
+            cell.Y = MathF.Max(cell.Y, slot.Box.DesiredHeight(cell.X).Preferred);
         return cell;
     }
 

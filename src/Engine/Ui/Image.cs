@@ -23,9 +23,9 @@ public sealed class Image : Graphic, IContent
     /// <summary>A soft foot below the picture; clear for none.</summary>
     public Color Shadow { get; set => Show(ref field, value); } = Color.Clear;
 
-    public Extent Width => Wish(Sprite?.Size.X);
+    public Extent Width => ExtentOf(Sprite?.Size.X);
 
-    public Extent HeightFor(float width) => Wish(Sprite?.Size.Y);
+    public Extent HeightFor(float width) => ExtentOf(Sprite?.Size.Y);
 
     protected internal override void Draw(UiPainter painter, Vector2 size)
     {
@@ -67,5 +67,5 @@ public sealed class Image : Graphic, IContent
         }
     }
 
-    private Extent Wish(float? side) => Sprite is IconSprite or CameraSprite ? new Extent(0f, side ?? 0f) : default;
+    private Extent ExtentOf(float? side) => Sprite is IconSprite or CameraSprite ? new Extent(0f, side ?? 0f) : default;
 }

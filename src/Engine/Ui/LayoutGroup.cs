@@ -67,7 +67,7 @@ public abstract class LayoutGroup : UiComponent, IContent
         _knownChildren = children.Count;
         if (!isAppended)
             ForgetFrom(0);
-        Box.MarkWish();
+        Box.MarkLayoutDirty();
     }
 
     private protected void Change<T>(ref T field, T value)

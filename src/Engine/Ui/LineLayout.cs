@@ -91,7 +91,7 @@ public abstract class LineLayout : LayoutGroup
 
     private protected override void MeasureWidth(ref Slot slot, in Slot before)
     {
-        slot.Width = ControlsWidth ? slot.Box.WidthWish : Extent.Fixed(slot.Box.OwnWidth);
+        slot.Width = ControlsWidth ? slot.Box.DesiredWidth : Extent.Fixed(slot.Box.OwnWidth);
         slot.AllWidths = Join(before.Box is null, before.AllWidths, slot.Width, _isRow);
         if (_isRow)
             slot.AllShares = before.AllShares + ShareOf(slot.Width);
@@ -111,7 +111,7 @@ public abstract class LineLayout : LayoutGroup
             ref var slot = ref slots[i];
             slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width, ShareOf(slot.Width)) : Across(slot.Width, width, ExpandsWidth);
             slot.Height = ControlsHeight
-                ? slot.Box.HeightWish(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
+                ? slot.Box.DesiredHeight(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
                 : Extent.Fixed(slot.Box.OwnHeight(slot.GivenWidth));
             slot.AllHeights = Join(i == 0, i == 0 ? default : slots[i - 1].AllHeights, slot.Height, !_isRow);
             if (!_isRow)
@@ -125,11 +125,11 @@ public abstract class LineLayout : LayoutGroup
         isFirst ? next : isAlong ? before + Extent.Fixed(Spacing) + next : Extent.Max(before, next);
 
     /// <summary>A child's share of the room that is left along the group.</summary>
-    private float ShareOf(Extent wish) =>
-        wish.Flexible < 0f ? 0f : (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, wish.Flexible) : wish.Flexible;
+    private float ShareOf(Extent desired) =>
+        desired.Flexible < 0f ? 0f : (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, desired.Flexible) : desired.Flexible;
 
-    private static float Across(Extent wish, float room, bool expands) =>
-        wish.Flexible > 0f || (expands && wish.Flexible >= 0f) ? room : MathF.Max(wish.Min, MathF.Min(wish.Preferred, room));
+    private static float Across(Extent desired, float room, bool expands) =>
+        desired.Flexible > 0f || (expands && desired.Flexible >= 0f) ? room : MathF.Max(desired.Min, MathF.Min(desired.Preferred, room));
 
     /// <summary>Finds how much a share of the flexible children is. One that likes more than its own leaves less to the others.</summary>
     private Spread ShareOut(ReadOnlySpan<Slot> slots, float room)
@@ -147,9 +147,9 @@ public abstract class LineLayout : LayoutGroup
             var (length, shares) = (left, 0f);
             foreach (ref readonly var slot in slots)
             {
-                var wish = _isRow ? slot.Width : slot.Height;
-                if (ShareOf(wish) is > 0f and var own && wish.Preferred <= own * share)
-                    (length, shares) = (length + wish.Preferred, shares + own);
+                var desired = _isRow ? slot.Width : slot.Height;
+                if (ShareOf(desired) is > 0f and var own && desired.Preferred <= own * share)
+                    (length, shares) = (length + desired.Preferred, shares + own);
             }
 
             if (!(length / shares < share))
@@ -161,6 +161,6 @@ public abstract class LineLayout : LayoutGroup
     /// <summary>How long a share is, and which part of what it can spare each child gives.</summary>
     private readonly record struct Spread(float Share, float Shrink)
     {
-        public float LengthOf(Extent wish, float shares) => MathF.Max(wish.Preferred, shares * Share) - (wish.Preferred - wish.Min) * Shrink;
+        public float LengthOf(Extent desired, float shares) => MathF.Max(desired.Preferred, shares * Share) - (desired.Preferred - desired.Min) * Shrink;
     }
 }

@@ -30,9 +30,9 @@ public abstract class UiComponent : Component
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        _box?.MarkWish();
+        _box?.MarkLayoutDirty();
     }
 
-    protected override void OnActivated() => _box!.MarkWish();
-    protected override void OnDeactivated() => _box!.MarkWish();
+    protected override void OnActivated() => _box!.MarkLayoutDirty();
+    protected override void OnDeactivated() => _box!.MarkLayoutDirty();
 }

@@ -38,7 +38,7 @@ public sealed class VirtualGrid : UiComponent, IContent
         Grid.Enabled = false;
         Count = count;
         (_make, _show) = (make, (card, index) => show((TCard)card, index));
-        Box.MarkWish();
+        Box.MarkLayoutDirty();
         Scroll?.StayInside();
         Refresh();
     }

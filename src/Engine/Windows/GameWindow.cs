@@ -41,6 +41,7 @@ public sealed class GameWindow : IDisposable
         Open(title, size ?? SizeWithoutCard);
         if (size is null)
             FitToDisplay();
+        SetLeastSize();
         Raylib.SetExitKey(KeyboardKey.Null); // Escape is the back key
         _controls = new WindowControls();
     }
@@ -69,8 +70,6 @@ public sealed class GameWindow : IDisposable
     /// <param name="picture">A PNG file to write it to.</param>
     public void Show(GameHost game, float? seconds = null, string? picture = null)
     {
-        if (Raylib.IsKeyPressed(KeyboardKey.F11))
-            Raylib.ToggleBorderlessWindowed();
         if (Screen.Width != Raylib.GetRenderWidth() || Screen.Height != Raylib.GetRenderHeight())
             Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
 
@@ -129,10 +128,15 @@ public sealed class GameWindow : IDisposable
             height = MathF.Min(height, SizeWithoutCard.Height);
         var size = new Vector2(height * Aspect, height);
         var corner = Raylib.GetMonitorPosition(monitor) + (display - size) / 2f;
-        var least = (int)MathF.Min(LeastSide * Raylib.GetWindowScaleDPI().Y, height);
         Raylib.SetWindowSize((int)MathF.Round(size.X), (int)size.Y);
         Raylib.SetWindowPosition((int)corner.X, (int)corner.Y);
-        Raylib.SetWindowMinSize(least, least);
+    }
+
+    /// <summary>Never more than it has opened with.</summary>
+    private static void SetLeastSize()
+    {
+        var least = (int)(LeastSide * Raylib.GetWindowScaleDPI().Y);
+        Raylib.SetWindowMinSize(Math.Min(least, Raylib.GetScreenWidth()), Math.Min(least, Raylib.GetScreenHeight()));
     }
 
     private static unsafe bool ConnectToScreen() =>

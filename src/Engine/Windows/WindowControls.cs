@@ -46,6 +46,8 @@ internal sealed class WindowControls
 
         for (var tapped = Raylib.GetKeyPressed(); tapped != 0; tapped = Raylib.GetKeyPressed())
         {
+            if ((Key)tapped == Key.F11)
+                Raylib.ToggleBorderlessWindowed();
             if (Raylib.IsKeyDown((KeyboardKey)tapped) || !Keys.Contains((Key)tapped))
                 continue;
             Controls.Press((Key)tapped); // down and up again since the last frame

@@ -9,6 +9,15 @@ public static class GameTimeUtlity
 
     public static long ToTimeStamp(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
+    /// <summary>Midnight of the last such weekday, which may be today.</summary>
+    public static DateTime StartOfWeek(DateTime time, DayOfWeek startOfWeek) => time.Date.AddDays(-((time.DayOfWeek - startOfWeek + 7) % 7));
+
+    /// <summary>In the device's time zone: "2024-03-03 14:05:09".</summary>
+    public static string MillisecondToDateString(long timeStamp) =>
+        ToDateTime(timeStamp).ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+
+    public static string MillisecondToTimeSpanString(long milliseconds) => SecondToTimeSpanString(milliseconds / 1000);
+
     /// <summary>The two largest units, such as "2d 5h ", "1h 1m " or "4m 12s".</summary>
     public static string SecondToTimeSpanString(long seconds)
     {

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -58,7 +59,7 @@ public sealed class GameTimerManager : Component
 
     public static long SecondsToNextMonth() => SecondsTo(GetStartOfMonth(UtcNow).AddMonths(1));
 
-    public static DateTime GetStartOfWeekMonday(DateTime utc) => utc.Date.AddDays(-(((int)utc.DayOfWeek + 6) % 7));
+    public static DateTime GetStartOfWeekMonday(DateTime utc) => GameTimeUtlity.StartOfWeek(utc, DayOfWeek.Monday);
 
     /// <summary>Such as "March 3rd, 14:05:09".</summary>
     public static string GetTimeInDateTimeFormat(long timeStamp)
@@ -79,6 +80,10 @@ public sealed class GameTimerManager : Component
         timer.SetTime(LocalTimeTick);
         return timer;
     }
+
+    /// <summary>Whether the cycle of a timer is over. False for one without a row.</summary>
+    public static bool GameTimerNoRemainingTime(GameTimerSaveData timer) =>
+        GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.HasPassed(timer.SavedTime) == true;
 
     /// <summary>Tells everybody, whoever fails.</summary>
     internal static void Tell(Action? listeners)

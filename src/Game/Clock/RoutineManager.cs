@@ -29,6 +29,14 @@ public static class RoutineManager
         GameTimerManager.OnTicked += Check;
     }
 
+    /// <summary>For developers: a new day begins at once, and again at midnight.</summary>
+    public static void DebugSimulateDayPassed()
+    {
+        var joined = GetJoinTimeSave(Day);
+        joined.SetTime(joined.SavedTime - TimeSpan.MillisecondsPerDay);
+        Check();
+    }
+
     private static void Check()
     {
         Check(Day, GameTimerManager.DayHasPassed, OnDayPassed);

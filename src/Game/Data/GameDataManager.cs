@@ -1,3 +1,4 @@
+using System.Reflection;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Rows;
@@ -136,11 +137,19 @@ public sealed class GameDataManager : Component
     public IReadOnlyList<T>? GetAllGameData<T>() where T : class, IGameData =>
         _tables.TryGetValue(typeof(T), out var table) ? ((Table<T>)table).Rows : null;
 
+    /// <summary>The keys of the tables that belong to the start and are not there.</summary>
+    public IEnumerable<string> FindUnloadedTables()
+    {
+        foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
+        {
+            if (!_tables.ContainsKey(rowType) && rowType.GetCustomAttribute<TableAttribute>() is { IsLoadedAtStart: true })
+                yield return key;
+        }
+    }
+
     internal bool HasRow(Type rowType, string key) => _tables.TryGetValue(rowType, out var table) && ((ITable)table).FindRow(key) is not null;
 
     internal IReadOnlyList<IGameData> AllRowsOf(Type rowType) => ((ITable)_tables[rowType]).AllRows;
-
-    internal bool HasTable(Type rowType) => _tables.ContainsKey(rowType);
 
     /// <summary>Takes a table in place of the one before.</summary>
     internal void Put(Type rowType, object table)

@@ -10,7 +10,7 @@ namespace Velmoor.Game.Save;
 /// </summary>
 public static class AccountSessionManager
 {
-    private const float PatienceSeconds = 20f;
+    private const float TimeoutSeconds = 20f;
     private const string DeviceIdKey = "KIV_ACCOUNT_DEVICE_ID";
 
     [ThreadStatic] private static DatabaseReference? _session;
@@ -45,7 +45,7 @@ public static class AccountSessionManager
             LastValidatedAtUnix = now,
         };
         var place = Find(userGuid);
-        await place.SetValueAsync(new { Current = claim }).Within(PatienceSeconds, "claim account session");
+        await place.SetValueAsync(new { Current = claim }).Within(TimeoutSeconds, "claim account session");
 
         _session = place;
         CurrentSessionId = claim.SessionId;
@@ -61,7 +61,7 @@ public static class AccountSessionManager
 
         try
         {
-            var stored = await _session.Child("Current/SessionId").ReadAsync().Within(PatienceSeconds, "validate account session state");
+            var stored = await _session.Child("Current/SessionId").ReadAsync().Within(TimeoutSeconds, "validate account session state");
             return Compare(stored, CurrentSessionId);
         }
         catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)

@@ -20,11 +20,11 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     /// <summary>Tells a waiting commit that records were written meanwhile, be it with the values that they had.</summary>
     public int TimesSet { get; private set; }
 
-    public async Task LoadData(float patienceSeconds)
+    public async Task LoadData(float timeoutSeconds)
     {
         try
         {
-            await ReloadData().Within(patienceSeconds, $"load {TypeName}");
+            await ReloadData().Within(timeoutSeconds, $"load {TypeName}");
         }
         catch (Exception failure)
         {

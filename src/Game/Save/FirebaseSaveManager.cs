@@ -13,7 +13,7 @@ namespace Velmoor.Game.Save;
 /// <summary>Reads and writes the records of one account in the database.</summary>
 internal sealed class FirebaseSaveManager : IDisposable
 {
-    private static readonly TimeSpan LastPatience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan ShutdownFlushTimeout = TimeSpan.FromSeconds(5);
 
     private readonly ConcurrentDictionary<string, JsonNode?> _unreadable = [];
     private readonly string _asideFolder = string.Create(CultureInfo.InvariantCulture, $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/");
@@ -65,7 +65,11 @@ internal sealed class FirebaseSaveManager : IDisposable
     }
 
     /// <summary>Writes a record together with all else that changes in this frame.</summary>
-    public void SaveData(ISaveDataInstance record) => Write(record.GetSavePath(), JsonFormat.Records.ToNode(record));
+    public void SaveData(ISaveDataInstance record)
+    {
+        MailClaimDiagnostics.LogQueued(record);
+        Write(record.GetSavePath(), JsonFormat.Records.ToNode(record));
+    }
 
     public void RemoveData(ISaveDataInstance record) => Write(record.GetSavePath(), null);
 
@@ -95,8 +99,8 @@ internal sealed class FirebaseSaveManager : IDisposable
     {
         var flush = FlushPendingWritesAsync();
         _isClosing = true;
-        if (!HostedServices.Host.Wait(flush, LastPatience))
-            Log.Error($"Firebase shutdown save timed out after {LastPatience.TotalMilliseconds}ms. Pending writes have NOT been confirmed by the server.");
+        if (!HostedServices.Host.Wait(flush, ShutdownFlushTimeout))
+            Log.Error($"Firebase shutdown save timed out after {ShutdownFlushTimeout.TotalMilliseconds}ms. Pending writes have NOT been confirmed by the server.");
         else if (!flush.Result.CompletedSuccessfully)
             Log.Error($"Firebase save flush failed for application quitting. {flush.Result}");
     }
@@ -140,12 +144,15 @@ internal sealed class FirebaseSaveManager : IDisposable
         {
             await Account.UpdateAsync(update);
         }
-        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        catch (DatabaseException refusal)
         {
-            MainThreadQueue.Post(AccountSessionManager.Suspect);
+            MailClaimDiagnostics.LogOutcome(changes.Keys, "failed");
+            if (refusal.Error == DatabaseError.PermissionDenied)
+                MainThreadQueue.Post(AccountSessionManager.Suspect);
             throw;
         }
 
+        MailClaimDiagnostics.LogOutcome(changes.Keys, "completed");
         foreach (var (path, _) in replaced)
             _unreadable.TryRemove(path, out _);
     }

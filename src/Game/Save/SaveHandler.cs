@@ -11,7 +11,7 @@ namespace Velmoor.Game.Save;
 /// </summary>
 public static class SaveHandler
 {
-    private const float PatienceSeconds = 20f;
+    private const float TimeoutSeconds = 20f;
 
     [SharedByAllGames]
     private static readonly Type[] RecordTypes = [.. Marked.Types<SavedInAttribute>().OrderBy(static type => type.Name, StringComparer.Ordinal)];
@@ -26,7 +26,7 @@ public static class SaveHandler
 
     /// <summary>
     /// Names the account's node, <c>users/GUID</c>, and is the id of whoever is signed in, guest or login; empty before the
-    /// account is loaded. To know it opens nothing.
+    /// account is loaded. The id is public: access needs the sign-in's token.
     /// </summary>
     public static string UserGuid => _manager?.UserGuid ?? "";
 
@@ -87,11 +87,11 @@ public static class SaveHandler
 
     /// <summary>Takes over what others have changed in the account. Records stay the same objects.</summary>
     public static Task ReloadDataAsync<T>() where T : class, ISaveDataInstance =>
-        Find(typeof(T))?.ReloadData().Within(PatienceSeconds, $"reload {typeof(T).Name}") ?? Task.CompletedTask;
+        Find(typeof(T))?.ReloadData().Within(TimeoutSeconds, $"reload {typeof(T).Name}") ?? Task.CompletedTask;
 
     /// <inheritdoc cref="ReloadDataAsync"/>
     public static Task ReloadAllDataAsync() =>
-        Task.WhenAll(_handlers?.Values.Select(static handler => handler.ReloadData()) ?? []).Within(PatienceSeconds, "reload account data");
+        Task.WhenAll(_handlers?.Values.Select(static handler => handler.ReloadData()) ?? []).Within(TimeoutSeconds, "reload account data");
 
     /// <summary>
     /// Stores and removes records together, or none of them. The game sees it once it is stored; a failure changes nothing.
@@ -133,7 +133,23 @@ public static class SaveHandler
     /// <summary>Whether the database holds anything of the account, be it records that no longer have a class.</summary>
     public static async Task<bool> AccountRootExistsAsync() =>
         _manager is null
-        || (await _manager.Account.ReadAsync().Within(PatienceSeconds, "check account root")).Children.Any(static node => node.Key != "Session");
+        || (await _manager.Account.ReadAsync().Within(TimeoutSeconds, "check account root")).Children.Any(static node => node.Key != "Session");
+
+    /// <summary>Reads the stored account, and tells why no game could start on it; null for a sound one.</summary>
+    public static async Task<string?> ValidateAccountIntegrityAsync() => _manager is null
+        ? "Firebase save manager is not initialized."
+        : AccountSaveIntegrityValidator.ValidateAccountSnapshot(await _manager.Account.ReadAsync());
+
+    /// <summary>For developers: empties the account, stored and in memory. Its sign-in stays.</summary>
+    public static async Task ResetCurrentAccount()
+    {
+        Log.Info($"Resetting account from: users/{UserGuid}");
+        await FlushPendingWritesAsync();
+        if (_manager is not null)
+            await _manager.Account.RemoveAsync();
+        foreach (var handler in _handlers?.Values.AsEnumerable() ?? [])
+            handler.RemoveAll();
+    }
 
     /// <summary>Moves the account to a login that has none. Later changes go there.</summary>
     /// <returns>False when the login has one of its own, which stays as it is.</returns>
@@ -150,7 +166,7 @@ public static class SaveHandler
         _entryFailure = null;
         try
         {
-            _manager = GameHost.Current.Own(new FirebaseSaveManager(await EnterAsync().Within(PatienceSeconds, "enter the account")));
+            _manager = GameHost.Current.Own(new FirebaseSaveManager(await EnterAsync().Within(TimeoutSeconds, "enter the account")));
         }
         catch (Exception failure)
         {
@@ -167,7 +183,7 @@ public static class SaveHandler
 
         async Task LoadAsync(FirebaseRelatedDataHandler handler)
         {
-            await handler.LoadData(PatienceSeconds);
+            await handler.LoadData(TimeoutSeconds);
             loaded++;
             onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Count);
         }
@@ -210,7 +226,7 @@ public static class SaveHandler
         UIController.ShowGeneralBlackScreen(true);
         try
         {
-            await write.Within(PatienceSeconds, what); // without a network it may take hours, and still arrives
+            await write.Within(TimeoutSeconds, what); // without a network it may take hours, and still arrives
         }
         finally
         {

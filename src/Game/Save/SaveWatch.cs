@@ -3,19 +3,29 @@ using Velmoor.Game.Ui;
 namespace Velmoor.Game.Save;
 
 /// <summary>Notices changes that find no way into the database, as on a full disk or without a network: tells the player, and tries again.</summary>
-internal sealed class SaveWatch(SaveOutbox outbox) : Component
+public sealed class SaveWatch : Component
 {
-    private const float PatienceSeconds = 8f;
+    private const float StallSeconds = 8f;
     private const float ReminderSeconds = 60f;
 
+    private readonly SaveOutbox _outbox;
     private int _updatesStored;
     private float _retryAt;
     private float _tellAt;
-    private bool _hasTold;
+
+    /// <summary><see cref="IsStalled"/> has changed.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnFirebaseConnectionValueChanged;
+
+    /// <summary>Changes have been waiting for some seconds.</summary>
+    [field: ThreadStatic]
+    public static bool IsStalled { get; private set; }
+
+    internal SaveWatch(SaveOutbox outbox) => _outbox = outbox;
 
     protected override void OnFrameUpdate()
     {
-        if (!outbox.HasUnsaved || outbox.UpdatesStored != _updatesStored || AccountSessionManager.AreWritesSuspended)
+        if (!_outbox.HasUnsaved || _outbox.UpdatesStored != _updatesStored || AccountSessionManager.AreWritesSuspended)
         {
             NoteProgress();
             return;
@@ -23,26 +33,34 @@ internal sealed class SaveWatch(SaveOutbox outbox) : Component
 
         if (Time.UnscaledNow >= _retryAt)
         {
-            _retryAt = Time.UnscaledNow + PatienceSeconds;
-            outbox.RetryRefused();
+            _retryAt = Time.UnscaledNow + StallSeconds;
+            _outbox.RetryRefused();
         }
 
         if (Time.UnscaledNow >= _tellAt)
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
-            _hasTold = true;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
             Tell("Account/NotSaving");
+            SetStalled(true);
         }
     }
 
     private void NoteProgress()
     {
-        if (_hasTold && outbox.UpdatesStored != _updatesStored)
+        if (IsStalled && _outbox.UpdatesStored != _updatesStored)
             Tell("Account/SavingAgain");
-        _hasTold = false;
-        _updatesStored = outbox.UpdatesStored;
-        _retryAt = _tellAt = Time.UnscaledNow + PatienceSeconds;
+        _updatesStored = _outbox.UpdatesStored;
+        _retryAt = _tellAt = Time.UnscaledNow + StallSeconds;
+        SetStalled(false);
+    }
+
+    private static void SetStalled(bool isStalled)
+    {
+        if (isStalled == IsStalled)
+            return;
+        IsStalled = isStalled;
+        OnFirebaseConnectionValueChanged?.Invoke();
     }
 
     private static void Tell(string term)

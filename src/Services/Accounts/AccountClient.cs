@@ -8,7 +8,7 @@ namespace Velmoor.Services.Accounts;
 /// <summary>Speaks the account service's public protocol, and hands the other clients the tokens that they sign with.</summary>
 public sealed class AccountClient : IAccounts, IIdTokens
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan TimeLimit = TimeSpan.FromSeconds(30);
 
     private readonly Lock _gate = new();
     private readonly HttpClient _http;
@@ -246,7 +246,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
         using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = content };
         if (language != null)
             request.Headers.TryAddWithoutValidation("X-Firebase-Locale", language);
-        using var limit = new CancellationTokenSource(Patience, _time);
+        using var limit = new CancellationTokenSource(TimeLimit, _time);
         try
         {
             using var answer = await _http.SendAsync(request, limit.Token);

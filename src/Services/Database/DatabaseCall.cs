@@ -20,7 +20,7 @@ internal sealed record DatabaseCall(HttpMethod Method, string Path)
     public bool MayRepeat { get; init; } = true;
 
     /// <summary>How long to try while there is no network.</summary>
-    public TimeSpan Patience { get; init; } = TimeSpan.MaxValue;
+    public TimeSpan TimeLimit { get; init; } = TimeSpan.MaxValue;
 }
 
 internal sealed record DatabaseAnswer(HttpStatusCode Status, byte[] Body, string? Tag)

@@ -6,7 +6,7 @@ namespace Velmoor.Services.Database;
 /// <summary>Sends requests to one database, as often as it takes.</summary>
 internal sealed class DatabaseConnection(HttpClient http, string address, IIdTokens tokens, TimeProvider time)
 {
-    public static readonly TimeSpan ReadPatience = TimeSpan.FromSeconds(60); // whoever asked has long given up
+    public static readonly TimeSpan ReadTimeLimit = TimeSpan.FromSeconds(60); // whoever asked has long given up
 
     private const int MostServerErrors = 5;
 
@@ -28,7 +28,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     public async Task<DatabaseAnswer> ExchangeAsync(DatabaseCall call)
     {
         var started = time.GetTimestamp();
-        var pause = new Pause(time);
+        var delay = new RetryDelay(time);
         string? refusedToken = null;
         for (var attempt = 1; ; attempt++)
         {
@@ -64,11 +64,11 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                     wasSent ? DatabaseError.Disconnected : DatabaseError.NetworkError, "The database can't be reached.", network);
             }
 
-            if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + pause.Next > call.Patience)
+            if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + delay.Next > call.TimeLimit)
                 throw trouble;
             var retry = Next(ref _retry);
-            if (await Task.WhenAny(pause.WaitAsync(), retry, trouble.InnerException == null ? retry : Next(ref _contact)) == retry)
-                pause.Reset();
+            if (await Task.WhenAny(delay.WaitAsync(), retry, trouble.InnerException == null ? retry : Next(ref _contact)) == retry)
+                delay.Reset();
         }
     }
 
@@ -98,7 +98,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
         try
         {
-            await ExchangeAsync(new DatabaseCall(HttpMethod.Get, "ServerStatus") { Patience = ReadPatience });
+            await ExchangeAsync(new DatabaseCall(HttpMethod.Get, "ServerStatus") { TimeLimit = ReadTimeLimit });
         }
         catch (DatabaseException) when (_serverClock.Offset != null)
         {

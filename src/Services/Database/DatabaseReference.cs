@@ -43,7 +43,7 @@ public sealed class DatabaseReference
         var answer = await _connection.ExchangeAsync(new DatabaseCall(HttpMethod.Get, _path)
         {
             Options = query?.ToString() ?? "",
-            Patience = DatabaseConnection.ReadPatience,
+            TimeLimit = DatabaseConnection.ReadTimeLimit,
         });
         return new DatabaseSnapshot(Key, DataJson.Parse(answer.Body));
     }

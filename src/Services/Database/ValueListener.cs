@@ -15,7 +15,7 @@ internal sealed class ValueListener : IDisposable
     private readonly string _path;
     private readonly Action<DataNode?> _onValue;
     private readonly Action<DatabaseException>? _onError;
-    private readonly Pause _pause;
+    private readonly RetryDelay _retryDelay;
     private DataNode? _value;
     private string? _told;
 
@@ -25,7 +25,7 @@ internal sealed class ValueListener : IDisposable
         _path = path;
         _onValue = onValue;
         _onError = onError;
-        _pause = new Pause(connection.Time);
+        _retryDelay = new RetryDelay(connection.Time);
         _ = FollowAsync();
     }
 
@@ -48,7 +48,7 @@ internal sealed class ValueListener : IDisposable
                     // Lines break all the time. The next one begins with the whole value.
                 }
 
-                await _pause.WaitAsync(_stop.Token);
+                await _retryDelay.WaitAsync(_stop.Token);
             }
         }
         catch (OperationCanceledException) when (_stop.IsCancellationRequested)
@@ -74,7 +74,7 @@ internal sealed class ValueListener : IDisposable
         await foreach (var news in SseParser.Create(stream).EnumerateAsync(line.Token))
         {
             silence.Change(_longestSilence, Timeout.InfiniteTimeSpan);
-            _pause.Reset();
+            _retryDelay.Reset();
             _connection.HearServer();
             switch (news.EventType)
             {

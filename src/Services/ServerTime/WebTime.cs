@@ -9,7 +9,7 @@ namespace Velmoor.Services.ServerTime;
 /// </summary>
 public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, TimeProvider time) : IServerTime
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5); // for both together
+    private static readonly TimeSpan TimeLimit = TimeSpan.FromSeconds(5); // for both together
 
     public async Task<long> ReadAsync()
     {
@@ -17,7 +17,7 @@ public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, 
         if (host == null)
             return DeviceTime();
 
-        using var limit = new CancellationTokenSource(Patience, time);
+        using var limit = new CancellationTokenSource(TimeLimit, time);
         try
         {
             return await AskHostAsync(host, limit.Token) ?? await AskWorldTimeAsync(limit.Token) ?? DeviceTime();

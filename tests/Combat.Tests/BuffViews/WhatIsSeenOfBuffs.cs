@@ -103,6 +103,27 @@ public class WhatIsSeenOfBuffs : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0.5f, 0.2f)]
+    [InlineData(0f, 0.8f)] // not even one frame of the start
+    public void A_fade_begins_at_its_start_unless_it_takes_no_time(float seconds, float atOnce)
+    {
+        var layered = new Material("Layered");
+        layered.SetFloat(CharacterViewBase.Layer1AlphaProperty, 1f);
+        _body.SharedMaterials = [layered];
+        _body.Get<BuffEffectView>().PlayLayer1AlphaFade(0.2f, 0.8f, seconds);
+        Assert.Equal(atOnce, Alpha());
+        _game.Run(0.6f);
+        Assert.Equal(0.8f, Alpha());
+
+        float Alpha()
+        {
+            var values = new PropertyBlock();
+            _body.GetPropertyBlock(values);
+            return values.GetFloat(CharacterViewBase.Layer1AlphaProperty);
+        }
+    }
+
     private sealed class Victim : Fighter, IBuffViewOwner
     {
         private static readonly BuffData[] Rows =

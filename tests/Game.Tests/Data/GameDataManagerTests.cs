@@ -60,6 +60,32 @@ public class GameDataManagerTests
     }
 
     [Fact]
+    public void The_rules_of_buffs_follow_the_table_of_abilities()
+    {
+        using var game = new GameHost();
+        var store = new GameDataManager { Source = new Texts(("Old", RuleOf("Glow")), ("New", RuleOf("Gloom"))) };
+        store.LoadGameData<KivAbilityData>("Old");
+        Assert.NotNull(store.FindBuffLifetimeRule("Glow"));
+
+        store.LoadGameData<KivAbilityData>("New", force: true);
+        Assert.Null(store.FindBuffLifetimeRule("Glow"));
+        Assert.NotNull(store.FindBuffLifetimeRule("Gloom"));
+
+        static string RuleOf(string buff) => $$"""[{"ID":1,"Key":"a","Triggers":"OnKill","Conditions":"WhileBuffActive({{buff}})","Effects":"EndBuff"}]""";
+    }
+
+    [Fact]
+    public void A_table_that_the_start_leaves_out_is_found()
+    {
+        using var game = new GameHost();
+        var store = new GameDataManager();
+        store.LoadGameData<GateData>("GateData");
+        Assert.Equal(["AreaData"], store.FindUnloadedTables().Intersect(["AreaData", "GateData"]));
+        store.LoadAll();
+        Assert.Empty(store.FindUnloadedTables());
+    }
+
+    [Fact]
     public void Lookups_allocate_nothing()
     {
         using var game = new GameHost();

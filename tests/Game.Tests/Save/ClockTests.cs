@@ -4,6 +4,7 @@ using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -27,6 +28,7 @@ public sealed class ClockTests : IDisposable
     [InlineData("2026-05-26 12:00:00", "away", 3 * 86400, "day")] // missed days count as one
     [InlineData("2026-12-31 12:00:00", "away", 86400, "day month")]
     [InlineData("2026-05-26 23:59:40", "played", 10, "")]
+    [InlineData("2026-05-26 12:00:00", "simulated", 0, "day")]
     public void Each_day_week_and_month_begins_once(string start, string how, int seconds, string expected)
     {
         var now = DateTime.Parse(start + "Z").ToUniversalTime();
@@ -43,6 +45,9 @@ public sealed class ClockTests : IDisposable
                 game.Pause(true);
                 game.Step(seconds);
                 game.Pause(false);
+                break;
+            case "simulated":
+                RoutineManager.DebugSimulateDayPassed();
                 break;
             case "away":
                 game.Dispose();
@@ -140,6 +145,19 @@ public sealed class ClockTests : IDisposable
         game.Run(302f);
         Assert.Equal(25, stamina.amount);
         Assert.Null(SaveHandler.GetWithKey<GameTimerSaveData>("StaminaRefill"));
+    }
+
+    [Fact]
+    public void The_real_game_gives_stamina_back_and_tells_when()
+    {
+        using var game = MissionScene.Play(1);
+        var counter = Scene.Get<CurrencyRefillController>();
+        CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).ChangeAmount(-5);
+        Assert.Equal("5m ", counter.TimerText!.Text);
+
+        game.Step(11 * 60f);
+        game.Run(0.1f);
+        Assert.Equal(22, CurrencySaveData.AmountOf(CurrencyType.Stamina));
     }
 
     [Theory]

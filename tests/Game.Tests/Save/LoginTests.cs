@@ -87,18 +87,23 @@ public sealed class LoginTests : IDisposable
         using var game = StartNew();
         if (hasBegun)
         {
+            // The rules take no membership twice, so the first copy must make way.
+            var membership = new { CampKey = "red", Revision = 1, Sequence = 1, Score = 0, SwitchCount = 0, OperationId = "join", SeasonKey = 202001 };
             var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignInAsync(Email, Password)));
             game.Await(login.Database.Root().Child($"users/{login.Account.Id}").UpdateAsync(new Dictionary<string, object?>
             {
                 ["PlayerSave/Player/Email"] = "",
                 ["Session/CopyOf"] = SaveHandler.UserGuid,
+                ["CampCombatMembership/202001"] = membership,
             }));
+            game.Await(Shop.Account().Child("CampCombatMembership/202001").SetValueAsync(membership));
         }
 
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
         Bind(game, Email, Password);
         Assert.Equal((Hint("AccountBindSuccess"), Email), (Message(), HostedServices.Accounts.Current!.Email));
         Assert.Equal(100, Shop.Stored(game, HostedServices.Accounts.Current.Id).Gold);
+        Assert.Equal(HostedServices.Accounts.Current.Id, Scene.Get<AccountBind>().SaveId.Get<Label>().Text);
     }
 
     [Fact]
@@ -110,6 +115,7 @@ public sealed class LoginTests : IDisposable
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
             game.Step();
             HostedServices.Host.Faults.LosesAnswers = true;
+            game.Expect("Login failed");
             game.Expect("Unknown");
             Bind(game, Email, Password);
             HostedServices.Host.Faults.LosesAnswers = false;
@@ -160,6 +166,8 @@ public sealed class LoginTests : IDisposable
         using var game = StartNew();
         if (hint is "Unknown" or "WrongPassword")
             game.Expect(hint);
+        if (isOffline)
+            game.Expect("Login failed");
         HostedServices.Host.Faults.IsOffline = isOffline;
         Bind(game, email, password);
         Assert.Equal(Hint(hint), Message());

@@ -4,6 +4,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Database;
 
@@ -148,6 +149,32 @@ public sealed class RecordTests : IDisposable
         var stored = Shop.Account().Child("Currency/Gold/amount").ReadAsync();
         Assert.True(stored.IsCompleted, "a write is still on its way");
         Assert.Equal((15, 15), (Shop.Now.Gold, Shop.Stored(_game).Gold));
+    }
+
+    [Fact]
+    public void A_network_warning_holds_the_game_while_changes_wait()
+    {
+        var warning = _game.Instantiate("PoorNetworkWarning").Get<PoorNetworkWarning>().Warning;
+        HostedServices.Host.Faults.IsOffline = true;
+        Shop.BuyGem();
+        _game.Run(seconds: 9f);
+        Assert.Equal((true, 0f), (warning.Active, TimeScale.Current));
+
+        HostedServices.Host.Faults.IsOffline = false;
+        _game.RunUntil(() => !warning.Active);
+        Assert.Equal((1f, Shop.Now), (TimeScale.Current, Shop.Stored(_game)));
+    }
+
+    [Fact]
+    public void A_reset_leaves_nothing_of_the_account()
+    {
+        Assert.Null(_game.Await(SaveHandler.ValidateAccountIntegrityAsync()));
+        Shop.BuyGem();
+        _game.Await(SaveHandler.ResetCurrentAccount());
+        _game.Await(SaveHandler.FlushPendingWritesAsync());
+
+        Assert.Equal((new Shop(0, 0, 0), false), (Shop.Now, _game.Await(SaveHandler.AccountRootExistsAsync())));
+        Assert.Contains("PlayerSave/Player", _game.Await(SaveHandler.ValidateAccountIntegrityAsync()));
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Text;
 using Velmoor.Services.Database;
@@ -29,6 +31,32 @@ public sealed class AbuseTests : IDisposable
         await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: {line.Address.Authority}\r\n{header}\r\n"));
 
         Assert.StartsWith($"HTTP/1.1 {status}", await new StreamReader(visitor.GetStream()).ReadLineAsync());
+    }
+
+    [Fact]
+    public async Task A_body_that_does_not_tell_its_length_is_read_only_up_to_the_limit()
+    {
+        const int length = (16 << 20) + 1;
+        using var line = new Line(_services, overPort: true);
+        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
+        var head = $"PUT /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nTransfer-Encoding: chunked\r\n\r\n{length:X}\r\n";
+        await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{head}{new string(' ', length)}\r\n0\r\n\r\n"));
+
+        Assert.StartsWith("HTTP/1.1 413", await new StreamReader(visitor.GetStream()).ReadLineAsync());
+    }
+
+    /// <remarks>Comparing every name with every other would take minutes, with the store locked for everybody.</remarks>
+    [Theory(Timeout = 60_000)]
+    [InlineData("last", HttpStatusCode.Unauthorized)]
+    [InlineData("name7/below", HttpStatusCode.BadRequest)]
+    public async Task An_update_with_very_many_names_holds_nobody_up(string lastName, HttpStatusCode status)
+    {
+        using var line = new Line(_services, overPort: true);
+        var names = Enumerable.Range(0, 300_000).Select(i => $"name{i}").Append(lastName);
+        using var body = JsonContent.Create(names.ToDictionary(name => name, _ => 1));
+        using var answer = await line.Http.PatchAsync(new Uri(line.Address, "x.json"), body, TestContext.Current.CancellationToken);
+
+        Assert.Equal(status, answer.StatusCode);
     }
 
     [Fact]

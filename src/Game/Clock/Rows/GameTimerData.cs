@@ -58,5 +58,8 @@ public sealed class GameTimerData : IGameData
         : IsRoutineBased() ? GetTimeNeed()
         : Math.Clamp(GetTimeNeed() - GameTimerManager.GetPassedTime(startTime), 0, GetTimeNeed());
 
-    public bool HasCustomCondition() => CustomCondition.Trim().ToLowerInvariant() is not ("" or "none" or "false");
+    public bool HasCustomCondition() =>
+        CustomCondition.AsSpan().Trim() is { IsEmpty: false } name
+        && !name.Equals("None", StringComparison.OrdinalIgnoreCase)
+        && !name.Equals("False", StringComparison.OrdinalIgnoreCase);
 }

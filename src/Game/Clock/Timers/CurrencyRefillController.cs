@@ -11,7 +11,7 @@ public sealed class CurrencyRefillController : GameTimerControllerBase
     public CurrencyType CurrencyType { get; set; } = CurrencyType.Stamina;
 
     private int Missing => CurrencyType == CurrencyType.Stamina
-        ? (int)Math.Max(0, CurrencySaveData.StaminaMaxAmount - CurrencySaveData.GetCurrencySave(CurrencyType).amount)
+        ? (int)Math.Max(0, CurrencySaveData.StaminaMaxAmount - CurrencySaveData.AmountOf(CurrencyType))
         : 0;
 
     protected override void OnActivated()

@@ -168,12 +168,7 @@ internal sealed class TableCheck
     {
         var tables = new GameDataManager();
         tables.LoadAll();
-        foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
-        {
-            if (!tables.HasTable(rowType) && rowType.GetCustomAttribute<TableAttribute>() is { IsLoadedAtStart: true })
-                _mistakes.Add($"{FileOf(key)}: GameDataManager.LoadAll never loads it");
-        }
-
+        _mistakes.AddRange(tables.FindUnloadedTables().Select(key => $"{FileOf(key)}: GameDataManager.LoadAll never loads it"));
         return tables;
     });
 

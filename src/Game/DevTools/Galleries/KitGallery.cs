@@ -1,9 +1,6 @@
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Actors;
-using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -32,7 +29,7 @@ public static class KitGallery
 
         var list = window.Scroll("List");
         list.ListRow("Wish", "Gift", "Grant a wish", "Takes gold for a wish, and gives back what it can").Button("Make", "Make", Meaning.Spend).Sized(210f, 96f);
-        list.ListRow("Arabic", "Mail", "مرحبا بك في المدينة", "لديك ثلاث رسائل جديدة من الأصدقاء").Countdown().Until = Time.UtcNow.AddHours(30);
+        list.ListRow("Arabic", "Mail", "مرحبا بك في المدينة", "لديك ثلاث رسائل جديدة من الأصدقاء");
         list.ListRow("Chinese", "Trophy", "排行榜獎勵", "完成今天的任務，領取豐厚的獎勵。").Icon("ArrowRight", 60f);
         list.ListRow("German", "Settings", "Geschwindigkeitsbegrenzung", "Höchstens so schnell wie ein ausgeschlafenes Pony").Stepper("Stepper", 1, 99);
         var bars = list.Panel("Bars");
@@ -47,44 +44,5 @@ public static class KitGallery
         settings.Input("Name", placeholder: "Your name", maxLength: 32);
 
         static void Show(Bar bar, float value, string caption) => (bar.Value, bar.Caption.Text) = (value, caption);
-    }
-
-    /// <summary>A popup over the world, with a short message for who can't pay.</summary>
-    [Template("kit:question", Labels = "Scene")]
-    private static void BuildQuestion(SceneObject root)
-    {
-        AddWorld(root);
-        root.Add<Asker>();
-    }
-
-    [Template("WishView")]
-    private static void BuildWish(SceneObject root)
-    {
-        var window = Kit.Window(root, "Wishes");
-        window.Text("The well grants one wish a day. It takes gold, and it never gives any back.", style: Letters.Centered);
-        window.Stepper("Count", 1, 9);
-        var buttons = window.Row();
-        var popup = window.AsPopup(new PopUpView());
-        buttons.Button("Later", "Later", Meaning.Plain).OnClick.Wire(popup.CloseView);
-        buttons.Button("Wish", "Make a wish", Meaning.Spend, note: "250 <sprite name=\"Gold\">").OnClick.Add(Refuse);
-
-        static void Refuse() => HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
-    }
-
-    /// <summary>What is seen behind a screen.</summary>
-    internal static void AddWorld(SceneObject root)
-    {
-        Template.Named("Meadow").Instantiate(root);
-        root.AddChild("View", new Camera()).Transform.Place(new Vector3(2f, 9f, -7f), Angle.Rotation(new Vector3(50f, 0f, 0f)));
-    }
-
-    private sealed class Asker : Component
-    {
-        protected override void OnStarted()
-        {
-            Template.Named("GameUi").Instantiate();
-            UIController.PopupUI(Template.Named("WishView"), UILayers.Details);
-            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
-        }
     }
 }

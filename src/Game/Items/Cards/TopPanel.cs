@@ -1,6 +1,7 @@
-using Velmoor.Game.Hud;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock.Timers;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
@@ -15,13 +16,20 @@ internal static class TopPanel
     {
         Box.Of(root).CoversWindow = true;
         var row = HudLayout.Counters.Put(root.AddChild("Counters", new RowLayout { Spacing = 15f }).Sized(height: 66f)).Object;
-        CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Stamina, 198f).Object, CoinBurstDestinationId.Stamina);
+        var stamina = CurrencyView.Add(row, CurrencyType.Stamina, 198f).Object;
+        CoinBurstTargetRegistry.Add(stamina, CoinBurstDestinationId.Stamina);
+        stamina.Add(new CurrencyRefillController { KEY = "StaminaRefill", TimerText = AddLineBelow(stamina, "Refill", Palette.Cream) });
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
         var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;
         CoinBurstTargetRegistry.Add(gold, CoinBurstDestinationId.Gold);
+        gold.Add(new GoldEarnPerSeconds { GoldPerSecText = AddLineBelow(gold, "Rate", Palette.Gold) });
+    }
+
+    private static Label AddLineBelow(SceneObject counter, string name, Color color)
+    {
         var style = Letters.Small with { Weight = 900, Align = TextAlign.Right, Wrap = false };
-        var rate = Kit.Label(gold, "Rate", "", style, Palette.Gold, outline: 3f).Sized(210f, 36f).At(Spot.BottomRight, -21f, -36f);
-        rate.CatchesPointer = false;
-        gold.Add(new GoldEarnPerSeconds { GoldPerSecText = rate });
+        var line = Kit.Label(counter, name, "", style, color, outline: 3f).Sized(177f, 36f).At(Spot.BottomRight, -21f, -36f);
+        line.CatchesPointer = false;
+        return line;
     }
 }

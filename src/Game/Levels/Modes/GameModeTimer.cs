@@ -39,7 +39,7 @@ public sealed class GameModeTimer : Component
             return;
 
         _shownSeconds = (int)timeRemaining;
-        TimeText.Text = $"{_shownSeconds / 60:00}:{_shownSeconds % 60:00}";
+        TimeText.Text = timeRemaining.GetDisplayTime();
         FillBar.Color = timeRemaining < HurrySeconds ? Hurry : Calm;
     }
 }

@@ -19,7 +19,7 @@ public sealed class AccountBind : AccountBindBase
     public required SceneObject Unlinked { get; init; }
 
     public required SceneObject Linked { get; init; }
-    public required Label SaveId { get; init; }
+    public required FirebaseUDIDView SaveId { get; init; }
 
     protected override void OnStarted()
     {
@@ -80,11 +80,14 @@ public sealed class AccountBind : AccountBindBase
         {
             if (_binding is not { IsCompleted: false }) // one that takes long goes on, and the player waits for it again
                 _binding = BindAsync(Email, PasswordInput.Text);
-            return await _binding.Within(PatienceSeconds, "bind account") ? "AccountBindSuccess" : "EmailAlreadyRegisted";
+            return await _binding.Within(TimeoutSeconds, "bind account") ? "AccountBindSuccess" : "EmailAlreadyRegisted";
         }
         catch (AccountException refusal)
         {
-            return GetHintKey(refusal);
+            var hint = GetHintKey(refusal);
+            if (hint == "Unknown")
+                Log.Error($"Login failed: {refusal.Message}");
+            return hint;
         }
         catch (Exception failure)
         {
@@ -99,7 +102,7 @@ public sealed class AccountBind : AccountBindBase
         LinkedEmail.Text = Translate.T("Account/Linked", email);
         Linked.Active = email.Length > 0;
         Unlinked.Active = email.Length == 0;
-        SaveId.Text = SaveHandler.UserGuid;
+        SaveId.Refresh();
     }
 
     [Template("AccountBind")]
@@ -126,7 +129,7 @@ public sealed class AccountBind : AccountBindBase
             LinkedEmail = linkedEmail,
             Unlinked = unlinked.Object,
             Linked = linked.Object,
-            SaveId = id.Text("", style: Letters.Small),
+            SaveId = id.Text("", "SaveId", Letters.Small).Object.Add<FirebaseUDIDView>(),
         });
     }
 }

@@ -11,7 +11,7 @@ namespace Velmoor.Game.Save.Views;
 public abstract class AccountBindBase : PopUpView
 {
     /// <summary>The account service may take so long. Its answer counts even later, but nobody waits for it any more.</summary>
-    protected const float PatienceSeconds = 20f;
+    protected const float TimeoutSeconds = 20f;
 
     public required TextInput EmailInput { get; init; }
     public required TextInput PasswordInput { get; init; }

@@ -6,7 +6,10 @@ namespace Velmoor.Game.Save.Views;
 /// <summary>Shows the account's id on its label, for a player to read out to support.</summary>
 public sealed class FirebaseUDIDView : Component
 {
-    protected override void OnActivated() => Start(Show());
+    protected override void OnActivated() => Refresh();
+
+    /// <summary>For when the save has moved to another id.</summary>
+    public void Refresh() => Start(Show());
 
     private IEnumerator<Wait> Show()
     {

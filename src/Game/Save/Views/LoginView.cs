@@ -57,6 +57,8 @@ public sealed class LoginView : AccountBindBase
         _ => "AUTH-EXCEPTION",
     };
 
+    private static string AsResetCode(string code) => code.Replace("AUTH-", "RESET-", StringComparison.Ordinal);
+
     private void Login() => LoginAsync().Forget();
 
     private async Task LoginAsync()
@@ -86,7 +88,7 @@ public sealed class LoginView : AccountBindBase
     {
         try
         {
-            return await HostedServices.Accounts.SignInAsync(Email, PasswordInput.Text).Within(PatienceSeconds, "sign in");
+            return await HostedServices.Accounts.SignInAsync(Email, PasswordInput.Text).Within(TimeoutSeconds, "sign in");
         }
         catch (Exception failure)
         {
@@ -124,6 +126,12 @@ public sealed class LoginView : AccountBindBase
             return;
         }
 
+        if (NotReadyCode is not null)
+        {
+            ShowFailure("Unknown", AsResetCode(NotReadyCode));
+            return;
+        }
+
         if (!HostedServices.Accounts.SendsMail)
         {
             HintViewManager.PlayMessage("NobodySendsMail");
@@ -132,12 +140,12 @@ public sealed class LoginView : AccountBindBase
 
         try
         {
-            await HostedServices.Accounts.SendPasswordResetAsync(Email, Terms.Language).Within(PatienceSeconds, "reset password");
+            await HostedServices.Accounts.SendPasswordResetAsync(Email, Terms.Language).Within(TimeoutSeconds, "reset password");
             HintViewManager.PlayMessage("CheckYourEmail");
         }
         catch (Exception failure)
         {
-            ShowFailure("Unknown", GetLoginDiagnosticCode(failure).Replace("AUTH-", "RESET-", StringComparison.Ordinal), failure);
+            ShowFailure("Unknown", AsResetCode(GetLoginDiagnosticCode(failure)), failure);
         }
     }
 

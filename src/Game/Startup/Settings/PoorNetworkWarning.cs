@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -12,11 +13,17 @@ public sealed class PoorNetworkWarning : Component
 {
     public required SceneObject Warning { get; init; }
 
-    protected override void OnDeactivated() => UIPauseManager.ReleasePause(this);
+    protected override void OnActivated() => SaveWatch.OnFirebaseConnectionValueChanged += CheckNetwork;
+
+    protected override void OnDeactivated()
+    {
+        SaveWatch.OnFirebaseConnectionValueChanged -= CheckNetwork;
+        UIPauseManager.ReleasePause(this);
+    }
 
     public void CheckNetwork()
     {
-        Warning.Active = !HostedServices.Host.HasNetwork;
+        Warning.Active = SaveWatch.IsStalled || !HostedServices.Host.HasNetwork;
         if (Warning.Active)
             UIPauseManager.AcquirePause(this);
         else

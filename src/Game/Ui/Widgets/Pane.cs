@@ -79,15 +79,6 @@ public class Pane
     /// <summary>A single card, such as one of a few rewards.</summary>
     public Card Card(string name, float side = 150f) => Widgets.Card.Add(Object, name, side);
 
-    /// <summary>A clock and the time left until a moment.</summary>
-    public Countdown Countdown(string name = "Countdown")
-    {
-        var row = Row(name, spacing: 9f);
-        row.Icon("TimerIcon", 42f);
-        var label = row.Text("", style: Letters.Small with { Weight = 900 });
-        return row.Object.Add(new Countdown { Label = label });
-    }
-
     /// <summary>An entry of a list: icon, title and a smaller line. What is added to it stands at its end.</summary>
     public ListRow ListRow(string name, Sprite? icon, string title, string? note = null) => new(Object, name, icon, title, note);
 

@@ -1,7 +1,7 @@
 namespace Velmoor.Services.Database;
 
 /// <summary>The waits between attempts: a second, then twice as long each time, up to a minute.</summary>
-internal sealed class Pause(TimeProvider time)
+internal sealed class RetryDelay(TimeProvider time)
 {
     private static readonly TimeSpan _first = TimeSpan.FromSeconds(1), _longest = TimeSpan.FromSeconds(60);
 
