@@ -19,7 +19,6 @@ public sealed class ContentChecks : IDisposable
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
-        ("areas/Area_ClankMarket.json", "\"hits/Wood\"", "\"hits/Wool\"", "areas/Area_ClankMarket.json, Bystander.Sound: found \"hits/Wool\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),
         ("lands/Den.json", "\"DenRock\"", "\"DenRok\"", "areas/Area_NorthernCave_Boss.json, lands/Den.json, \"DenRok\": there is no such prop"),
         ("clips/Townsfolk.json", ": \"Sounds\"", ": \"Soundz\"", "clips/Townsfolk.json, calls: found \"Soundz\""),
@@ -33,14 +32,15 @@ public sealed class ContentChecks : IDisposable
         ("sounds/effects/hits.json", "\"loudness\": -24", "\"loudness\": \"high\"", "sounds/effects/hits.json, line 3, $.loudness: "),
     ];
 
-    /// <summary>Each names something that exists, but not there. They are looked for once all cells are right.</summary>
-    private static readonly (string File, string Right, string Wrong, string Told)[] MistakesOfMissions =
+    /// <summary>Each names something that is not there. They are looked for once all cells and sounds can be read.</summary>
+    private static readonly (string File, string Right, string Wrong, string Told)[] WrongReferences =
     [
         ("tables/MissionData.json", "\"Wolf\"", "\"Capling\"", "tables/MissionData.json, row \"Main_1\", DataID: found DefeatSpecificEnemy"),
         ("tables/MissionData.json", "\"DataID\": \"1\"", "\"DataID\": \"2\"", "tables/MissionData.json, row \"Main_3\", DataID: found UnlockGate"),
         ("tables/MissionData.json", "\"MillHill\"", "\"Capstead\"", "tables/MissionData.json, row \"Main_5\", DataID: found ReachArea"),
         ("tables/MissionData.json", "\"Gulp\"", "\"Tollmaster\"", "tables/MissionData.json, row \"Main_7\", DataID: found DefeatSpecificEnemy"),
         ("tables/MissionData.json", "\"Wenna\"", "\"Hetty\"", "tables/MissionData.json, row \"Main_9\", DataID: found FindNPC"),
+        ("areas/Area_ClankMarket.json", "\"hits/Wood\"", "\"hits/Wool\"", "areas/Area_ClankMarket.json, Bystander.Sound: found \"hits/Wool\""),
         ("tables/CharacterData.json", "\"Wanted_02\"", "\"\"", "tables/CharacterData.json, row \"Gulp\", MainObjectiveRewardGetItemsDataKey"),
     ];
 
@@ -59,7 +59,7 @@ public sealed class ContentChecks : IDisposable
     public void One_run_tells_all_mistakes() => AssertTold(Mistakes);
 
     [Fact]
-    public void Missions_must_point_at_what_they_ask_for() => AssertTold(MistakesOfMissions);
+    public void Missions_and_people_must_point_at_what_exists() => AssertTold(WrongReferences);
 
     [ContentCheck]
     private static IEnumerable<string> BrokenCheck()
