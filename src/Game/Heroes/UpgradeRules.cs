@@ -1,7 +1,6 @@
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Heroes;
@@ -38,7 +37,7 @@ public static class UpgradeRules
         upgrade.PlayerLevelInterval * (IntervalsPassed(upgrade, playerLevel) + 1);
 
     public static UpgradeRefusal FindRefusal(UpgradeData upgrade) =>
-        FindRefusal(upgrade, UpgradeSaveData.GetLevel(upgrade.ID), PlayerLevel, CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount);
+        FindRefusal(upgrade, UpgradeSaveData.GetLevel(upgrade.ID), PlayerLevel, Wallet.Amount(CurrencyType.Gold));
 
     public static UpgradeRefusal FindRefusal(UpgradeData upgrade, int level, int playerLevel, long gold)
     {
@@ -64,7 +63,7 @@ public static class UpgradeRules
         }
 
         var bought = UpgradeSaveData.Find(upgrade.ID);
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-upgrade.GetUpgradeCost(bought?.Level ?? 0));
+        Wallet.TryPay(CurrencyType.Gold, upgrade.GetUpgradeCost(bought?.Level ?? 0));
         if (bought is null)
             UpgradeSaveData.CreateNewSave(upgrade.ID);
         else

@@ -25,10 +25,8 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
             HintViewManager.PlayMessage("BelongedToThisCamp");
         else if (!CampCombatSeason.HasCampChangesRemaining(camp.Member))
             camp.Report(FirebaseCampCombatRepository.ChangeLimitReached);
-        else if (_isChange && Wallet.Amount(CurrencyType.Gem) < CampCombatSeason.CampChangeGemCost)
-            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gem);
         else
-            return true;
+            return !_isChange || Wallet.CheckPrice(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost);
         return false;
     }
 

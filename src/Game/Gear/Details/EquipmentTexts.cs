@@ -75,7 +75,7 @@ public static class EquipmentTexts
         static string Price(CurrencyType currency, int need)
         {
             var owned = Wallet.Amount(currency);
-            return $"<sprite name=\"{currency}\">{owned:N0} / {$"{need:N0}".ColorChange(owned < need ? TextColors.Missing : "#FFFFFF")}";
+            return $"{CurrencyItem.GetSpriteTag(currency)}{owned:N0} / {$"{need:N0}".ColorChange(owned < need ? TextColors.Missing : "#FFFFFF")}";
         }
     }
 

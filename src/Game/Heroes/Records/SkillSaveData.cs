@@ -2,7 +2,6 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
@@ -77,7 +76,7 @@ public sealed class SkillSaveData : GameItem, ISaveDataInstance
         }
 
         amount = Amount -= skill.GetLevelCardNeed(Level);
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(-SkillData.GetLevelUpGoldNeed(Level));
+        Wallet.TryPay(CurrencyType.Gold, SkillData.GetLevelUpGoldNeed(Level));
         Level++;
         SaveAndNotify();
     }
@@ -87,7 +86,7 @@ public sealed class SkillSaveData : GameItem, ISaveDataInstance
     {
         if (Level >= SkillData.MaxLevel)
             return "AtMaxLevel";
-        if (CurrencySaveData.GetCurrencySave(CurrencyType.Gold).amount < SkillData.GetLevelUpGoldNeed(Level))
+        if (Wallet.Amount(CurrencyType.Gold) < SkillData.GetLevelUpGoldNeed(Level))
             return "NotEnoughGold";
         return Amount < Row?.GetLevelCardNeed(Level) ? "NotEnoughSkillCard" : null;
     }

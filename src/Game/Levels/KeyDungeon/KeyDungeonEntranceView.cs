@@ -71,7 +71,7 @@ public sealed class KeyDungeonEntranceView : PopUpView
     private static async Task EnterOrRefundAsync(LevelManager level, AreaData area)
     {
         if (!await level.TryBuildAreaAsync(area) && level.Exists())
-            CurrencySaveData.GetCurrencySave(Key).ChangeAmount(Price);
+            ItemSystem.GetCurrency(Key, Price);
     }
 
     [Template(nameof(KeyDungeonEntranceView))]

@@ -1,5 +1,4 @@
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.Levels.Records;
@@ -32,12 +31,11 @@ public sealed class GateSave
             return;
         }
 
-        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
-        var amount = (int)Math.Min(Math.Min(cost - AmountDeposited, deductAmount), gold.amount);
+        var amount = (int)Math.Min(Math.Min(cost - AmountDeposited, deductAmount), Wallet.Amount(CurrencyType.Gold));
         if (amount < 1)
             return;
 
-        gold.ChangeAmount(-amount);
+        Wallet.TryPay(CurrencyType.Gold, amount);
         AmountDeposited += amount;
         if (AmountDeposited >= cost)
             Unlock();

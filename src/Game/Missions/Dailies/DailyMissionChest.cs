@@ -33,7 +33,7 @@ public sealed class DailyMissionChest : Component
             SaveHandler.Set(new DailyMissionChestSaveData { KEY = $"{ID}", ID = ID });
 
         var first = GetItemsData.FetchGetItemList(Row?.GetItems).FirstOrDefault();
-        var count = first is null ? "" : $"{GetItemsData.ResolveRewardAmount(first)}";
+        var count = first is null ? "" : ItemCardReference.Times(GetItemsData.ResolveRewardAmount(first));
         Card.Show(first is null ? "Chest" : ItemLook.Of(first).Icon, rarity: ID, count, isNew: Record is { Claimed: false });
         CheckIcon.Active = Record is { Claimed: true };
     }

@@ -106,7 +106,7 @@ public sealed class MainMissionSheet : UiComponent
         if (reward is null)
             return;
         var look = ItemLook.Of(reward);
-        Reward.Show(look.Icon, look.Rarity, "x" + GetItemsData.ResolveRewardAmount(reward));
+        Reward.Show(look.Icon, look.Rarity, ItemCardReference.Times(GetItemsData.ResolveRewardAmount(reward)));
     }
 
     private void ShowWhereabouts(string areaKey)

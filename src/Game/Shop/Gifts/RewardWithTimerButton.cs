@@ -30,7 +30,7 @@ public sealed class RewardWithTimerButton : Component
         if (Reward.itemType == ItemType.Gold)
             Reward.value = GoldPerLevel * (DifficultySystem.ApplyEnemyLevel(LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + 1);
         Icon.Sprite = ItemLook.Of(Reward).Icon;
-        AmountText.Text = $"x{Reward.value}";
+        AmountText.Text = ItemCardReference.Times(Reward.value);
     }
 
     public void OnShown()

@@ -4,7 +4,6 @@ using Velmoor.Engine.Sound;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Passes.Records;
@@ -58,16 +57,13 @@ public static class BattlePassRewards
             return;
         }
 
-        if (Wallet.Amount(CurrencyType.Gem) < TierUnlockGems)
-        {
-            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gem);
+        if (!Wallet.CheckPrice(CurrencyType.Gem, TierUnlockGems))
             return;
-        }
 
         var pass = BattlePassSaveData.GetBattlePassSaveData(passKey);
         pass.AddBattlePassExperience(BattlePassSaveData.GetBattlepassExperienceNeedPerTier(passKey) - pass.GetCurrentBattlepassRankProgress());
         OnBattlepassTierUnlocked?.Invoke();
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(-TierUnlockGems);
+        Wallet.TryPay(CurrencyType.Gem, TierUnlockGems);
         Audio.Play("interface/Upgrade");
     }
 

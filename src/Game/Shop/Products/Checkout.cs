@@ -71,9 +71,7 @@ public static class Checkout
             HintViewManager.PlayMessage("RewardClaimed");
         else if (price == 0)
             Take(offer, grant);
-        else if (Wallet.Amount(currency) < price)
-            HintViewManager.PlayNotEnoughCurrency(currency);
-        else
+        else if (Wallet.CheckPrice(currency, price))
             Ask(offer, currency, price, grant, over);
     }
 

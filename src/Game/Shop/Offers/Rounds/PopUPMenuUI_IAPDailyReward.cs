@@ -27,7 +27,7 @@ public sealed class PopUPMenuUI_IAPDailyReward : TimedPopupBase
         var days = Checkout.RemainingSeconds(round) / TimeSpan.SecondsPerDay;
         Notice.Show(round, Translate.T("Offers/DailyGift"), days > 0 ? Translate.T("Offers/RoundGoesOn", $"{days}d") : Translate.T("Offers/RoundEnds"));
         MiddleIcon.Sprite = gift.Select(static item => ItemLook.Of(item).Icon).FirstOrDefault() ?? Sprite.None;
-        RewardAmountText.Text = gift is [var only] ? $"x{only.value}" : "";
+        RewardAmountText.Text = gift is [var only] ? ItemCardReference.Times(only.value) : "";
         RoundNotice.Land(MiddleIcon, fromScale: 2f, seconds: 0.25f);
         CoinBurstController.Instance?.PlayRewardBurst(gift, RewardAmountText.Transform);
     }
