@@ -76,6 +76,15 @@ public sealed class GetItemHandler : Component
             OnGetItems?.Invoke(shown, viewID);
     }
 
+    /// <summary>Whether its row would give anything; logs a warning when not. Ask before taking a price.</summary>
+    public bool CheckReward()
+    {
+        var canGrant = GetItemsData.FetchGetItemList(Row?.GetItems).Exists(CanGrant);
+        if (!canGrant)
+            Log.Warning($"[GetItemHandler] Nothing of the reward '{SourceKey}' can be granted.");
+        return canGrant;
+    }
+
     public void GetItems() => GetItems(onGot: null);
 
     /// <param name="onGot">Runs when the chest view closes; at once where there is none.</param>

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
@@ -6,6 +7,7 @@ using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Tests.Items;
 
@@ -31,6 +33,22 @@ public class DropTests
         game.Run(0.3f);
         Assert.Equal(2, RawItemSaveData.GetAmount("MeadowWool"));
         Assert.Null(Scene.Find<DropItemLabel>());
+    }
+
+    [Fact]
+    public void A_collected_coin_flies_to_the_gold_counter()
+    {
+        using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
+        var coin = DropItemManager.DropGold(Hero.Transform.Position, amount: 5);
+        var bursts = CoinBurstController.Instance!;
+        Assert.True(bursts.TryGetBurstDestination(CoinBurstDestinationId.Gold, out var counter));
+
+        game.RunUntil(() => !coin.Exists(), withinSeconds: 2f);
+        var icon = bursts.Object.GetInChildren<Image>();
+        game.RunUntil(() => !icon.Object.Active, withinSeconds: 2f);
+
+        Assert.InRange(Vector2.Distance(icon.Box.AnchoredPosition, counter.RectIn(Box.Of(bursts.Object)).Center), 0f, 5f);
     }
 
     [Fact]

@@ -1,14 +1,11 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Data;
-using Velmoor.Game.Gear.Records;
-using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 
@@ -16,33 +13,6 @@ namespace Velmoor.Game.Tests.Items;
 
 public class GrantTests
 {
-    [Fact]
-    public void Every_reward_of_the_table_arrives_as_its_cards_show()
-    {
-        using var game = Rewards.NewGame();
-        var shown = new List<GameItem>();
-        GetItemHandler.OnGetItems += (items, _) => shown.AddRange(items);
-
-        foreach (var row in GameDataManager.Instance.GetAllGameData<GetItemsData>()!)
-        {
-            var entries = GetItemsData.FetchGetItemList(row.GetItems);
-            Assert.All(entries, entry => Assert.True(GetItemHandler.CanGrant(entry) && ItemLook.Of(entry).Name.Length > 0, $"{row.Key}: {entry.itemType}"));
-            GetItemHandler.GetItemsFromCode(entries.Where(entry => entry.itemType != ItemType.Hero).ToList(), GetItemHandler.NoView);
-        }
-
-        Assert.All(shown, item => Assert.NotNull(ItemLook.Of(item).Icon));
-        foreach (var cards in shown.OfType<CurrencyItem>().GroupBy(card => card.currencyType))
-            Assert.Equal(cards.Sum(card => card.amount) + (cards.Key == CurrencyType.Stamina ? 25 : 0), Wallet.Amount(cards.Key));
-        Assert.Equal(Totals(shown.OfType<RawItemSaveData>(), item => item.ID), Totals(SaveHandler.GetAll<RawItemSaveData>(), item => item.ID));
-        Assert.Equal(Totals(shown.OfType<SkillSaveData>(), item => item.ID), Totals(SaveHandler.GetAll<SkillSaveData>(), item => item.ID));
-        Assert.Equal(
-            Totals(shown.OfType<UniqueEquipmentSaveData>(), piece => (piece.ID, piece.Tier)),
-            Totals(SaveHandler.GetAll<UniqueEquipmentSaveData>(), piece => (piece.ID, piece.Tier)));
-
-        static Dictionary<object, long> Totals<T>(IEnumerable<T> items, Func<T, object> kind) where T : GameItem =>
-            items.GroupBy(kind).ToDictionary(group => group.Key, group => group.Sum(item => item.amount));
-    }
-
     [Theory]
     [InlineData("GetSkill(99999)")]
     [InlineData("GetEquipment(Nothing)")]
@@ -58,6 +28,19 @@ public class GrantTests
 
         Assert.False(GetItemHandler.CanGrant(GetItemsData.FetchGetItemList(entry)[0]));
         Assert.Equal((7, 0), (Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey)));
+    }
+
+    [Fact]
+    public void A_chest_without_a_row_costs_nothing()
+    {
+        using var game = Rewards.NewGame();
+        Rewards.Give("Gold(7)");
+        var chest = new SceneObject("Chest");
+        var reward = chest.Add(new GetItemHandler { SourceKey = "Nothing" });
+
+        chest.Add(new PurchaseWithCurrency_Chests { GetItemHandler = reward, AmountNeed = 5 }).Purchase();
+
+        Assert.Equal(7, Wallet.Amount(CurrencyType.Gold));
     }
 
     [Fact]
@@ -95,7 +78,7 @@ public class GrantTests
         Assert.Equal((1, 0f), (opened, TimeScale.Current));
         for (var tap = 0; tap < 3; tap++)
         {
-            game.Run(0.7f);
+            game.Run(tap == 0 ? 0.7f : 0.4f);
             game.Tap("Next");
         }
 
@@ -104,6 +87,28 @@ public class GrantTests
         game.Tap("Next");
         game.Run(0.3f);
         Assert.Equal((1, false, 1f), (closed, GetItemView_Chest.IsOpen, TimeScale.Current));
+    }
+
+    [Fact]
+    public void A_second_chest_waits_until_the_first_has_gone()
+    {
+        using var game = Rewards.NewGame();
+        var opened = 0;
+        LuckyChestView.OnChestOpened += () => opened++;
+
+        Rewards.Give("Gold(1)", GetItemHandler.ChestView);
+        Rewards.Give("Gems(2)", GetItemHandler.ChestView);
+        game.Run(0.7f);
+        Assert.Equal(1, opened);
+        Controls.Press(Key.Enter);
+        game.Step();
+        Controls.Release(Key.Enter);
+        game.Run(1f);
+
+        Assert.Equal((2, "x2"), (opened, game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text));
+        game.Tap("Next");
+        game.Run(0.3f);
+        Assert.False(GetItemView_Chest.IsOpen);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -12,6 +13,8 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Tests.Items;
 
@@ -47,7 +50,7 @@ public class TradeTests
         LevelManager.Instance!.BuildArea(AreaData.Find("Area0"));
         game.Run(4f);
         var area = AuctionHouseView.GetCurrentAreaKey();
-        var deals = AuctionHouseManager.GetAuctionItems(area, isRequest: false).ConvertAll(item => new Deal(item.GetOfferData()!, item));
+        var deals = DealsOf(isRequest: false);
         deals.ForEach(Afford);
         var before = deals[0].Owned;
         var props = LevelManager.Instance.ClonedArea!.Object.FindAllInChildren<MapProp_PopUpUI>();
@@ -62,6 +65,67 @@ public class TradeTests
 
         AuctionHouseManager.RefreshAuctionHouse(area, isRequest: false);
         Assert.False(deals[1].TryMake());
+    }
+
+    [Fact]
+    public void A_game_killed_during_a_double_tapped_trade_has_paid_once_and_got_or_neither()
+    {
+        var price = 0;
+        var found = KilledGames.During(
+            missionID: 20,
+            prepare: game =>
+            {
+                Afford(FirstOffer());
+                Afford(FirstOffer());
+                price = FirstOffer().Row.CostAmount;
+                OpenBoard(game);
+                game.Tap("Slot0/Line/Trade");
+                game.Run(0.5f);
+            },
+            act: game =>
+            {
+                game.Tap("Buttons/Confirm");
+                game.Get<AuctionPurchaseConfirmationView>().HandlePurchaseClicked();
+            },
+            look: _ => (FirstOffer().Owned, Scrolls: Wallet.Amount(CurrencyType.RingScroll), FirstOffer().IsOpen));
+
+        var before = found[0];
+        Assert.Equal([(before.Owned, before.Scrolls, true), (before.Owned - price, before.Scrolls + 40, false)], found.Distinct());
+
+        static Deal FirstOffer() => DealsOf(isRequest: false)[0];
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_open_board_is_pinned_up_anew_at_midnight(bool isRequest)
+    {
+        using var game = MissionScene.Play(20, new GameOptions { StartUtc = new DateTime(2030, 3, 5, 23, 59, 50, DateTimeKind.Utc) });
+        OpenBoard(game).GetInChildren<TabBar>().Choose(isRequest ? 1 : 0);
+        var yesterday = DealsOf(isRequest);
+        yesterday.ForEach(Afford);
+        Assert.True(yesterday[0].TryMake());
+
+        game.RunUntil(() => GameTimerManager.UtcNow is { Day: 6, Second: 2 }, withinSeconds: 15f);
+
+        Assert.Equal([true, true, true, true], Scene.FindAll<AuctionPanel>().Select(panel => panel.PurchaseButton.Object.Active));
+        Assert.DoesNotContain(yesterday, deal => deal.IsOpen);
+    }
+
+    [Fact]
+    public void A_paid_refresh_takes_its_gems_and_replaces_the_board()
+    {
+        using var game = MissionScene.Play(20);
+        Rewards.Give("Gems(100)");
+        GameTimerManager.CreateNewGameTimerKey("BoardRefresh_Show"); // with no free refresh left
+        OpenBoard(game);
+        var (before, gems) = (DealsOf(isRequest: false), Wallet.Amount(CurrencyType.Gem));
+
+        game.Tap("Refresh/Pay");
+
+        Assert.Equal(gems - 20, Wallet.Amount(CurrencyType.Gem));
+        Assert.DoesNotContain(before, deal => deal.IsOpen);
+        Assert.Equal(4, Scene.FindAll<AuctionPanel>().Count(panel => panel.Deal.IsOpen));
     }
 
     [Theory]
@@ -125,6 +189,16 @@ public class TradeTests
         Assert.Equal((true, false), (TradeSaveFormat.EnsureSaveVersion(), TradeSaveFormat.EnsureSaveVersion()));
         Assert.Equal(finished, RequestLimits.GetRegionProgress(template, "Area0").FinishedCount);
     }
+
+    private static SceneObject OpenBoard(GameHost game)
+    {
+        var board = UIController.PopupUI(Template.Named(nameof(AuctionHouseView)), UILayers.Screens)!;
+        game.Run(0.5f);
+        return board;
+    }
+
+    private static List<Deal> DealsOf(bool isRequest) =>
+        AuctionHouseManager.GetAuctionItems(AuctionHouseView.GetCurrentAreaKey(), isRequest).ConvertAll(item => new Deal(item.GetOfferData()!, item));
 
     private static void Afford(Deal deal) => GetItemHandler.GetItemsFromCodeSilently([deal.Cost]);
 }

@@ -70,7 +70,7 @@ internal static class ItemScreens
     [Template("loot", Labels = $"Scene {BootScene.Label}")]
     private static void BuildLoot(SceneObject root)
     {
-        MissionScene.Build(root, RewardMission);
+        MissionScene.Build(root, missionID: 20); // no lesson pauses the game there
         root.Add<LootFountain>();
     }
 

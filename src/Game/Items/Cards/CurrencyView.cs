@@ -42,7 +42,7 @@ public sealed class CurrencyView : Component
         CurrencySaveData.OnAmountChanged += RefreshView;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshShopMissionLock;
         GameManager.OnAllSaveLoadedCompleted += RefreshShopMissionLock;
-        Show(_amount = CurrencySaveData.GetCurrencySave(CurrencyType).amount);
+        Show(_amount = Wallet.Amount(CurrencyType));
         RefreshShopMissionLock();
     }
 
@@ -59,7 +59,7 @@ public sealed class CurrencyView : Component
 
     public void RefreshView()
     {
-        var (from, to) = (_shown, CurrencySaveData.GetCurrencySave(CurrencyType).amount);
+        var (from, to) = (_shown, Wallet.Amount(CurrencyType));
         if (to == _amount)
             return;
 

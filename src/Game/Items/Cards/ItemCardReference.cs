@@ -51,7 +51,7 @@ public sealed class ItemCardReference : Component
     /// <summary>"3/5", with what is owned in red when it is too little.</summary>
     public static string OwnedOfNeeded(long owned, long needed, bool isShort)
     {
-        var text = owned < 1000 ? $"{owned}" : StringExtension.CompactAbbreviate(owned, 0);
+        var text = owned < Math.Max(1000, needed * 2) ? $"{owned}" : owned.CompactAbbreviate(0); // "2k/2500" would hide whether it is enough
         return $"{(isShort ? text.ColorChange(TextColors.Missing) : text)}/{needed}";
     }
 
@@ -131,6 +131,7 @@ public sealed class ItemCardReference : Component
     internal static ItemCardReference Add(SceneObject parent, string name, float side)
     {
         var card = Card.Add(parent, name, side);
+        card.Foot.Style = card.Foot.Style with { Size = MathF.Max(29f, side * 0.2f) };
         var badge = card.Object.AddChild("UniversalReplacementIconBackground", new Panel { Look = Palette.Chip with { Radius = 24f }, CatchesPointer = false })
             .Sized(height: 48f).At(Spot.TopRight, 12f, 15f).Object;
         badge.Add(new RowLayout { Padding = new Margins(6f, 0f, 12f, 0f), Alignment = Spot.Center });

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
@@ -18,7 +17,7 @@ public sealed class CraftOrder
     public bool HasAllIngredients { get; }
 
     public long GoldCost => Math.Max(0, (long)Recipe.GoldNeed * Quantity);
-    public int UniversalAmount => Plan.Sum(static line => line.UniversalAmount);
+    public int UniversalAmount => CraftingData.GetTotalUniversalAmount(Plan);
 
     public CraftOrder(CraftingData recipe, int quantity)
     {
@@ -51,10 +50,7 @@ public sealed class CraftOrder
             return false;
         }
 
-        var canPay = Wallet.Amount(CurrencyType.Gold) >= GoldCost;
-        if (!canPay)
-            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);
-        return canPay;
+        return Wallet.CheckPrice(CurrencyType.Gold, GoldCost);
     }
 
     /// <summary>Each material once, and last the universal one if any of it is taken.</summary>

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
@@ -24,10 +25,18 @@ public sealed class RecipeFilterButton : TapButton
             return true;
         if (ItemLook.PieceOf(CraftOrder.ResultOf(recipe)) is not { } piece)
             return Is(recipe.GetResultItemType());
-        return Is(piece.GetEquipmentGroup()) || Is(piece.GetEquipmentType());
+        return GroupOf(token) is { } group ? piece.GetEquipmentGroup() == group : Is(piece.GetEquipmentType());
 
         bool Is(Enum kind) => token.Equals(kind.ToString(), StringComparison.OrdinalIgnoreCase);
     }
+
+    private static EquipmentGroup? GroupOf(string token) => token.ToLowerInvariant() switch
+    {
+        "sword" => EquipmentGroup.Weapon,
+        "ring" => EquipmentGroup.Rings,
+        "helmet" => EquipmentGroup.HeadGear,
+        _ => Enum.TryParse<EquipmentGroup>(token, ignoreCase: true, out var group) ? group : null,
+    };
 
     private void Toggle() => FindInParents<CraftingView>()!.ToggleFilter(Token);
 

@@ -29,6 +29,7 @@ internal static class DropTemplates
     {
         DropManagerItemType = ItemType.Gold,
         DropLifetimeOverrideSeconds = float.MaxValue,
+        ProtectedFromDropCleanup = true,
         Throw = Spill,
         Look = Solid(root, "DroppedCoin", "finds/Coin", size: 2.1f),
     });

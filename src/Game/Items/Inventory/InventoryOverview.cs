@@ -15,6 +15,7 @@ public sealed class InventoryOverview : PopUpView
     private List<InventoryEntry> _entries = [];
 
     public required CardGrid Cards { get; set; }
+    public required SceneObject Tip { get; set; }
 
     protected override void OnActivated()
     {
@@ -50,7 +51,15 @@ public sealed class InventoryOverview : PopUpView
     {
         _entries = ListEntries();
         Cards.Note.Text = _entries.Count == 0 ? Translate.T("Inventory/Empty") : "";
-        Cards.Fill(_entries.Count, (card, i) => card.Show(_entries[i].Look.Icon, _entries[i].Look.Rarity, "x" + _entries[i].Amount.CompactAbbreviate()));
+        Cards.Grid.Object.Active = _entries.Count > 0; // empty places would run through the note
+        Tip.Active = _entries.Exists(static entry => entry.RawItem is not null);
+        Cards.Fill(_entries.Count, ShowEntry);
+    }
+
+    private void ShowEntry(Card card, int index)
+    {
+        var (look, amount, _) = _entries[index];
+        card.Show(look.Icon, look.Rarity, "x" + amount.CompactAbbreviate());
     }
 
     private void TellAbout(int index)
@@ -63,8 +72,11 @@ public sealed class InventoryOverview : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Inventory/Title", isFull: true);
-        var view = window.AsPopup(new InventoryOverview { Cards = window.Cards("Things") });
-        window.Text("Inventory/Tip", style: Letters.Centered, color: Palette.FadedInk);
+        var view = window.AsPopup(new InventoryOverview
+        {
+            Cards = window.Cards("Things"),
+            Tip = window.Text("Inventory/Tip", style: Letters.Centered, color: Palette.FadedInk).Object,
+        });
         view.Cards.OnTapped.Wire(view.TellAbout);
     }
 

@@ -1,6 +1,5 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items.Cards;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -25,7 +24,7 @@ public class PurchaseButton : Component
         bool highlightCurrentWhenInsufficient = false, bool showPaidCost = false)
     {
         var tag = showCurrencyIcon ? CurrencyItem.GetSpriteTag(currencyType) : "";
-        var owned = Math.Max(0, CurrencySaveData.GetCurrencySave(currencyType).amount - (showPaidCost ? cost : 0));
+        var owned = Math.Max(0, Wallet.Amount(currencyType) - (showPaidCost ? cost : 0));
         if (!showCost)
             return tag + Marked(cost);
         return highlightCurrentWhenInsufficient ? $"{tag}{Marked(owned)}/{cost}" : $"{tag}{owned}/{Marked(cost)}";

@@ -25,7 +25,7 @@ public class PurchaseWithCurrency : Component
 
     public virtual void Purchase()
     {
-        if (TryPurchaseOverride())
+        if (TryPurchaseOverride() || Find<GetItemHandler>()?.CheckReward() == false)
             return;
 
         if (ShowConfirmView)

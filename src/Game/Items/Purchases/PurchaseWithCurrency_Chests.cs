@@ -9,7 +9,9 @@ public sealed class PurchaseWithCurrency_Chests : PurchaseWithCurrency
 
     public override void Purchase()
     {
-        if (TryPurchaseOverride() || InventoryControllerBase.UniqueInventoryIsFull() || !Wallet.TryPay(CurrencyType, AmountNeed))
+        if (TryPurchaseOverride() || InventoryControllerBase.UniqueInventoryIsFull())
+            return;
+        if (!GetItemHandler.CheckReward() || !Wallet.TryPay(CurrencyType, AmountNeed))
             return;
 
         GetItemHandler.GetItemsWithRewardBurst();

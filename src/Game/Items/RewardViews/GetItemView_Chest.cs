@@ -11,7 +11,8 @@ namespace Velmoor.Game.Items.RewardViews;
 /// <summary>Lets a reward rise out of a chest, one card for each tap, and at last shows all of it together.</summary>
 public sealed class GetItemView_Chest : GetItemView
 {
-    private const float LidSeconds = LuckyChestView.SecondsUntilOpen;
+    private const float FirstLidSeconds = 0.4f;
+    private const float LaterLidSeconds = 0.12f; // ten cards must not take ten times as long as one
     private const float SummaryStepSeconds = 0.1f;
     private const int RareEnoughForFanfare = 3;
 
@@ -48,6 +49,7 @@ public sealed class GetItemView_Chest : GetItemView
     public required RewardGrid Summary { get; set; }
     public required Label TapToText { get; set; }
 
+    /// <summary>Counts from the moment when the lid is open, or the summary is whole.</summary>
     public float TapDelay { get; set; } = 1f;
     public float IdleHintDelay { get; set; } = 3f;
     public float IdleHintFadeDuration { get; set; } = 0.35f;
@@ -71,8 +73,9 @@ public sealed class GetItemView_Chest : GetItemView
     {
         (_items, _index, _hasEnded) = (items, 0, false);
         Summary.Prepare(items.Count);
+        Summary.Object.Active = false;
         ItemCardArea.Object.Active = items.Count > 0;
-        Begin(items.Count > 0 ? Reveal() : AwaitTap(0f));
+        Begin(ShowInTurn());
     }
 
     /// <summary>Reveals the next item, if one is left.</summary>
@@ -102,6 +105,18 @@ public sealed class GetItemView_Chest : GetItemView
         _step = Start(step);
     }
 
+    /// <summary>A chest that comes while another is open waits unseen until that one has gone.</summary>
+    private IEnumerator<Wait> ShowInTurn()
+    {
+        var group = Get<CanvasGroup>();
+        (group.Alpha, group.BlocksPointer) = (0f, false);
+        while (_open!.Find(static view => view.ActiveAndEnabled) != this)
+            yield return Wait.Frame;
+
+        (group.Alpha, group.BlocksPointer) = (1f, true);
+        yield return Wait.For(_items.Count > 0 ? Reveal() : AwaitTap(0f));
+    }
+
     private IEnumerator<Wait> Reveal()
     {
         ItemCard.Bind(_items[_index++]);
@@ -112,15 +127,15 @@ public sealed class GetItemView_Chest : GetItemView
 
         _motion?.Kill();
         (ItemNameGroup.Alpha, ItemCardArea.AnchoredPosition, ItemCardArea.Transform.LocalScale) = (0f, InChest, Vector3.Zero);
-        var delay = LuckyChest is null ? 0f : LidSeconds;
-        LuckyChest?.OpenChest();
+        var delay = LuckyChest is null ? 0f : _index == 1 ? FirstLidSeconds : LaterLidSeconds;
+        LuckyChest?.OpenChest(delay);
         _motion = new Sequence()
             .Insert(delay, () => Audio.Play(look.Rarity >= RareEnoughForFanfare ? "moments/RareFind" : "interface/Reward"))
             .Insert(delay, Tween.Value(InChest, Risen, 0.4f, place => ItemCardArea.AnchoredPosition = place).With(Ease.OutSine))
             .Insert(delay, ItemCardArea.Transform.ScaleTo(Vector3.One, 0.2f))
             .Insert(delay + 0.2f, Tween.Value(0f, 1f, 0.5f, alpha => ItemNameGroup.Alpha = alpha).With(Ease.OutQuad))
             .Unscaled().On(this);
-        yield return Wait.For(AwaitTap(TapDelay));
+        yield return Wait.For(AwaitTap(delay + TapDelay));
     }
 
     private IEnumerator<Wait> ShowSummary()
@@ -129,6 +144,7 @@ public sealed class GetItemView_Chest : GetItemView
         ItemNameText.Text = "";
         ItemCardArea.Object.Active = false;
         LuckyChest?.Object.Active = false;
+        Summary.Object.Active = true;
         foreach (var item in _items)
         {
             yield return Wait.RealSeconds(SummaryStepSeconds);
@@ -188,7 +204,7 @@ public sealed class GetItemView_Chest : GetItemView
             ItemNameText = name,
             Summary = RewardGrid.Add(content),
             TapToText = hint,
-            TapDelay = LidSeconds + 0.2f, // as soon as the card is seen: the hundredth chest must not hold anybody up
+            TapDelay = hasChest ? 0.2f : 0.6f, // as soon as the card is seen: the hundredth chest must not hold anybody up
             IdleHintDelay = 1f,
             CloseDelay = 0.15f,
         });

@@ -15,7 +15,6 @@ public sealed class GetItemView_Quick : GetItemView
 
     public required RewardGrid Cards { get; set; }
     public required Box AnimationTarget { get; set; }
-    public required Box Banner { get; set; }
 
     protected override void OnActivated()
     {
@@ -36,7 +35,6 @@ public sealed class GetItemView_Quick : GetItemView
             card.TurnIn(0.2f, Ease.OutBack);
         }
 
-        Banner.AnchoredPosition = new Vector2(0f, Box.Of(Cards.Object).Height * Cards.Transform.LocalScale.Y / 2f + 120f);
         Audio.Play("interface/Reward");
         _timeout?.Kill();
         _timeout = Tween.Call(OpenSeconds, Close).Unscaled().On(this);
@@ -50,12 +48,9 @@ public sealed class GetItemView_Quick : GetItemView
         root.Add(new Canvas { Order = TopSortingOrder });
         var ground = AddGround(root);
         var content = root.AddChild("Content", new CanvasGroup { BlocksPointer = false });
-        LuckyChestView.AddRays(content.Object, 1100f);
-        var banner = content.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(600f, 117f).At(Spot.Center);
-        AddCaption(banner.Object, "Title", "Rewards/Title", Letters.Title);
         var cards = RewardGrid.Add(content.Object);
         AddCaption(root, "TapHint", "GetItemView_TapToClose", Letters.Centered).Sized(900f, 60f).At(Spot.Bottom, 0f, 210f);
-        var view = root.Add(new GetItemView_Quick { NextButton = ground, Cards = cards, AnimationTarget = content.Box, Banner = banner.Box });
+        var view = root.Add(new GetItemView_Quick { NextButton = ground, Cards = cards, AnimationTarget = content.Box });
         ground.OnClick.Wire(view.Close);
     }
 }

@@ -11,8 +11,6 @@ namespace Velmoor.Game.Items.RewardViews;
 /// <summary>The chest of a reward: it crouches, rattles and throws its lid open.</summary>
 public sealed class LuckyChestView : Component
 {
-    public const float SecondsUntilOpen = 0.4f;
-
     private Tween? _motion;
 
     /// <summary>Comes for each card that rises out of a chest.</summary>
@@ -23,15 +21,15 @@ public sealed class LuckyChestView : Component
     public required Image Picture { get; set; }
     public required SceneObject Sparks { get; set; }
 
-    /// <param name="onLidOpen">Runs in the moment when the lid flies open.</param>
-    public void OpenChest(Action? onLidOpen = null)
+    /// <param name="rattleSeconds">Until the lid flies open.</param>
+    public void OpenChest(float rattleSeconds)
     {
         OnChestOpened?.Invoke();
         _motion?.Kill();
         Picture.Sprite = "LuckyChestClosed";
         _motion = new Sequence()
-            .Append(new Tween(SecondsUntilOpen, Rattle).With(Ease.Linear))
-            .Append(() => HandleChestOpenedEvent(onLidOpen))
+            .Append(new Tween(rattleSeconds, Rattle).With(Ease.Linear))
+            .Append(HandleChestOpenedEvent)
             .Append(Tween.Value(new Vector3(0.88f, 1.2f, 1f), Vector3.One, 0.6f, scale => Picture.Transform.LocalScale = scale).With(Ease.OutElastic))
             .Unscaled().On(this);
         OnOpen.Invoke();
@@ -43,11 +41,10 @@ public sealed class LuckyChestView : Component
         Picture.Transform.LocalAngles = new Vector3(0f, 0f, 5f * part * MathF.Sin(part * 7f * MathF.PI));
     }
 
-    private void HandleChestOpenedEvent(Action? onLidOpen)
+    private void HandleChestOpenedEvent()
     {
         Picture.Sprite = "LuckyChestOpen";
         Sparks.Get<ParticleSystem>().Play();
-        onLidOpen?.Invoke();
     }
 
     /// <summary>Light that turns slowly behind a reward.</summary>

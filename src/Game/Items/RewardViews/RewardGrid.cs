@@ -1,36 +1,52 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.RewardViews;
 
-/// <summary>The cards of a whole reward in centred rows. When they are too many for the screen, all become smaller.</summary>
+/// <summary>The cards of a whole reward in centred rows under a banner. When they are too many for the screen, all become smaller.</summary>
 public sealed class RewardGrid : Component
 {
     private const float CellWidth = 228f;
     private const float CellHeight = 276f;
     private const float MostWidth = 1000f;
+    private const float BannerDistance = 120f;
 
     private int _columns = 1;
     private int _placed;
 
+    public required Box Rows { get; init; }
+    public required Box Banner { get; init; }
+
     /// <summary>Empties it, and makes room for so many cards.</summary>
     public void Prepare(int count)
     {
-        Object.DestroyChildren();
+        Rows.Object.DestroyChildren();
         (_columns, _placed) = (Math.Max(4, (int)MathF.Ceiling(MathF.Sqrt(count))), 0);
-        Transform.LocalScale = new Vector3(MathF.Min(1f, MostWidth / (_columns * CellWidth)));
-        Box.Of(Object).Resize(_columns * CellWidth, (count + _columns - 1) / _columns * CellHeight);
+        var scale = MathF.Min(1f, MostWidth / (_columns * CellWidth));
+        var height = (count + _columns - 1) / _columns * CellHeight;
+        Rows.Transform.LocalScale = new Vector3(scale);
+        Rows.Resize(_columns * CellWidth, height);
+        Banner.AnchoredPosition = new Vector2(0f, height * scale / 2f + BannerDistance);
     }
 
     public GetItemCard AddCard(GameItem item)
     {
         if (_placed++ % _columns == 0)
-            Object.AddChild("Row", new RowLayout { Alignment = Spot.Top });
+            Rows.Object.AddChild("Row", new RowLayout { Alignment = Spot.Top });
 
-        var card = GetItemCard.Add(Object.Children[^1], side: 180f).Sized(CellWidth, CellHeight);
+        var card = GetItemCard.Add(Rows.Object.Children[^1], side: 180f).Sized(CellWidth, CellHeight);
         card.Bind(item);
         return card;
     }
 
-    internal static RewardGrid Add(SceneObject parent) =>
-        parent.AddChild("Cards", new ColumnLayout { Alignment = Spot.Top }).Sized(MostWidth, CellHeight).At(Spot.Center).Object.Add<RewardGrid>();
+    internal static RewardGrid Add(SceneObject parent)
+    {
+        var root = parent.AddChild("Rewards", new Box()).Object;
+        LuckyChestView.AddRays(root, 1100f);
+        var banner = root.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(600f, 117f).At(Spot.Center);
+        Kit.Label(banner.Object, "Title", "Rewards/Title", Letters.Title, Palette.Cream, outline: 4f);
+        var rows = root.AddChild("Cards", new ColumnLayout { Alignment = Spot.Top }).Sized(MostWidth, CellHeight).At(Spot.Center);
+        return root.Add(new RewardGrid { Rows = rows.Box, Banner = banner.Box });
+    }
 }

@@ -113,6 +113,8 @@ public sealed class CraftingData : IGameData
         return possible;
     }
 
+    public static int GetTotalUniversalAmount(IEnumerable<CraftingIngredientConsumption> plan) => plan.Sum(static line => line.UniversalAmount);
+
     public static bool IsUniversalRawItemKey(string? rawItemKey) => UniversalRawItemKey.Equals(rawItemKey, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>How many universal materials stand in for one of this rarity.</summary>

@@ -28,14 +28,13 @@ public sealed class Deal(AuctionHouseData row, AuctionItemSaveData record)
     /// <summary>Tells the player what is missing.</summary>
     public bool CheckCost()
     {
-        if (Owned >= row.CostAmount)
-            return true;
-
         if (row.TryGetCostCurrencyType(out var currency))
-            HintViewManager.PlayNotEnoughCurrency(currency);
-        else
+            return Wallet.CheckPrice(currency, row.CostAmount);
+
+        var isEnough = Owned >= row.CostAmount;
+        if (!isEnough)
             HintViewManager.PlayMessage("NotEnough", ItemLook.Of(Cost).Name);
-        return false;
+        return isEnough;
     }
 
     /// <summary>Pays, counts and grants in one frame, so that all is stored together or not at all.</summary>

@@ -11,7 +11,8 @@ internal static class TradeBoard
     [Template("TradeBoard")]
     private static void Build(SceneObject root)
     {
-        Template.Named("Prop/NoticeBoard").Instantiate(root).Transform.LocalPosition = Vector3.UnitZ * 1.5f;
+        // Things face the camera, so this is behind the ring, where it doesn't hide the hero.
+        Template.Named("Prop/NoticeBoard").Instantiate(root).Transform.LocalPosition = -Vector3.UnitZ * 1.5f;
         root.Add(new EnableAfterMainMission { TargetObject = Template.Named("TradeBoardRing").Instantiate(root), RequiredMissionId = 10 });
     }
 
@@ -26,6 +27,6 @@ internal static class TradeBoard
     private static void BuildLabel(SceneObject root) => root.Add(new MapPropLabel
     {
         LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: "Trade/Title", size: 38f),
-        Offset = -Vector3.UnitZ * 2.1f,
+        Offset = new Vector3(0f, 2.5f, 1.5f), // above the board
     });
 }

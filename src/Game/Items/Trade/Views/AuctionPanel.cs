@@ -10,7 +10,7 @@ namespace Velmoor.Game.Items.Trade.Views;
 /// <summary>One offer or request on a board.</summary>
 public sealed class AuctionPanel : Component
 {
-    private const float CardSide = 150f;
+    private const float CardSide = 174f;
 
     private static readonly ImmutableArray<string> Ranks = ["B", "A", "S", "S+"];
 
@@ -72,12 +72,20 @@ public sealed class AuctionPanel : Component
         cost.Show(deal.Cost);
         line.Icon("UpgradeArrow", 60f, "Arrow");
         ShowResult(line.ItemCard("Result", CardSide), deal.Result);
-        line.Text(ItemLook.Of(deal.Result).Name, "ResultName", Letters.Small).Flexible(width: 1f);
-        var trade = Kit.Button(line.Object, "Trade", isRequest ? "Trade/Deliver" : "Trade/Swap", Meaning.Go).Sized(240f, 108f);
-        var done = line.Text(deal.Record.Purchased ? "Trade/Done" : "Trade/Gone", "Done", Letters.Caption, Palette.FadedInk).Sized(240f, 108f);
+        line.Text(ItemLook.Of(deal.Result).Name, "ResultName", Letters.Small with { Weight = 900 }).Flexible(width: 1f);
+        var trade = Kit.Button(line.Object, "Trade", isRequest ? "Trade/Deliver" : "Trade/Swap", Meaning.Go).Sized(216f, 108f);
+        var done = AddStamp(line, deal.Record.Purchased);
 
-        var panel = new AuctionPanel { Deal = deal, Board = board, CostCard = cost, PurchaseButton = trade, CompleteMask = done.Object };
+        var panel = new AuctionPanel { Deal = deal, Board = board, CostCard = cost, PurchaseButton = trade, CompleteMask = done };
         trade.OnClick.Wire(paper.Object.Add(panel).OpenPurchaseConfirmation);
+    }
+
+    private static SceneObject AddStamp(Pane line, bool isDone)
+    {
+        var stamp = line.Object.AddChild("Done", new Panel { Look = Palette.Banner with { Radius = 18f }, CatchesPointer = false }).Sized(216f, 84f);
+        stamp.Transform.LocalAngles = new Vector3(0f, 0f, 8f);
+        Kit.Label(stamp.Object, "Text", isDone ? "Trade/Done" : "Trade/Gone", Letters.Caption, Palette.Cream, outline: 3.5f).Filling();
+        return stamp.Object;
     }
 
     private static void AddRank(Pane head, string rank)

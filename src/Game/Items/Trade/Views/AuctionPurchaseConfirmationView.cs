@@ -1,3 +1,4 @@
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Ui;
@@ -40,6 +41,7 @@ public sealed class AuctionPurchaseConfirmationView : PopUpView
         }
         else if (_deal.TryMake())
         {
+            Audio.Play("interface/Buy");
             CoinBurstController.Instance?.PlayRewardBurst(_deal.Result, ResultCard.Transform);
             CloseView();
         }
@@ -53,17 +55,31 @@ public sealed class AuctionPurchaseConfirmationView : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "AuctionBoardView_SubmitConfirm");
-        var line = window.Row("Line", spacing: 36f);
-        var cost = CostItemCard.Add(line, side: 192f);
-        line.Icon("UpgradeArrow", 84f, "Arrow");
-        var result = line.Column("Result", spacing: 3f);
+        var line = window.Row("Line", spacing: 12f, Spot.Top);
+        var cost = AddSide(line, "Cost", "Trade/YouGive");
+        var middle = line.Row("Middle");
+        middle.Box.Sized(84f, 310f);
+        middle.Icon("UpgradeArrow", 84f, "Arrow");
+        var result = AddSide(line, "Result", "Trade/YouGet");
+
+        var stock = window.Panel("Stock").Row();
+        stock.Text("Trade/YouHave", color: Palette.FadedInk).Flexible(width: 1f);
+        var amounts = stock.Text("", "Amount", Letters.Heading with { Wrap = false });
         var view = window.AsPopup(new AuctionPurchaseConfirmationView
         {
             TitleText = window.Title,
-            CostCard = cost,
-            ResultCard = result.ItemCard("Card", 192f),
-            ResultName = result.Text("", "Name", Letters.Centered),
+            CostCard = cost.Card.Object.Add(new CostItemCard { Card = cost.Card, NameText = cost.Name, AmountText = amounts }),
+            ResultCard = result.Card,
+            ResultName = result.Name,
         });
         window.Row("Buttons").Button("Confirm", "Trade/Confirm", Meaning.Go).OnClick.Wire(view.HandlePurchaseClicked);
+    }
+
+    private static (ItemCardReference Card, Label Name) AddSide(Pane line, string name, string heading)
+    {
+        var side = line.Column(name, spacing: 9f);
+        side.Box.Sized(width: 360f);
+        side.Text(heading, "Heading", Letters.Centered, Palette.FadedInk);
+        return (side.ItemCard("Card", 210f), side.Text("", "Name", Letters.Centered with { Weight = 900 }));
     }
 }

@@ -1,0 +1,102 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Grants;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Wanted;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Rows;
+
+namespace Velmoor.Game.Tests.Items;
+
+public class EveryRewardTests
+{
+    [Fact]
+    public void Every_reward_of_the_tables_arrives_as_promised_and_is_there_after_a_restart()
+    {
+        var granted = new Dictionary<ItemLook, long>();
+        var found = KilledGames.During(
+            missionID: 20,
+            prepare: _ =>
+            {
+                var rewards = AllRewards().DistinctBy(item => (item.itemType, item.itemID, item.itemKey, item.tier, item.value, item.levelValue));
+                Assert.All(rewards, GrantAndCompare);
+                granted = Holdings();
+            },
+            act: _ => { },
+            look: _ => Holdings());
+
+        Assert.Equal(granted, found[0]);
+    }
+
+    private static IEnumerable<GetItem> AllRewards() =>
+        Rows<GetItemsData>().Select(row => row.GetItems)
+            .Concat(Rows<LeaderboardRewardTierData>().Select(row => row.RewardItems))
+            .Concat(Rows<EndlessDungeonFirstClearRewardSheetData>().Select(row => row.RewardItems))
+            .SelectMany(GetItemsData.FetchGetItemList)
+            .Concat(Rows<IAPData>().SelectMany(row => row.GetRewards()))
+            .Concat(Rows<CharacterData>().SelectMany(WantedList.ResolveRewardItems))
+            .Concat(Rows<MissionData>().SelectMany(row => SingleReward(row.GetItemsData)));
+
+    private static IEnumerable<GetItem> SingleReward(string key) =>
+        IAPData.TryParseSingleRewardKey(key, out var type, out var amount) ? [new GetItem { itemType = type, value = amount }] : [];
+
+    private static void GrantAndCompare(GetItem reward)
+    {
+        var (promised, amount, before) = (ItemLook.Of(reward), GetItemsData.ResolveRewardAmount(reward), Holdings());
+        var progress = PartyProgress();
+        Assert.True(GetItemHandler.CanGrant(reward) && promised is { Icon: not null, Name.Length: > 0 }, $"{reward.itemType} {reward.itemKey}");
+
+        var shown = new List<GameItem>();
+        GetItemHandler.OnGetItems += Note;
+        GetItemHandler.GetItemsFromCode([reward], GetItemHandler.NoView);
+        GetItemHandler.OnGetItems -= Note;
+
+        if (reward.itemType == ItemType.Hero)
+        {
+            Assert.NotNull(HeroSaveData.Find(RewardRows.HeroID(reward)!.Value));
+            return;
+        }
+
+        var cards = Totals(shown);
+        Assert.Equal(amount, cards.Values.Sum());
+        if (!IsDrawn(reward.itemType))
+            Assert.Equal(promised, Assert.Single(cards.Keys));
+        if (reward.itemType == ItemType.Experience)
+            Assert.NotEqual(progress, PartyProgress());
+        else
+            Assert.Equal(cards, Gains(before));
+
+        void Note(List<GameItem> items, int view) => shown.AddRange(items);
+    }
+
+    private static bool IsDrawn(ItemType type) => type is ItemType.UpgradeMaterials
+        or ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon or ItemType.HighUniqueEquipment
+        or ItemType.LowRaritySkill or ItemType.HighRaritySkill or ItemType.AllRaritySkill;
+
+    private static (int, long) PartyProgress() => (PartySaveData.GetPartySaveData().currentLevel, PartySaveData.GetPartySaveData().currentExperience);
+
+    private static Dictionary<ItemLook, long> Gains(Dictionary<ItemLook, long> before) => Holdings()
+        .Select(held => (held.Key, Gain: held.Value - before.GetValueOrDefault(held.Key)))
+        .Where(change => change.Gain != 0)
+        .ToDictionary();
+
+    private static Dictionary<ItemLook, long> Holdings() => Totals(
+    [
+        .. Enum.GetValues<CurrencyType>().Select(type => new CurrencyItem { currencyType = type, amount = Wallet.Amount(type) }),
+        .. SaveHandler.GetAll<RawItemSaveData>(),
+        .. SaveHandler.GetAll<SkillSaveData>(),
+        .. SaveHandler.GetAll<UniqueEquipmentSaveData>(),
+    ]);
+
+    private static Dictionary<ItemLook, long> Totals(List<GameItem> items) =>
+        items.GroupBy(ItemLook.Of).ToDictionary(alike => alike.Key, alike => alike.Sum(item => item.amount));
+
+    private static IReadOnlyList<T> Rows<T>() where T : class, IGameData => GameDataManager.Instance.GetAllGameData<T>()!;
+}
