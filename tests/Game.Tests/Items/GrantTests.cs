@@ -1,11 +1,14 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
 
@@ -31,16 +34,17 @@ public class GrantTests
     }
 
     [Fact]
-    public void A_chest_without_a_row_costs_nothing()
+    public void A_chest_or_an_offer_without_a_row_costs_nothing()
     {
-        using var game = Rewards.NewGame();
-        Rewards.Give("Gold(7)");
+        using var game = MissionScene.Play(20);
+        var gold = Wallet.Amount(CurrencyType.Gold);
         var chest = new SceneObject("Chest");
         var reward = chest.Add(new GetItemHandler { SourceKey = "Nothing" });
 
         chest.Add(new PurchaseWithCurrency_Chests { GetItemHandler = reward, AmountNeed = 5 }).Purchase();
+        Checkout.Begin(new IAPData { IsAvailable = true, StoreProductType = "Single_Gold_5", RewardGetItemsData = "Nothing" }, grant: () => { });
 
-        Assert.Equal(7, Wallet.Amount(CurrencyType.Gold));
+        Assert.Equal((gold, false), (Wallet.Amount(CurrencyType.Gold), UIController.IsShowing(PurchaseConfirmationView.Shop)));
     }
 
     [Fact]

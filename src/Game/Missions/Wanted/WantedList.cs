@@ -66,14 +66,10 @@ public static class WantedList
 
     public static string FormatRewardItem(GetItem item)
     {
-        var sprite = item.itemType switch
-        {
-            ItemType.Gems => "Gem",
-            ItemType.MagicKey => "PurpleKey",
-            ItemType.DungeonKey => "EndlessDungeonPremiumKey",
-            _ => (ItemLook.Of(item).Icon as IconSprite)?.Name ?? "Gift",
-        };
-        return $"<sprite name=\"{sprite}\">{GetItemsData.ResolveRewardAmount(item)}";
+        var tag = item.itemType != ItemType.UpgradeMaterials && GetItemsData.TryGetCurrencyType(item.itemType, out var currency)
+            ? CurrencyItem.GetSpriteTag(currency)
+            : $"<sprite name=\"{(ItemLook.Of(item).Icon as IconSprite)?.Name ?? "Gift"}\">";
+        return $"{tag}{GetItemsData.ResolveRewardAmount(item)}";
     }
 
     public static Sprite? LoadEnemyIcon(CharacterData objective) => Icons.Find(objective.EnemyIconPath.Trim());

@@ -62,8 +62,8 @@ public sealed class IAPHandler : Component
     public static string FormatPrimaryAmountText(ItemType kind, int amount) => kind switch
     {
         ItemType.Gems or ItemType.CraftingRecipe => "x",
-        ItemType.Stamina or ItemType.SilverKey or ItemType.SilverSkillKey or ItemType.MagicSkillKey => $"<sprite name=\"{kind}\"> x",
-        ItemType.MagicKey => "<sprite name=\"PurpleKey\"> x",
+        ItemType.Stamina or ItemType.SilverKey or ItemType.MagicKey or ItemType.SilverSkillKey or ItemType.MagicSkillKey
+            when GetItemsData.TryGetCurrencyType(kind, out var currency) => CurrencyItem.GetSpriteTag(currency) + " x",
         _ => "",
     } + amount.ToString(CultureInfo.InvariantCulture);
 
