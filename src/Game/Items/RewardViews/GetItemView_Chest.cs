@@ -19,7 +19,7 @@ public sealed class GetItemView_Chest : GetItemView
     private static readonly Vector2 InChest = new(0f, -420f);
     private static readonly Vector2 Risen = new(0f, 315f);
 
-    [ThreadStatic] private static List<GetItemView_Chest>? _open;
+    [ThreadStatic] private static List<GetItemView_Chest>? _views; // the oldest is first
 
     private IReadOnlyList<GameItem> _items = [];
     private int _index; // of the next to be revealed
@@ -34,8 +34,8 @@ public sealed class GetItemView_Chest : GetItemView
     /// <summary>This one is about to go.</summary>
     public event Action? Closed;
 
-    public static bool IsOpen => Newest is not null;
-    internal static GetItemView_Chest? Newest => _open?.FindLast(static view => view.ActiveAndEnabled);
+    public static bool IsOpen => _views?.Exists(static view => view.ActiveAndEnabled) ?? false;
+    internal static GetItemView_Chest? Newest => _views?.FindLast(static view => view.Exists());
 
     /// <summary>Null where nothing comes out of a chest, as after a merge.</summary>
     public LuckyChestView? LuckyChest { get; set; }
@@ -57,25 +57,26 @@ public sealed class GetItemView_Chest : GetItemView
 
     private bool IsSummaryDue => _items.Count > 1 && !_hasEnded;
 
-    protected override void OnActivated()
-    {
-        base.OnActivated();
-        (_open ??= []).Add(this);
-    }
+    protected override void OnCreated() => (_views ??= []).Add(this);
 
-    protected override void OnDeactivated()
-    {
-        _open!.Remove(this);
-        base.OnDeactivated();
-    }
+    protected override void OnTeardown() => _views!.Remove(this);
 
+    /// <summary>A chest that comes while another is open waits, inactive, until that one has closed.</summary>
     public override void Bind(IReadOnlyList<GameItem> items)
     {
         (_items, _index, _hasEnded) = (items, 0, false);
         Summary.Prepare(items.Count);
         Summary.Object.Active = false;
         ItemCardArea.Object.Active = items.Count > 0;
-        Begin(ShowInTurn());
+        if (_views!.FindLast(view => view != this && view.Exists()) is { } ahead)
+        {
+            Object.Active = false;
+            ahead.Closed += Open;
+        }
+        else
+        {
+            Open();
+        }
     }
 
     /// <summary>Reveals the next item, if one is left.</summary>
@@ -95,6 +96,12 @@ public sealed class GetItemView_Chest : GetItemView
         OnClose?.Invoke();
     }
 
+    private void Open()
+    {
+        Object.Active = true;
+        Begin(_items.Count > 0 ? Reveal() : AwaitTap(0f));
+    }
+
     private void HandleNextButtonClicked() => Begin(_index < _items.Count ? Reveal() : IsSummaryDue ? ShowSummary() : Leave());
 
     private void Begin(IEnumerator<Wait> step)
@@ -103,18 +110,6 @@ public sealed class GetItemView_Chest : GetItemView
         NextButton.Interactable = false;
         TapToText.Object.Active = false;
         _step = Start(step);
-    }
-
-    /// <summary>A chest that comes while another is open waits unseen until that one has gone.</summary>
-    private IEnumerator<Wait> ShowInTurn()
-    {
-        var group = Get<CanvasGroup>();
-        (group.Alpha, group.BlocksPointer) = (0f, false);
-        while (_open!.Find(static view => view.ActiveAndEnabled) != this)
-            yield return Wait.Frame;
-
-        (group.Alpha, group.BlocksPointer) = (1f, true);
-        yield return Wait.For(_items.Count > 0 ? Reveal() : AwaitTap(0f));
     }
 
     private IEnumerator<Wait> Reveal()
