@@ -12,16 +12,16 @@ public static class Areas
     private static void Run()
     {
         var start = Stopwatch.GetTimestamp();
-        Visit("mossgate");
+        Visit("area:Area0");
         Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  {"the first one of the process",-60} {Stopwatch.GetElapsedTime(start).TotalMicroseconds,10:0.0} us"));
-        foreach (var scene in new[] { "mossgate", "area:MillHill", "area:NorthernForest", "area:Velmoor_Inside", "well" })
+        foreach (var scene in new[] { "area:Area0", "area:MillHill", "area:NorthernForest", "area:Velmoor_Inside", "area:Cave_BossRoom" })
             Meter.Print($"a host starts, shows a frame of {scene} and ends", () => Visit(scene), rounds: 60);
 
         using var game = new GameHost();
         var toWood = true;
         Meter.Print("from one area into another", () =>
         {
-            Scene.Load(toWood ? "area:NorthernForest" : "mossgate");
+            Scene.Load(toWood ? "area:NorthernForest" : "area:Area0");
             toWood = !toWood;
             game.Step();
         }, rounds: 60);

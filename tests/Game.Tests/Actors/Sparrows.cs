@@ -8,7 +8,7 @@ public class Sparrows
     [Fact]
     public void They_fly_from_the_hero_and_come_back_when_he_has_gone()
     {
-        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
+        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("area:Area0") });
         var flock = Scene.FindByName("Sparrows(Clone)")!.Transform;
         var hero = Scene.Get<HeroPlayer>().Get<NavAgent>();
         game.Run(seconds: 5f);

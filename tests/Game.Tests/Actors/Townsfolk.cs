@@ -12,7 +12,7 @@ public class Townsfolk
     [InlineData(0.5f, 2f)] // from behind: she turns round
     public void People_greet_a_hero_who_comes_by_and_watch_him(float x, float z)
     {
-        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
+        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("area:Area0") });
         var hetty = Scene.FindByName("post office")!;
         var home = hetty.Transform.Forward;
         var hero = Scene.Get<HeroPlayer>();

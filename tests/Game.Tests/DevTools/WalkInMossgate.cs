@@ -11,7 +11,7 @@ public class WalkInMossgate
     [InlineData("the pad")]
     public void A_hero_walks_up_the_street_by(string what)
     {
-        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("mossgate") });
+        using var game = new GameHost(new GameOptions { Begin = _ => Scene.Load("area:Area0") });
         var hero = Scene.Get<HeroPlayer>().Transform;
         var start = hero.Position;
         switch (what)

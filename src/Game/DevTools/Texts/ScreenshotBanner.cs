@@ -42,7 +42,7 @@ public sealed class ScreenshotBanner : Component
     [Template("captions", Labels = "Scene")]
     private static void Build(SceneObject root)
     {
-        Template.Named("mossgate").Instantiate(root);
+        Template.Named("area:Area0").Instantiate(root);
         var banner = root.AddChild("Banner", new Canvas { Order = 15 }).Object;
         banner.Add(new ScreenshotBanner
         {
