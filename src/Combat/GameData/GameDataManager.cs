@@ -20,6 +20,10 @@ public sealed class GameDataManager
     [field: ThreadStatic]
     public static Func<IGameDataSource?>? DefaultSourceFactory { get; set; }
 
+    /// <summary>Serves rows to tools that show them without loading any table.</summary>
+    [field: ThreadStatic]
+    public static IGameDataPreviewProvider? PreviewProvider { get; set; }
+
     public GameDataManager() { }
 
     public GameDataManager(IGameDataSource source)
@@ -51,25 +55,33 @@ public sealed class GameDataManager
     /// <summary>Reads a table once; null when the source has no such text.</summary>
     public T[]? LoadGameData<T>(string path, bool force = false) where T : class, IGameData => (T[]?)LoadGameData(path, typeof(T), force);
 
-    /// <inheritdoc cref="LoadGameData{T}"/>
-    public Array? LoadGameData(string path, Type rowType, bool force = false)
+    /// <summary>Reads a table once, and gives one of its rows.</summary>
+    public T? LoadGameData<T>(string path, int id, bool force = false) where T : class, IGameData
     {
-        if (!typeof(IGameData).IsAssignableFrom(rowType))
-            throw new ArgumentException($"{rowType.Name} must implement IGameData.", nameof(rowType));
-        if (force || !_tables.ContainsKey(rowType))
+        LoadGameData<T>(path, force);
+        return GetGameDataWithID<T>(id);
+    }
+
+    /// <inheritdoc cref="LoadGameData{T}(string, bool)"/>
+    public Array? LoadGameData(string path, Type gameDataType, bool force = false)
+    {
+        ArgumentNullException.ThrowIfNull(gameDataType);
+        if (!typeof(IGameData).IsAssignableFrom(gameDataType))
+            throw new ArgumentException($"{gameDataType.Name} must implement IGameData.", nameof(gameDataType));
+        if (force || !_tables.ContainsKey(gameDataType))
         {
-            if (Find(path) is not { } text || RowReader.Read(text, rowType) is not { } rows)
+            if (GetJsonString(path) is not { } text || RowReader.Read(text, gameDataType) is not { } rows)
                 return null;
-            _tables[rowType] = rows;
+            _tables[gameDataType] = rows;
         }
 
-        return (Array)_tables[rowType].Clone();
+        return (Array)_tables[gameDataType].Clone();
     }
 
     /// <summary>Reads the table of the row class with this name.</summary>
     public bool LoadGameData(string path, bool force = false)
     {
-        if (FindRowType(path) is { } rowType)
+        if (ResolveGameDataType(path) is { } rowType)
             return LoadGameData(path, rowType, force) is not null;
         GameDataDiagnostics.ReportError($"{path} does not match any loaded game data type.");
         return false;
@@ -78,9 +90,21 @@ public sealed class GameDataManager
     public T[]? GetAllGameData<T>() where T : class, IGameData => (T[]?)_tables.GetValueOrDefault(typeof(T))?.Clone();
 
     /// <summary>The first row of exactly this key.</summary>
-    public T? GetGameDataWithKey<T>(string key) where T : class, IGameData => Array.Find(RowsOf<T>(), row => row.Key == key);
+    public T? GetGameDataWithKey<T>(string key) where T : class, IGameData => Array.Find(RowsOf<T>(), row => row?.Key == key);
 
-    public T? GetGameDataWithID<T>(int id) where T : class, IGameData => Array.Find(RowsOf<T>(), row => row.ID == id);
+    public T? GetGameDataWithID<T>(int id) where T : class, IGameData => Array.Find(RowsOf<T>(), row => row?.ID == id);
+
+    public static IGameData[]? GetPreviewGameData(Type rowType) => PreviewProvider?.GetRows(rowType);
+
+    public static T[]? GetAllPreviewGameData<T>() where T : class, IGameData => GetPreviewGameData(typeof(T))?.Cast<T>().ToArray();
+
+    public static T? GetPreviewGameDataWithID<T>(int id) where T : class, IGameData =>
+        GetAllPreviewGameData<T>()?.FirstOrDefault(row => row.ID == id);
+
+    public static T? GetPreviewGameDataWithKey<T>(string? key) where T : class, IGameData =>
+        string.IsNullOrWhiteSpace(key) ? null : GetAllPreviewGameData<T>()?.FirstOrDefault(row => row.Key == key);
+
+    public static void ClearPreviewGameDataCache() => PreviewProvider?.Clear();
 
     /// <summary>Whether a text holds rows of the class with this name, each with a key and an ID of its own.</summary>
     public static bool TryValidateGameDataArray(string gameDataName, string json, out string error)
@@ -91,7 +115,7 @@ public sealed class GameDataManager
 
     private static string? FindFault(string name, string json)
     {
-        if (FindRowType(name) is not { } rowType)
+        if (ResolveGameDataType(name) is not { } rowType)
             return $"{name} does not match any loaded game data type.";
         try
         {
@@ -116,11 +140,11 @@ public sealed class GameDataManager
         }
     }
 
-    private static Type? FindRowType(string name) => Marked.Assemblies
+    private static Type? ResolveGameDataType(string name) => Marked.Assemblies
         .SelectMany(assembly => assembly.GetTypes())
         .FirstOrDefault(type => type.Name == name && !type.IsAbstract && typeof(IGameData).IsAssignableFrom(type));
 
-    private string? Find(string path)
+    private string? GetJsonString(string path)
     {
         _source ??= DefaultSourceFactory?.Invoke()
             ?? throw new InvalidOperationException("No GameData source configured. Inject IGameDataSource or configure the host source factory.");
@@ -130,7 +154,8 @@ public sealed class GameDataManager
         return null;
     }
 
-    private T[] RowsOf<T>() where T : class, IGameData
+    /// <summary>A null in the text stays a null in the table.</summary>
+    private T?[] RowsOf<T>() where T : class, IGameData
     {
         if (_tables.TryGetValue(typeof(T), out var rows))
             return (T[])rows;

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Clock.Rows;
@@ -32,6 +33,7 @@ public sealed class GameDataManager : Component
         _instance ?? throw new InvalidOperationException("The game's tables are not there yet: the start-up initialises them");
 
     /// <summary>Where the texts come from; without one, from the game's own content.</summary>
+    /// <remarks>Published tables need a <see cref="LayeredGameDataSource"/> around their source.</remarks>
     public IGameDataSource? Source { get; set; }
 
     public Task PrepareAsync()
@@ -44,14 +46,14 @@ public sealed class GameDataManager : Component
     public void Initialize()
     {
         _instance = this;
-        GetSource();
+        EnsureGameDataSource();
     }
 
     /// <summary>Loads all tables in the order in which they need each other.</summary>
     /// <param name="onLoaded">Told after each table that the game needs.</param>
     public void LoadAll(Action? onLoaded = null)
     {
-        if (GetSource() is LocalTxtGameDataSource)
+        if (EnsureGameDataSource() is LocalTxtGameDataSource)
             ShippedTables.ReadAll();
         Load<CharacterData>();
         LoadOptionalGameData<EnemyBehaviorData>("EnemyBehaviorData");
@@ -99,9 +101,25 @@ public sealed class GameDataManager : Component
     /// <summary>Reads a table that the game needs, unless it is loaded already, and gives its rows.</summary>
     public IReadOnlyList<T> LoadGameData<T>(string tableKey, bool force = false) where T : class, IGameData
     {
+        if (typeof(T) == typeof(KivBuffData)) // a game without buffs has no text for them
+            return force || !_tables.ContainsKey(typeof(T)) ? LoadOptionalGameData<T>(tableKey) : GetAllGameData<T>()!;
+
         Log.Info($"LoadGameData: {typeof(T).Name}, ForceUpdate: {force}");
+        return LoadGameDataTest<T>(tableKey, force);
+    }
+
+    /// <summary>Reads a table unless it is loaded already, and gives one of its rows.</summary>
+    public T? LoadGameData<T>(string tableKey, int id, bool force = false) where T : class, IGameData
+    {
+        LoadGameData<T>(tableKey, force);
+        return GetGameDataWithID<T>(id);
+    }
+
+    /// <summary>The bare load: it logs nothing, and every table must have a text.</summary>
+    public IReadOnlyList<T> LoadGameDataTest<T>(string tableKey, bool force = false) where T : class, IGameData
+    {
         if (force || !_tables.ContainsKey(typeof(T)))
-            Put(typeof(T), Read<T>(tableKey) ?? (typeof(T) == typeof(KivBuffData) ? new Table<T>([]) : throw Missing(tableKey)));
+            Put(typeof(T), Read<T>(tableKey) ?? throw Missing(tableKey));
         return GetAllGameData<T>()!;
     }
 
@@ -123,6 +141,14 @@ public sealed class GameDataManager : Component
         Put(typeof(AbilityData), definitions.Legacy);
         Put(typeof(KivAbilityData), definitions.Canonical);
         Put(typeof(KivBuffData), definitions.Buffs);
+    }
+
+    /// <summary>Reads the abilities alone, without testing them against buffs and attacks.</summary>
+    public void LoadCombatAbilities()
+    {
+        var (legacy, canonical) = AbilityTable.Parse(TableText.Find(EnsureGameDataSource(), "AbilityData") ?? throw Missing("AbilityData"));
+        Put(typeof(AbilityData), new Table<AbilityData>(legacy));
+        Put(typeof(KivAbilityData), new Table<KivAbilityData>(canonical));
     }
 
     /// <summary>The ability that says how a buff lives, or null when it just runs out.</summary>
@@ -166,7 +192,7 @@ public sealed class GameDataManager : Component
         _buffRules = null;
     }
 
-    private IGameDataSource GetSource()
+    private IGameDataSource EnsureGameDataSource()
     {
         if (Source is null)
         {
@@ -206,5 +232,5 @@ public sealed class GameDataManager : Component
     private Table<T>? Read<T>(string tableKey) where T : class, IGameData => (Table<T>?)Read(typeof(T), tableKey);
 
     private object? Read(Type rowType, string tableKey) =>
-        GetSource() is LocalTxtGameDataSource ? ShippedTables.Find(rowType, tableKey) : Table.Read(Source!, rowType, tableKey);
+        EnsureGameDataSource() is LocalTxtGameDataSource ? ShippedTables.Find(rowType, tableKey) : Table.Read(Source!, rowType, tableKey);
 }

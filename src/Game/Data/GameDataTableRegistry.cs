@@ -1,5 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
+using System.Text.Json;
+using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Data;
 
@@ -26,11 +28,11 @@ public static class GameDataTableRegistry
     public static bool Contains(string? tableKey) =>
         tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.IsPublished;
 
-    /// <summary>A table that only ships with the game. Its name must match to the letter.</summary>
+    /// <summary>A table that only ships with the game. Its name is case-sensitive.</summary>
     public static bool IsLocal(string? tableKey) =>
         tableKey is not null && Tables.TryGetValue(tableKey, out var table) && table.Kind == TableKind.Local && table.Key == tableKey;
 
-    /// <summary>Older sets call the table of equipment otherwise.</summary>
+    /// <summary>Older sets have another name for the equipment table.</summary>
     public static string? CanonicalTableKey(string? tableKey) =>
         EquipmentAlias.Equals(tableKey, StringComparison.OrdinalIgnoreCase) ? Equipment : tableKey;
 
@@ -62,6 +64,29 @@ public static class GameDataTableRegistry
         }
 
         return expected;
+    }
+
+    /// <summary>Whether a text can be read as the rows of this table.</summary>
+    public static bool TryValidateTableJson(string? tableKey, string? json, [NotNullWhen(false)] out string? error)
+    {
+        error = FindFault(tableKey, json);
+        return error is null;
+    }
+
+    private static string? FindFault(string? tableKey, string? json)
+    {
+        if (!TryGetRowType(tableKey, out var rowType))
+            return $"Unknown Game Data table '{tableKey}'.";
+        if (string.IsNullOrWhiteSpace(json))
+            return $"Game Data table '{tableKey}' is empty.";
+        try
+        {
+            return RowReader.Read(json, rowType) is null ? $"Game Data table '{tableKey}' deserialized to null." : null;
+        }
+        catch (JsonException exception)
+        {
+            return $"Game Data table '{tableKey}' is invalid. {exception.Message}";
+        }
     }
 
     private static Dictionary<string, Entry> ReadAll()

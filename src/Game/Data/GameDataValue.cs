@@ -20,27 +20,32 @@ public static partial class GameDataValue
 {
     public const int SimplicityPerMana = 10;
 
-    private const int Large = 40;
+    private const int ValueSize = 40;
 
-    /// <summary>A placeholder that makes no sense throws, and who shows texts must catch it.</summary>
+    /// <summary>A malformed placeholder throws.</summary>
     /// <param name="unit">The stats that the text is about.</param>
     /// <param name="owner">The stats of whom they belong to.</param>
     public static string GetFullTranslatedGameDataValue(string text, CombatUnit? unit = null, CombatUnit? owner = null) =>
         AnyBraces.Replace(text, found => GetAnyDataValue(found.Value, unit, owner).Display);
 
-    /// <summary>As <see cref="GetFullTranslatedGameDataValue"/>, for cards: a placeholder that makes no sense stays as it is written.</summary>
-    public static string FillForDisplay(string text, string about, CombatUnit? unit = null, CombatUnit? owner = null) => AnyBraces.Replace(text, found =>
+    /// <summary>As <see cref="GetFullTranslatedGameDataValue"/>, for cards: a malformed placeholder is logged and stays in the text.</summary>
+    public static string FillForDisplay(string text, string about, CombatUnit? unit = null, CombatUnit? owner = null)
     {
-        try
+        return AnyBraces.Replace(text, Fill);
+
+        string Fill(Match placeholder)
         {
-            return GetAnyDataValue(found.Value, unit, owner).Display;
+            try
+            {
+                return GetAnyDataValue(placeholder.Value, unit, owner).Display;
+            }
+            catch (Exception exception) when (exception is ArgumentException or InvalidOperationException)
+            {
+                Log.Error($"{about}: {exception.Message}");
+                return placeholder.Value;
+            }
         }
-        catch (Exception exception) when (exception is ArgumentException or InvalidOperationException)
-        {
-            Log.Error($"{about}: {exception.Message}");
-            return found.Value;
-        }
-    });
+    }
 
     public static DataValue GetAnyDataValue(string input, CombatUnit? unit, CombatUnit? owner)
     {
@@ -50,7 +55,7 @@ public static partial class GameDataValue
             "SkillData" => GetSkillDataValue(key, property),
             "SkillSaveData" => GetSkillSaveDataValue(key, property, unit, owner),
             "AbilityData" => GetAbilityDataValue(key, property),
-            "AffixSaveData" => FindAffix(data, key) is { } affix ? $"[{affix.MinValue}-{affix.MaxValue}]" : "",
+            "AffixSaveData" => GetAffixSaveDataValue(key),
             "EquipmentAffixData" => GetEquipmentAffixDataValue(key, property),
             "EquipmentSetAffixData" => GetSetAffixValue(key, property),
             "BuffData" => property == "DurationSeconds" && Find<KivBuffData>(key) is { } buff ? FormatSeconds(buff.Duration) : "",
@@ -67,9 +72,11 @@ public static partial class GameDataValue
         return new DataValue(data, key, property, raw, GetStylizedGameValue(data, key, property, shown));
     }
 
-    public static (string Data, string Key, string Property) ParseInput(string input)
+    public static (string Data, string Key, string Property) ParseInput(string? input)
     {
-        var match = Placeholder.Match(input);
+        if (string.IsNullOrWhiteSpace(input))
+            Log.Error("Input Is Null");
+        var match = Placeholder.Match(input ?? "");
         if (!match.Success)
             throw new ArgumentException($"Input is:{input}must be in the format of {{Data(Key:Property)}}");
         var (data, key, property) = (match.Groups[1].Value.Trim(), match.Groups[2].Value.Trim(), match.Groups[3].Value.Trim());
@@ -100,8 +107,10 @@ public static partial class GameDataValue
             return SimplicityPerMana.ToString(CultureInfo.InvariantCulture);
         if (property != "Value")
             return "";
-        var hero = PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit;
-        var value = hero is null ? 0f : hero.GetStatByTag("Simplicity").GetFinalValueFloat() * (hero.GetStatByTag("Mana").GetFinalValueFloat() / SimplicityPerMana);
+        if (PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit is not { } hero)
+            return "0";
+        var mana = hero.GetStatByTag("Mana").GetFinalValueFloat();
+        var value = hero.GetStatByTag("Simplicity").GetFinalValueFloat() * (mana / SimplicityPerMana);
         return value.ToString("0.##", CultureInfo.InvariantCulture);
     }
 
@@ -114,11 +123,13 @@ public static partial class GameDataValue
         return property switch
         {
             "CooldownSeconds" => FormatSeconds(skill.GetCooldown()),
-            "Name" => $"[{Terms.Find($"Skills/{key}_Name") ?? $"MISSING TRANSLATION AT SKILLS/{key}_NAME"}]".SizeChange(Large).ColorChange(TextColors.Highlight),
+            "Name" => $"[{GetSkillName(key)}]".SizeChange(ValueSize).ColorChange(TextColors.Highlight),
             "Damage" => skill.GetElementValueString(skill.GetSkillValue(0) + skill.BaseValueSuffix).ColorChange(TextColors.Value),
             _ => "",
         };
     }
+
+    private static string GetSkillName(string key) => Terms.Find($"Skills/{key}_Name") ?? $"MISSING TRANSLATION AT SKILLS/{key}_NAME";
 
     private static string GetAbilityDataValue(string key, string property)
     {
@@ -128,7 +139,7 @@ public static partial class GameDataValue
             return "";
         return property switch
         {
-            "Duration" => ((int)Number(DelimitedStringParser.SplitEntries(step.Duration).FirstOrDefault("0")) / 1000).ToString(CultureInfo.InvariantCulture),
+            "Duration" => ((int)step.GetDuration(owner: null)).ToString(CultureInfo.InvariantCulture),
             "MaxStack" => step.MaxStack.ToString(CultureInfo.InvariantCulture),
             "Value" => step.Value,
             "Key" => step.Key,
@@ -138,9 +149,13 @@ public static partial class GameDataValue
         };
     }
 
+    private static string GetAffixSaveDataValue(string key) =>
+        FindAffix("AffixData", key) is { } affix ? $"[{affix.MinValue}-{affix.MaxValue}]" : "";
+
     private static string GetEquipmentAffixDataValue(string key, string property) => FindAffix("EquipmentAffixData", key) switch
     {
-        { } affix when property == "Name" => StringConst.GetDisplayAffixName($"Affixes/{affix.AffixKey}_Desc".GetTranslation(), affix).SizeChange(Large),
+        { } affix when property == "Name" =>
+            StringConst.GetDisplayAffixName($"Affixes/{affix.AffixKey}_Desc".GetTranslation(), affix).SizeChange(ValueSize),
         { } affix when property == "MinValue" => affix.MinValue.ToString(CultureInfo.InvariantCulture),
         _ => "",
     };
@@ -161,15 +176,15 @@ public static partial class GameDataValue
     private static string GetStylizedGameValue(string data, string key, string property, string value) => (data, property) switch
     {
         ("AbilityData", "ConditionValue") => AbilityPresentation.IsDistanceCondition(key)
-            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(TextColors.Highlight).SizeChange(Large)
+            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(TextColors.Highlight).SizeChange(ValueSize)
             : value,
         ("AbilityData", "Value") => AbilityPresentation.GetStatTag(key) is { Length: > 0 } tag && TryNumber(value, out var number)
             ? StringConst.GetDisplayStatTag(tag, number).ColorChange(TextColors.Value)
             : value,
         ("SkillSaveData", _) => StyleSkillValue(key, property, value),
-        (_, "Duration") => $"{value}s".ColorChange(TextColors.Highlight).SizeChange(Large),
+        (_, "Duration") => $"{value}s".ColorChange(TextColors.Highlight).SizeChange(ValueSize),
         ("AbilityData", _) => value,
-        (_, "Value" or "TraitValue") => value.ColorChange(TextColors.Value).SizeChange(Large),
+        (_, "Value" or "TraitValue") => value.ColorChange(TextColors.Value).SizeChange(ValueSize),
         _ => value,
     };
 
@@ -196,7 +211,7 @@ public static partial class GameDataValue
     {
         var affix = AffixData.GetAffixDataWithFallback(key, log: true);
         if (affix is null)
-            Log.Error($"{(data == "AffixSaveData" ? "AffixData" : data)}: {key}No Longer Exits.");
+            Log.Error($"{data}: {key}No Longer Exits.");
         return affix;
     }
 

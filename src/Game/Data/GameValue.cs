@@ -117,6 +117,16 @@ public static class GameValue
     /// <summary>What a critical hit multiplies by.</summary>
     public static float CriticalDamage(CombatUnit unit) => Final(unit, "CriticalDamage") / 100f + 1.35f;
 
+    public static bool CheckAttributeRequirement(GameActorBase actor, string attribute, float required) =>
+        (actor.CombatUnit is { } unit ? Final(unit, attribute) : 0f) >= required;
+
+    /// <summary>A curve up to level 100, the one formula in doubles. The player's own level does not follow it.</summary>
+    public static int GetLevelUpExperienceNeed(int level)
+    {
+        level = Math.Clamp(level, 1, 100);
+        return level <= 20 ? (int)((level * 100 - 100) * 1.1 + 100) : (int)((level - 20) * 438 * 1.05) + 2190;
+    }
+
     public static float CalculateMagicAttack(float spellDamage, float magicWeaponDamage, float baseMagicAttack = BaseMagicAttack) =>
         MathF.Max(0f, baseMagicAttack) * (MathF.Max(0f, spellDamage + magicWeaponDamage) / 100f + 1f);
 

@@ -32,6 +32,11 @@ public sealed record DamageTagPrefixSettings
     /// <summary>The game's settings; null when it has none, and then texts stay as they are.</summary>
     public static DamageTagPrefixSettings? Current => Assets.Load<DamageTagPrefixSettings>("DamageTagPrefixSettings");
 
+    public static string ApplyConfiguredPrefix(AttackData? attack, string text) => Current?.ApplyPrefix(attack, text) ?? text;
+
+    public static string ApplyConfiguredPrefix(ElementalType element, string text) =>
+        Current?.ApplyPrefix(element, text, DamageTagAffixTarget.Hero) ?? text;
+
     /// <summary>For the texts of a hero's skill.</summary>
     public static string ApplyConfiguredPrefix(SkillData? skill, AttackData? attack, string text) =>
         Current?.ApplyPrefix(text, ElementalType.None, skill, attack, DamageTagAffixTarget.Hero) ?? text;
@@ -45,13 +50,26 @@ public sealed record DamageTagPrefixSettings
     public string ApplyPrefix(string text, ElementalType hit, SkillData? skill, AttackData? attack, DamageTagAffixTarget target)
     {
         if (hit != ElementalType.None)
-            return Apply(Find(target, entry => Is(entry, hit)), text);
-        var bySkill = skill?.GetElementalType() is { } element and not ElementalType.None ? Find(target, entry => Is(entry, element)) : null;
-        return Apply(bySkill ?? Find(target, entry => attack?.HasTag(entry.DamageTag.Trim()) == true), text);
-
-        static bool Is(DamageTagPrefixEntry entry, ElementalType element) =>
-            entry.DamageTag.Trim().Equals(element.ToString(), StringComparison.OrdinalIgnoreCase);
+            return ApplyPrefix(hit, text, target);
+        var bySkill = skill?.GetElementalType() is { } element and not ElementalType.None ? FindEntry(element.ToString(), target) : null;
+        return ApplyAffixText(bySkill ?? FindEntry(attack, target), text);
     }
+
+    public string ApplyPrefix(AttackData? attack, string text) => ApplyAffixText(FindEntry(attack), text);
+
+    public string ApplyPrefix(ElementalType element, string text, DamageTagAffixTarget target = DamageTagAffixTarget.Any) =>
+        ApplyPrefix(element.ToString(), text, target);
+
+    public string ApplyPrefix(string damageTag, string text, DamageTagAffixTarget target = DamageTagAffixTarget.Any) =>
+        ApplyAffixText(FindEntry(damageTag, target), text);
+
+    /// <summary>The prefix and suffix for one of the attack's tags, or null.</summary>
+    public DamageTagPrefixEntry? FindEntry(AttackData? attack, DamageTagAffixTarget target = DamageTagAffixTarget.Any) =>
+        Entries.Find(entry => IsEntryValid(entry, target) && attack?.HasTag(entry.DamageTag.Trim()) == true);
+
+    /// <summary>The prefix and suffix for a tag, or null.</summary>
+    public DamageTagPrefixEntry? FindEntry(string damageTag, DamageTagAffixTarget target = DamageTagAffixTarget.Any) => Entries.Find(entry =>
+        IsEntryValid(entry, target) && entry.DamageTag.Trim().Equals(damageTag.Trim(), StringComparison.OrdinalIgnoreCase));
 
     private static DamageTagAffixTarget ResolveTarget(AttackMessage hit) => hit.defender switch
     {
@@ -60,14 +78,13 @@ public sealed record DamageTagPrefixSettings
         _ => DamageTagAffixTarget.Hero,
     };
 
-    private DamageTagPrefixEntry? Find(DamageTagAffixTarget target, Func<DamageTagPrefixEntry, bool> fits) => Entries.Find(entry =>
+    private static bool IsEntryValid(DamageTagPrefixEntry entry, DamageTagAffixTarget target) =>
         !string.IsNullOrWhiteSpace(entry.DamageTag)
         && (entry.Target == DamageTagAffixTarget.Any || entry.Target == target)
-        && (entry.Prefix.Length > 0 || entry.Suffix.Length > 0)
-        && fits(entry));
+        && (entry.Prefix.Length > 0 || entry.Suffix.Length > 0);
 
     /// <summary>Doing it twice changes nothing.</summary>
-    private static string Apply(DamageTagPrefixEntry? entry, string text)
+    private static string ApplyAffixText(DamageTagPrefixEntry? entry, string text)
     {
         if (entry is null)
             return text;

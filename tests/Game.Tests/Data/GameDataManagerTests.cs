@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Shop.Rows;
@@ -83,6 +84,20 @@ public class GameDataManagerTests
         Assert.Equal(["AreaData"], store.FindUnloadedTables().Intersect(["AreaData", "GateData"]));
         store.LoadAll();
         Assert.Empty(store.FindUnloadedTables());
+    }
+
+    [Fact]
+    public void Abilities_without_their_buffs_load_only_by_themselves()
+    {
+        using var game = new GameHost();
+        var store = new GameDataManager { Source = new OverShipped(("BuffData", "[]")) };
+        store.LoadGameData<AttackData>("AttackData");
+
+        Assert.Throws<InvalidOperationException>(store.LoadCombatDefinitions);
+        Assert.Null(store.GetAllGameData<KivAbilityData>());
+
+        store.LoadCombatAbilities();
+        Assert.NotEmpty(store.GetAllGameData<KivAbilityData>()!);
     }
 
     [Fact]

@@ -23,6 +23,15 @@ public class GameDataTableRegistryTests
     }
 
     [Theory]
+    [InlineData("gatedata", "[]", null)]
+    [InlineData("BuffData", "[]", "Unknown Game Data table 'BuffData'.")]
+    [InlineData("GateData", " ", "Game Data table 'GateData' is empty.")]
+    [InlineData("GateData", "null", "Game Data table 'GateData' deserialized to null.")]
+    [InlineData("GateData", "{}", "Game Data table 'GateData' is invalid. Expected a list of rows, found StartObject.")]
+    public void A_text_is_tested_against_the_rows_of_its_table(string tableKey, string json, string? expected) =>
+        Assert.Equal((expected is null, expected), (GameDataTableRegistry.TryValidateTableJson(tableKey, json, out var error), error));
+
+    [Theory]
     [InlineData("AreaData", true)]
     [InlineData("BuffData", true)]
     [InlineData("buffdata", false)]

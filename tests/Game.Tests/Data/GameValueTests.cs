@@ -1,6 +1,5 @@
 using System.Globalization;
 using QV.GameActors;
-using QV.Tests;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
@@ -27,6 +26,14 @@ public class GameValueTests
     }
 
     [Theory]
+    [InlineData(0, 100)]
+    [InlineData(20, 2190)]
+    [InlineData(21, 2649)]
+    [InlineData(150, 38982)]
+    public void The_experience_curve_bends_at_level_20_and_ends_at_100(int level, int expected) =>
+        Assert.Equal(expected, GameValue.GetLevelUpExperienceNeed(level));
+
+    [Theory]
     [InlineData(0, 0, 0, 11, 21)]
     [InlineData(10, 50, 0, 31, 61)]
     [InlineData(10, 20, 30, 31, 61)] // the hero's own bonus counts too
@@ -35,8 +42,9 @@ public class GameValueTests
         using var game = new GameHost();
         var weapon = new CombatUnit();
         weapon.AddStat("WeaponDamage", ofWeapon);
-        var hero = Fighter.New();
-        hero.CombatUnit!.AddStat("WeaponDamage", ofHero);
+        Arena.Open();
+        var hero = Arena.AddHero();
+        hero.GetStat("WeaponDamage").SetBaseValue(ofHero);
 
         Assert.Equal((min, max), GameValue.GetMinMaxDamage(new EquipmentDataBase { MinValue = 10, MaxValue = 20 }, level, weapon, hero));
     }
@@ -116,12 +124,12 @@ public class GameValueTests
     public void Debuffs_last_longer_with_the_stats_of_who_applies_them(string key, string duration, float seconds)
     {
         using var game = new GameHost();
-        var hero = Fighter.New();
-        hero.CombatUnit!.AddStat("IncreaseDebuffDuration", 20f);
-        hero.CombatUnit!.AddStat("Patience", 200f);
-        var weapon = Fighter.New();
-        weapon.Master = hero;
-        weapon.CombatUnit!.AddStat("PoisonDuration", 30f);
+        Arena.Open();
+        var hero = Arena.AddHero(isUnlocked: true);
+        hero.GetStat("IncreaseDebuffDuration").SetBaseValue(20f);
+        hero.GetStat("Patience").SetBaseValue(200f);
+        var weapon = hero.uniqueWeapon!;
+        weapon.GetStat("PoisonDuration").SetBaseValue(30f);
         var ability = new AbilityData { Key = key, Duration = duration };
 
         Assert.Equal(seconds, ability.GetDuration(weapon), 1e-5f);

@@ -79,6 +79,8 @@ public sealed class AbilityData : IGameData
     public static AbilityFunction GetDynamicFunctionType(string? text) => Names.ParseExact<AbilityFunction>(text);
     public static GameActorTarget GetGameActorType(string? text) => Names.ParseExact<GameActorTarget>(text);
 
+    public static int GetProgressNeedByLevel(int level) => level * 100;
+
     /// <summary>A "!" before the value turns the condition round.</summary>
     public static (bool IsNegated, string Value) GetConditionValue(string? text)
     {
@@ -91,7 +93,7 @@ public sealed class AbilityData : IGameData
     public float GetDuration(GameActorBase? owner)
     {
         var parts = DelimitedStringParser.SplitEntries(Duration);
-        var milliseconds = Number(parts.FirstOrDefault());
+        var milliseconds = Number(parts.Count == 2 ? parts[0] : Duration);
         if (parts.Count == 2)
             milliseconds += StatOf(owner, parts[1]);
         return ApplyDebuffDurationBonus(milliseconds, owner) / 1000f;

@@ -96,12 +96,14 @@ internal sealed class TableCheck
 
     private void CheckCombat()
     {
+        var abilities = _tables.GetAllGameData<KivAbilityData>()!;
+        var buffs = _tables.GetAllGameData<KivBuffData>()!;
         var validation = new CombatTableValidation(
-            _tables.GetAllGameData<AbilityData>()!, _tables.GetAllGameData<KivAbilityData>()!, _tables.GetAllGameData<KivBuffData>()!, _tables.GetAllGameData<AttackData>());
-        CheckNames("AbilityData", _tables.GetAllGameData<KivAbilityData>()!);
-        TryEach("AbilityData", _tables.GetAllGameData<KivAbilityData>()!, validation.Check);
-        TryEach("AbilityData", _tables.GetAllGameData<KivAbilityData>()!, CombatTableValidation.CheckTemplates);
-        TryEach("BuffData", _tables.GetAllGameData<KivBuffData>()!, validation.Check);
+            _tables.GetAllGameData<AbilityData>()!, abilities, buffs, _tables.GetAllGameData<AttackData>());
+        CheckNames("AbilityData", abilities);
+        TryEach("AbilityData", abilities, validation.Check);
+        TryEach("AbilityData", abilities, CombatTableValidation.CheckTemplates);
+        TryEach("BuffData", buffs, validation.Check);
         TryEach("EquipmentAffixData", _tables.GetAllGameData<EquipmentAffixData>()!, row => EquipmentAffixTable.Validate(row, _tables));
         TryEach("EquipmentSetAffixData", _tables.GetAllGameData<EquipmentSetAffixData>()!, row => AffixGrantData.Validate(row, _tables));
         TryEach("SkillAffixData", _tables.GetAllGameData<SkillAffixData>()!, row => SkillAffixTable.Validate(row, _tables));
@@ -158,8 +160,9 @@ internal sealed class TableCheck
         _mistakes.AddRange([.. ContentCheck.TryEach(_tables.GetAllGameData<AreaData>()!, area =>
         {
             var places = DesignFile.Read<AreaFile>($"areas/{area.PrefabAddress}.json").Places.Length;
+            var expected = $"one of the {places} places in {area.Key}";
             foreach (var mission in missionsByArea[area.Key].Where(mission => mission.GPSPoint < 0 || mission.GPSPoint >= places))
-                Report(FileOf("MissionData"), mission.Key, nameof(mission.GPSPoint), mission.GPSPoint.ToString(), $"one of the {places} places in {area.Key}");
+                Report(FileOf("MissionData"), mission.Key, nameof(mission.GPSPoint), $"{mission.GPSPoint}", expected);
         })]);
     }
 

@@ -65,7 +65,8 @@ public static class GameDataFallback
         if (!string.IsNullOrWhiteSpace(tableKey) && TryDecode(Assets.Load<byte[]>(resourceName), out var bundle, out _))
         {
             var key = GameDataTableRegistry.CanonicalTableKey(tableKey);
-            text = bundle.Files.Find(entry => string.Equals(GameDataTableRegistry.CanonicalTableKey(entry!.TableKey), key, StringComparison.OrdinalIgnoreCase))?.Text;
+            text = bundle.Files.Find(entry =>
+                string.Equals(GameDataTableRegistry.CanonicalTableKey(entry!.TableKey), key, StringComparison.OrdinalIgnoreCase))?.Text;
         }
 
         return text is not null;
@@ -79,7 +80,7 @@ public static class GameDataFallback
         return plain.ToArray();
     }
 
-    private static bool IsGzip(byte[] bytes) => bytes is [0x1F, 0x8B, ..];
+    public static bool IsGzip(byte[] bytes) => bytes is [0x1F, 0x8B, ..];
 
     private static string? FindFault(GameDataFallbackBundle? bundle)
     {
@@ -92,7 +93,7 @@ public static class GameDataFallback
         {
             if (string.IsNullOrWhiteSpace(entry?.TableKey) || !expected.Remove(entry.TableKey))
                 return $"Fallback entry at index {index} has an unexpected or duplicate tableKey.";
-            if (TableText.FindFault(entry.TableKey, entry.Text) is not null)
+            if (!GameDataTableRegistry.TryValidateTableJson(entry.TableKey, entry.Text, out _))
                 return $"Fallback entry '{entry.TableKey}' cannot be deserialized to its runtime row type.";
         }
 

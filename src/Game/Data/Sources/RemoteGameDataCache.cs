@@ -21,8 +21,15 @@ internal sealed class RemoteGameDataCache(string root)
     {
         var next = _pointer + ".tmp";
         Directory.CreateDirectory(root);
-        File.WriteAllText(next, dataVersion);
-        File.Move(next, _pointer, overwrite: true);
+        try
+        {
+            File.WriteAllText(next, dataVersion);
+            File.Move(next, _pointer, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(next);
+        }
     }
 
     public string FolderOf(string dataVersion) => Path.Combine(root, "versions", dataVersion);

@@ -69,18 +69,18 @@ public sealed record RemoteGameDataManifest
             return $"Unsupported schemaVersion '{SchemaVersion}'.";
         string? appVersion = null;
         if (!string.IsNullOrWhiteSpace(AppVersion) && !Sources.AppVersion.TryNormalize(AppVersion, out appVersion))
-            return "appVersion is invalid. " + Sources.AppVersion.Unsafe;
+            return "appVersion is invalid. " + Sources.AppVersion.InvalidMessage;
         if (!string.IsNullOrWhiteSpace(expectedAppVersion))
         {
             if (!Sources.AppVersion.TryNormalize(expectedAppVersion, out var expected))
-                return Sources.AppVersion.Unsafe;
+                return Sources.AppVersion.InvalidMessage;
             if (appVersion != expected)
                 return $"Manifest appVersion '{(string.IsNullOrWhiteSpace(AppVersion) ? "<missing>" : AppVersion)}' does not match expected '{expected}'.";
         }
 
         if (SafePath.FindSegmentFault(DataVersion) is { } fault)
             return "dataVersion is invalid. " + fault;
-        if (!IsHash(DataVersion))
+        if (!IsSha256Hex(DataVersion))
             return "dataVersion must be a 64-character SHA-256 hex value.";
         return FindFaultInFiles();
     }
@@ -124,10 +124,10 @@ public sealed record RemoteGameDataManifest
             return $"{name}.path is missing.";
         if (string.IsNullOrWhiteSpace(file.Sha256))
             return $"{name}.sha256 is missing.";
-        if (!IsHash(file.Sha256))
+        if (!IsSha256Hex(file.Sha256))
             return $"{name}.sha256 is not a 64-character SHA-256 hex value.";
         return file.ByteLength < 1 ? $"{name}.byteLength is invalid." : null;
     }
 
-    private static bool IsHash(string text) => text.Length == HashLength && text.All(char.IsAsciiHexDigit);
+    private static bool IsSha256Hex(string text) => text.Length == HashLength && text.All(char.IsAsciiHexDigit);
 }

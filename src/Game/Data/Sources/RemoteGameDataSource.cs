@@ -11,7 +11,7 @@ namespace Velmoor.Game.Data.Sources;
 /// </summary>
 public sealed class RemoteGameDataSource : IGameDataSource
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private const int RequestTimeoutSeconds = 30;
 
     private readonly Uri? _manifest;
     private readonly string? _appVersion;
@@ -25,19 +25,19 @@ public sealed class RemoteGameDataSource : IGameDataSource
     /// <summary>The set in use, or null.</summary>
     public string? ActiveDataVersion { get; private set; }
 
-    /// <param name="manifest">Null asks nobody.</param>
+    /// <param name="manifest">Null skips the refresh.</param>
     /// <param name="cacheFolder">Where sets are kept; without it in the player's data folder.</param>
     /// <param name="download">Gives null when an address does not answer.</param>
-    /// <param name="appVersion">Only sets made for this version of the game count.</param>
+    /// <param name="expectedAppVersion">Only sets made for this version of the game count.</param>
     public RemoteGameDataSource(
         Uri? manifest,
         string fallbackResourceName = GameDataFallback.DefaultResourceName,
         string? cacheFolder = null,
         Func<Uri, Task<byte[]?>>? download = null,
-        string? appVersion = null)
+        string? expectedAppVersion = null)
     {
-        if (!string.IsNullOrWhiteSpace(appVersion) && !AppVersion.TryNormalize(appVersion, out _appVersion))
-            throw new ArgumentException(AppVersion.Unsafe, nameof(appVersion));
+        if (!string.IsNullOrWhiteSpace(expectedAppVersion) && !AppVersion.TryNormalize(expectedAppVersion, out _appVersion))
+            throw new ArgumentException(AppVersion.InvalidMessage, nameof(expectedAppVersion));
 
         _manifest = manifest;
         _fallback = fallbackResourceName;
@@ -70,9 +70,11 @@ public sealed class RemoteGameDataSource : IGameDataSource
     }
 
     /// <summary>Files are addressed from the root of the host, not from the folder of the manifest.</summary>
-    internal static Uri ResolveFile(Uri manifest, string path) => new(manifest, "/" + SafePath.Normalize(path));
+    internal static Uri ResolveRemoteFileUrl(Uri manifestUrl, string path) => manifestUrl.IsAbsoluteUri
+        ? new Uri(manifestUrl, "/" + SafePath.Normalize(path))
+        : throw new ArgumentException("Manifest URL must be absolute.", nameof(manifestUrl));
 
-    /// <summary>Older sets call the table of equipment otherwise.</summary>
+    /// <summary>Older sets have another name for the equipment table.</summary>
     private static string? Find(Dictionary<string, string> tables, string tableKey) => tables.GetValueOrDefault(tableKey)
         ?? (tableKey.Equals("EquipmentData", StringComparison.OrdinalIgnoreCase) ? tables.GetValueOrDefault("UniqueEquipmentData") : null);
 
@@ -147,7 +149,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
         {
             foreach (var file in manifest.Files!.OfType<RemoteGameDataFile>())
             {
-                var address = ResolveFile(_manifest!, file.Path);
+                var address = ResolveRemoteFileUrl(_manifest!, file.Path);
                 var bytes = await _download(address);
                 if (file.FindFault(bytes) is { } wrong)
                 {
@@ -203,13 +205,18 @@ public sealed class RemoteGameDataSource : IGameDataSource
     {
         try
         {
-            using var http = new HttpClient { Timeout = Patience };
+            using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(RequestTimeoutSeconds) };
             return await http.GetByteArrayAsync(address);
         }
         catch (Exception network) when (network is HttpRequestException or OperationCanceledException)
         {
             Log.Warning($"[RemoteGameData] Request failed for '{address}'. {network.Message}");
-            return null;
         }
+        catch (Exception unusable) when (unusable is InvalidOperationException or NotSupportedException)
+        {
+            Log.Warning($"[RemoteGameData] Request exception for '{address}'. {unusable.Message}");
+        }
+
+        return null;
     }
 }

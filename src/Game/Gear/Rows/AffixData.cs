@@ -58,6 +58,17 @@ public sealed class AffixData : IGameData
 
     public int GetRolledMinMaxValue(AffixSave save) => (int)MathF.Floor(save.rolledValue / 100f * (MaxValue - MinValue) + MinValue);
 
+    /// <summary>Every piece of this row has an affix of this family.</summary>
+    public bool IsImplicitForEquipment(EquipmentDataBase? equipment) =>
+        equipment?.GetImplicitKeys().Contains(AffixKey, StringComparer.OrdinalIgnoreCase) == true;
+
+    /// <summary>An affix without tags fits everything.</summary>
+    public bool MatchEquipmentTags(IEnumerable<string> categories)
+    {
+        var tags = DelimitedStringParser.SplitEntries(EquipmentTags);
+        return tags.Count == 0 || categories.Any(category => tags.Contains(category.Trim(), StringComparer.OrdinalIgnoreCase));
+    }
+
     /// <summary>The row of a key, or one of its family when old pieces name a row that is gone.</summary>
     /// <param name="log">Tells what happened when the row itself is not there.</param>
     public static AffixData? GetAffixDataWithFallback(string? key, bool log)

@@ -85,6 +85,8 @@ public class MissionData : IGameData, ICheckedRow
     public string GetMissionObjectiveText() =>
         Translate.T(ObjectiveTitleTermKey.Length > 0 ? ObjectiveTitleTermKey : "Missions/DailyMissionTitle_" + GetMissionObjective());
 
+    public static string GetMissionCompletedString() => Translate.T("Missions/MissionPanel_Completed");
+
     /// <summary>How far the player is: "3/10".</summary>
     public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Missions.MissionObjective.ReachArea
         ? DataID

@@ -2,13 +2,16 @@ using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Velmoor.Engine.Assets;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Sources;
+using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.Tests.Data;
 
 /// <summary>A host that publishes tables, and games that fetch them.</summary>
-public sealed class PublishedTables : IDisposable
+public sealed class RemoteGameDataSourceTests : IDisposable
 {
     private static readonly Uri Manifest = new("https://tables.example/any/manifest.json");
 
@@ -35,6 +38,19 @@ public sealed class PublishedTables : IDisposable
         Assert.True(later.TryGetText("equipmentdata", out var equipment)); // published under its older name
         Assert.Equal("[]", equipment);
         Assert.False(later.TryGetText("BuffData", out _));
+    }
+
+    [Fact]
+    public void A_whole_game_loads_from_a_published_set_with_the_shipped_tables_behind_it()
+    {
+        using var game = new GameHost();
+        Publish(gateCost: 70, hasShippedRows: true);
+        var tables = new GameDataManager { Source = new LayeredGameDataSource(Prepare(game)) };
+
+        tables.LoadAll();
+
+        Assert.Equal(70, tables.GetAllGameData<GateData>()!.Single().UnlockCost);
+        Assert.NotEmpty(tables.GetAllGameData<KivBuffData>()!);
     }
 
     [Fact]
@@ -109,7 +125,7 @@ public sealed class PublishedTables : IDisposable
 
     private RemoteGameDataSource Prepare(GameHost game, string? appVersion = null)
     {
-        var source = new RemoteGameDataSource(Manifest, cacheFolder: _disk.FullName, download: Answer, appVersion: appVersion);
+        var source = new RemoteGameDataSource(Manifest, cacheFolder: _disk.FullName, download: Answer, expectedAppVersion: appVersion);
         game.Await(source.PrepareAsync());
         return source;
     }
@@ -123,15 +139,17 @@ public sealed class PublishedTables : IDisposable
     private static int CostOf(RemoteGameDataSource source)
     {
         var tables = new GameDataManager { Source = source };
-        return tables.LoadGameData<Velmoor.Game.Levels.Rows.GateData>("GateData")[0].UnlockCost;
+        return tables.LoadGameData<GateData>("GateData")[0].UnlockCost;
     }
 
     /// <summary>Publishes a set in which only one gate differs, and gives its version.</summary>
-    private string Publish(int gateCost)
+    private string Publish(int gateCost, bool hasShippedRows = false)
     {
         var tables = GameDataTableRegistry.TableKeys.ToDictionary(
             key => key == "EquipmentData" ? "UniqueEquipmentData" : key,
-            key => key == "GateData" ? $$"""[{"ID":1,"Key":"a","UnlockCost":{{gateCost}}}]""" : "[]");
+            key => key == "GateData" ? $$"""[{"ID":1,"Key":"a","UnlockCost":{{gateCost}}}]"""
+                : hasShippedRows ? Content.Text($"tables/{key}.json")!
+                : "[]");
         var version = RemoteGameDataManifest.ComputeDataVersion(tables);
         foreach (var (key, text) in tables)
             _host[FileOf(version, key)] = Encoding.UTF8.GetBytes(text);

@@ -2,7 +2,7 @@ using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Tests.Data;
 
-public class ShippedTables
+public class ShippedTablesTests
 {
     [Fact]
     public void All_tables_load_and_fit_each_other()
