@@ -1,6 +1,6 @@
 namespace QV.Abilities;
 
-/// <summary>Gives the names of calls their meaning. Names count to the letter.</summary>
+/// <summary>Gives the names of calls their meaning. Names are case-sensitive.</summary>
 public sealed class AbilityBindingRegistry<TContext>
 {
     private readonly Dictionary<string, Action<TContext, AbilityCall>> _configure = new(StringComparer.Ordinal);

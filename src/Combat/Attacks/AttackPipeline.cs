@@ -10,8 +10,8 @@ public static class AttackPipeline
         ArgumentNullException.ThrowIfNull(bindings);
 
         if (!bindings.CanBegin(context)
-            || !Tell(context, null, AttackHitPhase.AttackerBeforeCreate, bindings)
-            || !TellOwner(context, null, AttackHitPhase.OwnerBeforeCreate, bindings))
+            || !Notify(context, null, AttackHitPhase.AttackerBeforeCreate, bindings)
+            || !NotifyOwner(context, null, AttackHitPhase.OwnerBeforeCreate, bindings))
             return null;
 
         var message = bindings.CreateMessage(context);
@@ -32,9 +32,9 @@ public static class AttackPipeline
         if (bindings.TryEvade(context, message))
             return message;
 
-        return Tell(context, message, AttackHitPhase.AttackBeforeHit, bindings)
-            && TellOwner(context, message, AttackHitPhase.OwnerBeforeHit, bindings)
-            && Tell(context, message, AttackHitPhase.AttackerBeforeHit, bindings)
+        return Notify(context, message, AttackHitPhase.AttackBeforeHit, bindings)
+            && NotifyOwner(context, message, AttackHitPhase.OwnerBeforeHit, bindings)
+            && Notify(context, message, AttackHitPhase.AttackerBeforeHit, bindings)
                 ? Land(context, message, bindings)
                 : null;
     }
@@ -58,16 +58,16 @@ public static class AttackPipeline
             bindings.AfterDamage(context, message);
         }
 
-        if (TellOwner(context, message, AttackHitPhase.OwnerAfterHit, bindings)
-            && Tell(context, message, AttackHitPhase.AttackerAfterHit, bindings)
-            && Tell(context, message, AttackHitPhase.SuccessfulHit, bindings)
-            && Tell(context, message, AttackHitPhase.SuccessfulHitResolved, bindings))
+        if (NotifyOwner(context, message, AttackHitPhase.OwnerAfterHit, bindings)
+            && Notify(context, message, AttackHitPhase.AttackerAfterHit, bindings)
+            && Notify(context, message, AttackHitPhase.SuccessfulHit, bindings)
+            && Notify(context, message, AttackHitPhase.SuccessfulHitResolved, bindings))
             bindings.Dispatch(context, message, AttackHitPhase.HitEvents);
         return message;
     }
 
-    /// <summary>False when the hit must not go on.</summary>
-    private static bool Tell<TContext, TMessage>(
+    /// <summary>Dispatches a phase. False when the hit must not go on.</summary>
+    private static bool Notify<TContext, TMessage>(
         TContext context, TMessage? message, AttackHitPhase phase, IAttackHitBindings<TContext, TMessage> bindings)
         where TMessage : class
     {
@@ -76,7 +76,7 @@ public static class AttackPipeline
     }
 
     /// <summary>The same for the attacker's owner. Where there is none, nothing can have changed and nobody is asked.</summary>
-    private static bool TellOwner<TContext, TMessage>(
+    private static bool NotifyOwner<TContext, TMessage>(
         TContext context, TMessage? message, AttackHitPhase phase, IAttackHitBindings<TContext, TMessage> bindings)
         where TMessage : class =>
         !bindings.Dispatch(context, message, phase) || bindings.CanContinue(context);

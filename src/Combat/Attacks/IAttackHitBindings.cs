@@ -7,7 +7,7 @@ public interface IAttackHitBindings<TContext, TMessage> where TMessage : class
 {
     bool CanBegin(TContext context);
 
-    /// <summary>Asked between the phases. Before any damage a no means that there was no hit.</summary>
+    /// <summary>Asked between the phases. False before any damage means that there was no hit.</summary>
     bool CanContinue(TContext context);
 
     TMessage? CreateMessage(TContext context);

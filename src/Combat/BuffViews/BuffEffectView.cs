@@ -12,7 +12,7 @@ namespace QV.BuffViews;
 /// </summary>
 public class BuffEffectView : Component
 {
-    private const float FullWarning = 25f;
+    private const float WarningBrightness = 25f;
 
     private readonly Dictionary<Buff, BuffVisual> _visuals = [];
     private IBuffViewOwner? _owner;
@@ -93,7 +93,7 @@ public class BuffEffectView : Component
             return;
 
         Unbind();
-        _owner.OnGameActorInitialize.Add(BeginLife);
+        _owner.OnGameActorInitialize.Add(RestartForOwner);
         _owner.OnTakeDamage.Add(RemoveAttackWarning);
         _owner.OnDestroyed.Add(LeaveOwner);
         _owner.OnBuffAdded += AddBuff;
@@ -109,7 +109,7 @@ public class BuffEffectView : Component
         if (_owner is null)
             return;
 
-        _owner.OnGameActorInitialize.Remove(BeginLife);
+        _owner.OnGameActorInitialize.Remove(RestartForOwner);
         _owner.OnTakeDamage.Remove(RemoveAttackWarning);
         _owner.OnDestroyed.Remove(LeaveOwner);
         _owner.OnBuffAdded -= AddBuff;
@@ -119,7 +119,7 @@ public class BuffEffectView : Component
         _owner.OnVisibilityChanged -= SetVisible;
     }
 
-    private void BeginLife()
+    private void RestartForOwner()
     {
         ClearVisuals();
         _attackWarning?.Kill();
@@ -162,7 +162,7 @@ public class BuffEffectView : Component
     {
         RefreshStatusVisual();
         if (_visuals.ContainsKey(buff) || !ShouldShowBuffVisual(buff) || buff.RootBuffData is not { } row
-            || BuffVisual.Take(row.BuffStartVisualPrefabPath, "buff visual") is not { } visual)
+            || BuffVisual.Spawn(row.BuffStartVisualPrefabPath, "buff visual") is not { } visual)
             return;
 
         visual.Object.SetParent(GetBuffTargetTransform(row).Object);
@@ -176,12 +176,12 @@ public class BuffEffectView : Component
     private void RemoveBuff(Buff buff)
     {
         RemoveVisual(buff);
-        if (buff.RootBuffData is { } row && BuffVisual.Take(row.BuffEndVisualPrefabPath, "buff end visual") is { } visual)
+        if (buff.RootBuffData is { } row && BuffVisual.Spawn(row.BuffEndVisualPrefabPath, "buff end visual") is { } visual)
         {
             var target = GetBuffTargetTransform(row);
             visual.Transform.Place(target.Position, target.Rotation);
             visual.PlayBuffVfx();
-            visual.GiveBack(BuffVisualReturnDelay);
+            visual.Release(BuffVisualReturnDelay);
         }
 
         ShowStatus(except: buff); // the owner may still list it
@@ -192,7 +192,7 @@ public class BuffEffectView : Component
         if (!_visuals.Remove(buff, out var visual) || !visual.Exists())
             return;
         visual.StopBuffVfx();
-        visual.GiveBack(BuffVisualReturnDelay);
+        visual.Release(BuffVisualReturnDelay);
     }
 
     private void ShowStatus(Buff? except)
@@ -235,7 +235,7 @@ public class BuffEffectView : Component
     {
         _attackWarning?.Kill();
         SetWarning(0f);
-        _attackWarning = Tween.Value(0f, FullWarning, MathF.Max(AttackColorWarningTweenDuration, 0.01f), SetWarning)
+        _attackWarning = Tween.Value(0f, WarningBrightness, MathF.Max(AttackColorWarningTweenDuration, 0.01f), SetWarning)
             .With(Ease.Linear).On(this).EndsWithPlay();
     }
 

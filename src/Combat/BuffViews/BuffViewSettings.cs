@@ -9,14 +9,14 @@ public static class BuffViewSettings
     [ThreadStatic] private static Func<Color>? _clearedStatusEffect;
     [ThreadStatic] private static Func<string, Template?>? _loadPrefab;
 
-    /// <summary>The glow of somebody whose buffs only colour him.</summary>
+    /// <summary>The emission used when the buffs give only a tint.</summary>
     public static Func<Color> InactiveEmission
     {
         get => _inactiveEmission ?? (static () => Color.Black);
         set => _inactiveEmission = value;
     }
 
-    /// <summary>The colour of somebody whose buffs only make him glow.</summary>
+    /// <summary>The tint used when the buffs give only an emission.</summary>
     public static Func<Color> ClearedStatusEffect
     {
         get => _clearedStatusEffect ?? (static () => default);

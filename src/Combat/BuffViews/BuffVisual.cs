@@ -3,7 +3,7 @@ using Velmoor.Engine.Drawing.Effects;
 
 namespace QV.BuffViews;
 
-/// <summary>What is seen of a buff. Its particles finish their flight when it ends.</summary>
+/// <summary>The particles that show a buff. Those in the air finish after the buff has ended.</summary>
 public sealed class BuffVisual : Component
 {
     /// <summary>Left empty, it takes all on and below its object.</summary>
@@ -15,18 +15,18 @@ public sealed class BuffVisual : Component
             BuffVfxList = FindAllInChildren<ParticleSystem>(includeInactive: true);
     }
 
-    /// <summary>Out of the pool its particles start by themselves, and their first burst must not be lost.</summary>
+    /// <summary>Emission is on again before the next use: particles start as the object wakes, and the first burst would be lost.</summary>
     protected override void OnDeactivated()
     {
         foreach (var particles in BuffVfxList)
             particles.EmissionEnabled = true;
     }
 
-    public void PlayBuffVfx() => Switch(isOn: true);
-    public void StopBuffVfx() => Switch(isOn: false);
+    public void PlayBuffVfx() => SetEmitting(isOn: true);
+    public void StopBuffVfx() => SetEmitting(isOn: false);
 
     /// <summary>Takes the visual that a row names from the pool, or makes one. Any effect will do. Null when it names none.</summary>
-    internal static BuffVisual? Take(string path, string what)
+    internal static BuffVisual? Spawn(string path, string what)
     {
         if (string.IsNullOrWhiteSpace(path))
             return null;
@@ -40,9 +40,9 @@ public sealed class BuffVisual : Component
         return root.Find<BuffVisual>() ?? root.Add(new BuffVisual());
     }
 
-    /// <summary>Leaves it where it is, to finish by itself.</summary>
-    /// <param name="seconds">How long it may take.</param>
-    internal void GiveBack(float seconds)
+    /// <summary>Leaves it where it is, and returns it to the pool after a delay.</summary>
+    /// <param name="seconds">Time for its particles to finish.</param>
+    internal void Release(float seconds)
     {
         if (Object.ActiveInHierarchy)
             Object.SetParent(null);
@@ -55,7 +55,7 @@ public sealed class BuffVisual : Component
             Object.DestroyAfter(seconds);
     }
 
-    private void Switch(bool isOn)
+    private void SetEmitting(bool isOn)
     {
         foreach (var particles in BuffVfxList)
         {

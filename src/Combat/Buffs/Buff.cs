@@ -136,7 +136,7 @@ public sealed class Buff
             }
             finally
             {
-                TakeOff();
+                DetachModifiers();
             }
         }
     }
@@ -221,11 +221,11 @@ public sealed class Buff
         modifier.AttachToCombatUnit(Receiver!.CombatUnit, row.StatTag, row.GetStatValue(), row.GetCalculationType());
 
     /// <summary>A failing listener of one stat must not leave the others changed.</summary>
-    private void TakeOff(int modifier = 0)
+    private void DetachModifiers(int modifier = 0)
     {
         if (modifier == _modifiers.Count)
         {
-            Forget();
+            ClearState();
             return;
         }
 
@@ -235,11 +235,11 @@ public sealed class Buff
         }
         finally
         {
-            TakeOff(modifier + 1);
+            DetachModifiers(modifier + 1);
         }
     }
 
-    private void Forget()
+    private void ClearState()
     {
         _modifiers.Clear();
         _runtimeEffect = null;

@@ -9,7 +9,7 @@ namespace QV.Buffs;
 /// <summary>A buff as designers write it. Rows of the same key act together as one buff.</summary>
 public class BuffData : IGameData
 {
-    // What a grant may work out anew for its own copy
+    // Fields, because a grant replaces these cells in its own copy of the row: see CopyWith
     private float _duration;
     private string _value = "";
     private string _animationSpeedPercent = "";
@@ -102,7 +102,7 @@ public class BuffData : IGameData
     /// <summary>All rows of the framework's own table that share this key. Without that table there are none.</summary>
     public List<BuffData> GetBuffGroup() => string.IsNullOrWhiteSpace(Key)
         ? []
-        : GameDataManager.Instance?.GetAllGameData<BuffData>()?.Where(row => row.Key == Key).ToList() ?? [];
+        : GameDataManager.Instance?.GetAllGameData<BuffData>()?.Where(row => row?.Key == Key).ToList() ?? [];
 
     /// <summary>The same row, of the same class, with other numbers. The row itself never changes: all games share it.</summary>
     protected BuffData CopyWith(BuffValues values)

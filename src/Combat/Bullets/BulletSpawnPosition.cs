@@ -9,7 +9,7 @@ public enum BulletSpawnOrigin
 
 public static class BulletSpawnPosition
 {
-    /// <summary>Where a shot begins. The launcher stands in for whoever is missing.</summary>
+    /// <summary>Where a shot begins. Without an owner or a target, it begins at the launcher.</summary>
     public static Vector3 Resolve(BulletSpawnOrigin origin, Vector3 launcherPosition, Vector3? ownerPosition, Vector3? targetPosition) =>
         origin switch
         {

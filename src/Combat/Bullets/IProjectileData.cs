@@ -3,7 +3,7 @@ namespace QV.Bullets;
 /// <summary>What the designer says about a projectile's flight.</summary>
 public interface IProjectileData
 {
-    /// <summary>Flying projectiles are filed under it.</summary>
+    /// <summary>The key under which flying projectiles are registered.</summary>
     string Name { get; }
 
     /// <summary>It looks where it flies.</summary>

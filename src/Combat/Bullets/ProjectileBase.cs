@@ -56,7 +56,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
     /// <summary>Always: nothing but <see cref="Launch"/> makes it fly.</summary>
     public bool UsesExplicitLifecycle => true;
 
-    /// <summary>What is seen of it. May be its own transform.</summary>
+    /// <summary>The root of its visuals. May be its own transform.</summary>
     protected abstract Transform? Root { get; }
 
     /// <summary>Seconds between the end of a flight and the way back to the pool, for trails to fade.</summary>
@@ -92,7 +92,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
 
     public virtual void SetOwner(TActor? actor) => Owner = actor;
 
-    /// <summary>Makes it new again. Only while its object is inactive.</summary>
+    /// <summary>Prepares it for its next use. Its object must be inactive.</summary>
     public virtual void ResetForRent()
     {
         if (Object.ActiveInHierarchy)
@@ -188,7 +188,7 @@ public abstract class ProjectileBase<TSelf, TActor, TData> : Component
             return; // a listener has sent it off again or put it away
 
         _visuals.HideRoot();
-        CallAfter(EndDelay, _returnToPool ??= ReturnToPool); // called off by whatever ends this use before
+        CallAfter(EndDelay, _returnToPool ??= ReturnToPool); // a reset or a deactivation cancels it
     }
 
     /// <summary>The first end that is reached counts: a rule, a hit, the time, the distance.</summary>

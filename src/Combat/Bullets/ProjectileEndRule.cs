@@ -12,7 +12,7 @@ public enum ProjectileEndRuleKind
     /// <summary>Seconds of game time since the launch.</summary>
     FlightAge = 0,
 
-    /// <summary>Metres as the crow flies. A threshold of 0 ends at once.</summary>
+    /// <summary>Metres in a straight line. A threshold of 0 ends at once.</summary>
     DistanceFromSpawn = 1,
 
     HeightAtOrBelow = 2,

@@ -1,19 +1,19 @@
 namespace QV.Bullets;
 
-/// <summary>Flying projectiles by kind, and by who shot them. Kinds ignore case and white space around them.</summary>
+/// <summary>Flying projectiles by key, and by who shot them. Keys ignore case and white space around them.</summary>
 public sealed class ProjectileRegistry<TOwner, TProjectile>
     where TOwner : class
     where TProjectile : Component
 {
     private readonly Dictionary<TOwner, Dictionary<string, HashSet<TProjectile>>> _bulletsByOwner = [];
-    private readonly Dictionary<string, HashSet<TProjectile>> _bulletsByKey = NewShelf();
-    private readonly Stack<HashSet<TProjectile>> _spareSets = new(); // one shot more or less must not cost memory
-    private readonly Stack<Dictionary<string, HashSet<TProjectile>>> _spareShelves = new();
+    private readonly Dictionary<string, HashSet<TProjectile>> _bulletsByKey = NewIndex();
+    private readonly Stack<HashSet<TProjectile>> _spareSets = new(); // reused, so that a shot allocates nothing
+    private readonly Stack<Dictionary<string, HashSet<TProjectile>>> _spareIndexes = new();
     private readonly Func<TProjectile, bool> _isActive;
     private readonly Func<TProjectile, string> _resolveKey;
 
-    /// <param name="isActive">Which of those filed still fly.</param>
-    /// <param name="resolveKey">The kind of a projectile, where it is not named.</param>
+    /// <param name="isActive">Whether a registered projectile still flies.</param>
+    /// <param name="resolveKey">The key of a projectile, for the overloads that take none.</param>
     public ProjectileRegistry(Func<TProjectile, bool> isActive, Func<TProjectile, string> resolveKey)
     {
         ArgumentNullException.ThrowIfNull(isActive);
@@ -30,12 +30,12 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
             return;
 
         key = key.Trim();
-        File(_bulletsByKey, key, bullet);
+        AddTo(_bulletsByKey, key, bullet);
         if (owner is null)
             return;
-        if (!_bulletsByOwner.TryGetValue(owner, out var shelf))
-            _bulletsByOwner[owner] = shelf = _spareShelves.TryPop(out var spare) ? spare : NewShelf();
-        File(shelf, key, bullet);
+        if (!_bulletsByOwner.TryGetValue(owner, out var index))
+            _bulletsByOwner[owner] = index = _spareIndexes.TryPop(out var spare) ? spare : NewIndex();
+        AddTo(index, key, bullet);
     }
 
     public void Unregister(TOwner? owner, string? key, TProjectile? bullet)
@@ -44,19 +44,19 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
             return;
 
         key = key.Trim();
-        Unfile(_bulletsByKey, key, bullet);
-        if (owner is null || !_bulletsByOwner.TryGetValue(owner, out var shelf))
+        RemoveFrom(_bulletsByKey, key, bullet);
+        if (owner is null || !_bulletsByOwner.TryGetValue(owner, out var index))
             return;
-        Unfile(shelf, key, bullet);
-        if (shelf.Count > 0)
+        RemoveFrom(index, key, bullet);
+        if (index.Count > 0)
             return;
         _bulletsByOwner.Remove(owner);
-        _spareShelves.Push(shelf);
+        _spareIndexes.Push(index);
     }
 
-    /// <summary>All that are filed, whether they still fly or not. Without an owner those of everybody.</summary>
+    /// <summary>All that are registered, whether they still fly or not. Without an owner those of everybody.</summary>
     public int GetCount(TOwner? owner, string? key) =>
-        !string.IsNullOrWhiteSpace(key) && ShelfOf(owner) is { } shelf && shelf.TryGetValue(key.Trim(), out var bullets) ? bullets.Count : 0;
+        !string.IsNullOrWhiteSpace(key) && IndexOf(owner) is { } index && index.TryGetValue(key.Trim(), out var bullets) ? bullets.Count : 0;
 
     public bool HasActiveBulletWithin(Vector3 worldPosition, float radius)
     {
@@ -70,7 +70,7 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
         positions.AddRange(ActiveIn(null, null).Select(bullet => bullet.Transform.Position));
     }
 
-    /// <summary>Any flying one of a kind, or of all kinds without a key; each is as likely.</summary>
+    /// <summary>A random flying projectile of this key, or of any key when it is blank.</summary>
     public TProjectile? GetRandomBullet(TOwner? owner, string? key)
     {
         TProjectile? picked = null;
@@ -98,36 +98,36 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
         _bulletsByKey.Clear();
     }
 
-    private static Dictionary<string, HashSet<TProjectile>> NewShelf() => new(StringComparer.OrdinalIgnoreCase);
+    private static Dictionary<string, HashSet<TProjectile>> NewIndex() => new(StringComparer.OrdinalIgnoreCase);
 
     private string? KeyOf(TProjectile? bullet) => bullet is null ? null : _resolveKey(bullet);
 
-    private Dictionary<string, HashSet<TProjectile>>? ShelfOf(TOwner? owner) =>
+    private Dictionary<string, HashSet<TProjectile>>? IndexOf(TOwner? owner) =>
         owner is null ? _bulletsByKey : _bulletsByOwner.GetValueOrDefault(owner);
 
     private IEnumerable<TProjectile> ActiveIn(TOwner? owner, string? key)
     {
-        IEnumerable<HashSet<TProjectile>> sets = ShelfOf(owner) switch
+        IEnumerable<HashSet<TProjectile>> sets = IndexOf(owner) switch
         {
             null => [],
-            var shelf when string.IsNullOrWhiteSpace(key) => shelf.Values,
-            var shelf => shelf.TryGetValue(key.Trim(), out var bullets) ? [bullets] : [],
+            var index when string.IsNullOrWhiteSpace(key) => index.Values,
+            var index => index.TryGetValue(key.Trim(), out var bullets) ? [bullets] : [],
         };
         return sets.SelectMany(static bullets => bullets).Where(bullet => bullet.Exists() && _isActive(bullet));
     }
 
-    private void File(Dictionary<string, HashSet<TProjectile>> shelf, string key, TProjectile bullet)
+    private void AddTo(Dictionary<string, HashSet<TProjectile>> index, string key, TProjectile bullet)
     {
-        if (!shelf.TryGetValue(key, out var bullets))
-            shelf[key] = bullets = _spareSets.TryPop(out var spare) ? spare : [];
+        if (!index.TryGetValue(key, out var bullets))
+            index[key] = bullets = _spareSets.TryPop(out var spare) ? spare : [];
         bullets.Add(bullet);
     }
 
-    private void Unfile(Dictionary<string, HashSet<TProjectile>> shelf, string key, TProjectile bullet)
+    private void RemoveFrom(Dictionary<string, HashSet<TProjectile>> index, string key, TProjectile bullet)
     {
-        if (!shelf.TryGetValue(key, out var bullets) || !bullets.Remove(bullet) || bullets.Count > 0)
+        if (!index.TryGetValue(key, out var bullets) || !bullets.Remove(bullet) || bullets.Count > 0)
             return;
-        shelf.Remove(key);
+        index.Remove(key);
         _spareSets.Push(bullets);
     }
 }

@@ -3,34 +3,32 @@ using Velmoor.Engine.Pathfinding;
 namespace QV.CharacterActors;
 
 /// <summary>
-/// All movements of one character: its steps, and how it leaves the walkable ground for a dash or a jump and comes back.
+/// Adds dashes, jumps and warps to a character's walking. For these its agent lets go of the nav mesh.
 /// </summary>
 /// <remarks>
 /// One dash runs at a time. Its callbacks come when the agent is back on the ground; a dash that is broken off makes none.
 /// </remarks>
-public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : CharacterActorSteps(host)
+public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : CharacterActorLocomotion(host)
 {
-    private const float Here = 0.05f; // metres that need no dash
+    protected const float MinDashDistance = 0.05f;
+    protected const float MinDashSeconds = 0.01f;
 
     private ICharacterMotion? _dash;
     private Vector3? _dashStart;
     private float? _heightBeforeJump;
 
-    /// <summary>Something else than its own steps moves the character.</summary>
+    /// <summary>A dash, a jump or a pull is moving the character.</summary>
     public virtual bool HasTransientMotion => Host.IsJumping || IsPulled || _dash?.IsPlaying() == true;
 
     /// <summary>Dashes straight to a place, or as far toward it as the ground allows, at the speed that was asked for.</summary>
-    /// <param name="direction">For motors that test the way ahead.</param>
-    /// <param name="destination">Where to.</param>
     /// <param name="duration">In seconds. 0 stays here and is done at once.</param>
     /// <param name="easing">A number that the host's motion driver understands.</param>
-    /// <param name="accountForEmptySpace">For motors that may cross gaps.</param>
     /// <param name="completed">When it ends by itself. A character that can't dash at all never calls it.</param>
     public virtual void MoveDash(
         Vector3 direction, Vector3 destination, float duration, int easing, bool accountForEmptySpace, Action? completed)
     {
         KillDash();
-        if (TryPrepareDash(destination, duration, completed, out var end, out var seconds))
+        if (TryPrepareDash(new DashRequest(direction, destination, duration, accountForEmptySpace), completed, out var end, out var seconds))
             _dash = Host.MotionDriver.Move(Host.Agent!.Transform, end, seconds, easing, () => CompleteDash(end, completed));
     }
 
@@ -50,22 +48,22 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         int fallEasing = 0)
     {
         KillDash();
-        if (!TryPrepareDash(destination, duration, completed, out var end, out var seconds))
+        if (!TryPrepareDash(new DashRequest(direction, destination, duration, accountForEmptySpace), completed, out var end, out var seconds))
             return;
 
         Host.IsJumping = true;
         var visual = Host.View.OrNull()?.Transform;
         _heightBeforeJump = visual?.LocalPosition.Y;
-        _dash = Host.MotionDriver.Jump(
-            Host.Agent!.Transform, visual, end, seconds, jumpPower, easing, riseEasing, fallEasing, jumpedOff, () =>
-            {
-                Land();
-                landed?.Invoke();
-                CompleteDash(end, completed);
-            });
+        var arc = new JumpArc(visual, jumpPower, riseEasing, fallEasing, jumpedOff);
+        _dash = Host.MotionDriver.Jump(Host.Agent!.Transform, end, seconds, easing, arc, () =>
+        {
+            Land();
+            landed?.Invoke();
+            CompleteDash(end, completed);
+        });
     }
 
-    /// <summary>Breaks a dash off where the character is.</summary>
+    /// <summary>Cancels a dash where the character is, without its callbacks.</summary>
     public virtual void KillDash()
     {
         _dash?.Kill();
@@ -110,18 +108,17 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
     }
 
     /// <summary>Works out where a dash ends and how long it takes, and frees the character from its agent.</summary>
-    /// <returns>Whether there is a way to go. Who is there already has arrived: that calls back at once.</returns>
-    protected virtual bool TryPrepareDash(
-        Vector3 destination, float duration, Action? completed, out Vector3 finalDestination, out float finalDuration)
+    /// <returns>Whether a motion must be started. A dash that is too short for one has called back already.</returns>
+    protected virtual bool TryPrepareDash(DashRequest dash, Action? completed, out Vector3 finalDestination, out float finalDuration)
     {
-        finalDestination = destination;
-        finalDuration = duration;
+        var (_, destination, duration, _) = dash;
+        (finalDestination, finalDuration) = (destination, duration);
         if (!IsAgentReadyForMovement())
             return false;
 
         var start = Host.Transform.Position;
         var distance = Vector3.Distance(start, destination);
-        if (duration <= 0f || distance <= Here)
+        if (duration <= 0f || distance <= MinDashDistance)
         {
             Arrive(completed);
             return false;
@@ -131,13 +128,13 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         if (!CharacterNavigation.TryGetStraightDashDestination(start, isBlocked ? stopPoint : destination, Host.Agent, out finalDestination))
             return false;
         var reach = Vector3.Distance(start, finalDestination);
-        if (reach <= Here)
+        if (reach <= MinDashDistance)
         {
             Arrive(completed);
             return false;
         }
 
-        finalDuration = MathF.Max(reach / (distance / duration), 0.01f);
+        finalDuration = MathF.Max(reach / (distance / duration), MinDashSeconds);
         SuspendAgentForDash();
         return true;
     }

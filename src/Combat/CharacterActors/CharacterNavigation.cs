@@ -6,9 +6,11 @@ namespace QV.CharacterActors;
 /// <summary>Knows how far a character can dash and where it can be put down.</summary>
 public static class CharacterNavigation
 {
-    private const float Reach = 10f; // how far away ground still counts as near, and how far above it somebody may be
-    private const float WidestDashSample = 0.5f;
-    private const float BoundaryInset = 0.05f;
+    private const float SurfaceRaycastHeight = 10f;
+    private const float SurfaceRaycastDistance = 20f;
+    private const float DefaultNavMeshSampleRadius = 10f;
+    private const float DashSampleRadius = 0.5f;
+    private const float DashBoundaryInset = 0.05f;
 
     [ThreadStatic] private static int? _groundMask;
 
@@ -28,12 +30,15 @@ public static class CharacterNavigation
     public static int DeadspaceMask { get; set; }
 
     /// <summary>Whether a wall is in the way, and a point one metre before it.</summary>
-    public static (bool IsBlocked, Vector3 StopPoint) IsBlockedByWall(Transform character, Vector3 direction, float distance)
+    public static (bool IsBlocked, Vector3 StopPoint) IsBlockedByWall(Transform character, Vector3 direction, float distance) =>
+        FindWall(character, direction, distance) is { } wall ? (true, wall - direction.Normalized()) : (false, Vector3.Zero);
+
+    /// <summary>Where the character would meet a wall, at chest height.</summary>
+    public static Vector3? FindWall(Transform character, Vector3 direction, float distance)
     {
-        const float width = 0.2f;
-        var ahead = direction.Normalized();
-        var start = character.Position - 0.5f * ahead + 1.5f * Vector3.UnitY;
-        return Physics.SphereCast(start, width, direction, out var hit, distance, WallMask) ? (true, hit.Point - ahead) : (false, Vector3.Zero);
+        const float radius = 0.2f;
+        var start = character.Position - 0.5f * direction.Normalized() + 1.5f * Vector3.UnitY;
+        return Physics.SphereCast(start, radius, direction, out var hit, distance, WallMask) ? hit.Point : null;
     }
 
     /// <summary>The farthest point on the straight way to a place that can be reached without leaving the ground.</summary>
@@ -47,7 +52,7 @@ public static class CharacterNavigation
         if (Navigation.RayCast(from, isEndOnGround ? end : requestedEnd, out var border, agent.Areas, agent.AgentType))
         {
             var back = (from - border).Flat();
-            end = border + back.Normalized() * MathF.Min(0.5f * back.Length(), BoundaryInset);
+            end = border + back.Normalized() * MathF.Min(0.5f * back.Length(), DashBoundaryInset);
         }
         else if (!isEndOnGround)
         {
@@ -73,7 +78,8 @@ public static class CharacterNavigation
         navMeshPosition = targetPosition;
         if (!agent.Exists())
             return false;
-        var isAboveGround = Physics.RayCast(targetPosition + Reach * Vector3.UnitY, -Vector3.UnitY, out var hit, 2f * Reach);
+        var above = targetPosition + SurfaceRaycastHeight * Vector3.UnitY;
+        var isAboveGround = Physics.RayCast(above, -Vector3.UnitY, out var hit, SurfaceRaycastDistance);
         return (isAboveGround && Sample(hit.Point, sampleRadius, agent, out navMeshPosition))
             || Sample(targetPosition, sampleRadius, agent, out navMeshPosition);
     }
@@ -83,10 +89,10 @@ public static class CharacterNavigation
     {
         if (!agent.Exists())
             Log.Error("NavMeshAgent is null. Cannot find closest NavMesh point.");
-        else if (TryGetClosestNavMeshPoint(targetPosition, agent, Reach, out var found))
+        else if (TryGetClosestNavMeshPoint(targetPosition, agent, DefaultNavMeshSampleRadius, out var found))
             return found;
         else
-            Log.Warning($"No valid NavMesh point found near {targetPosition} for agent type {agent.AgentType}. Returning targetPosition as fallback.", agent);
+            WarnOfNoMesh(targetPosition, agent);
         return targetPosition;
     }
 
@@ -105,15 +111,19 @@ public static class CharacterNavigation
     /// <summary>A point near a place on which this agent may stand.</summary>
     public static Vector3 GetAgentQueryPoint(Vector3 point, NavAgent agent)
     {
-        if (!Navigation.Sample(point, Reach, out var nearest))
+        if (!Navigation.Sample(point, DefaultNavMeshSampleRadius, out var nearest))
             return TopRayCastPoint(agent.Transform.Position);
         if ((nearest.Area & agent.Areas) != 0)
             return nearest.Position;
-        return Navigation.Sample(point, 3f * Reach, out var allowed, agent.Areas) ? allowed.Position : agent.Transform.Position;
+        const float widerRadius = 30f;
+        return Navigation.Sample(point, widerRadius, out var allowed, agent.Areas) ? allowed.Position : agent.Transform.Position;
     }
 
+    private static void WarnOfNoMesh(Vector3 position, NavAgent agent) => Log.Warning(
+        $"No valid NavMesh point found near {position} for agent type {agent.AgentType}. Returning targetPosition as fallback.", agent);
+
     private static bool SampleForDash(Vector3 point, NavAgent agent, out Vector3 nearest) =>
-        Sample(point, Math.Clamp(agent.Radius, BoundaryInset, WidestDashSample), agent, out nearest);
+        Sample(point, Math.Clamp(agent.Radius, DashBoundaryInset, DashSampleRadius), agent, out nearest);
 
     /// <summary>Leaves the point as it is when there is no ground within reach.</summary>
     private static bool Sample(Vector3 point, float within, NavAgent agent, out Vector3 nearest)

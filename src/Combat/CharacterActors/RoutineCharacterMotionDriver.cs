@@ -1,47 +1,38 @@
 namespace QV.CharacterActors;
 
-/// <summary>Moves things evenly, frame by frame, as long as a component is in play. Easings make no difference to it.</summary>
+/// <summary>Runs linear motions as routines of a component. It ignores easing codes.</summary>
 public sealed class RoutineCharacterMotionDriver(Component runner) : ICharacterMotionDriver
 {
     public ICharacterMotion Move(Transform actor, Vector3 destination, float duration, int easing, Action? completed) =>
-        Jump(actor, visual: null, destination, duration, height: 0f, easing, riseEasing: 0, fallEasing: 0, started: null, completed);
+        Jump(actor, destination, duration, easing, arc: default, completed);
 
-    public ICharacterMotion Jump(
-        Transform actor,
-        Transform? visual,
-        Vector3 destination,
-        float duration,
-        float height,
-        int easing,
-        int riseEasing,
-        int fallEasing,
-        Action? started,
-        Action? completed)
+    public ICharacterMotion Jump(Transform actor, Vector3 destination, float duration, int easing, JumpArc arc, Action? completed)
     {
         var motion = new Motion();
-        runner.Start(Animate(motion, actor, visual, destination, duration, height, started, completed));
+        runner.Start(Animate(motion, actor, destination, duration, arc, completed));
         return motion;
     }
 
     private static IEnumerator<Wait> Animate(
-        Motion motion, Transform actor, Transform? visual, Vector3 destination, float duration, float height, Action? started, Action? completed)
+        Motion motion, Transform actor, Vector3 destination, float duration, JumpArc arc, Action? completed)
     {
         var origin = actor.Position;
+        var visual = arc.Visual;
         var ground = visual?.LocalPosition.Y ?? 0f;
-        if (visual is not null && height > 0f)
-            started?.Invoke();
+        if (visual is not null && arc.Height > 0f)
+            arc.Started?.Invoke();
         yield return Wait.Frame;
 
-        for (var passed = 0f; motion.IsActive() && actor.Exists() && passed < duration;)
+        for (var elapsed = 0f; motion.IsActive() && actor.Exists() && elapsed < duration;)
         {
             if (motion.TakeRewind())
-                passed = 0f;
+                elapsed = 0f;
             if (motion.IsPlaying())
             {
-                passed += Time.Delta;
-                var share = MathF.Min(passed / duration, 1f);
+                elapsed += Time.Delta;
+                var share = MathF.Min(elapsed / duration, 1f);
                 actor.Position = Vector3.Lerp(origin, destination, share);
-                Lift(MathF.Sin(share * MathF.PI) * height);
+                Lift(MathF.Sin(share * MathF.PI) * arc.Height);
             }
 
             yield return Wait.Frame;
@@ -65,19 +56,19 @@ public sealed class RoutineCharacterMotionDriver(Component runner) : ICharacterM
     {
         private bool _isActive = true;
         private bool _isPlaying = true;
-        private bool _isToRewind;
+        private bool _isRewindRequested;
 
         public bool IsActive() => _isActive;
         public bool IsPlaying() => _isActive && _isPlaying;
         public void Play() => _isPlaying = true;
-        public void Rewind() => _isToRewind = true;
+        public void Rewind() => _isRewindRequested = true;
         public void Kill() => _isActive = false;
 
         public bool TakeRewind()
         {
-            var isToRewind = _isToRewind;
-            _isToRewind = false;
-            return isToRewind;
+            var isRequested = _isRewindRequested;
+            _isRewindRequested = false;
+            return isRequested;
         }
     }
 }

@@ -67,16 +67,16 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         ReleaseFadeMaterials();
     }
 
-    public virtual void SetAbsoluteAnimationSpeed(float speed) => Change(ref _absoluteSpeed, speed);
-    public void SetAnimSpeedModifier(float speed) => Change(ref _generalSpeed, speed);
-    public void SetMovementAnimSpeedMultiplier(float speed) => Change(ref _movementSpeed, speed);
-    public void SetCastAnimSpeedMultiplier(float speed) => Change(ref _castSpeed, speed);
-    public void SetAttackAnimSpeedMultiplier(float speed) => Change(ref _attackSpeed, speed);
+    public virtual void SetAbsoluteAnimationSpeed(float speed) => SetSpeed(ref _absoluteSpeed, speed);
+    public void SetAnimSpeedModifier(float speed) => SetSpeed(ref _generalSpeed, speed);
+    public void SetMovementAnimSpeedMultiplier(float speed) => SetSpeed(ref _movementSpeed, speed);
+    public void SetCastAnimSpeedMultiplier(float speed) => SetSpeed(ref _castSpeed, speed);
+    public void SetAttackAnimSpeedMultiplier(float speed) => SetSpeed(ref _attackSpeed, speed);
 
     /// <summary>Tells the animator again, because it has another controller.</summary>
     public void RefreshAnimationSpeedParameters() => ApplyAnimationSpeedParameters();
 
-    /// <summary>Takes what the renderers wear now as their own look.</summary>
+    /// <summary>Remembers the renderers' present materials as the ones to restore.</summary>
     public void RefreshVisualCache()
     {
         StopDamageFlash(); // or the flash would count as their own look
@@ -89,7 +89,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         }
     }
 
-    /// <summary>The values that this renderer has instead of its materials'. Change them, then <see cref="ApplyRendererPropertyBlock"/>.</summary>
+    /// <summary>The values that this renderer has instead of its materials'. SetSpeed them, then <see cref="ApplyRendererPropertyBlock"/>.</summary>
     public PropertyBlock? GetRendererPropertyBlock(Renderer? renderer) => renderer.Exists() ? LookOf(renderer).TakeValues() : null;
 
     public void ApplyRendererPropertyBlock(Renderer? renderer, PropertyBlock? values)
@@ -98,21 +98,21 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
             LookOf(renderer).Apply(values);
     }
 
-    public void ClearRendererPropertyBlocks() => OnEach(0, static (look, _) => look.Renderer.SetPropertyBlock(null));
+    public void ClearRendererPropertyBlocks() => ForEachLook(0, static (look, _) => look.Renderer.SetPropertyBlock(null));
 
     public void RestoreRendererFloatProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
     public void RestoreRendererColorProperty(Renderer? renderer, MaterialProperty property) => Restore(renderer, property);
 
     /// <summary>Lays a value over the materials of the whole character. Those that don't have the property stay as they are.</summary>
     public void SetPropertyOfAll(MaterialProperty property, Color color) =>
-        OnEach((property, color), static (look, value) => look.Set(value.property, value.color));
+        ForEachLook((property, color), static (look, value) => look.Set(value.property, value.color));
 
     /// <inheritdoc cref="SetPropertyOfAll(MaterialProperty, Color)"/>
     public void SetPropertyOfAll(MaterialProperty property, float number) =>
-        OnEach((property, number), static (look, value) => look.Set(value.property, value.number));
+        ForEachLook((property, number), static (look, value) => look.Set(value.property, value.number));
 
-    /// <summary>Lets the materials decide again.</summary>
-    public void RestorePropertyOfAll(MaterialProperty property) => OnEach(property, static (look, property) => look.Restore(property));
+    /// <summary>Drops the override, so that the materials' own value shows.</summary>
+    public void RestorePropertyOfAll(MaterialProperty property) => ForEachLook(property, static (look, property) => look.Restore(property));
 
     public bool TryGetOriginalLayer1Alpha(Renderer? renderer, out float value)
     {
@@ -124,7 +124,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     public void RestoreRendererMaterials()
     {
         ReleaseFadeMaterials();
-        OnEach(0, static (look, _) => look.RestoreMaterials());
+        ForEachLook(0, static (look, _) => look.RestoreMaterials());
     }
 
     public void SetAllRendererMaterials(Material? material)
@@ -132,20 +132,20 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         if (!material.Exists())
             return;
         ReleaseFadeMaterials();
-        OnEach(material, static (look, material) => look.WearEverywhere(material));
+        ForEachLook(material, static (look, material) => look.SetAllMaterials(material));
     }
 
-    /// <summary>Makes the character see-through until nothing is left, without touching materials that others wear.</summary>
+    /// <summary>Makes the character see-through until nothing is left, on copies of its materials: other characters share the originals.</summary>
     public void FadeOutRendererMaterials(float seconds)
     {
         if (!Object.ActiveInHierarchy)
             return;
-        OnEach(0, static (look, _) => look.BeginFade());
+        ForEachLook(0, static (look, _) => look.BeginFade());
         _materialFade?.Stop();
         _materialFade = Start(Fade(seconds, FadeMaterials));
     }
 
-    public void SetRenderersVisible(bool visible) => OnEach(visible, static (look, visible) => look.Renderer.Enabled = visible);
+    public void SetRenderersVisible(bool visible) => ForEachLook(visible, static (look, visible) => look.Renderer.Enabled = visible);
 
     /// <summary>Flashes for a moment. Another hit meanwhile makes it last longer.</summary>
     public void PlayDamageFlash()
@@ -153,7 +153,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         if (!_isFlashing)
         {
             _isFlashing = true;
-            OnEach(CharacterViewSettings.DamageFlashColor(), static (look, color) => look.Flash(color));
+            ForEachLook(CharacterViewSettings.DamageFlashColor(), static (look, color) => look.Flash(color));
         }
 
         CallAfter(DamageFlashSeconds, StopDamageFlash);
@@ -184,10 +184,10 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         Animator.SetFloat(CharacterAnimationParameters.AttackSpeed, CurrentGeneralAnimationSpeed * _attackSpeed);
     }
 
-    private void Change(ref float speed, float to)
+    private void SetSpeed(ref float speed, float to)
     {
-        const float hardly = 0.000001f;
-        if (speed == to || MathF.Abs(speed - to) < hardly * MathF.Max(MathF.Abs(speed), MathF.Abs(to)))
+        const float tolerance = 0.000001f;
+        if (speed == to || MathF.Abs(speed - to) < tolerance * MathF.Max(MathF.Abs(speed), MathF.Abs(to)))
             return;
         speed = to;
         ApplyAnimationSpeedParameters();
@@ -200,7 +200,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         return look;
     }
 
-    private void OnEach<T>(T value, Action<RendererLook, T> act)
+    private void ForEachLook<T>(T value, Action<RendererLook, T> act)
     {
         foreach (var renderer in Renderers)
         {
@@ -219,16 +219,16 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     {
         CancelCall(StopDamageFlash);
         _isFlashing = false;
-        OnEach(0, static (look, _) => look.EndFlash());
+        ForEachLook(0, static (look, _) => look.EndFlash());
     }
 
     /// <param name="show">Gets how far the fade is, 0 to 1.</param>
     private static IEnumerator<Wait> Fade(float seconds, Action<float> show)
     {
-        for (var passed = 0f; passed < seconds;)
+        for (var elapsed = 0f; elapsed < seconds;)
         {
-            passed += Time.Delta;
-            show(MathF.Min(passed / seconds, 1f));
+            elapsed += Time.Delta;
+            show(MathF.Min(elapsed / seconds, 1f));
             yield return Wait.Frame;
         }
 

@@ -6,7 +6,7 @@ namespace QV.CharacterViews;
 /// <summary>What a character view changes about one renderer, and the way back.</summary>
 internal sealed class RendererLook(Renderer renderer)
 {
-    private const int SeeThrough = 5;
+    private const int TransparentMode = 5;
 
     private static readonly MaterialProperty RenderingMode = new("_RenderingMode");
 
@@ -63,7 +63,7 @@ internal sealed class RendererLook(Renderer renderer)
         Apply(values);
     }
 
-    /// <summary>Lets the materials decide again.</summary>
+    /// <summary>Drops the override, so that the materials' own value shows.</summary>
     public void Restore(MaterialProperty property)
     {
         var values = TakeValues();
@@ -101,7 +101,7 @@ internal sealed class RendererLook(Renderer renderer)
 
     public void RestoreMaterials() => renderer.SharedMaterials = _ownMaterials;
 
-    public void WearEverywhere(Material material) =>
+    public void SetAllMaterials(Material material) =>
         renderer.SharedMaterials = renderer.SharedMaterials.Select(_ => material).ToArray();
 
     /// <summary>Gives the renderer copies of its materials that can fade. A second time it keeps those and fades them from where they are.</summary>
@@ -115,18 +115,18 @@ internal sealed class RendererLook(Renderer renderer)
                     _fadeCopies.Add(new FadeCopy(source, source.Copy(source.Name + " (Character Fade)")));
             }
 
-            Exchange(copy => copy.Source, copy => copy.Material);
+            SwapMaterials(copy => copy.Source, copy => copy.Material);
         }
 
         foreach (var copy in _fadeCopies)
         {
             copy.Material.RenderQueue = Material.TransparentQueue;
-            copy.Material.SetInt(RenderingMode, SeeThrough);
+            copy.Material.SetInt(RenderingMode, TransparentMode);
             copy.Start = copy.Material.Color;
         }
     }
 
-    /// <param name="left">What is left of the cover it began with, 1 to 0.</param>
+    /// <param name="left">The share of its first alpha that is left, 1 to 0.</param>
     public void Fade(float left)
     {
         foreach (var copy in _fadeCopies)
@@ -138,15 +138,15 @@ internal sealed class RendererLook(Renderer renderer)
         if (_fadeCopies.Count == 0)
             return;
         if (renderer.Exists())
-            Exchange(copy => copy.Material, copy => copy.Source);
+            SwapMaterials(copy => copy.Material, copy => copy.Source);
         foreach (var copy in _fadeCopies)
             copy.Material.Destroy();
         _fadeCopies.Clear();
     }
 
-    private void Exchange(Func<FadeCopy, Material> from, Func<FadeCopy, Material> to) =>
+    private void SwapMaterials(Func<FadeCopy, Material> from, Func<FadeCopy, Material> to) =>
         renderer.SharedMaterials = renderer.SharedMaterials
-            .Select(worn => _fadeCopies.Find(copy => from(copy) == worn) is { } found ? to(found) : worn)
+            .Select(material => _fadeCopies.Find(copy => from(copy) == material) is { } found ? to(found) : material)
             .ToArray();
 
     /// <summary>The first material with a base colour, else the last one.</summary>

@@ -9,7 +9,7 @@ public sealed class StatModifier
 
     public event Action? OnValueChanged;
 
-    /// <summary>Who made it, for a reader of the debugger.</summary>
+    /// <summary>Who made it. Only the debugger shows it.</summary>
     public string DebugName { get; set; } = "";
 
     public string StatTag { get; private set; } = "";

@@ -6,10 +6,10 @@ public abstract class NormalizedTimeEventHandlerBase : Component
     private const int None = -1;
 
     private TimelineStateListener? _owner;
-    private int _triggeredRound = None;
+    private int _triggeredLoop = None;
     private bool _isStateActive;
 
-    /// <summary>The point in each round, 0 to 1.</summary>
+    /// <summary>The point in each loop, 0 to 1.</summary>
     public float NormalizedTime { get; set; } = 0.5f;
 
     /// <summary>Fires also when it comes into play.</summary>
@@ -48,14 +48,14 @@ public abstract class NormalizedTimeEventHandlerBase : Component
             HandleNormalizedTimeReached();
     }
 
-    internal void ResetTrigger() => _triggeredRound = None;
+    internal void ResetTrigger() => _triggeredLoop = None;
 
-    /// <summary>Fires once in each round, in the first frame that has reached its time.</summary>
-    internal void Evaluate(int round, float time)
+    /// <summary>Fires once in each loop, in the first frame that has reached its time.</summary>
+    internal void Evaluate(int loop, float time)
     {
-        if (round == _triggeredRound || MathF.Min(time, 1f) < NormalizedTime)
+        if (loop == _triggeredLoop || MathF.Min(time, 1f) < NormalizedTime)
             return;
-        _triggeredRound = round;
+        _triggeredLoop = loop;
         HandleNormalizedTimeReached();
     }
 

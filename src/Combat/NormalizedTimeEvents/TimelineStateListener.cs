@@ -8,7 +8,7 @@ namespace QV.NormalizedTimeEvents;
 /// </summary>
 /// <remarks>
 /// Actions and handlers may add and remove each other while they run. When one resets the listener, this frame is over
-/// for it: what would have followed belongs to a play that is no more.
+/// for it: what would have followed belongs to the old play.
 /// </remarks>
 public class TimelineStateListener : Component
 {
@@ -38,10 +38,10 @@ public class TimelineStateListener : Component
     public bool ActiveStateLoops { get; private set; }
 
     /// <summary>How often a looping state has begun anew. Any other state is played once, however long it stays.</summary>
-    protected int Round => ActiveStateLoops ? (int)MathF.Max(NormalizedTime, 0f) : 0;
+    protected int Loop => ActiveStateLoops ? (int)MathF.Max(NormalizedTime, 0f) : 0;
 
-    /// <summary>How far the present round is.</summary>
-    protected float RoundTime => NormalizedTime - Round;
+    /// <summary>How far the present loop is.</summary>
+    protected float LoopTime => NormalizedTime - Loop;
 
     protected virtual bool HasStateConfiguration => !string.IsNullOrWhiteSpace(StateName);
 
@@ -190,7 +190,7 @@ public class TimelineStateListener : Component
         actions();
     }
 
-    /// <summary>Calls the hook of an event, before all who act on it.</summary>
+    /// <summary>Calls the virtual hook of an event, before the actions that are set for it.</summary>
     protected virtual void HandleEvent(AnimationTimelineEvent eventType)
     {
         if (eventType == AnimationTimelineEvent.StateEnter)
@@ -213,7 +213,7 @@ public class TimelineStateListener : Component
         for (var i = _handlers.Count - 1; i >= 0 && StateEntered; i--)
         {
             if (i < _handlers.Count && _handlers[i].ActiveAndEnabled)
-                _handlers[i].Evaluate(Round, RoundTime);
+                _handlers[i].Evaluate(Loop, LoopTime);
         }
     }
 

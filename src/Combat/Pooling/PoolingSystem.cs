@@ -8,7 +8,7 @@ public sealed class PoolingSystem : Component
     [ThreadStatic] private static PoolingSystem? _instance;
 
     private readonly Dictionary<SceneObject, Entry> _entries = [];
-    private readonly Dictionary<Template, List<Entry>> _available = []; // the last ones back go out first; may hold some that are gone
+    private readonly Dictionary<Template, List<Entry>> _available = []; // used as stacks; may hold destroyed entries
     private float _nextTrimTime;
 
     /// <summary>The pool that was made last, if there is one.</summary>

@@ -221,6 +221,8 @@ public abstract class SkillControllerBase : Component, IActorSkill
         NotifySkillRefreshed();
     }
 
+    public float GetCooldownRemaining() => CooldownRemaining;
+
     /// <summary>How much of the cooldown is over, 0 to 1.</summary>
     public float GetCooldownRatio() => ShareDone(CooldownRemaining, FullCooldown);
 

@@ -75,7 +75,7 @@ public sealed class SkillRuntime
         return true;
     }
 
-    /// <summary>Gives what the end of one timer gives.</summary>
+    /// <summary>Gives back charges as the recharge mode says.</summary>
     public void CompleteCooldown()
     {
         EnsureCharges();
@@ -96,7 +96,7 @@ public sealed class SkillRuntime
         }
     }
 
-    /// <summary>Lets the timer run; false when it stood.</summary>
+    /// <summary>Advances the recharge timer; false when it is not running.</summary>
     public bool AdvanceRecharge(float delta)
     {
         if (!(delta > 0f) || (IsCasting && !RechargeDuringCast))

@@ -15,10 +15,10 @@ public record StylizedAnimationInfo
     public float AnticipationDuration { get; init; } = 0.2f;
     public float AnticipationPoint { get; init; } = 0.2f;
 
-    /// <summary>Where the action takes effect, in each round of the animation.</summary>
+    /// <summary>Where the action takes effect, in each loop of the animation.</summary>
     public float ActionPoint { get; init; } = 0.5f;
 
-    /// <summary>The part of each round in which an action ticks, from x to y.</summary>
+    /// <summary>The part of each loop in which an action ticks, from x to y.</summary>
     public Vector2 ActionRange { get; init; } = new(0f, 1f);
 
     /// <summary>0 leaves the follow-through out.</summary>
@@ -32,7 +32,7 @@ public record StylizedAnimationInfo
     /// <summary>How fast the animation runs during anticipation and follow-through.</summary>
     public float SlowAmount { get; init; } = 0.2f;
 
-    /// <summary>The part of each round in which the actor turns to its target, from x to y.</summary>
+    /// <summary>The part of each loop in which the actor turns to its target, from x to y.</summary>
     public Vector2 RotationPeriod { get; init; } = new(0f, 0.5f);
 
     /// <summary>Degrees a second.</summary>

@@ -9,20 +9,20 @@ namespace QV.StylizedAnimation;
 /// </summary>
 public class StylizedAnimationState : AnimationStateListener
 {
-    private const float Near = 0.01f; // metres
+    private const float MinTargetDistance = 0.01f; // metres
 
     private float _phaseSpeed = 1f;
     private Phase _anticipation;
     private Phase _followThrough;
     private float _followThroughTimeElapsed;
-    private int? _actionPointRound;
+    private int? _actionPointLoop;
     private bool _isPlaying;
 
     private enum Phase
     {
-        Ahead,
-        UnderWay,
-        Over,
+        NotStarted,
+        Running,
+        Finished,
     }
 
     public StylizedAnimationInfo? AnimationData { get; set; }
@@ -30,7 +30,7 @@ public class StylizedAnimationState : AnimationStateListener
     /// <summary>Follows the state and layer set here instead of those of the data.</summary>
     public bool UsesAnimatorStateBinding { get; set; }
 
-    /// <summary>After all who act on it.</summary>
+    /// <summary>Raised after the actions that are set for the same event.</summary>
     public EventList OnStateEnter { get; } = new();
 
     /// <inheritdoc cref="OnStateEnter"/>
@@ -53,9 +53,11 @@ public class StylizedAnimationState : AnimationStateListener
 
     public bool HasReachedEndPoint { get; private set; }
 
+    public bool HasTargetRotationRange => AnimationData is { RotationPeriod: var period } && period.X < period.Y;
+
     /// <summary>The actor turns to its target just now.</summary>
     public bool IsTargetRotationActive =>
-        StateEntered && AnimationData is { RotationPeriod: var period } && period.X <= RoundTime && RoundTime < period.Y;
+        StateEntered && AnimationData is { RotationPeriod: var period } && period.X <= LoopTime && LoopTime < period.Y;
 
     private StylizedAnimationInfo? Timing => UsesAnimatorStateBinding ? null : AnimationData;
 
@@ -77,7 +79,7 @@ public class StylizedAnimationState : AnimationStateListener
         if (!IsTargetRotationActive || !Actor.Exists() || Actor.TargetTransform.OrNull() is not { } target)
             return;
         var direction = (target.Position - Actor.ActorTransform.Position).Flat();
-        if (direction.Length() > Near)
+        if (direction.Length() > MinTargetDistance)
             Actor.LookDirection(direction, AnimationData!.TargetLookRotationSpeed);
     }
 
@@ -102,8 +104,8 @@ public class StylizedAnimationState : AnimationStateListener
         base.ResetState();
         SetSpeed(1f);
         AnticipationTimeElapsed = _followThroughTimeElapsed = 0f;
-        _anticipation = _followThrough = Phase.Ahead;
-        _actionPointRound = null;
+        _anticipation = _followThrough = Phase.NotStarted;
+        _actionPointLoop = null;
         HasReachedEndPoint = false;
     }
 
@@ -169,12 +171,12 @@ public class StylizedAnimationState : AnimationStateListener
         SetSpeed(1f);
     }
 
-    /// <summary>Lets the action take effect, once in each round.</summary>
+    /// <summary>Lets the action take effect, once in each loop.</summary>
     protected virtual void CheckActionPhase()
     {
-        if (_actionPointRound == Round || RoundTime < AnimationData!.ActionPoint)
+        if (_actionPointLoop == Loop || LoopTime < AnimationData!.ActionPoint)
             return;
-        _actionPointRound = Round;
+        _actionPointLoop = Loop;
         InvokeEventAction(AnimationEventType.ActionPoint);
     }
 
@@ -190,13 +192,13 @@ public class StylizedAnimationState : AnimationStateListener
 
     private void CheckAnticipation(StylizedAnimationInfo data)
     {
-        if (_anticipation == Phase.Ahead && NormalizedTime >= data.AnticipationPoint)
-            Turn(ref _anticipation, Phase.UnderWay, AnimationEventType.AnticipationEnter);
-        else if (_anticipation == Phase.UnderWay)
+        if (_anticipation == Phase.NotStarted && NormalizedTime >= data.AnticipationPoint)
+            SetPhase(ref _anticipation, Phase.Running, AnimationEventType.AnticipationEnter);
+        else if (_anticipation == Phase.Running)
             AnticipationTimeElapsed += PhaseDelta();
 
-        if (_anticipation == Phase.UnderWay && AnticipationTimeElapsed >= data.AnticipationDuration)
-            Turn(ref _anticipation, Phase.Over, AnimationEventType.AnticipationExit);
+        if (_anticipation == Phase.Running && AnticipationTimeElapsed >= data.AnticipationDuration)
+            SetPhase(ref _anticipation, Phase.Finished, AnimationEventType.AnticipationExit);
     }
 
     /// <summary>It ends in the frame after its time is up, so that the last slow frame is seen.</summary>
@@ -204,19 +206,19 @@ public class StylizedAnimationState : AnimationStateListener
     {
         if (data.FollowThroughDuration <= 0f)
             return;
-        if (_followThrough == Phase.Ahead && NormalizedTime >= data.FollowThroughPoint)
-            Turn(ref _followThrough, Phase.UnderWay, AnimationEventType.FollowThroughEnter);
-        else if (_followThrough == Phase.UnderWay && _followThroughTimeElapsed <= data.FollowThroughDuration)
+        if (_followThrough == Phase.NotStarted && NormalizedTime >= data.FollowThroughPoint)
+            SetPhase(ref _followThrough, Phase.Running, AnimationEventType.FollowThroughEnter);
+        else if (_followThrough == Phase.Running && _followThroughTimeElapsed <= data.FollowThroughDuration)
             _followThroughTimeElapsed += PhaseDelta();
-        else if (_followThrough == Phase.UnderWay)
-            Turn(ref _followThrough, Phase.Over, AnimationEventType.FollowThroughExit);
+        else if (_followThrough == Phase.Running)
+            SetPhase(ref _followThrough, Phase.Finished, AnimationEventType.FollowThroughExit);
     }
 
-    private void Turn(ref Phase phase, Phase to, AnimationEventType type)
+    private void SetPhase(ref Phase phase, Phase to, AnimationEventType type)
     {
         phase = to;
         InvokeEventAction(type);
-        var isSlow = _anticipation == Phase.UnderWay || _followThrough == Phase.UnderWay;
+        var isSlow = _anticipation == Phase.Running || _followThrough == Phase.Running;
         SetSpeed(isSlow ? AnimationData!.SlowAmount : 1f);
     }
 

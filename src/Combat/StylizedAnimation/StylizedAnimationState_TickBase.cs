@@ -3,13 +3,13 @@ namespace QV.StylizedAnimation;
 /// <summary>An action that also takes effect again and again while it lasts, such as a whirl.</summary>
 public class StylizedAnimationState_TickBase : StylizedAnimationState
 {
-    private int _tickedRound;
+    private int _tickedLoop;
     private float? _lastTick;
 
     /// <summary>Seconds from one tick to the next.</summary>
     public float ActionPointInterval { get; set; } = 0.5f;
 
-    /// <summary>At once when a round comes into the action's range, then after each interval.</summary>
+    /// <summary>At once when a loop comes into the action's range, then after each interval.</summary>
     public EventList TickEvent { get; } = new();
 
     public override void ResetState()
@@ -24,12 +24,12 @@ public class StylizedAnimationState_TickBase : StylizedAnimationState
         if (!StateEntered)
             return;
 
-        if (Round != _tickedRound)
+        if (Loop != _tickedLoop)
             _lastTick = null;
-        _tickedRound = Round;
+        _tickedLoop = Loop;
 
         var range = AnimationData!.ActionRange;
-        if (RoundTime < range.X || RoundTime > range.Y || Time.Now <= _lastTick + ActionPointInterval)
+        if (LoopTime < range.X || LoopTime > range.Y || Time.Now <= _lastTick + ActionPointInterval)
             return;
         _lastTick = Time.Now;
         TickEvent.Invoke();

@@ -298,7 +298,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     }
 
     public static Vector2 GetDirectionalMovementBlend(Vector3 movement, Vector3 facing, float amount) =>
-        amount > 0f ? KivCharacterMotor.LegsFor(movement, facing) : Vector2.Zero;
+        amount > 0f ? KivCharacterMotor.GetStrafeBlend(movement, facing) : Vector2.Zero;
 
     internal void SetDirectionalMovementAnimation(Vector3 movement, Vector3 facing, float amount)
     {

@@ -15,9 +15,7 @@ public static class NavmeshUltility
     private const float ChestHeight = 1.5f;
     private const int RingTries = 10;
 
-    private static readonly int Ground = Layers.Mask(LayerMaskGround);
     private static readonly int Walls = Layers.Mask(LayerMaskWall);
-    private static readonly int Deadspace = Layers.Mask(LayerMaskDeadspace);
 
     [field: ThreadStatic]
     private static NavPath Scratch => field ??= new NavPath();
@@ -64,30 +62,14 @@ public static class NavmeshUltility
         return Navigation.Sample(inner, outerRadius, out var nearest, agent.Areas) ? nearest.Position : inner;
     }
 
-    public static (bool IsBlocked, Vector3 HitPoint) IsBlockedByWall(Transform character, Vector3 direction, float distance)
-    {
-        var start = character.Position - direction.Normalized() * 0.5f + Vector3.UnitY * ChestHeight;
-        return Physics.SphereCast(start, 0.2f, direction, out var hit, distance, Walls) ? (true, hit.Point) : (false, Vector3.Zero);
-    }
+    public static (bool IsBlocked, Vector3 HitPoint) IsBlockedByWall(Transform character, Vector3 direction, float distance) =>
+        CharacterNavigation.FindWall(character, direction, distance) is { } wall ? (true, wall) : (false, Vector3.Zero);
 
     /// <summary>The ground under a place, or the place itself over nothing.</summary>
-    public static Vector3 TopRayCastPoint(Vector3 origin)
-    {
-        var above = origin + Vector3.UnitY * 100f;
-        return Physics.RayCast(above, -Vector3.UnitY, out var hit, layers: Ground) || Physics.RayCast(above, -Vector3.UnitY, out hit, layers: Deadspace)
-            ? hit.Point
-            : origin;
-    }
+    public static Vector3 TopRayCastPoint(Vector3 origin) => CharacterNavigation.TopRayCastPoint(origin);
 
     /// <summary>A point near a place on which this agent may stand.</summary>
-    public static Vector3 GetAgentQueryPoint(NavAgent agent, Vector3 point)
-    {
-        if (!Navigation.Sample(point, Near, out var nearest))
-            return TopRayCastPoint(agent.Transform.Position);
-        if (nearest.Area == agent.Areas)
-            return nearest.Position;
-        return Navigation.Sample(point, 3f * Near, out var allowed, agent.Areas) ? allowed.Position : agent.Transform.Position;
-    }
+    public static Vector3 GetAgentQueryPoint(NavAgent agent, Vector3 point) => CharacterNavigation.GetAgentQueryPoint(point, agent);
 
     public static bool IsValidNavmeshPoint(Vector3 point, NavAgent agent) =>
         Physics.RayCast(point, -Vector3.UnitY, out var below, layers: Layers.All) && Navigation.Sample(below.Point, Near, out _, agent.Areas, agent.AgentType);
@@ -119,5 +101,13 @@ public static class NavmeshUltility
     {
         var (sin, cos) = MathF.SinCos(Dice.Range(0f, MathF.Tau));
         return new Vector3(cos, 0f, sin);
+    }
+
+    [AtStart]
+    private static void SetFrameworkLayers()
+    {
+        CharacterNavigation.WallMask = Walls;
+        CharacterNavigation.GroundMask = Layers.Mask(LayerMaskGround);
+        CharacterNavigation.DeadspaceMask = Layers.Mask(LayerMaskDeadspace);
     }
 }

@@ -1,3 +1,4 @@
+using QV.Attacks;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 
@@ -13,6 +14,7 @@ public enum AttackCollider
 public class AttackAOE : Attack
 {
     private readonly List<GameActor> _defenders = new(16);
+    private Func<GameActor, AttackMessage?>? _resolveHit;
 
     /// <summary>Also hits the attacker's own camp.</summary>
     public bool FriendlyFire { get; set; }
@@ -45,10 +47,10 @@ public class AttackAOE : Attack
         if (_defenders.Count == 0)
             return;
 
-        AttackMessage? last = null;
-        for (var i = 0; i < _defenders.Count; i++) // a hit may fire this attack again
-            last = AttackHit(Attacker, _defenders[i], Transform.Position, ContextBullet);
+        AttackBatch.TryResolve(_defenders, beforeHit: null, eligible: null, _resolveHit ??= ResolveHit, afterHit: null, out var last);
         OnAttackHitEvent.Invoke();
         AttackInfoHitEvent.Invoke(last);
     }
+
+    private AttackMessage? ResolveHit(GameActor defender) => AttackHit(Attacker, defender, Transform.Position, ContextBullet);
 }

@@ -21,7 +21,7 @@ public class GameDataManagerTests
         using var game = new GameHost();
         var reports = new List<string>();
         GameDataDiagnostics.Error += reports.Add;
-        GameDataManager.DefaultSourceFactory = () => new OneTable("""[{"ID":1,"Key":"Song","Duration":"1.5"},{"ID":2,"Key":"Song"}]""");
+        GameDataManager.DefaultSourceFactory = () => new OneTable("""[{"ID":1,"Key":"Song","Duration":"1.5"},null,{"ID":2,"Key":"Song"}]""");
         var store = new GameDataManager();
         store.Initialize();
 
@@ -33,6 +33,7 @@ public class GameDataManagerTests
         Assert.Same(store, GameDataManager.Instance);
         Assert.Equal(1.5f, store.GetGameDataWithKey<BuffData>("Song")!.Duration);
         Assert.Equal(2, store.GetGameDataWithID<BuffData>(1)!.GetBuffGroup().Count);
+        Assert.Equal("Song", store.LoadGameData<BuffData>("BuffData", id: 2)!.Key);
         Assert.Collection(
             reports,
             report => Assert.Equal("BuffData can't be found, use LoadGameData first", report),

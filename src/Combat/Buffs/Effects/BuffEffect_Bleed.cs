@@ -26,7 +26,7 @@ public sealed class BuffEffect_Bleed : BuffEffect
         while (_movedDistance >= step && buff.CanProcessRuntimeEffect())
         {
             _movedDistance -= step;
-            buff.HurtByHealth();
+            buff.DealHealthPercentDamage();
         }
     }
 }

@@ -17,7 +17,7 @@ public sealed class BuffEffect_Ignite : BuffEffect
             _tickTimer -= interval;
             var row = buff.RootBuffData!;
             var tag = string.IsNullOrWhiteSpace(row.ScalingStatTag) ? "DamageBoostFire" : row.ScalingStatTag;
-            buff.Hurt(row.GetTickValue(1f) * buff.ResolveSourceStatValue(tag));
+            buff.DealDamage(row.GetTickValue(1f) * buff.ResolveSourceStatValue(tag));
         }
     }
 }

@@ -18,7 +18,7 @@ public sealed class BuffEffect_Poison : BuffEffect
         while (_tickTimer + Tolerance >= interval && buff.CanProcessRuntimeEffect())
         {
             _tickTimer = Math.Max(0.0, _tickTimer - interval);
-            buff.HurtByHealth();
+            buff.DealHealthPercentDamage();
         }
     }
 }

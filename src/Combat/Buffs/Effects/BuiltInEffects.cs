@@ -13,13 +13,13 @@ internal static class BuiltInEffects
         _ => null,
     };
 
-    /// <summary>Deals the next whole number up, at least 1, and tells whether the receiver can take more.</summary>
-    public static void Hurt(this Buff buff, float damage) => buff.ApplyRuntimeDamage(Math.Max((int)MathF.Ceiling(damage), 1));
+    /// <summary>Rounded up, and at least 1.</summary>
+    public static void DealDamage(this Buff buff, float damage) => buff.ApplyRuntimeDamage(Math.Max((int)MathF.Ceiling(damage), 1));
 
-    /// <summary>A share of the receiver's whole health. The row gives it in percent; without a number it is one.</summary>
-    public static void HurtByHealth(this Buff buff)
+    /// <summary>The row's tick value in percent of the receiver's maximum health; 1 % when it has none.</summary>
+    public static void DealHealthPercentDamage(this Buff buff)
     {
         var share = BuffData.TryParseFloat(buff.RootBuffData!.TickValue, out var percent) ? percent / 100f : 0.01f;
-        buff.Hurt(share * buff.Receiver!.GetMaxHealth());
+        buff.DealDamage(share * buff.Receiver!.GetMaxHealth());
     }
 }

@@ -11,26 +11,16 @@ public sealed class KivCharacterMotionDriver : ICharacterMotionDriver
     public ICharacterMotion Move(Transform actor, Vector3 destination, float duration, int easing, Action? completed) =>
         new Motion(actor.MoveTo(destination, duration).With((Ease)easing), completed);
 
-    public ICharacterMotion Jump(
-        Transform actor,
-        Transform? visual,
-        Vector3 destination,
-        float duration,
-        float height,
-        int easing,
-        int riseEasing,
-        int fallEasing,
-        Action? started,
-        Action? completed)
+    public ICharacterMotion Jump(Transform actor, Vector3 destination, float duration, int easing, JumpArc arc, Action? completed)
     {
         var jump = new Sequence().Append(actor.MoveTo(destination, duration).With((Ease)easing));
-        if (height > 0f && visual is not null)
+        if (arc is { Height: > 0f, Visual: { } visual })
         {
             var (rest, half) = (visual.LocalPosition.Y, duration * 0.5f);
-            if (started is not null)
-                jump.Insert(0f, started);
-            jump.Insert(0f, visual.RiseTo(rest + height, half).With((Ease)riseEasing));
-            jump.Insert(half, visual.RiseTo(rest, half).With((Ease)fallEasing));
+            if (arc.Started is not null)
+                jump.Insert(0f, arc.Started);
+            jump.Insert(0f, visual.RiseTo(rest + arc.Height, half).With((Ease)arc.RiseEasing));
+            jump.Insert(half, visual.RiseTo(rest, half).With((Ease)arc.FallEasing));
         }
 
         return new Motion(jump.On(actor), completed);

@@ -1,6 +1,5 @@
 using QV.CharacterActors;
 using QV.GameActors;
-using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Game.Actors.Movement;
 
@@ -10,15 +9,7 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
 {
     public const float AtOnce = 1f;
 
-    private const float Here = 0.05f; // metres that need no dash
     private const float LongestDetour = 15f;
-    private const float LeastDashSeconds = 0.01f;
-
-    /// <summary>Where the next dash looks for walls.</summary>
-    public Vector3 DashDirection { get; private set; }
-
-    /// <summary>The next dash crosses no gap in the ground.</summary>
-    public bool AccountForEmptySpace { get; private set; }
 
     protected override bool UpdatesMovementState => false;
 
@@ -36,7 +27,7 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
         var step = HandleMovementSpeed(direction, movementMultiplier).Step;
         if (lookForward)
             LookDirection(direction, AtOnce);
-        Blend(0f, MathF.Min(direction.Length(), 1f));
+        SetWalkBlend(0f, MathF.Min(direction.Length(), 1f));
         Host.Agent!.Move(step);
     }
 
@@ -51,18 +42,11 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
         {
             var toTarget = target.Position - Host.Transform.Position;
             LookDirection(toTarget, AtOnce);
-            blend = LegsFor(way, toTarget);
+            blend = GetStrafeBlend(way, toTarget);
         }
 
-        Blend(blend.X, blend.Y);
+        SetWalkBlend(blend.X, blend.Y);
         Host.Agent!.Move(HandleMovementSpeed(direction, movementMultiplier).Step);
-    }
-
-    /// <summary>A step as somebody sees it who faces another way: x to his right, y ahead, of length 1.</summary>
-    public static Vector2 LegsFor(Vector3 movement, Vector3 facing)
-    {
-        var (way, ahead) = (movement.Flat().Normalized(), facing.Flat().Normalized());
-        return new Vector2(Vector3.Dot(way, Vector3.Cross(Vector3.UnitY, ahead)), Vector3.Dot(way, ahead)).Normalized();
     }
 
     public override void MoveAgentWithDestionation(Vector3 destination, float movementMultiplier, float rotationSpeed, float animationDampTime)
@@ -108,37 +92,11 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
         Facing.Rotation = Quaternion.Lerp(Facing.Rotation, Angle.Look(flat), share);
     }
 
-    public override void MoveDash(Vector3 direction, Vector3 destination, float duration, int easing, bool accountForEmptySpace, Action? completed)
-    {
-        (DashDirection, AccountForEmptySpace) = (direction, accountForEmptySpace);
-        base.MoveDash(direction, destination, duration, easing, accountForEmptySpace, completed);
-    }
-
-    public override void JumpDash(
-        Vector3 direction,
-        Vector3 destination,
-        float duration,
-        float jumpPower,
-        int easing,
-        bool accountForEmptySpace,
-        Action? completed,
-        Action? jumpedOff = null,
-        Action? landed = null,
-        int riseEasing = 0,
-        int fallEasing = 0)
-    {
-        (DashDirection, AccountForEmptySpace) = (direction, accountForEmptySpace);
-        base.JumpDash(direction, destination, duration, jumpPower, easing, accountForEmptySpace, completed, jumpedOff, landed, riseEasing, fallEasing);
-    }
-
-    public override Vector3 GetDashPoint(Vector3 direction, float distance, NavAgent agent) =>
-        NavmeshUltility.GetAgentQueryPoint(agent, NavmeshUltility.TopRayCastPoint(agent.Transform.Position + direction.Normalized() * distance));
-
     protected override float ResolveMovementSpeed() => ResolveSpeed(Host.CombatUnit);
 
-    protected override bool TryPrepareDash(
-        Vector3 destination, float duration, Action? completed, out Vector3 finalDestination, out float finalDuration)
+    protected override bool TryPrepareDash(DashRequest dash, Action? completed, out Vector3 finalDestination, out float finalDuration)
     {
+        var (_, destination, duration, _) = dash;
         (finalDestination, finalDuration) = (destination, duration);
         if (!IsAgentReadyForMovement())
             return false;
@@ -146,13 +104,13 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
         var distance = Vector3.Distance(Host.Transform.Position, destination);
         if (float.IsNaN(distance))
             Log.Error("DESTINATION IS NAN");
-        if (duration > 0f && distance > Here)
+        if (duration > 0f && distance > MinDashDistance)
         {
-            var (target, seconds) = PlanDash(destination, distance, duration);
-            if (!AccountForEmptySpace || !CrossesGap(target))
+            var (target, seconds) = PlanDash(dash, distance);
+            if (!dash.AccountForEmptySpace || !CrossesGap(target))
             {
                 finalDestination = NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, target);
-                finalDuration = MathF.Max(seconds, LeastDashSeconds);
+                finalDuration = MathF.Max(seconds, MinDashSeconds);
                 SuspendAgentForDash();
                 return true;
             }
@@ -163,13 +121,14 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
     }
 
     /// <summary>A dash to nearby ground keeps its speed; any other keeps its time and ends at the first wall.</summary>
-    private (Vector3 Target, float Seconds) PlanDash(Vector3 destination, float distance, float duration)
+    private (Vector3 Target, float Seconds) PlanDash(DashRequest dash, float distance)
     {
+        var (direction, destination, duration, _) = dash;
         var onGround = NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, destination);
         if (Vector3.Distance(onGround, destination) < 1f && NavmeshUltility.GetNavmeshPathLength(Host.Agent!, destination) <= LongestDetour)
             return (onGround, Vector3.Distance(Host.Transform.Position, onGround) / (distance / duration));
 
-        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(Host.Transform, DashDirection, distance);
+        var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(Host.Transform, direction, distance);
         return (isBlocked ? NavmeshUltility.GetClosestNavMeshPoint(Host.Agent, wall) : destination, duration);
     }
 

@@ -12,7 +12,6 @@ namespace Velmoor.Game.Actors.Views;
 /// <summary>The look of a hero or foe: the speed of its body and all that its buffs show.</summary>
 public class CharacterView : CharacterViewBase
 {
-    private static readonly int GeneralSpeedParameter = AnimatorParameter.HashOf("AnimSpeed");
     private static readonly int MovementSpeedParameter = AnimatorParameter.HashOf("MovementAnimSpeed");
 
     private BuffEffectView? _buffView;
@@ -92,7 +91,7 @@ public class CharacterView : CharacterViewBase
 
     protected override void ApplyAnimationSpeedParameters()
     {
-        Animator?.SetFloat(GeneralSpeedParameter, CurrentGeneralAnimationSpeed);
+        Animator?.SetFloat(CharacterAnimationParameters.AnimSpeed, CurrentGeneralAnimationSpeed);
         Animator?.SetFloat(MovementSpeedParameter, CurrentMovementAnimationSpeed);
     }
 

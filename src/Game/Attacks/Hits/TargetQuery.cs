@@ -1,3 +1,4 @@
+using QV.Attacks;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
@@ -32,7 +33,7 @@ internal static class TargetQuery
 {
     private static readonly int HurtBoxes = Layers.Mask("HurtBox");
 
-    [ThreadStatic] private static Collider[]? _found;
+    [ThreadStatic] private static AoeQuery? _query;
 
     public static GameActor? ActorOf(Collider collider) => collider.Find<HurtBox>()?.GameActor;
 
@@ -44,17 +45,13 @@ internal static class TargetQuery
     /// <param name="oncePerHurtBox">Lists an actor for each of its hurt boxes, instead of once.</param>
     public static void Collect(in HitArea area, int? sparedCamp, List<GameActor> targets, bool oncePerHurtBox = false)
     {
-        _found ??= new Collider[16];
-        int count;
-        while ((count = Physics.Overlap(area.Shape, _found, HurtBoxes)) == _found.Length) // there may be more
-            _found = new Collider[count * 2];
-
-        foreach (var collider in _found.AsSpan(0, count))
+        var found = (_query ??= new AoeQuery()).Overlap(area.Shape, HurtBoxes);
+        foreach (var collider in found)
         {
             if (TargetOf(collider, sparedCamp) is { } target && (oncePerHurtBox || !targets.Contains(target)))
                 targets.Add(target);
         }
 
-        Array.Clear(_found, 0, count);
+        found.Clear();
     }
 }

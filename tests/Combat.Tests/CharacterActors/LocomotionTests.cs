@@ -3,7 +3,7 @@ using QV.GameActors;
 
 namespace QV.Tests.CharacterActors;
 
-public class StepsOfACharacter
+public class LocomotionTests
 {
     private static readonly Vector3 East = new(2f, 0f, 0f);
 
@@ -66,7 +66,7 @@ public class StepsOfACharacter
 
         Assert.Equal(0f, Vector3.Distance(goal, walker.Transform.Position), 0.02f);
         walker.IsRotationLocked = true;
-        walker.Motor.LookDirection(East, CharacterActorSteps.InstantRotationSpeed);
+        walker.Motor.LookDirection(East, CharacterActorLocomotion.InstantRotationSpeed);
         Assert.Equal(0f, walker.Transform.Angles.Y, 0.01f);
         walker.IsRotationLocked = false;
         walker.Motor.LookDirection(East, -10f);

@@ -2,7 +2,7 @@ using QV.Attacks;
 
 namespace QV.Tests.Attacks;
 
-public class OneHit
+public class AttackPipelineTests
 {
     /// <summary>Each letter is a question or a phase; capitals are those of the pipeline itself, ? asks whether to go on.</summary>
     [Theory]

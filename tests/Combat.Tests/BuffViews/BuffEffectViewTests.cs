@@ -8,7 +8,7 @@ using Velmoor.Engine.Drawing.Materials;
 
 namespace QV.Tests.BuffViews;
 
-public class WhatIsSeenOfBuffs : IDisposable
+public class BuffEffectViewTests : IDisposable
 {
     private static readonly Template Flames = new("Flames", root => root.Add(new ParticleSystem()));
 
@@ -16,7 +16,7 @@ public class WhatIsSeenOfBuffs : IDisposable
     private readonly Victim _victim = new SceneObject("Victim").Add(new Victim());
     private readonly Surface _body;
 
-    public WhatIsSeenOfBuffs()
+    public BuffEffectViewTests()
     {
         BuffViewSettings.LoadPrefab = path => path == "Flames" ? Flames : null;
         var look = _victim.Object.AddChild("Look");

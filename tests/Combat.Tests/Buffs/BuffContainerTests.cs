@@ -4,7 +4,7 @@ using QV.GameActors;
 namespace QV.Tests.Buffs;
 
 /// <summary>Grants, stacks, ends and rebinds buffs, also from inside their own events.</summary>
-public class BuffsOfAnActor : IDisposable
+public class BuffContainerTests : IDisposable
 {
     private readonly GameHost _game = new();
     private readonly List<string> _diary = [];
@@ -12,7 +12,7 @@ public class BuffsOfAnActor : IDisposable
     private readonly Fighter _fighter = Fighter.New();
     private readonly BuffContainer _buffs;
 
-    public BuffsOfAnActor()
+    public BuffContainerTests()
     {
         _buffs = new BuffContainer(
             _fighter,

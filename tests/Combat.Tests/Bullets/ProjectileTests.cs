@@ -6,7 +6,7 @@ using Velmoor.Engine.Drawing.Effects;
 namespace QV.Tests.Bullets;
 
 /// <summary>Projectiles between their launch and the way back to the pool, also when others interfere.</summary>
-public class Flights : IDisposable
+public class ProjectileTests : IDisposable
 {
     private readonly GameHost _game = new();
     private readonly Dart _dart = Dart.Rent();

@@ -2,7 +2,7 @@ using QV.GameActors;
 
 namespace QV.Tests.GameActors;
 
-public class SkillsOfAnActor
+public class SkillRegistryTests
 {
     [Fact]
     public void The_oldest_living_skill_of_a_key_answers()

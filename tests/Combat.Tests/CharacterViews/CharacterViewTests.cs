@@ -5,7 +5,7 @@ using Velmoor.Engine.Drawing.Materials;
 
 namespace QV.Tests.CharacterViews;
 
-public class LookOfACharacter
+public class CharacterViewTests
 {
     private static readonly MaterialProperty Layer1Alpha = new("_Layer1Alpha");
 

@@ -4,7 +4,7 @@ using Velmoor.Engine.Json;
 
 namespace QV.Tests.Abilities;
 
-public class AbilityRows
+public class AbilityDataTests
 {
     [Theory]
     [InlineData("Foo", "Foo")]

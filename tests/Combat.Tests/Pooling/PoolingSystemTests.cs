@@ -2,7 +2,7 @@ using QV.Pooling;
 
 namespace QV.Tests.Pooling;
 
-public class UsedAgain : IDisposable
+public class PoolingSystemTests : IDisposable
 {
     private static readonly Template Puff = new("Puff", root => root.Add<Smoke>());
 

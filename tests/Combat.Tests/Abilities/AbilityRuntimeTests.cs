@@ -2,7 +2,7 @@ using QV.Abilities;
 
 namespace QV.Tests.Abilities;
 
-public class AbilityAtWork
+public class AbilityRuntimeTests
 {
     private readonly List<string> _diary = [];
 

@@ -4,7 +4,7 @@ using Velmoor.Engine.Pathfinding;
 
 namespace QV.Tests.CharacterActors;
 
-public class DashesOfACharacter
+public class DashTests
 {
     private readonly List<string> _told = [];
 

@@ -2,7 +2,7 @@ using QV.Affixes;
 
 namespace QV.Tests.Affixes;
 
-public class AffixGrants
+public class AffixServiceTests
 {
     [Theory]
     [InlineData("statGRANT", AffixType.StatGrant)]

@@ -3,7 +3,7 @@ using Velmoor.Engine.Collisions;
 
 namespace QV.Tests.Attacks;
 
-public class AreasOfEffect
+public class AoeQueryTests
 {
     [Theory]
     [InlineData(false, 39)]

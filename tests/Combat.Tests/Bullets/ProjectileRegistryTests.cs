@@ -2,7 +2,7 @@ using QV.Bullets;
 
 namespace QV.Tests.Bullets;
 
-public class ManyAtOnce
+public class ProjectileRegistryTests
 {
     [Fact]
     public void Projectiles_are_found_by_kind_and_by_owner_while_they_fly()

@@ -2,7 +2,7 @@ using QV.GameActors;
 
 namespace QV.Tests.GameActors;
 
-public class Stats
+public class StatTests
 {
     [Theory]
     [InlineData(10f, "", 10f, 10)]

@@ -2,13 +2,13 @@ using QV.Skills;
 
 namespace QV.Tests.Skills;
 
-public class SkillsInPlay : IDisposable
+public class SkillControllerTests : IDisposable
 {
     private readonly GameHost _game = new();
     private readonly Fighter _fighter = Fighter.New();
     private readonly Shout _shout = new SceneObject("Shout").Add(new Shout());
 
-    public SkillsInPlay()
+    public SkillControllerTests()
     {
         _fighter.CombatUnit!.AddStat("Stamina", 1f);
         _fighter.CombatUnit.AddStat("Mana", 49f);

@@ -4,7 +4,7 @@ using Velmoor.Engine.Animation;
 
 namespace QV.Tests.StylizedAnimation;
 
-public class PhasesOfAnAction
+public class StylizedAnimationStateTests
 {
     private readonly List<string> _diary = [];
 

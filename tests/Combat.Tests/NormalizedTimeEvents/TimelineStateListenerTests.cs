@@ -3,7 +3,7 @@ using Velmoor.Engine.Animation;
 
 namespace QV.Tests.NormalizedTimeEvents;
 
-public class PointsOfAnAnimation
+public class TimelineStateListenerTests
 {
     private readonly List<string> _diary = [];
 

@@ -5,9 +5,9 @@ using Velmoor.Engine.Pathfinding;
 namespace QV.CharacterActors;
 
 /// <summary>How a character walks, turns, stops and is pulled about.</summary>
-public abstract class CharacterActorSteps
+public abstract class CharacterActorLocomotion
 {
-    /// <summary>Degrees a second that any frame turns into at once.</summary>
+    /// <summary>In degrees a second: fast enough to finish any turn in one frame.</summary>
     public const float InstantRotationSpeed = 99999f;
 
     protected static readonly int SidewaysParameter = AnimatorParameter.HashOf("x");
@@ -16,7 +16,7 @@ public abstract class CharacterActorSteps
     private readonly List<ExternalForce> _externalForces = [];
     private bool _isStoppedByStun;
 
-    protected CharacterActorSteps(ICharacterActorHost host)
+    protected CharacterActorLocomotion(ICharacterActorHost host)
     {
         ArgumentNullException.ThrowIfNull(host);
         Host = host;
@@ -24,7 +24,7 @@ public abstract class CharacterActorSteps
 
     protected ICharacterActorHost Host { get; }
 
-    /// <summary>Moves keep the host's moving and standing flags.</summary>
+    /// <summary>Whether the move methods update the host's moving and standing flags.</summary>
     protected virtual bool UpdatesMovementState => true;
 
     protected bool IsPulled => _externalForces.Count > 0;
@@ -36,10 +36,18 @@ public abstract class CharacterActorSteps
     public static float GetMovementSpeed(CombatUnit? combatUnit) =>
         combatUnit is null ? 0f : MathF.Max(combatUnit.GetStatByTag("MovementSpeed").GetFinalValueInt() / 100f, 0f);
 
+    /// <summary>A direction of movement as the animator wants it from a character that faces elsewhere: x to its right, y ahead.</summary>
+    public static Vector2 GetStrafeBlend(Vector3 movement, Vector3 facing)
+    {
+        var forward = facing.Flat().Normalized();
+        var right = Vector3.Cross(Vector3.UnitY, forward);
+        return new Vector2(Vector3.Dot(movement, right), Vector3.Dot(movement, forward)).Normalized();
+    }
+
     /// <summary>How fast the legs move: 1 at the speed for which the steps were made.</summary>
     public virtual float GetAnimationMovementSpeed() => ResolveMovementSpeed() / MathF.Max(Host.BaseMovementSpeed, 0.01f) * 100f;
 
-    /// <summary>Walks where a hand points, unless the character is rooted.</summary>
+    /// <summary>Walks as the player's input says, unless the character is rooted.</summary>
     public virtual void MoveAgent(Vector3 dragVector, float movementMultiplier, bool lookForward)
     {
         if (IsAgentReadyForMovement() && Host.CombatUnit is not null && !Host.IsRooted)
@@ -55,21 +63,21 @@ public abstract class CharacterActorSteps
         var (step, _) = HandleMovementSpeed(direction, movementMultiplier);
         if (lookForward)
             LookDirection(direction, InstantRotationSpeed);
-        Blend(0f, 1f);
+        SetWalkBlend(0f, 1f);
         Host.Agent!.Move(step);
     }
 
     /// <summary>Takes a step of a character that stands on no walkable ground.</summary>
     public virtual void MoveWithoutNavMesh(Vector3 direction, float deltaTime, float movementMultiplier)
     {
-        const float least = 0.01f;
+        const float deadZone = 0.01f;
         var flat = direction.Flat();
-        if (Host.IsPaused || Host.IsDead || Host.IsStunned || Host.IsRooted || Host.CombatUnit is null || flat.Length() <= least)
+        if (Host.IsPaused || Host.IsDead || Host.IsStunned || Host.IsRooted || Host.CombatUnit is null || flat.Length() <= deadZone)
             return;
         BeginMoving();
         Host.Transform.Position += flat.Normalized() * ResolveMovementSpeed() * MathF.Max(movementMultiplier, 0f) * MathF.Max(deltaTime, 0f);
         LookDirection(flat, InstantRotationSpeed);
-        Blend(0f, 1f);
+        SetWalkBlend(0f, 1f);
         Host.View.OrNull()?.SetMovementAnimSpeedMultiplier(GetAnimationMovementSpeed());
     }
 
@@ -83,15 +91,13 @@ public abstract class CharacterActorSteps
         {
             var toTarget = (target.Position - Host.Transform.Position).Flat();
             LookDirection(toTarget, InstantRotationSpeed);
-            var forward = Facing.Forward.Flat().Normalized();
-            var right = Vector3.Cross(Vector3.UnitY, forward);
-            var blend = new Vector2(Vector3.Dot(direction, right), Vector3.Dot(direction, forward)).Normalized();
-            Blend(blend.X, blend.Y);
+            var blend = GetStrafeBlend(direction, Facing.Forward);
+            SetWalkBlend(blend.X, blend.Y);
         }
         else
         {
             LookDirection(direction, InstantRotationSpeed);
-            Blend(0f, 1f);
+            SetWalkBlend(0f, 1f);
         }
 
         Host.Agent!.Move(HandleMovementSpeed(direction, movementMultiplier).Step);
@@ -140,7 +146,7 @@ public abstract class CharacterActorSteps
     {
         if (IsAgentReadyForMovement())
             Host.Agent!.ResetPath();
-        Blend(0f, 0f);
+        SetWalkBlend(0f, 0f);
         Host.IsDashing = false;
         Host.IsMoving = false;
         Host.IsStanding = true;
@@ -154,7 +160,7 @@ public abstract class CharacterActorSteps
         if (!IsAgentReadyForMovement())
             return;
         SettleAgent(isStopped: true);
-        Blend(0f, 0f);
+        SetWalkBlend(0f, 0f);
     }
 
     /// <summary>Turns toward a direction on the ground.</summary>
@@ -206,8 +212,8 @@ public abstract class CharacterActorSteps
         var pull = Vector3.Zero;
         foreach (var force in _externalForces)
         {
-            var one = (force.PullPoint - Host.Transform.Position) * force.Power;
-            pull += one.Length() > force.Power ? one.Normalized() * force.Power : one;
+            var toPoint = (force.PullPoint - Host.Transform.Position) * force.Power;
+            pull += toPoint.Length() > force.Power ? toPoint.Normalized() * force.Power : toPoint;
         }
 
         if (pull.Length() < 1e-5f)
@@ -222,7 +228,7 @@ public abstract class CharacterActorSteps
 
     protected virtual bool IsAgentReadyForMovement() => Host.Agent is { IsOnMesh: true };
 
-    /// <summary>The agent forgets where it was going and stands where the character is.</summary>
+    /// <summary>Clears the agent's path and velocity, and puts it where the character is.</summary>
     protected void SettleAgent(bool isStopped)
     {
         if (Host.Agent is not { IsOnMesh: true } agent)
@@ -233,8 +239,8 @@ public abstract class CharacterActorSteps
         agent.IsStopped = isStopped;
     }
 
-    /// <summary>Tells the legs where the character walks, from -1 to 1.</summary>
-    protected void Blend(float sideways, float ahead)
+    /// <summary>Sets the animator's walking direction; each value runs from -1 to 1.</summary>
+    protected void SetWalkBlend(float sideways, float ahead)
     {
         if (!Host.Animator.Exists())
             return;

@@ -2,7 +2,7 @@ using QV.Buffs;
 
 namespace QV.Tests.Buffs;
 
-public class BuffsThatHurt
+public class BuffEffectTests
 {
     [Theory]
     [InlineData(500, "2.5", 1000, 3f, "0.5 0.5 0.5", "25 25 25")]

@@ -2,7 +2,7 @@ using QV.Bullets;
 
 namespace QV.Tests.Bullets;
 
-public class FallingThings
+public class ProjectileVisualsTests
 {
     [Fact]
     public void The_visible_part_falls_while_its_shadow_grows_below()

@@ -2,7 +2,7 @@ using QV.ActorEvents;
 
 namespace QV.Tests.ActorEvents;
 
-public class LivesOfActors : IDisposable
+public class ActorEventTests : IDisposable
 {
     private readonly GameHost _game = new();
     private readonly Hero _hero = new SceneObject("Hero").Add(new Hero());

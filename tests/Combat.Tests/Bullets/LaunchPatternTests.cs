@@ -2,7 +2,7 @@ using QV.Bullets;
 
 namespace QV.Tests.Bullets;
 
-public class LaunchPatterns
+public class LaunchPatternTests
 {
     /// <summary>Degrees to the right of an aim along x, and metres from the centre.</summary>
     [Theory]

@@ -2,7 +2,7 @@ using QV.Attacks;
 
 namespace QV.Tests.Attacks;
 
-public class CriticalHits
+public class CriticalHitBagTests
 {
     [Theory]
     [InlineData(25f, 4, 1)]

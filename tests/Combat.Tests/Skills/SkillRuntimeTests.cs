@@ -2,7 +2,7 @@ using QV.Skills;
 
 namespace QV.Tests.Skills;
 
-public class SkillCharges
+public class SkillRuntimeTests
 {
     [Theory]
     [InlineData(true, SkillRechargeMode.OneAtATime, 3, 0f)] // at 0.5, 2.5 and 4.5
