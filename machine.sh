@@ -21,6 +21,7 @@ with_screen() {
   if [ -n "${DISPLAY:-}" ]; then
     "$@"
   else
-    xvfb-run -a -s '-screen 0 1920x1920x24' "$@"
+    # Without -noreset the screen restarts whenever its last window closes, and refuses the next one meanwhile.
+    xvfb-run -a -s '-screen 0 1920x1920x24 -noreset' "$@"
   fi
 }
