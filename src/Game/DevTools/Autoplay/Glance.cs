@@ -20,7 +20,8 @@ internal static class Glance
     public static int MissionID => MainMissionSaveData.CurrentMissionId;
 
     /// <summary>Null while a reached mission waits for its reward.</summary>
-    public static MissionData? Mission => MainMissionSaveData.GetSave() is { ObjectiveReached: false } record ? record.GetMissionData() : null;
+    public static MissionData? Mission =>
+        MainMissionSaveData.GetSave() is { ObjectiveReached: false } record ? record.GetMissionData() : null;
 
     public static MissionObjective Objective => Mission?.GetMissionObjective() ?? MissionObjective.None;
 

@@ -37,5 +37,7 @@ internal sealed class Legs
 
     /// <summary>Metres to walk; infinite where the ground leads no nearer than <paramref name="within"/>.</summary>
     public float DistanceTo(HeroPlayer hero, Vector3 place, float within = 1f) =>
-        hero.Agent.CalculatePath(place, _path) && (_path.Corners[^1] - place).Flat().Length() <= within ? _path.Length : float.PositiveInfinity;
+        hero.Agent.CalculatePath(place, _path) && (_path.Corners[^1] - place).Flat().Length() <= within
+            ? _path.Length
+            : float.PositiveInfinity;
 }

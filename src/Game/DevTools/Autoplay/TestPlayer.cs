@@ -121,8 +121,8 @@ public sealed class TestPlayer : Component
             _progressAt = Time.UnscaledNow;
         if (_lastMission is not null && (mission.ID != _progress.Mission || mission.Completed))
         {
-            Report(string.Create(CultureInfo.InvariantCulture,
-                $"mission {_progress.Mission} done at {TimeSpan.FromSeconds(Time.UnscaledNow):d\\.hh\\:mm\\:ss}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold"));
+            var time = TimeSpan.FromSeconds(Time.UnscaledNow).ToString(@"d\.hh\:mm\:ss", CultureInfo.InvariantCulture);
+            Report($"mission {_progress.Mission} done at {time}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold");
             Log.Info($"[TestPlayer] {DescribeHero()}");
             _missionBeganAt = Time.UnscaledNow;
         }
@@ -138,7 +138,8 @@ public sealed class TestPlayer : Component
         var pieces = HeroRecord.GetEquippedUniques().Select(piece => $"{piece.Row!.Key} {piece.Tier}/{piece.Level}");
         var skills = HeroRecord.GetEquippedSkills().Select(skill => $"{skill.Row!.Key} {skill.Level}");
         var upgrades = SaveHandler.GetAll<UpgradeSaveData>().OrderBy(upgrade => upgrade.ID).Select(upgrade => upgrade.Level);
-        return $"hero {HeroRecord.ID} wears {string.Join(", ", pieces)}; casts {string.Join(", ", skills)}; upgrades {string.Join(' ', upgrades)}";
+        return $"hero {HeroRecord.ID} wears {string.Join(", ", pieces)}; "
+            + $"casts {string.Join(", ", skills)}; upgrades {string.Join(' ', upgrades)}";
     }
 
     private void CountDeath()
@@ -168,5 +169,6 @@ public sealed class TestPlayer : Component
     }
 
     public override string ToString() =>
-        $"in mission {_progress.Mission} (at {_progress.Value}), in {LevelManager.Instance?.CurrentAreaData?.Key ?? "no area"}, {_deaths} deaths; {_adventurer}; {_hands}";
+        $"in mission {_progress.Mission} (at {_progress.Value}), in {LevelManager.Instance?.CurrentAreaData?.Key ?? "no area"}, "
+        + $"{_deaths} deaths; {_adventurer}; {_hands}";
 }

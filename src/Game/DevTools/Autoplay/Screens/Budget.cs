@@ -18,7 +18,11 @@ internal sealed class Budget
     public long Toll { get; set; }
 
     /// <summary>A mission that is done in a screen gets all the gold.</summary>
-    public long SpareGold => Objective is MissionObjective.UpgradeSpecificStat or MissionObjective.CraftAnyItem or MissionObjective.OpenAnyChest ? 0 : Gold - Toll;
+    public long SpareGold => Objective switch
+    {
+        MissionObjective.UpgradeSpecificStat or MissionObjective.CraftAnyItem or MissionObjective.OpenAnyChest => 0,
+        _ => Gold - Toll,
+    };
 
     private static string WeaponStat => GearChoice.Weapon.Row!.GetEquipmentType() == EquipmentType.Staff ? "MATK" : "Attack";
 
@@ -48,7 +52,8 @@ internal sealed class Budget
     public SkillSaveData? FindSkillToLevel() => Choose(SkillLevels);
 
     /// <summary>Whether a new piece is worth its price. It is worth more while the weapon can't rise without one.</summary>
-    public bool WouldPayForPiece(long price) => price <= SpareGold && price <= BestPricePerWorth() * (GearChoice.NeedsBetterWeapon() ? 2f : 0.5f);
+    public bool WouldPayForPiece(long price) =>
+        price <= SpareGold && price <= BestPricePerWorth() * (GearChoice.NeedsBetterWeapon() ? 2f : 0.5f);
 
     private static float WorthOf(UpgradeData upgrade) => upgrade.Key switch
     {
@@ -58,8 +63,8 @@ internal sealed class Budget
         _ => 0.6f,
     };
 
-    private static float BestPricePerWorth() =>
-        Enumerable.Concat<IBuy>(Upgrades, PieceLevels).Concat(SkillLevels).Select(buy => buy.PricePerWorth).DefaultIfEmpty(float.PositiveInfinity).Min();
+    private static float BestPricePerWorth() => Enumerable.Concat<IBuy>(Upgrades, PieceLevels).Concat(SkillLevels)
+        .Select(buy => buy.PricePerWorth).DefaultIfEmpty(float.PositiveInfinity).Min();
 
     private T? Choose<T>(IEnumerable<Buy<T>> buys) where T : class
     {

@@ -13,7 +13,8 @@ internal sealed class Crafter(Hands hands, Budget budget)
 {
     public CraftingData? FindRecipe()
     {
-        var possible = KnownRecipes.Available.Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
+        var possible = KnownRecipes.Available
+            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
         return Objective == MissionObjective.CraftAnyItem
             ? possible.MinBy(recipe => (new CraftOrder(recipe, 1).UniversalAmount, recipe.GoldNeed))
             : possible.Where(recipe => MakesWeapon(recipe) && budget.WouldPayForPiece(recipe.GoldNeed / 2))
@@ -27,14 +28,17 @@ internal sealed class Crafter(Hands hands, Budget budget)
         while (isOpen && FindRecipe() is { } recipe)
         {
             var gold = Gold;
-            await hands.TapAsync(() => Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key)?.PurchaseButton.Object);
+            await hands.TapAsync(() => FindPanel(recipe)?.PurchaseButton.Object);
             while (await hands.TapAsync("Confirm")) // the quantity, then the universal material
                 await Hands.Pause(0.2f);
             isOpen = Gold < gold;
         }
     }
 
+    private static CraftingPanel? FindPanel(CraftingData recipe) =>
+        Scene.InPlay<CraftingPanel>().FirstOrDefault(panel => panel.Object.Name == recipe.Key);
+
     private static bool MakesWeapon(CraftingData recipe) =>
-        GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(recipe.Result_ItemKey) is { } row && row.GetEquipmentGroup() == EquipmentGroup.Weapon
-        && GearChoice.Suits(row);
+        GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(recipe.Result_ItemKey) is { } row
+        && row.GetEquipmentGroup() == EquipmentGroup.Weapon && GearChoice.Suits(row);
 }

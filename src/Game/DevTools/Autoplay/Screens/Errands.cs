@@ -9,7 +9,7 @@ using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay.Screens;
 
-/// <summary>What the test player does in screens, and when. Each errand opens its screen by the HUD; the player closes it afterwards.</summary>
+/// <summary>What the test player does in screens, and when. An errand opens its screen; the player closes it.</summary>
 internal sealed class Errands
 {
     private const float SecondsBetweenVisits = 120f;
@@ -43,8 +43,8 @@ internal sealed class Errands
     }
 
     /// <summary>The button over a chest at which the hero stands, if it can be paid.</summary>
-    public static InteractiveButton? FindChestButton() => Scene.InPlay<InteractiveButton>()
-        .FirstOrDefault(button => button is not InteractiveButton_UseCurrency price || Wallet.Amount(price.CurrencyType) >= price.AmountNeed);
+    public static InteractiveButton? FindChestButton() => Scene.InPlay<InteractiveButton>().FirstOrDefault(button =>
+        button is not InteractiveButton_UseCurrency price || Wallet.Amount(price.CurrencyType) >= price.AmountNeed);
 
     public Func<Task>? FindDue() => Array.Find(_errands, errand => errand.TryBegin())?.Run;
 

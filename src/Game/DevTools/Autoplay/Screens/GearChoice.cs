@@ -22,7 +22,8 @@ internal static class GearChoice
 
     /// <summary>Once the skills have grown, the weapon keeps its kind: some of them need it.</summary>
     public static bool Suits(EquipmentData row) => Hero.CharacterData!.CharacterCanEquip(row)
-        && (row.GetEquipmentGroup() != EquipmentGroup.Weapon || Weapon.Level < LevelsUntilSettled || row.EquipmentType == Weapon.Row!.EquipmentType);
+        && (row.GetEquipmentGroup() != EquipmentGroup.Weapon || Weapon.Level < LevelsUntilSettled
+            || row.EquipmentType == Weapon.Row!.EquipmentType);
 
     /// <summary>One from the bag that fits an empty place, or beats what is worn there.</summary>
     public static UniqueEquipmentSaveData? FindBetterPiece() => Bag.Where(Suits).GroupBy(GroupOf)
@@ -34,7 +35,9 @@ internal static class GearChoice
     {
         var worn = HeroRecord.GetEquippedUniques();
         var place = piece.FindPositionOn(HeroRecord);
-        return worn.Exists(other => other.EquipmentPosition == place) ? worn.Where(other => GroupOf(other) == GroupOf(piece)).MinBy(WorthOf) : null;
+        return worn.Exists(other => other.EquipmentPosition == place)
+            ? worn.Where(other => GroupOf(other) == GroupOf(piece)).MinBy(WorthOf)
+            : null;
     }
 
     /// <summary>What is worn; in place of a piece that has all its levels, the one from the bag that is to follow it.</summary>
@@ -53,7 +56,7 @@ internal static class GearChoice
             .FirstOrDefault(pieces => pieces.Count > MergeRule.Of(pieces[0].Tier).FoodCount);
 
         List<UniqueEquipmentSaveData> WithFoods(UniqueEquipmentSaveData target) =>
-            [target, .. spare.Where(food => food != target).Where(MergeRule.FoodOf(target).Includes).Take(MergeRule.Of(target.Tier).FoodCount)];
+            [target, .. spare.Except([target]).Where(MergeRule.FoodOf(target).Includes).Take(MergeRule.Of(target.Tier).FoodCount)];
     }
 
     private static UniqueEquipmentSaveData? FindHeir(UniqueEquipmentSaveData old) =>

@@ -5,10 +5,10 @@ using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
-using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Products;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -64,7 +64,7 @@ internal sealed class Hands
             var choice = isNearlyWon ? gameOver.AdButton : gameOver.DeclineReviveButton;
             _ = await TryTouchAsync(choice.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
         }
-        else if (Scene.InPlay<SharedButtonTutorialOverlay>().FirstOrDefault(overlay => overlay.PointedAt is not null)?.PointedAt is { } pointedAt)
+        else if (FindPointedAt() is { } pointedAt)
         {
             await StudyAsync();
             if (pointedAt.Exists())
@@ -143,6 +143,9 @@ internal sealed class Hands
     }
 
     public override string ToString() => $"last tried {_lastTry}";
+
+    private static Box? FindPointedAt() =>
+        Scene.InPlay<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt).FirstOrDefault(box => box is not null);
 
     private async Task StudyAsync()
     {

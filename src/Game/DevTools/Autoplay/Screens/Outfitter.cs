@@ -50,6 +50,9 @@ internal sealed class Outfitter(Hands hands, Budget budget)
         }
     }
 
+    private static EquipmentSlot? FindSlot(UniqueEquipmentSaveData piece) =>
+        Scene.InPlay<EquipmentSlot>().FirstOrDefault(slot => slot.EquipmentPosition == piece.EquipmentPosition);
+
     private async Task MergeByHandAsync(List<UniqueEquipmentSaveData> pieces)
     {
         if (See<UniqueEquipmentMergeView>() is not { } view)
@@ -61,6 +64,6 @@ internal sealed class Outfitter(Hands hands, Budget budget)
     }
 
     private Task<bool> TapPieceAsync(UniqueEquipmentSaveData piece) => piece.IsWorn
-        ? hands.TapAsync(() => Scene.InPlay<EquipmentSlot>().FirstOrDefault(slot => slot.EquipmentPosition == piece.EquipmentPosition)?.Card.Object)
+        ? hands.TapAsync(() => FindSlot(piece)?.Card.Object)
         : hands.TapCardAsync(() => See<BagGrid>()?.Cards, () => See<BagGrid>()!.Pieces.ToList().IndexOf(piece));
 }

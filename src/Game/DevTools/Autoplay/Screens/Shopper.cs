@@ -15,7 +15,8 @@ internal sealed class Shopper(Hands hands, Budget budget)
     private const int FirstMissionWithBackRoom = 24;
     private const int SilverKeysInPurple = 6; // what a purple key is worth
 
-    private static readonly ChestCard[] Chests = [ChestCard.EpicChest, ChestCard.CommonChest, ChestCard.MagicSkillBook, ChestCard.CommonSkillBook];
+    private static readonly ChestCard[] Chests =
+        [ChestCard.EpicChest, ChestCard.CommonChest, ChestCard.MagicSkillBook, ChestCard.CommonSkillBook];
 
     private static long Gems => Wallet.Amount(CurrencyType.Gem);
 
@@ -23,10 +24,14 @@ internal sealed class Shopper(Hands hands, Budget budget)
 
     public async Task ShopAsync()
     {
-        if (!await hands.OpenAsync("Bar/Shop") || !await hands.TapAsync(() => See<ShopView>()?.Tabs.Object.Children[(int)ShopView.ShopPageId.Chest]))
+        if (!await hands.OpenAsync("Bar/Shop")
+            || !await hands.TapAsync(() => See<ShopView>()?.Tabs.Object.Children[(int)ShopView.ShopPageId.Chest]))
+        {
             return;
+        }
 
-        while (FindNextButton() is var (card, button) && await hands.TapAsync(() => See<ShopView>()?.Object.FindByName(card)?.FindByName(button)))
+        while (FindNextButton() is var (card, button)
+            && await hands.TapAsync(() => See<ShopView>()?.Object.FindByName(card)?.FindByName(button)))
         {
             if (button == "Buy")
                 await hands.TapAsync("Confirm");
@@ -48,21 +53,26 @@ internal sealed class Shopper(Hands hands, Budget budget)
             return (GearChoice.NeedsBetterWeapon() ? "PurpleKeys" : "PurpleBookmarks", "Buy");
         if (isAskedFor && Gems >= GemsForSilverKeys)
             return ("SilverKeys", "Buy");
-        if (MissionID < FirstMissionWithBackRoom)
-            return null;
-        if (Array.Find(["BackRoom_Purple", "BackRoom_Silver"], key => IsReady(key + "Show")) is { } shown)
-            return (shown, "Show");
-
-        if (PriceOf("BackRoom_Purple", first: 25_000, step: 10_000) is { } purple && purple <= budget.SpareGold && budget.WouldPayForPiece(purple / SilverKeysInPurple))
-            return ("BackRoom_Purple", "Pay");
-        return PriceOf("BackRoom_Silver", first: 2000, step: 400) is { } silver && (isAskedFor ? silver <= Gold : budget.WouldPayForPiece(silver))
-            ? ("BackRoom_Silver", "Pay")
-            : null;
+        return MissionID >= FirstMissionWithBackRoom ? FindButtonInBackRoom(isAskedFor) : null;
     }
 
-    /// <summary>Of a key in the back room; null when they are sold out.</summary>
-    private static long? PriceOf(string timerKey, long first, long step) =>
-        new RefillingUses(timerKey) is { HasAny: true } keys ? first + step * (keys.Most - keys.Left) : null;
+    private (string Card, string Button)? FindButtonInBackRoom(bool isAskedFor)
+    {
+        const string Silver = "BackRoom_Silver", Purple = "BackRoom_Purple";
+        if (Array.Find([Purple, Silver], key => IsReady(key + "Show")) is { } shown)
+            return (shown, "Show");
+
+        var purple = PriceOf(Purple, first: 25_000, step: 10_000);
+        if (purple <= budget.SpareGold && budget.WouldPayForPiece(purple / SilverKeysInPurple))
+            return (Purple, "Pay");
+
+        var silver = PriceOf(Silver, first: 2000, step: 400);
+        return (isAskedFor ? silver <= Gold : budget.WouldPayForPiece(silver)) ? (Silver, "Pay") : null;
+    }
+
+    /// <summary>Of a key in the back room; beyond any purse when they are sold out.</summary>
+    private static long PriceOf(string timerKey, long first, long step) =>
+        new RefillingUses(timerKey) is { HasAny: true } keys ? first + step * (keys.Most - keys.Left) : long.MaxValue;
 
     private static bool IsReady(string timerKey) => new RefillingUses(timerKey) is { HasAny: true } or { RemainingSeconds: <= 0 };
 }

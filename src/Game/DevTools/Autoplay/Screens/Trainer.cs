@@ -1,4 +1,5 @@
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Save;
@@ -37,10 +38,13 @@ internal sealed class Trainer(Hands hands, Budget budget)
         while (isOpen && budget.FindUpgrade() is { } row)
         {
             var level = UpgradeSaveData.GetLevel(row.ID);
-            await hands.TapAsync(() => Scene.InPlay<UpgradeCard_Currency>().FirstOrDefault(card => card.SourceID == row.ID)?.PurchaseButton.Object);
+            await hands.TapAsync(() => FindCard(row)?.PurchaseButton.Object);
             isOpen = UpgradeSaveData.GetLevel(row.ID) > level;
         }
     }
+
+    private static UpgradeCard_Currency? FindCard(UpgradeData row) =>
+        Scene.InPlay<UpgradeCard_Currency>().FirstOrDefault(card => card.SourceID == row.ID);
 
     private static bool CanCast(SkillSaveData skill) => skill.Row!.EquipmentTypeCanCastThisSkill(GearChoice.Weapon.Row);
 

@@ -1,13 +1,8 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay.Screens;
 using Velmoor.Game.Levels;
-using Velmoor.Game.Levels.BossRooms;
-using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
-using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
-using Velmoor.Game.Missions;
-using Velmoor.Game.Missions.Rows;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay.World;
@@ -23,30 +18,28 @@ internal sealed class Adventurer
     private const float BeginnersSecondsAfterFight = 6f;
     private const int MissionsToLearn = 15;
 
-    // Hetty and Odda send the player to the next difficulty.
-    private const int FirstMissionOfNightmare = 197, FirstMissionOfHell = 262;
-
     private readonly Walker _walker = new();
     private readonly Hunter _hunter;
     private readonly Finds _finds;
-    private readonly Tolls _tolls = new();
-    private readonly Atlas _atlas = new();
+    private readonly Pursuit _pursuit;
     private readonly HashSet<string> _areasSeen = [];
-    private readonly Budget _budget;
     private (int Mission, int Count) _defeats;
     private float _trainsUntil;
     private float _lingersUntil;
-    private Journey? _journey;
     private Area? _area;
-    private Vector3 _huntingGround;
 
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
-    public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindFoe(ThreatDistance * 2f, static foe => foe.isAlerted) is null;
+    public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindPursuer() is null;
 
     /// <summary>It has been beaten during this mission.</summary>
     public bool HasLost => _defeats.Count > 0 && _defeats.Mission == MissionID;
 
-    public Adventurer(Budget budget) => (_hunter, _finds, _budget) = (new Hunter(_walker), new Finds(_walker), budget);
+    public Adventurer(Budget budget)
+    {
+        _hunter = new Hunter(_walker);
+        _finds = new Finds(_walker);
+        _pursuit = new Pursuit(_walker, _hunter, budget);
+    }
 
     /// <summary>Who has lost tries again at once. Who keeps losing gets stronger at the camps first, each time for longer.</summary>
     public void NoteDefeat()
@@ -58,7 +51,8 @@ internal sealed class Adventurer
     /// <summary>Where it wants the map to take it, if anywhere. It tells that once.</summary>
     public Journey? TakeJourney()
     {
-        (var journey, _journey) = (_journey, null);
+        var journey = _pursuit.Journey;
+        _pursuit.Journey = null;
         return journey;
     }
 
@@ -67,7 +61,7 @@ internal sealed class Adventurer
         if (_area != Level.ClonedArea)
             Arrive();
 
-        _journey = null;
+        _pursuit.Journey = null;
         if (_walker.TryDodge())
             return;
 
@@ -90,11 +84,11 @@ internal sealed class Adventurer
         else if (Level.CurrentGameMode != GameMode.None)
             ClearRoom();
         else if (Time.UnscaledNow < _trainsUntil)
-            _hunter.Hunt(_huntingGround);
+            _hunter.HuntOn();
         else if (_finds.FindWantedFoe() is { } wanted)
             _walker.WalkTo(wanted, "going after a wanted foe");
         else if (Mission is { } mission)
-            Pursue(mission);
+            _pursuit.Pursue(mission);
         else
             _walker.Stand("waiting for the next mission");
     }
@@ -105,17 +99,18 @@ internal sealed class Adventurer
     {
         _area = Level.ClonedArea!;
         Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} enters {Level.CurrentAreaData!.Key}");
-        _huntingGround = Here;
-        _hunter.ForgetRound();
+        _hunter.BeginHere();
         if (_areasSeen.Add(Level.CurrentAreaData!.Key))
             Linger(SecondsToLookAround);
     }
 
-    private void Linger(float seconds) => _lingersUntil = Time.UnscaledNow + seconds;
+    /// <summary>Not where waves come, or a clock runs.</summary>
+    private void Linger(float seconds) => _lingersUntil = Level.CurrentGameMode == GameMode.None ? Time.UnscaledNow + seconds : 0f;
 
     private void Defend(Enemy foe)
     {
-        _hunter.Fight(Level.CurrentGameMode == GameMode.TimedBoss && See<Boss>() is { IsDead: false } boss ? boss : foe); // the clock runs
+        var isRace = Level.CurrentGameMode == GameMode.TimedBoss; // no time for the boss's helpers
+        _hunter.Fight(isRace && See<Boss>() is { IsDead: false } boss ? boss : foe);
         Linger(MissionID < MissionsToLearn ? BeginnersSecondsAfterFight : 0f);
     }
 
@@ -131,83 +126,6 @@ internal sealed class Adventurer
             _walker.LetGoAt(portal.FindInChildren<MouseUpRingTrigger>(), "taking the portal");
     }
 
-    private static bool IsWrongBossNext() =>
-        AreaData.Find(Level.CurrentAreaData!.NextAreaKey) is { BossKey.Length: > 0 } room && Mission is { } mission && mission.DataID != room.BossKey;
-
-    private void Pursue(MissionData mission)
-    {
-        _budget.Toll = 0;
-        var tier = Math.Max(Level.CurrentTier, mission.ID >= FirstMissionOfHell ? 2 : mission.ID >= FirstMissionOfNightmare ? 1 : 0);
-        if (mission.AreaKey.Length > 0 && (mission.AreaKey, tier) != (Level.CurrentAreaData!.Key, Level.CurrentTier))
-            Travel(mission.AreaKey, tier);
-        else if (GpsManager.Instance!.GuidancePoint?.Position is { } goal)
-            FollowArrow(mission, goal);
-        else
-            _hunter.Hunt(_huntingGround); // it is done in a screen, with what the hunt brings
-    }
-
-    private void FollowArrow(MissionData mission, Vector3 goal)
-    {
-        if (TryPayWayTo(goal))
-            return;
-
-        if (Scene.InPlay<AreaSwitchTrigger>().FirstOrDefault(IsAtGoal) is { } passage)
-            Enter(passage);
-        else if (Objective == MissionObjective.UnlockGate && Scene.InPlay<MapProp_Gate>().FirstOrDefault(IsAtGoal) is { } gate)
-            Pay(gate);
-        else if (Objective is MissionObjective.DefeatEnemy or MissionObjective.CollectGold or MissionObjective.CollectRaw)
-            _hunter.Hunt(_huntingGround = goal);
-        else if (Objective is MissionObjective.DefeatSpecificEnemy)
-            _hunter.Hunt(goal, mission.DataID);
-        else
-            _walker.WalkTo(goal, "following the arrow");
-
-        bool IsAtGoal(Component thing) => Vector3.Distance(thing.Transform.Position, goal) < 3f;
-    }
-
-    /// <summary>By the map to the nearest waystone that is known, and from there on foot.</summary>
-    private void Travel(string areaKey, int tier)
-    {
-        var way = _atlas.FindWay(area => IsHere(area) || DifficultySystem.CanTeleportToWaystone(tier, area), areaKey);
-        if (!IsHere(way[0]))
-        {
-            _journey = new Journey(way[0], tier);
-            if (_hunter.FindFoe(ThreatDistance * 2f, static foe => foe.isAlerted) is { } pursuer)
-                _hunter.Fight(pursuer);
-            else
-                _walker.Stand($"opening the map for {way[0]}");
-        }
-        else if (Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == way[1]) is var passage && !TryPayWayTo(passage.Transform.Position))
-        {
-            Enter(passage);
-        }
-
-        bool IsHere(string area) => area == Level.CurrentAreaData!.Key && tier == Level.CurrentTier;
-    }
-
-    private void Enter(AreaSwitchTrigger passage)
-    {
-        if (BossRoomCooldown.GetRemainingSeconds(passage.AreaKey, Level.CurrentTier) > 0)
-            _hunter.Hunt(passage.Transform.Position);
-        else
-            _walker.WalkTo(passage.Transform.Position, $"walking to {passage.AreaKey}");
-    }
-
-    private bool TryPayWayTo(Vector3 goal)
-    {
-        if (_tolls.FindGateBefore(goal) is not { } gate)
-            return false;
-
-        Pay(gate);
-        return true;
-    }
-
-    private void Pay(MapProp_Gate gate)
-    {
-        _budget.Toll = Tolls.RestToPay(gate);
-        if (Gold < _budget.Toll)
-            _hunter.Hunt(gate.Transform.Position);
-        else
-            _walker.WalkTo(gate.Transform.Position, $"paying gate {gate.GateID}");
-    }
+    private static bool IsWrongBossNext() => AreaData.Find(Level.CurrentAreaData!.NextAreaKey) is { BossKey.Length: > 0 } room
+        && Mission is { } mission && mission.DataID != room.BossKey;
 }

@@ -26,7 +26,8 @@ internal sealed class Finds(Walker walker)
     private readonly HashSet<string> _met = [];
 
     public Vector3? FindLoot(bool potion) => Choose(
-        DropItemManager.AllDropItems.Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && DistanceTo(drop) > 0.4f),
+        DropItemManager.AllDropItems
+            .Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && DistanceTo(drop) > 0.4f),
         LootDistance, reach: 1f, MostStepsToLoot);
 
     /// <summary>The more stamina waits, the farther it walks for one.</summary>
@@ -39,13 +40,15 @@ internal sealed class Finds(Walker walker)
         Scene.InPlay<EnemySpawnPoint_Elite>().Where(IsWanted), DetourDistance * 1.5f, reach: 2f, MostStepsOfDetour);
 
     /// <summary>Somebody by the wayside whom it has not heard yet.</summary>
-    public Vector3? FindStranger() => Choose(Scene.InPlay<NPC>().Where(person => !_met.Contains(person.NpcName)), LootDistance, reach: 2f, MostStepsToLoot);
+    public Vector3? FindStranger() => Choose(
+        Scene.InPlay<NPC>().Where(person => !_met.Contains(person.NpcName)), LootDistance, reach: 2f, MostStepsToLoot);
 
     /// <returns>Whether the hero stands with somebody for the first time.</returns>
     public bool TryMeet() => Scene.InPlay<NPC>().Any(person => DistanceTo(person) < TalkDistance && _met.Add(person.NpcName));
 
     private static bool CanPay(InteractiveProp chest) =>
-        chest.InteractiveButtonTemplate.Sample.Find<InteractiveButton_UseCurrency>() is not { } price || Wallet.Amount(price.CurrencyType) >= price.AmountNeed;
+        chest.InteractiveButtonTemplate.Sample.Find<InteractiveButton_UseCurrency>() is not { } price
+        || Wallet.Amount(price.CurrencyType) >= price.AmountNeed;
 
     private static bool IsWanted(EnemySpawnPoint_Elite home) =>
         home.SpawnedEnemy?.CharacterData is { } row && WantedList.IsWanted(row) && WantedList.GetProgress(row) is not { Defeated: true };

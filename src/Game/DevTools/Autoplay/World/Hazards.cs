@@ -96,7 +96,8 @@ internal sealed class Hazards
         return mark.Form switch
         {
             MarkForm.Line => local.Z > -Margin && local.Z < reach && MathF.Abs(local.X) < mark.Width / 2f + Margin,
-            MarkForm.Fan => local.Length() < reach && MathF.Abs(MathF.Atan2(local.X, local.Z)) / Angle.ToRadians < mark.FanDegrees / 2f + 15f,
+            MarkForm.Fan => local.Length() < reach
+                && MathF.Abs(MathF.Atan2(local.X, local.Z)) / Angle.ToRadians < mark.FanDegrees / 2f + 15f,
             _ => local.Length() < reach,
         };
     }

@@ -21,6 +21,8 @@ internal sealed class Hunter(Walker walker)
         .OrderBy(DistanceTo)
         .FirstOrDefault(foe => walker.WayTo(foe.Transform.Position) < within * 2f);
 
+    public Enemy? FindPursuer() => FindFoe(HuntDistance, static foe => foe.isAlerted);
+
     public void Fight(Enemy foe)
     {
         var range = Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() ?? 0f;
@@ -36,7 +38,7 @@ internal sealed class Hunter(Walker walker)
     /// <param name="foeKey">Null hunts all ordinary foes. One that lives in no camp is looked for at the place itself.</param>
     public void Hunt(Vector3 near, string? foeKey = null)
     {
-        if (FindFoe(HuntDistance, foe => foeKey is null ? foe.CharacterData!.IsBoss == EnemyType.Normal : foe.CharacterData!.Key == foeKey) is { } prey)
+        if (FindFoe(HuntDistance, IsPrey) is { } prey)
         {
             Fight(prey);
             return;
@@ -48,9 +50,15 @@ internal sealed class Hunter(Walker walker)
         if (Vector3.Distance(Here, next) < 2.5f)
             _campsVisited++;
         walker.WalkTo(next, $"hunting {foeKey ?? "anything"}");
+
+        bool IsPrey(Enemy foe) => foeKey is null ? foe.CharacterData!.IsBoss == EnemyType.Normal : foe.CharacterData!.Key == foeKey;
     }
 
-    public void ForgetRound() => _round = default;
+    /// <summary>Hunts ordinary foes where it has hunted last.</summary>
+    public void HuntOn() => Hunt(_round.Near);
+
+    /// <summary>Forgets the camps of the last area.</summary>
+    public void BeginHere() => _round = (Here, FoeKey: null, Until: 0f, Camps: []);
 
     private List<Vector3> PlanRound(Vector3 near, string? foeKey) =>
     [

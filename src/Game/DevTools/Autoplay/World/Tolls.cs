@@ -12,8 +12,8 @@ internal sealed class Tolls
 
     private readonly NavPath _path = new();
 
-    public static long RestToPay(MapProp_Gate gate) =>
-        MapProp_Gate.GetUnlockCost(gate.GateID) - (LevelSaveData.OfCurrentArea()?.gateSaves.Find(save => save.GateID == gate.GateID)?.AmountDeposited ?? 0);
+    public static long RestToPay(MapProp_Gate gate) => MapProp_Gate.GetUnlockCost(gate.GateID)
+        - (LevelSaveData.OfCurrentArea()?.gateSaves.Find(save => save.GateID == gate.GateID)?.AmountDeposited ?? 0);
 
     /// <summary>The first gate on the way; null when the way is free, or no gate would free it.</summary>
     public MapProp_Gate? FindGateBefore(Vector3 goal) => Leads(Here, goal)

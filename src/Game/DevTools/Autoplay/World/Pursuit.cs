@@ -1,0 +1,112 @@
+using Velmoor.Game.DevTools.Autoplay.Screens;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Rows;
+using static Velmoor.Game.DevTools.Autoplay.Glance;
+
+namespace Velmoor.Game.DevTools.Autoplay.World;
+
+/// <summary>How the test player pursues a mission: to its area by map and passage, then after the arrow, paying gates.</summary>
+internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
+{
+    // Hetty and Odda send the player to the next difficulty.
+    private const int FirstMissionOfNightmare = 197;
+    private const int FirstMissionOfHell = 262;
+
+    private readonly Tolls _tolls = new();
+    private readonly Atlas _atlas = new();
+
+    /// <summary>Where it wants the map to take it, if anywhere.</summary>
+    public Journey? Journey { get; set; }
+
+    public void Pursue(MissionData mission)
+    {
+        budget.Toll = 0;
+        var tier = Math.Max(Level.CurrentTier, (int)DifficultyOf(mission));
+        if (mission.AreaKey.Length > 0 && (mission.AreaKey, tier) != (Level.CurrentAreaData!.Key, Level.CurrentTier))
+            Travel(mission.AreaKey, tier);
+        else if (GpsManager.Instance!.GuidancePoint?.Position is { } goal)
+            FollowArrow(mission, goal);
+        else
+            hunter.HuntOn(); // it is done in a screen, with what the hunt brings
+    }
+
+    private static ChapterDifficulty DifficultyOf(MissionData mission) => mission.ID switch
+    {
+        >= FirstMissionOfHell => ChapterDifficulty.Hell,
+        >= FirstMissionOfNightmare => ChapterDifficulty.Nightmare,
+        _ => ChapterDifficulty.Normal,
+    };
+
+    private void FollowArrow(MissionData mission, Vector3 goal)
+    {
+        if (TryPayWayTo(goal))
+            return;
+
+        if (Scene.InPlay<AreaSwitchTrigger>().FirstOrDefault(IsAtGoal) is { } passage)
+            Enter(passage);
+        else if (Objective == MissionObjective.UnlockGate && Scene.InPlay<MapProp_Gate>().FirstOrDefault(IsAtGoal) is { } gate)
+            Pay(gate);
+        else if (Objective is MissionObjective.DefeatEnemy or MissionObjective.CollectGold or MissionObjective.CollectRaw)
+            hunter.Hunt(goal);
+        else if (Objective is MissionObjective.DefeatSpecificEnemy)
+            hunter.Hunt(goal, mission.DataID);
+        else
+            walker.WalkTo(goal, "following the arrow");
+
+        bool IsAtGoal(Component thing) => Vector3.Distance(thing.Transform.Position, goal) < 3f;
+    }
+
+    /// <summary>By the map to the nearest waystone that is known, and from there on foot.</summary>
+    private void Travel(string areaKey, int tier)
+    {
+        var way = _atlas.FindWay(area => IsHere(area) || DifficultySystem.CanTeleportToWaystone(tier, area), areaKey);
+        if (IsHere(way[0]))
+        {
+            var passage = Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == way[1]);
+            if (!TryPayWayTo(passage.Transform.Position))
+                Enter(passage);
+        }
+        else if (hunter.FindPursuer() is { } pursuer)
+        {
+            hunter.Fight(pursuer);
+        }
+        else
+        {
+            Journey = new Journey(way[0], tier);
+            walker.Stand($"opening the map for {way[0]}");
+        }
+
+        bool IsHere(string area) => area == Level.CurrentAreaData!.Key && tier == Level.CurrentTier;
+    }
+
+    private void Enter(AreaSwitchTrigger passage)
+    {
+        if (BossRoomCooldown.GetRemainingSeconds(passage.AreaKey, Level.CurrentTier) > 0)
+            hunter.Hunt(passage.Transform.Position);
+        else
+            walker.WalkTo(passage.Transform.Position, $"walking to {passage.AreaKey}");
+    }
+
+    private bool TryPayWayTo(Vector3 goal)
+    {
+        if (_tolls.FindGateBefore(goal) is not { } gate)
+            return false;
+
+        Pay(gate);
+        return true;
+    }
+
+    private void Pay(MapProp_Gate gate)
+    {
+        budget.Toll = Tolls.RestToPay(gate);
+        if (Gold < budget.Toll)
+            hunter.Hunt(gate.Transform.Position);
+        else
+            walker.WalkTo(gate.Transform.Position, $"paying gate {gate.GateID}");
+    }
+}
