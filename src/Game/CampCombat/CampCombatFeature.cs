@@ -41,7 +41,8 @@ public sealed class CampCombatFeature : Component
     public static CampCombatFeature? Instance => _instance.OrNull();
 
     /// <summary>Popups that come unasked wait while this holds.</summary>
-    public static bool BlocksAutomaticPopups => Instance is { Ready: true } camp && !NeedsInitialSelection && (camp.NeedsSelection || camp.Popups.IsAnyOpen);
+    public static bool BlocksAutomaticPopups =>
+        Instance is { Ready: true } camp && !NeedsInitialSelection && (camp.NeedsSelection || camp.Popups.IsAnyOpen);
 
     /// <summary>The player has never had a camp.</summary>
     public static bool NeedsInitialSelection => !Profile.HasCompletedInitialCampSelection;
@@ -89,7 +90,14 @@ public sealed class CampCombatFeature : Component
 
     private bool MustChooseForSeason => Ready && NeedsSelection && !NeedsInitialSelection;
 
-    private CampCombatFeature() => (_entry, Upload, TotalsReader, Results, Popups) = (new(this), new(this), new(this), new(this), new(this));
+    private CampCombatFeature()
+    {
+        _entry = new CampEntryFlow(this);
+        Upload = new ScoreUpload(this);
+        TotalsReader = new TotalsReader(this);
+        Results = new SeasonResults(this);
+        Popups = new CampPopups(this);
+    }
 
     /// <returns>Null when the database is away and the player may play without the contest. A new player may not.</returns>
     public static async Task<CampCombatFeature?> InitializeAsync(SceneObject menuButtons)
@@ -163,7 +171,7 @@ public sealed class CampCombatFeature : Component
         GameManager.OnAccountReloaded -= Reconnect;
     }
 
-    /// <summary>Never fails: afterwards it is <see cref="Ready"/>, or there is an <see cref="Error"/>.</summary>
+    /// <summary>Never fails: a success makes it <see cref="Ready"/>, a failure leaves an <see cref="Error"/>.</summary>
     public async Task ConnectAsync()
     {
         if (Busy)
@@ -178,7 +186,7 @@ public sealed class CampCombatFeature : Component
         }
         catch (Exception failure)
         {
-            (Ready, Error) = (Ready && !NeedsInitialSelection, failure.Message); // who has been playing plays on
+            Error = failure.Message; // a contest that was ready stays so, or the lanterns would no longer answer
             Log.Warning($"[CampCombat] Startup failed: {failure}");
         }
 
@@ -326,7 +334,7 @@ public sealed class CampCombatFeature : Component
         (SeasonKey, ConfirmedTotals) = (CampCombatSeason.GetKey(Now), new());
         Popups.CloseSelection(); // last week's, which would stand in the way of its result
         Report(error: null);
-        if (!AccountSessionManager.AreWritesSuspended) // else the mail would be delivered behind the back of the device that plays
+        if (!AccountSessionManager.AreWritesSuspended) // only the device that plays delivers, so that its own records hold the mail
             DeliverSeasonRewardsAsync().Forget();
     }
 

@@ -77,6 +77,38 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
+    public void A_ranking_that_is_open_at_midnight_begins_the_new_week_empty()
+    {
+        Score();
+        CampLeaderboardView.Show(Camp);
+        var list = PassUntil<CampLeaderboardView>().RedList;
+        Assert.Single(list.Children);
+
+        PassUntil<CampCombatResultPopup>();
+        _game.Tap("Continue");
+        _game.Await(Camp.SelectCampAsync("blue"));
+
+        Assert.Empty(list.Children);
+    }
+
+    [Fact]
+    public void A_Monday_without_the_database_leads_on_when_it_is_back()
+    {
+        Score();
+        Line.IsOffline = true;
+        _game.Pass(seconds: 50);
+        _game.Tap("Red/Join"); // the result was given up
+        _game.Pass(seconds: 26);
+        Assert.Equal("Firebase connection timed out. Please retry.", _game.Get<CampCombatSelectionPopup>().Status.Text);
+
+        Line.IsOffline = false;
+        _game.Pass(seconds: 90);
+
+        Assert.Equal(("red", 1f), (_game.StoredMember()!.CampKey, TimeScale.Current));
+        Assert.Equal(["CampCombatFactionRewards 0", "CampCombatRankRewards 1"], Mails);
+    }
+
+    [Fact]
     public void A_result_that_never_adds_up_locks_nobody_out()
     {
         Score();

@@ -90,6 +90,19 @@ public class QuayTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
     }
 
+    [Fact]
+    public void The_lanterns_still_answer_after_a_reconnection_has_failed()
+    {
+        using var game = OnTheQuay();
+        Line.IsOffline = true;
+        Camp.ConnectAsync().Forget(); // as when the account is taken back from another device
+        game.Pass(seconds: 13);
+        Line.IsOffline = false;
+        game.Pass(seconds: 15);
+
+        Assert.True(game.Await(Camp.SelectCampAsync("red")));
+    }
+
     private static GameHost OnTheQuay()
     {
         var game = Starting.Playing();

@@ -164,6 +164,28 @@ public class ScoreTests
     }
 
     [Fact]
+    public void A_game_killed_at_any_moment_counts_its_gold_once_and_pays_for_a_change_once()
+    {
+        var gold = 0L;
+
+        var found = KilledGames.During(
+            missionID: 20,
+            prepare: _ => CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(1000 - Wallet.Amount(CurrencyType.Gem)),
+            act: game =>
+            {
+                gold = Kill("Wolf");
+                game.Await(Camp.SelectCampAsync("blue"));
+            },
+            look: game =>
+            {
+                game.Pass(seconds: 4);
+                return (game.StoredMember()!.CampKey, Wallet.Amount(CurrencyType.Gem), game.StoredTotals().Red, Camp.Error);
+            });
+
+        Assert.Equal([("red", 1000, 0, null), ("red", 1000, gold, null), ("blue", 600, gold, null)], found.Distinct());
+    }
+
+    [Fact]
     public void A_player_who_has_a_camp_plays_on_when_the_database_is_away_at_the_start()
     {
         using var game = MissionScene.Play(20);

@@ -47,7 +47,7 @@ public sealed class SeveralGamesTests : IDisposable
             var season = players[0].Ask(_ => Camp.SeasonKey);
             var dropped = new long[Players];
             PlayOnBadLines(players, luck, killsEach, dropped);
-            ChangeDevice(players, dropped);
+            var left = ChangeDevice(players, dropped);
 
             var members = players.ConvertAll(device => device.Ask(game => game.StoredMember()!));
             Assert.Equal(dropped, members.Select(member => member.Score));
@@ -65,7 +65,7 @@ public sealed class SeveralGamesTests : IDisposable
                     mails[i].Add(($"campcombat_{season}_CampCombat_CampWin", 0));
             }
 
-            Pass(CampCombatSeason.WeekSeconds, frames: 1);
+            PassWeek(firstToWake: left);
             Start(players[1]); // one was closed over the weekend
             PassUntil(() => Scene.Find<CampCombatResultPopup>() is not null);
             for (var i = 0; i < Players; i++)
@@ -79,7 +79,7 @@ public sealed class SeveralGamesTests : IDisposable
             PassUntil(() => MissionScene.IsPlaying && Camp is { NeedsSelection: false, Busy: false });
         }
 
-        Pass(seconds: 40, frames: 80); // the mail is delivered in the background, at the latest by the first retry
+        Pass(seconds: 5); // the mail is delivered in the background
         for (var i = 0; i < Players; i++)
             Assert.Equal(mails[i].Order(), players[i].Ask(_ => MailSaveData.GetActiveMails().Select(mail => (mail.KEY, mail.RewardRank)).Order().ToList()));
     }
@@ -111,7 +111,8 @@ public sealed class SeveralGamesTests : IDisposable
     }
 
     /// <summary>The first player leaves gold behind on a device without a line, and plays on at another.</summary>
-    private void ChangeDevice(List<Device> players, long[] dropped)
+    /// <returns>The device that was left.</returns>
+    private Device ChangeDevice(List<Device> players, long[] dropped)
     {
         var (left, other) = (players[0], _devices.Except(players).Single());
         left.Do(_ => Line.IsOffline = true);
@@ -126,6 +127,17 @@ public sealed class SeveralGamesTests : IDisposable
         left.Do(game => game.Expect("Firebase write failed"));
         left.Do(_ => Line.IsOffline = false);
         Pass(seconds: 25);
+        Assert.True(left.Ask(_ => AccountSessionManager.AreWritesSuspended));
+        return left;
+    }
+
+    /// <summary>One device has the new week to itself for a moment, so that no race of threads decides who delivers the mail.</summary>
+    private void PassWeek(Device firstToWake)
+    {
+        _time.Now += TimeSpan.FromSeconds(CampCombatSeason.WeekSeconds);
+        firstToWake.Do(game => game.Step(CampCombatSeason.WeekSeconds));
+        firstToWake.Do(game => game.Run(1f));
+        Task.WaitAll(_running.Except([firstToWake]).Select(device => device.Begin(game => game.Step(CampCombatSeason.WeekSeconds))));
     }
 
     private void Start(Device device)

@@ -16,6 +16,7 @@ public sealed class CampLeaderboardView : PopUpView
 
     private CampCombatFeature _feature = null!;
     private int _rankingRequestVersion;
+    private long _shownSeason;
 
     public required CampHeading Heading { get; init; }
     public required CampCombatScoreBar ScoreBar { get; init; }
@@ -48,6 +49,9 @@ public sealed class CampLeaderboardView : PopUpView
 
     private void RefreshState()
     {
+        if (_shownSeason != _feature.SeasonKey) // Monday has come while it was open
+            LoadAsync(uploadsFirst: false).Forget();
+
         ScoreBar.Bind(_feature.Totals);
         Heading.BindPickedSide(_feature.Member?.CampKey);
         OwnLantern.Sprite = CampLook.Of(_feature.Member?.CampKey).Icon;
@@ -58,6 +62,7 @@ public sealed class CampLeaderboardView : PopUpView
     private async Task LoadAsync(bool uploadsFirst)
     {
         var (version, season) = (++_rankingRequestVersion, _feature.SeasonKey);
+        _shownSeason = season;
         ShowRanking([], [], "HintMessage/LoadingRecord");
         try
         {
@@ -66,9 +71,6 @@ public sealed class CampLeaderboardView : PopUpView
             var camps = await Task.WhenAll(
                 FirebaseCampCombatRepository.GetTopAsync(season, CampCombatSeason.Red),
                 FirebaseCampCombatRepository.GetTopAsync(season, CampCombatSeason.Blue));
-            if (season != _feature.SeasonKey)
-                throw new InvalidOperationException("The season has ended.");
-
             var (red, blue) = (camps[0], camps[1]);
             Log.Info($"[CampCombat] Ranking loaded: season={season}, red={red.Count}, blue={blue.Count}.");
             if (IsAwaited())

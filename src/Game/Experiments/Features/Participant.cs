@@ -35,7 +35,8 @@ internal static class Participant
 
         try
         {
-            var definition = await Repository.GetDefinitionAsync(experimentId).Within(RegistryReadTimeoutSeconds, "Experiment registry read timed out.");
+            var definition = await Repository.GetDefinitionAsync(experimentId)
+                .Within(RegistryReadTimeoutSeconds, $"Experiment registry read timed out. {experimentId}");
             var assignment = ExperimentAssignmentResolver.Resolve(definition, Id, NowUnix, fallback);
             return !assignment.IsAssigned || accepts(assignment) ? assignment : ExperimentAssignment.Fallback(fallback, refusal);
         }
