@@ -82,7 +82,7 @@ public sealed class MondayTests : IDisposable
         Score();
         CampLeaderboardView.Show(Camp);
         var list = PassUntil<CampLeaderboardView>().RedList;
-        Assert.Single(list.Children);
+        Assert.Single(list.FindAllInChildren<CampRankPanel>());
 
         PassUntil<CampCombatResultPopup>();
         _game.Tap("Continue");

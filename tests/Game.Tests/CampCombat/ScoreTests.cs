@@ -37,6 +37,17 @@ public class ScoreTests
     }
 
     [Fact]
+    public void The_gold_of_a_boss_leaves_at_once()
+    {
+        using var game = MissionScene.Play(20);
+
+        var gold = Kill("Gulp");
+        game.Run(0.2f);
+
+        Assert.Equal(gold, game.StoredTotals().Red);
+    }
+
+    [Fact]
     public void The_flags_of_the_quay_fly_level_until_one_camp_leads()
     {
         using var game = MissionScene.Play(20);

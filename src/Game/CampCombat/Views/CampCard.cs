@@ -30,7 +30,7 @@ public sealed class CampCard : Component
         (card.Box.PreferredWidth, card.Box.FlexibleWidth) = (400f, 1f);
         Kit.Icon(card.Object, "Lantern", look.Icon, 210f);
         Kit.Label(card.Object, "Name", look.NameTerm, Letters.Title, Palette.Cream, outline: 4.5f);
-        Kit.Label(card.Object, "Motto", look.MottoTerm, Letters.Centered, Palette.Cream, outline: 3f);
+        Kit.Label(card.Object, "Motto", look.MottoTerm, Letters.Centered, Palette.Cream, outline: 3f).Box.MinHeight = 66f;
         var join = card.Button("Join", "CampCombat/Join", Meaning.Go, note: "").Sized(height: 126f).Flexible(width: 1f);
         return card.Object.Add(new CampCard { CampKey = look.Key, Join = join });
     }

@@ -127,6 +127,7 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
     {
         var window = Kit.Window(root, "CampCombat/SelectYourCamp");
         var waiting = window.Icon("CampSelection", 240f, "Lanterns").Object;
+        waiting.Add<LanternSway>();
         var status = window.Text("", "Status", Letters.Centered with { RichText = false });
         status.Box.MinHeight = 126f; // three lines, so that the buttons stay where they are
         var camps = window.Row("Camps", spacing: 24f);

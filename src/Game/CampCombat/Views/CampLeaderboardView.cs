@@ -12,6 +12,7 @@ public sealed class CampLeaderboardView : PopUpView
 {
     public const int DisplayRankLimit = 20;
 
+    private const int LeastPlacesShown = 8; // they fill the window, also for a player who is alone
     private const string TemplateName = "LeaderboardView_CampCombat";
 
     private CampCombatFeature _feature = null!;
@@ -90,19 +91,22 @@ public sealed class CampLeaderboardView : PopUpView
     {
         var own = _feature.OwnEntry();
         var listed = (_feature.Member?.CampKey == CampCombatSeason.Red ? red : blue).Find(entry => entry.PlayerGuid == own.PlayerGuid);
-        Populate(RedList, red, listed);
-        Populate(BlueList, blue, listed);
+        var leastPlaces = status.Length == 0 ? LeastPlacesShown : 0; // a status needs the room
+        Populate(RedList, red, listed, leastPlaces);
+        Populate(BlueList, blue, listed, leastPlaces);
         OwnRow.Bind(listed is null ? own : own with { Rank = listed.Rank, Score = listed.Score }, own: true);
         LocalizedText.Write(Status, status);
         RefreshState();
     }
 
-    private static void Populate(SceneObject list, List<CampCombatEntry> entries, CampCombatEntry? own)
+    private static void Populate(SceneObject list, List<CampCombatEntry> entries, CampCombatEntry? own, int leastPlaces)
     {
         foreach (var row in list.Children.ToList())
             row.Destroy();
         foreach (var entry in entries.Take(DisplayRankLimit))
             CampRankPanel.Add(Kit.In(list), $"Rank{entry.Rank}").Bind(entry, own: entry == own);
+        for (var rank = entries.Count + 1; rank <= leastPlaces; rank++)
+            CampRankPanel.AddVacant(Kit.In(list), rank);
     }
 
     private void ChangeCamp()
