@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Velmoor.Engine.Json;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Startup;
@@ -13,7 +12,7 @@ internal static class Leaderboards
     private static void Run()
     {
         using var server = new EmbeddedServer(TimeProvider.System);
-        var rows = Enumerable.Range(0, 100_000).Select(i =>
+        var rows = Enumerable.Range(1, 99_999).Select(i =>
         {
             var entry = new LeaderboardEntry { PlayerGuid = $"p{i}", PlayerName = "Rival", EndlessRunLevel = 2 + i % 97, CompletedAtUnix = 1_800_000_000 + i };
             LeaderboardRankingUtility.BackfillEntry(entry);
@@ -23,11 +22,12 @@ internal static class Leaderboards
         using var game = new GameHost(new GameOptions { Begin = _ => HostedServices.Connect(new ServiceSettings(), server: server) });
         var repository = new FirebaseRealtimeLeaderboardRepository();
 
-        var watch = Stopwatch.StartNew();
-        ReadTop();
-        Console.WriteLine($"  the top 50 of 100,000, from the whole board: {watch.ElapsedMilliseconds} ms");
-        server.Publish("leaderboards/b/s/meta/rankKeyBackfillComplete", "true");
-        Meter.Print("the top 50 of 100,000, by the index", ReadTop, rounds: 20);
+        // The last entry comes as a player's does: that is when the database notices how long the board is.
+        var player = game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door"));
+        var run = new LeaderboardSubmission { PlayerGuid = player.Id, PlayerName = "Mira", BoardId = "b", SeasonId = "s", EndlessRunLevel = 9 };
+        game.Await(FirebaseRealtimeLeaderboardRepository.SubmitAsync(run));
+
+        Meter.Print("the top 50 of 100,000", ReadTop, rounds: 20);
 
         void ReadTop() => game.Await(repository.GetTopAsync(new LeaderboardQuery("b", "s", 50)));
     }

@@ -70,7 +70,8 @@ public static class EndlessDungeonFeature
         var (highest, checkpoint) = (save.HighestClearedRunLevel, save.CheckpointRunLevel);
         save.SetHighestClearedRunLevel(clearedRunLevel);
         save.SetCheckpointRunLevel(Math.Max(checkpoint, clearedRunLevel));
-        Log.Info($"{LogPrefix} Current season record updated. clearedRunLevel={clearedRunLevel}, highestCleared={highest}->{save.HighestClearedRunLevel}, "
+        Log.Info($"{LogPrefix} Current season record updated. clearedRunLevel={clearedRunLevel}, "
+            + $"highestCleared={highest}->{save.HighestClearedRunLevel}, "
             + $"checkpoint={checkpoint}->{save.CheckpointRunLevel}, hasListeners={OnCurrentSeasonRecordChanged is not null}");
         OnCurrentSeasonRecordChanged?.Invoke();
     }

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Services.Database;
@@ -20,6 +19,10 @@ public static class GiftSystemManager
     [ThreadStatic] private static List<GlobalGiftCampaignData>? _cachedCampaigns;
     [ThreadStatic] private static DateTime _cachedAtUtc;
 
+    /// <summary>The last read of the mails failed, so newer ones may be missing from the inbox.</summary>
+    [field: ThreadStatic]
+    public static bool IsInboxStale { get; private set; }
+
     /// <summary>Newest first.</summary>
     public static async Task<List<GiftInboxEntryData>> LoadInboxEntriesAsync(bool forceRefreshCampaigns, bool forceRefreshInbox)
     {
@@ -28,7 +31,8 @@ public static class GiftSystemManager
         var campaigns = await LoadGlobalGiftCampaignsAsync(forceRefreshCampaigns);
 
         var claimed = GiftClaimSaveData.GetClaimedCampaignKeys();
-        var gifts = campaigns.Where(campaign => !string.IsNullOrWhiteSpace(campaign.KEY) && !claimed.Contains(campaign.KEY.Trim()) && campaign.CanClaim(now));
+        var gifts = campaigns.Where(campaign =>
+            !string.IsNullOrWhiteSpace(campaign.KEY) && !claimed.Contains(campaign.KEY.Trim()) && campaign.CanClaim(now));
         var entries = mails.Select(GiftInboxEntryData.FromMail).Concat(gifts.Select(GiftInboxEntryData.FromCampaign));
         return [.. entries.OrderByDescending(entry => entry.CreatedAtUnix).ThenBy(entry => entry.Key, StringComparer.OrdinalIgnoreCase)];
     }
@@ -45,11 +49,13 @@ public static class GiftSystemManager
         try
         {
             var folder = await ReadAsync($"users/{SaveHandler.UserGuid}/{PlayerMailNode}", "Load latest mailbox");
+            IsInboxStale = false;
             return [.. Parse<MailSaveData>(folder, (mail, key) => mail.KEY = key).Where(mail => !mail.IsEffectivelyClaimed() && !mail.IsExpired(nowUnix))];
         }
         catch (Exception failure) when (failure is TimeoutException or DatabaseException)
         {
             Log.Warning("[GiftSystemManager] Failed to refresh mailbox from Firebase. Falling back to cached mail. " + failure.Message);
+            IsInboxStale = true;
             return MailSaveData.GetActiveMails();
         }
     }
@@ -112,7 +118,7 @@ public static class GiftSystemManager
 
     private static bool TryGrant(string rewardItems, int viewID, string source)
     {
-        var items = GetItemsData.FetchGetItemList(rewardItems);
+        var items = MailRewards.Parse(rewardItems);
         if (items.Count == 0)
             Log.Warning($"[GiftSystemManager] {source} has no claimable reward items.");
         GetItemHandler.GetItemsFromCode(items, viewID);

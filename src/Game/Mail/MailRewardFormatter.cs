@@ -11,7 +11,7 @@ public static class MailRewardFormatter
     /// <returns>Plain text, which may be the sender's own: escape it for a label.</returns>
     public static string FormatRewardSummary(string rewardItems) =>
         string.IsNullOrWhiteSpace(rewardItems) ? Translate.T("MailBox/NoReward")
-        : GetItemsData.FetchGetItemList(rewardItems) is { Count: > 0 } items ? string.Join(", ", items.Select(FormatRewardItem))
+        : MailRewards.Parse(rewardItems) is { Count: > 0 } items ? string.Join(", ", items.Select(FormatRewardItem))
         : rewardItems;
 
     public static string FormatRewardItem(GetItem item)

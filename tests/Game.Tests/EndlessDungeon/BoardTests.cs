@@ -6,6 +6,7 @@ using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
@@ -54,7 +55,9 @@ public sealed class BoardTests : IDisposable
         }
 
         var early = Start(new Device(), ahead: TimeSpan.FromDays(31));
-        early.Do(game => Finish(game, Dungeon.Board.GetTopEntriesAsync(50)));
+        early.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 15)));
+        players.Add(early);
+        Assert.Equal("2026-12-d19:v1", early.Ask(_ => LeaderboardConstants.GetCurrentSeasonId()));
         var ranking = players.Select((player, i) => (player.Ask(_ => SaveHandler.UserGuid), 19 - i)).ToList();
         Assert.All(players, player => Assert.Equal(ranking, player.Ask(ReadRanking)));
         Assert.All(players, player => Assert.Empty(player.Ask(ReadMailedRanks)));
@@ -69,7 +72,7 @@ public sealed class BoardTests : IDisposable
             game.Run(5.5f);
         });
         Start(players[4]); // killed between two mails
-        Assert.InRange(players.Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
+        Assert.InRange(players.Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 5);
         DoAtOnce(players, game => Assert.Empty(ReadRanking(game)));
 
         foreach (var (i, player) in players.Index())
@@ -105,6 +108,27 @@ public sealed class BoardTests : IDisposable
             worn.Card.Card.OnClick.Invoke();
             game.Run(0.5f);
             Assert.Equal(11, game.Get<UniqueEquipmentCard_DetailView>().UniqueEquipmentSaveData!.ID);
+        });
+    }
+
+    [Fact]
+    public void A_player_below_the_top_sees_the_own_rank_under_a_new_name()
+    {
+        foreach (var i in Enumerable.Range(0, 52))
+            _server.Publish(Entries + $"rival{i}", $$"""{"EndlessRunLevel":{{100 + i}}}""");
+
+        Start(new Device()).Do(game =>
+        {
+            Finish(game, Dungeon.SubmitAsync(runLevel: 8));
+            PlayerSaveData.GetPlayerSaveData()!.playerName = "Mira";
+            Finish(game, EndlessDungeonFeature.SyncCurrentPlayerLeaderboardNameAsync());
+            EndlessDungeonFeature.OpenLeaderboard();
+            game.Run(1f);
+
+            var view = game.Get<LeaderboardView>();
+            Assert.Equal(50, view.PanelRoot.FindAllInChildren<RankPanel>().Count);
+            Assert.Equal(("Mira", "7"), (view.YourRankPanel.NameText.Text, view.YourRankPanel.ScoreText.Text));
+            Assert.Equal([51, 52, 53], game.Await(Dungeon.Board.GetEntriesAroundCurrentPlayerAsync(radius: 2))!.Select(entry => entry.Rank));
         });
     }
 

@@ -89,6 +89,8 @@ public class RunTests
             game.Tap("LeaveGameModeConfirmView/Window/Buttons/Confirm");
             Assert.Equal(isOffline, game.Get<EndlessDungeonRecordView>().NewRecordPanel.Active);
             game.GoBackUp();
+            var news = isOffline ? "Your run is kept" : "You hold rank 1 with floor 2.";
+            game.RunUntil(() => Scene.InPlay<Label>().Any(label => label.Text.Contains(news)), withinSeconds: 60f, what: news);
             game.Run(10f);
         }
     }

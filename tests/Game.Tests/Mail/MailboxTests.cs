@@ -7,7 +7,9 @@ using Velmoor.Game.Mail;
 using Velmoor.Game.Mail.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Mail;
 
@@ -58,5 +60,50 @@ public class MailboxTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal(gold + 70, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal(2, game.Await(GiftSystemManager.GetUnreadGiftCountAsync(true, true)));
+    }
+
+    [Fact]
+    public void A_mailbox_that_cannot_be_read_says_so_and_can_be_asked_again()
+    {
+        using var game = MissionScene.Play(20);
+        HostedServices.Host.Faults.IsOffline = true;
+        var view = UIController.PopupUI(Template.Named(nameof(MailBoxView)), UILayers.Screens)!.Get<MailBoxView>();
+        game.RunUntil(() => view.FailurePanel.Active);
+
+        HostedServices.Host.Faults.IsOffline = false;
+        game.Run(1f);
+        game.Tap("Failure/Retry");
+        game.Run(1f);
+        Assert.Equal((false, 1), (view.FailurePanel.Active, view.Object.FindAllInChildren<MailView>().Count()));
+    }
+
+    [Fact]
+    public void Wild_mails_and_gifts_can_be_listed_and_claimed_and_take_nothing_away()
+    {
+        string[] wild =
+        [
+            "7",
+            """{"Title":{"a":1}}""",
+            """{"Type":99,"RewardViewID":77,"RewardRank":-4,"ExpireAtUnix":9223372036854775807,"RewardItems":"Gems(-500);Gold(-1)"}""",
+            """{"Title":"{0}{1}{","RewardRank":2,"RewardKey":"Nothing","RewardViewID":2,"RewardItems":"GetEquipment(No);GetEquipment(11:99);GetSkill(99999);GetHero(77)"}""",
+            """{"Desc":"<sprite name=\"No\">","RewardViewID":1,"RewardItems":"Gold(2147483647);Gold(99999999999999999999);<size=900>"}""",
+            """{"RewardViewID":2,"RewardItems":"RandomUpgradeMaterial(2000000000);GetLv(1e9);GetExp(2147483647);HighUniqueEquipment(2000000000)"}""",
+        ];
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var game = MissionScene.Play(20, Devices.On(server));
+        foreach (var (i, json) in wild.Index())
+        {
+            server.Publish($"users/{SaveHandler.UserGuid}/MailSaves/mail{i}", json);
+            server.Publish($"GlobalGiftCampaigns/gift{i}", json);
+        }
+
+        var (gems, gold) = (Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold));
+        var view = UIController.PopupUI(Template.Named(nameof(MailBoxView)), UILayers.Screens)!;
+        game.Run(1f);
+        var cards = view.FindAllInChildren<MailView>().ToList();
+        Assert.Equal(9, cards.Count); // two of each kind can't be read; the welcome gift can
+        cards.ForEach(card => card.Claim());
+        game.Run(2f);
+        Assert.True(Wallet.Amount(CurrencyType.Gem) >= gems && Wallet.Amount(CurrencyType.Gold) >= gold);
     }
 }

@@ -86,11 +86,24 @@ public abstract class AccessTests : IDisposable
     [InlineData("odo", """{"SeasonId":"other"}""", false)]
     [InlineData("odo", """{"PlayerName":"LONG"}""", false)]
     [InlineData("odo", """{"PlayerName":null}""", false)]
+    [InlineData("odo", """{"RankKey":null}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":1}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":1000001}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":"12"}""", false)]
     public async Task Writing_the_entry_of_Odo(string who, string changes, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, changes))));
+
+    [Fact]
+    public async Task A_board_is_marked_for_its_index_with_the_fiftieth_entry()
+    {
+        var flag = As(null).Child("leaderboards/b/s/meta/rankKeyBackfillComplete");
+        for (var count = 1; count <= 50; count++)
+        {
+            await As($"p{count}").Child($"leaderboards/b/s/entries/p{count}").SetRawJsonAsync(Entry.Replace("odo", $"p{count}"));
+            if (count >= 49)
+                Assert.Equal(count == 50, (await flag.ReadAsync()).Value is true);
+        }
+    }
 
     [Fact]
     public async Task A_mail_to_somebody_else_can_only_be_sent_once()

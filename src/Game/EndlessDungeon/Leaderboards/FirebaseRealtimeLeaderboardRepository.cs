@@ -29,7 +29,9 @@ public sealed class FirebaseRealtimeLeaderboardRepository
         return GetEntriesReference(board).Child(entry.PlayerGuid).TransactAsync(KeepBetter).Within(TimeoutSeconds, "submit the run");
 
         Transaction KeepBetter(DatabaseSnapshot node) =>
-            ParseEntry(node) is { } stored && LeaderboardRankingUtility.CompareSubmissionAgainstEntry(entry, stored) < 1 ? Transaction.Abort : Commit(entry);
+            ParseEntry(node) is { } stored && LeaderboardRankingUtility.CompareSubmissionAgainstEntry(entry, stored) < 1
+                ? Transaction.Abort
+                : Commit(entry);
     }
 
     /// <summary>A player without an entry gets none.</summary>

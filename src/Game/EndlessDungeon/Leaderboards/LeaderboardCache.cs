@@ -1,5 +1,3 @@
-using Velmoor.Engine.Sound.Music;
-
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
 /// <summary>The last answers of the database. To read a board is to read all of it, so each is good for a quarter of an hour.</summary>

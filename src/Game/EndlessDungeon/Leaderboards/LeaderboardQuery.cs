@@ -3,10 +3,6 @@ namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 /// <summary>One season of one board, and how many of its best are wanted.</summary>
 public sealed record LeaderboardQuery(string BoardId, string SeasonId, int Limit = 20)
 {
-    /// <summary>The board that is played now.</summary>
-    public static LeaderboardQuery Current(int limit = LeaderboardConstants.DefaultTopLimit) =>
-        new(LeaderboardConstants.GetCurrentEndlessDungeonBoardId(), LeaderboardConstants.GetCurrentSeasonId(), Math.Max(1, limit));
-
     /// <summary>As log lines name it.</summary>
     public override string ToString() => $"board={BoardId}, season={SeasonId}";
 }

@@ -42,7 +42,8 @@ internal static class LeaderboardSeasonRepository
         return isNew;
     }
 
-    private static DatabaseReference GetSettlementReference(string boardId, string seasonId) => Root.Child($"leaderboards/{boardId}/settlements/{seasonId}");
+    private static DatabaseReference GetSettlementReference(string boardId, string seasonId) =>
+        Root.Child($"leaderboards/{boardId}/settlements/{seasonId}");
 
     private static async Task<bool> TryCreateAsync(DatabaseReference place, string json)
     {

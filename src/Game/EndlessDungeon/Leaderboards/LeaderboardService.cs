@@ -24,7 +24,8 @@ public sealed class LeaderboardService
     private LeaderboardSubmission? _activeSubmission;
 
     private static string PlayerGuid => SaveHandler.UserGuid;
-    private static string PlayerName => PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name : PlayerGuid;
+    private static string PlayerName =>
+        PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name : PlayerGuid;
 
     public LeaderboardService(EndlessDungeonRunTracker scoreSource)
     {
@@ -37,33 +38,37 @@ public sealed class LeaderboardService
     public Task SubmitCurrentRunAsync() => _scoreSource.TryBuildSubmission(out var submission) ? Enqueue(submission) : Task.CompletedTask;
 
     /// <summary>Sends a run that could not be sent when it ended, if there is one.</summary>
-    public Task SubmitUnsentRunAsync() => _activeSubmissionTask.IsCompleted && UnsentRun.Load() is { } unsent ? Enqueue(unsent) : Task.CompletedTask;
+    public Task SubmitUnsentRunAsync() =>
+        _activeSubmissionTask.IsCompleted && UnsentRun.Load() is { } unsent ? Enqueue(unsent) : Task.CompletedTask;
 
     /// <summary>Entries of earlier seasons keep the old name.</summary>
     public Task SyncCurrentPlayerNameAsync() => AskAsync("player name sync", async () =>
     {
-        await FirebaseRealtimeLeaderboardRepository.UpdatePlayerNameAsync(LeaderboardQuery.Current(), PlayerGuid, PlayerName);
+        await FirebaseRealtimeLeaderboardRepository.UpdatePlayerNameAsync(GetCurrentBoard(), PlayerGuid, PlayerName);
         _cache.DropAll();
         return true;
     });
 
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetTopEntriesAsync(int limit) =>
-        AskAsync("top fetch", () => _cache.GetTopAsync(LeaderboardQuery.Current(limit)));
+        AskAsync("top fetch", () => _cache.GetTopAsync(GetCurrentBoard(limit)));
 
     /// <returns>Null for a player who is not ranked, and when the board could not be read.</returns>
     public Task<LeaderboardEntry?> GetCurrentPlayerEntryAsync() =>
-        AskAsync("player fetch", () => _cache.GetPlayerEntryAsync(LeaderboardQuery.Current(), PlayerGuid));
+        AskAsync("player fetch", () => _cache.GetPlayerEntryAsync(GetCurrentBoard(), PlayerGuid));
 
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetEntriesAroundCurrentPlayerAsync(int radius) =>
-        AskAsync("nearby fetch", () => _repository.GetEntriesAroundPlayerAsync(LeaderboardQuery.Current(), PlayerGuid, radius));
+        AskAsync("nearby fetch", () => _repository.GetEntriesAroundPlayerAsync(GetCurrentBoard(), PlayerGuid, radius));
 
     public void InvalidateCurrentPlayerEntryCache() => _cache.DropPlayer();
 
     public void InvalidateCurrentBoardCache() => _cache.DropAll();
 
     public Task EnsurePreviousSeasonSettledAsync() => _settler.EnsurePreviousSeasonSettledAsync();
+
+    private LeaderboardQuery GetCurrentBoard(int limit = LeaderboardConstants.DefaultTopLimit) =>
+        new(LeaderboardConstants.GetCurrentEndlessDungeonBoardId(), _settler.RunningSeasonId, Math.Max(1, limit));
 
     private async Task<T?> AskAsync<T>(string what, Func<Task<T>> ask)
     {
@@ -97,17 +102,20 @@ public sealed class LeaderboardService
 
     private async Task<bool> TrySubmitAsync(LeaderboardSubmission submission)
     {
-        var board = LeaderboardQuery.Current();
+        var isEligible = LeaderboardRankingUtility.IsEligibleForLeaderboard(submission);
+        if (isEligible)
+            await EnsurePreviousSeasonSettledAsync(); // first: it finds out which season is running
+
+        var board = GetCurrentBoard();
         (submission.BoardId, submission.SeasonId) = (board.BoardId, board.SeasonId); // a run counts for the season in which it is sent
         var summary = $"{board}, endlessRun={submission.EndlessRunLevel}, cleared={submission.ClearedRunLevel}";
-        if (!LeaderboardRankingUtility.IsEligibleForLeaderboard(submission))
+        if (!isEligible)
         {
             _scoreSource.CompleteSubmission(submission);
             Log.Info($"{LogPrefix} Skipped ineligible submission. {summary}");
             return true;
         }
 
-        await EnsurePreviousSeasonSettledAsync();
         (submission.PlayerGuid, submission.PlayerName) = (PlayerGuid, PlayerName);
         submission.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
         EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(submission.ClearedRunLevel);

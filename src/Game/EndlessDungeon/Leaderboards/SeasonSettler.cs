@@ -13,6 +13,17 @@ internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository reposi
 {
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
+    private (string OnDevice, string InDatabase)? _seasonAhead;
+
+    /// <summary>The season of the game's clock, unless the last attempt has found that the database is still in an earlier one.</summary>
+    public string RunningSeasonId
+    {
+        get
+        {
+            var season = LeaderboardConstants.GetCurrentSeasonId();
+            return _seasonAhead is { } ahead && ahead.OnDevice == season ? ahead.InDatabase : season;
+        }
+    }
 
     public static MailSaveData BuildRewardMail(
         string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) => new()
@@ -40,9 +51,15 @@ internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository reposi
     {
         try
         {
-            if (await LeaderboardSeasonRepository.ReadServerTimeAsync() < endedAt)
-                return; // this device's clock is ahead, and the season still runs
+            var now = await LeaderboardSeasonRepository.ReadServerTimeAsync();
+            if (now < endedAt) // this device's clock is ahead, and the season still runs
+            {
+                var running = LeaderboardConstants.GetSeasonStartDateUtc(now);
+                _seasonAhead = (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(running));
+                return;
+            }
 
+            _seasonAhead = null;
             foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
                 await SettleBoardAsync(boardId, seasonId);
             _lastSettledSeasonId = seasonId;

@@ -45,6 +45,7 @@ public sealed class LeaderboardLoadoutSnapshot
             return null;
 
         var badge = ResolveCurrentBadgeItem();
+        var skills = hero.EquippedSkills.Where(skill => skill.SkillID > 0).OrderBy(skill => skill.SlotIndex);
         return new LeaderboardLoadoutSnapshot
         {
             HeroId = hero.ID,
@@ -54,7 +55,7 @@ public sealed class LeaderboardLoadoutSnapshot
             BadgeIconPath = badge?.IconPath ?? "",
             CombatSnapshot = LeaderboardCombatSnapshot.CaptureCurrent(PartyManager.Instance?.LeaderHeroPlayer, party, hero),
             ClientSnapshot = LeaderboardClientSnapshot.CaptureCurrent(),
-            EquippedSkills = [.. hero.EquippedSkills.Where(skill => skill.SkillID > 0).OrderBy(skill => skill.SlotIndex).Select(LeaderboardSkillSnapshot.Capture)],
+            EquippedSkills = [.. skills.Select(LeaderboardSkillSnapshot.Capture)],
             EquippedUniques = [.. hero.GetWornUniques().OrderBy(piece => piece.EquipmentPosition).Select(LeaderboardEquipmentSnapshot.Capture)],
         };
     }

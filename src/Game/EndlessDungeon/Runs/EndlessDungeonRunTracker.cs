@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Levels.Rows;
 

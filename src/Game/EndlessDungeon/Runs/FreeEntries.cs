@@ -11,6 +11,8 @@ public static class FreeEntries
 {
     public const string TimerKey = "EndlessDungeonEntry";
 
+    [ThreadStatic] private static bool _isMissingTimerReported;
+
     public static int Amount => Row is not { MaxCount: > 0 } row ? 0
         : Timer is not { } timer ? row.MaxCount
         : Math.Clamp(timer.CountRemain + GetDueRefill(row, timer), 0, row.MaxCount);
@@ -38,6 +40,16 @@ public static class FreeEntries
             timer.SetTime(GameTimerManager.LocalTimeTick);
         timer.ChangeCountAmount(refill - 1);
         return true;
+    }
+
+    internal static void ReportMissingTimer()
+    {
+        if (Row is not null || _isMissingTimerReported)
+            return;
+
+        _isMissingTimerReported = true;
+        Log.Error($"[EndlessDungeonEntranceView] Missing GameTimerData config for key '{TimerKey}'. "
+            + "Normal key refresh and free entry are disabled until the config is restored.");
     }
 
     private static bool HasComeRound(GameTimerData row, GameTimerSaveData timer) => row.IsRoutineBased() && row.HasPassed(timer.SavedTime);

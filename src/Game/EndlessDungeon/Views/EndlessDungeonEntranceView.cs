@@ -1,5 +1,4 @@
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Runs;
@@ -34,6 +33,7 @@ public sealed class EndlessDungeonEntranceView : PopUpView
             || UIController.PopupUI(Template.Named(TemplateName), popupLayer, fadeOtherUIs: true)?.Get<EndlessDungeonEntranceView>() is not { } view)
             return;
 
+        FreeEntries.ReportMissingTimer();
         view._bindedAreaData = area;
         if (Terms.Find(area.Key + "_Name") is not null)
             LocalizedText.Write(view.TitleText, area.Key + "_Name");

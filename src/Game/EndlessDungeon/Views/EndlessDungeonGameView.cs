@@ -62,7 +62,8 @@ public sealed class EndlessDungeonGameView : Component
         var view = root.Add(new EndlessDungeonGameView
         {
             CurrentLevelText = Kit.Label(root, "Level", "", style, Palette.Gold, outline: 4f).Sized(222f, 90f).At(Spot.Left, 108f),
-            CurrentEnemyCountText = Kit.Label(root, "Enemies", "", style with { Size = 46f }, Palette.Cream, outline: 3.5f).Sized(246f, 90f).At(Spot.Left, 336f),
+            CurrentEnemyCountText = Kit.Label(root, "Enemies", "", style with { Size = 46f }, Palette.Cream, outline: 3.5f)
+                .Sized(246f, 90f).At(Spot.Left, 336f),
         });
         Kit.Button(root, "Exit", "", Meaning.Danger, icon: "Leave").Sized(108f, 102f).At(Spot.Right, -13f).OnClick.Wire(view.OpenLeaveConfirm);
     }

@@ -35,7 +35,8 @@ public sealed class EndlessDungeonPriceChest : Component
     {
         var column = parent.Column(name, spacing: 6f);
         var card = column.Card("Card", 156f);
-        var veil = card.Object.AddChild("Claimed", new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false });
+        var veil = new Panel { Look = Palette.Track with { Radius = 27f }, Color = Color.White.WithAlpha(0.6f), CatchesPointer = false };
+        card.Object.AddChild("Claimed", veil);
         Kit.Icon(veil.Object, "Icon", "Check", 90f).Color = Palette.TrackOn.Body.TopLeft;
         var floor = column.Text("", "Floor", Letters.Centered with { Weight = 900, Wrap = false });
         var chest = column.Object.Add(new EndlessDungeonPriceChest { Card = card, FloorText = floor, ClaimedVisuals = veil.Object });

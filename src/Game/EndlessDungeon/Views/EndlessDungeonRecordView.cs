@@ -4,6 +4,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Startup.Records;
@@ -53,6 +54,20 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
     }
 
+    private static async Task<string> DescribeRankAsync() =>
+        await EndlessDungeonFeature.Leaderboard.GetCurrentPlayerEntryAsync() is { } own && UnsentRun.Load() is null
+            ? Translate.T("Leaderboard/Record_Rank", own.Rank, own.ClearedRunLevel)
+            : Translate.T("Leaderboard/Record_Offline");
+
+    /// <summary>A run that the player ends is sent only on the way out, so its rank is told at home.</summary>
+    private static async Task AnnounceRankAsync()
+    {
+        var rank = await DescribeRankAsync();
+        while (LevelManager.Instance is { IsAreaTransitionPending: true })
+            await Time.RealDelay(0.1f);
+        HintViewManager.PlayRawMessage(rank, displayDurationSeconds: 4f, expandToFit: true);
+    }
+
     private void Init(ViewMode mode)
     {
         var cleared = EndlessDungeonFeature.CurrentRunState.HighestDefeatedEnemyLevel;
@@ -61,7 +76,8 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
         LocalizedText.Write(TitleText, isDefeat ? "Leaderboard/Record_Defeat" : "Leaderboard/Record_Settle");
         Picture.Sprite = isRecord ? "Trophy" : isDefeat ? "HeartEmpty" : "EndlessDungeon";
         NewRecordPanel.Active = isRecord;
-        RankText.Text = Translate.T(cleared == 0 ? "Leaderboard/Record_Unranked" : isDefeat ? "Leaderboard/Record_Sending" : "Leaderboard/Record_SentOnLeaving");
+        RankText.Text = Translate.T(
+            cleared == 0 ? "Leaderboard/Record_Unranked" : isDefeat ? "Leaderboard/Record_Sending" : "Leaderboard/Record_SentOnLeaving");
         Audio.Play(isRecord ? "moments/RareFind" : isDefeat ? "moments/Defeat" : "moments/Victory");
         CountUpTo(cleared);
         if (!isDefeat)
@@ -77,13 +93,9 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
     private async Task ShowRankAsync()
     {
-        var own = await EndlessDungeonFeature.Leaderboard.GetCurrentPlayerEntryAsync();
-        if (!this.Exists())
-            return;
-
-        RankText.Text = own is null || EndlessDungeonFeature.Tracker.HasActiveRun
-            ? Translate.T("Leaderboard/Record_Offline")
-            : Translate.T("Leaderboard/Record_Rank", own.Rank, own.ClearedRunLevel);
+        var rank = await DescribeRankAsync();
+        if (this.Exists())
+            RankText.Text = rank;
     }
 
     private void HandleBackClicked() => LeaveAsync().Forget();
@@ -96,8 +108,11 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
         BackButton.Interactable = false;
         LocalizedText.Write(BackButton.Caption!, "Leaderboard/Record_Leaving");
+        var isRankUntold = EndlessDungeonFeature.Tracker.IsFighting && EndlessDungeonFeature.CurrentRunState.HighestDefeatedEnemyLevel > 0;
         await EndlessDungeonFeature.LeaveCurrentRunAsync();
         UIController.CloseUIImmediately(Object);
+        if (isRankUntold)
+            await AnnounceRankAsync();
     }
 
     [Template(TemplateName)]
@@ -107,7 +122,8 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
         window.Close.Object.Active = false;
         var result = window.Panel("ResultPanel", Palette.Slate, padding: 30f);
         var rays = result.Object.AddChild("Light", new Mask { Shape = new PanelSprite(30f) }).Filling(6f).Object
-            .AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.12f), CatchesPointer = false }).Sized(1300f, 1300f).At(Spot.Center);
+            .AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.12f), CatchesPointer = false })
+            .Sized(1300f, 1300f).At(Spot.Center);
         rays.Object.Add(new UIRotator { RotationSpeed = -12f });
         var picture = Kit.Icon(result.Object, "Picture", null, 150f);
         picture.Color = Palette.Gold;

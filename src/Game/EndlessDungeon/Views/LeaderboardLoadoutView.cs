@@ -1,4 +1,3 @@
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
@@ -55,8 +54,9 @@ public sealed class LeaderboardLoadoutView : PopUpView
         TitleText.Text = string.IsNullOrWhiteSpace(entry.PlayerName) ? "Recorded Loadout" : entry.DisplayName + " Loadout";
         HeroText.Text = ResolveHeroLabel(snapshot);
         StatusText.Text = BuildStatusText(entry, combat);
+        var heroLevel = combat.HeroLevel > 0 ? $"{Separator}Hero Lv.{combat.HeroLevel}" : "";
         if (combat.PlayerLevel > 0)
-            list.Text($"Player Lv.{combat.PlayerLevel}" + (combat.HeroLevel > 0 ? $"{Separator}Hero Lv.{combat.HeroLevel}" : ""), "PlayerLevelText", Letters.Centered);
+            list.Text($"Player Lv.{combat.PlayerLevel}{heroLevel}", "PlayerLevelText", Letters.Centered);
 
         if (snapshot.HasSkills)
             list.Heading("Equipped Skills", "SkillsHeader");
@@ -74,7 +74,9 @@ public sealed class LeaderboardLoadoutView : PopUpView
 
     private void CreateEquipmentButton(Pane list, LeaderboardEquipmentSnapshot item, LeaderboardLoadoutSnapshot snapshot)
     {
-        var look = item.ResolveEquipmentData() is { } data ? ItemLook.Of(data, item.Tier) : DescribeUnknown(item.EquipmentKey, $"Equipment {item.EquipmentId}");
+        var look = item.ResolveEquipmentData() is { } data
+            ? ItemLook.Of(data, item.Tier)
+            : DescribeUnknown(item.EquipmentKey, $"Equipment {item.EquipmentId}");
         var row = list.ListRow($"Equipment_{item.EquipmentPosition}", look.Icon, "", $"{item.EquipmentPosition}");
         row.Title.Text = $"{look.Name}  Lv.{item.Level + 1}  T{item.Tier}";
         row.AsButton().OnClick.Add(() => OpenSnapshotPreview(item, snapshot));

@@ -31,8 +31,11 @@ public sealed class LeaderboardPlayerDetailsView : PopUpView
 
     public static void Show(LeaderboardEntry entry)
     {
-        if (entry.LoadoutSnapshot is { HasDisplayableContent: true } snapshot && !UIController.IsShowing(TemplateName))
-            UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true)?.Get<LeaderboardPlayerDetailsView>().Bind(entry, snapshot);
+        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } snapshot || UIController.IsShowing(TemplateName))
+            return;
+
+        var popup = UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true);
+        popup?.Get<LeaderboardPlayerDetailsView>().Bind(entry, snapshot);
     }
 
     public static string BuildLevelText(LeaderboardCombatSnapshot combat) => (combat.PlayerLevel, combat.HeroLevel) switch

@@ -11,7 +11,8 @@ public static class LeaderboardUnavailableLoadoutView
         Log.Warning($"[LeaderboardUnavailableLoadoutView] Unable to open leaderboard loadout for '{entry.DisplayName}' "
             + "because no displayable loadout snapshot is available.");
         HintViewManager.PlayRawMessage(
-            $"Unable to open {entry.DisplayName.EscapeRichText()}'s loadout right now because no recorded loadout data is available for this leaderboard entry.",
+            $"Unable to open {entry.DisplayName.EscapeRichText()}'s loadout right now "
+                + "because no recorded loadout data is available for this leaderboard entry.",
             expandToFit: true);
     }
 }

@@ -19,6 +19,7 @@ public sealed class LeaderboardView : PopUpView
 
     public required SceneObject PanelRoot { get; init; }
     public required Label StatusText { get; init; }
+    public required SceneObject StatusPicture { get; init; }
     public required KitButton RetryButton { get; init; }
     public required RankPanel YourRankPanel { get; init; }
 
@@ -44,8 +45,12 @@ public sealed class LeaderboardView : PopUpView
         GameTimerManager.OnApplicationResumed -= RequestRefresh;
     }
 
-    internal static LeaderboardView? Open() =>
-        (UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true))?.Get<LeaderboardView>();
+    internal static LeaderboardView? Open()
+    {
+        var popup = UIController.GetShowingUI(TemplateName)
+            ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true);
+        return popup?.Get<LeaderboardView>();
+    }
 
     /// <param name="status">The term that says why there are no rows.</param>
     internal void ShowBoard(IReadOnlyList<LeaderboardEntry> top, LeaderboardEntry? own, string status = "")
@@ -55,6 +60,7 @@ public sealed class LeaderboardView : PopUpView
             RankPanel.Add(Kit.In(PanelRoot), $"RankPanel_{entry.Rank}").Bind(entry, isCurrentPlayer: entry == own, OpenLoadoutView);
         YourRankPanel.Bind(own, isCurrentPlayer: true, OpenLoadoutView);
         LocalizedText.Write(StatusText, top.Count > 0 ? "" : status);
+        StatusPicture.Active = top.Count == 0;
     }
 
     private static void OpenLoadoutView(LeaderboardEntry entry)
@@ -83,7 +89,9 @@ public sealed class LeaderboardView : PopUpView
         if (!CanApplyRefresh(requestVersion))
             return;
 
-        var own = top is null ? null : top.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid) ?? await service.GetCurrentPlayerEntryAsync();
+        var own = top?.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid);
+        if (top is not null)
+            own ??= await service.GetCurrentPlayerEntryAsync();
         if (!CanApplyRefresh(requestVersion))
             return;
 
@@ -99,12 +107,14 @@ public sealed class LeaderboardView : PopUpView
         var window = Kit.Window(root, "Leaderboard/Title", isFull: true);
         SeasonTimeLeft.Add(window, "Leaderboard/RemainTime");
         var board = window.Scroll("BoardScrollView");
-        var retry = Kit.Button(board.View.Object, "Retry", "Leaderboard/Retry", Meaning.Go, icon: "Refresh").Sized(420f, 108f).At(Spot.Center, 0f, -150f);
+        var retry = Kit.Button(board.View.Object, "Retry", "Leaderboard/Retry", Meaning.Go, icon: "Refresh");
+        retry.Sized(420f, 108f).At(Spot.Center, 0f, -150f);
         retry.Object.Active = false;
         var view = window.AsPopup(new LeaderboardView
         {
             PanelRoot = board.Object,
             StatusText = board.Note,
+            StatusPicture = board.AddNotePicture("Trophy"),
             RetryButton = retry,
             YourRankPanel = RankPanel.Add(window, "PlayerRank_PlayerRoot"),
         });

@@ -90,7 +90,7 @@ public sealed class MailView : Component
         _ => "Gift",
     };
 
-    private static IEnumerable<GetItem> BuildRewardEntries(GiftInboxEntryData entry) => GetItemsData.FetchGetItemList(entry.RewardItems)
+    private static IEnumerable<GetItem> BuildRewardEntries(GiftInboxEntryData entry) => MailRewards.Parse(entry.RewardItems)
         .Where(item => SortKeyOf(item) is not null && GetItemHandler.CanGrant(item))
         .OrderBy(SortKeyOf)
         .ThenByDescending(item => ItemLook.Of(item).Rarity);

@@ -20,6 +20,14 @@ public sealed class ScrollPane : Pane
     /// <summary>Says in the middle why there is nothing, or nothing yet.</summary>
     public Label Note { get; }
 
+    /// <summary>A large, faint icon above the note. Its screen shows it while the list is empty.</summary>
+    public SceneObject AddNotePicture(string icon)
+    {
+        var picture = Kit.Icon(View.Object, "NotePicture", icon, 270f).At(Spot.Center, 0f, 225f);
+        picture.Color = Palette.FadedInk.WithAlpha(0.45f);
+        return picture.Object;
+    }
+
     private static SceneObject AddContent(SceneObject parent, string name, ScrollView? view)
     {
         var content = Hollow(parent, name, view).Object.AddChild("Content", new ColumnLayout { Spacing = 12f, Padding = 18f, Alignment = Spot.Top });

@@ -123,6 +123,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
             foreach (var change in changes)
                 data.Replace(change.Path, change.Value);
+            foreach (var flag in LongBoards.FindFlagsToSet(changes, data))
+                data.Replace(flag.Path, flag.Value);
             return request.IsSilent ? new HttpResponseMessage(HttpStatusCode.NoContent) : Json(method switch
             {
                 "POST" => new JsonObject { ["name"] = DataPath.LastKey(changes[0].Path) }.ToJsonString(),

@@ -70,6 +70,12 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         return DataNode.Of(found.Select(child => KeyValuePair.Create(DataPath.LastKey(child), Load(child)!)));
     }
 
+    public bool HasIndexedRows(string path, int atLeast)
+    {
+        var (first, end) = Below(path);
+        return store.Find($"select 1 from nodes where path >= $1 and path < $2 and {IsIndexed} limit 1 offset $3", first, end, atLeast - 1) != null;
+    }
+
     public void Replace(string path, DataNode? value)
     {
         var (first, end) = Below(path);
