@@ -66,7 +66,7 @@ public sealed class MenuButtonsManager : Component
 
     /// <summary>Nothing is open and nobody speaks, so something may come unasked.</summary>
     internal static bool IsScreenFree => LevelManager.Instance is { IsReady: true }
-        && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen && !TutorialManager.HasActiveOrQueuedDialogue;
+        && !UIController.HasOpenUI() && !GetItemView.IsAnyOpen && !TutorialManager.HasActiveOrQueuedDialogue;
 
     private MenuLessons Lessons => field ??= new MenuLessons(this);
 

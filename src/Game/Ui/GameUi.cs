@@ -29,7 +29,7 @@ public static class GameUi
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
         CoinBurstController.Add(root);
-        root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 2 }).Object.Add<HintViewManager>();
+        root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object.Add<HintViewManager>();
 
         root.Add(new UIController { Layers = layers, GeneralBlackScreen = cover.Object, DebugOverlay = DebugOverlay.Add(root) });
         root.Add<RewardViewHost>();

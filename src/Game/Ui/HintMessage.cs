@@ -1,5 +1,7 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Ui;
@@ -11,9 +13,12 @@ public sealed class HintMessage : Component
     private const float FadeDurationSeconds = 0.5f;
     private const float RiseHeight = 10f;
     private const float Side = 48f;
+    private const float Gap = 12f;
 
     private Tween? _life;
     private float _shownAt;
+    private float _risen;
+    private float _pushedUp;
 
     public required Label Label { get; set; }
     public required CanvasGroup CanvasGroup { get; set; }
@@ -22,6 +27,11 @@ public sealed class HintMessage : Component
 
     /// <summary>The part of its time that is over.</summary>
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
+
+    /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
+    private static float FreeHeight => UIController.HasOpenUI() || GetItemView.IsAnyOpen ? 0.92f
+        : HudPlace.WindowWidth >= HudLayout.UsualWideFrom ? 0.8f
+        : 0.68f;
 
     public void SetMessage(string text, bool expandToFit)
     {
@@ -39,9 +49,10 @@ public sealed class HintMessage : Component
         _shownAt = Time.UnscaledNow;
         CanvasGroup.Alpha = 1f;
         var box = Box.Of(Object);
-        box.AnchoredPosition = Vector2.Zero;
+        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, FreeHeight);
+        Rise(0f);
         _life = new Sequence()
-            .Append(Tween.Value(0f, RiseHeight, MoveDurationSeconds, height => box.AnchoredPosition = new Vector2(0f, height)))
+            .Append(Tween.Value(0f, RiseHeight, MoveDurationSeconds, Rise))
             .Wait(MathF.Max(1f, seconds) - MoveDurationSeconds - FadeDurationSeconds)
             .Append(Tween.Value(1f, 0f, FadeDurationSeconds, alpha => CanvasGroup.Alpha = alpha))
             .On(this)
@@ -49,11 +60,22 @@ public sealed class HintMessage : Component
             .OnEnd(Object.Destroy);
     }
 
+    internal void MakeRoomFor(HintMessage newer)
+    {
+        _pushedUp += (Box.Of(Object).Height + Box.Of(newer.Object).Height) / 2f + Gap;
+        Rise(_risen);
+    }
+
+    private void Rise(float height)
+    {
+        _risen = height;
+        Box.Of(Object).AnchoredPosition = new Vector2(0f, _risen + _pushedUp);
+    }
+
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        var panel = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f);
-        panel.Box.AnchorMin = panel.Box.AnchorMax = new Vector2(0.5f, 0.8f); // above most of what it speaks of
+        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f);
         var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }

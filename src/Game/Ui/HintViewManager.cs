@@ -43,6 +43,7 @@ public sealed class HintViewManager : Component
         var hint = Template.Named("HintMessage").Instantiate(manager.Object).Get<HintMessage>();
         hint.SetMessage(message, expandToFit);
         hint.SetDisplayDuration(displayDurationSeconds);
+        manager._hints.ForEach(earlier => earlier.MakeRoomFor(hint));
         if (replaceActiveDiagnostic)
         {
             manager._diagnostic.OrNull()?.Object.Destroy();
@@ -50,6 +51,7 @@ public sealed class HintViewManager : Component
         }
         else
         {
+            manager._diagnostic.OrNull()?.MakeRoomFor(hint);
             manager._hints.Add(hint);
         }
 

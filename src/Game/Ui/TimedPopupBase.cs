@@ -2,10 +2,7 @@ using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui;
 
-/// <summary>
-/// Good news that closes by itself. It lies on a layer without being one of the popups that the back key closes, and
-/// does not pause the game.
-/// </summary>
+/// <summary>Good news that closes by itself. It lies on a layer without being one of the popups that the back key closes.</summary>
 public abstract class TimedPopupBase : Component
 {
     private Routine? _life;

@@ -58,6 +58,7 @@ public class MenuBarTests
         game.Push(Key.Escape);
         game.Settle();
         Assert.Equal("Runes", game.Get<PopUPMenuUI_NewFunctionUnlock>().ContentTitle.Text);
+        Assert.Equal(0f, TimeScale.Current); // it hides the hero
         game.Tap("PopUPMenuUI_NewFunctionUnlock/Stage");
         Assert.Equal(["runes"], closed);
         Assert.False(Menu.HasPendingNewFunctionUnlockPopup);

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Treasure;
@@ -31,7 +32,11 @@ public class GameModeTests
             mode.SpawnedEnemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
         }
 
-        game.StandAt(game.Get<MapProp_AreaSwitchPortal>().Transform.Position, seconds: 1f);
+        var portal = game.Get<MapProp_AreaSwitchPortal>().Transform.Position;
+        game.StandAt(portal + Vector3.UnitX * 7f, seconds: 1f);
+        Assert.True(GpsManager.Instance!.OutScreenPointer.ActiveAndEnabled); // it lies outside the window
+
+        game.StandAt(portal, seconds: 1f);
         if (what == "a key")
             Controls.Press(Key.W);
         else if (what == "the pad")

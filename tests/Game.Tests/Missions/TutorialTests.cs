@@ -26,6 +26,21 @@ public class TutorialTests
 {
     private static Vector3 HeroPosition => PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position;
 
+    [Fact]
+    public void The_key_that_closes_a_reward_skips_no_line_below_it()
+    {
+        using var game = MissionScene.Play(1);
+        game.Step();
+        Items.Rewards.Give("Gold(5)", GetItemHandler.QuickView);
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_4_Start");
+        game.Run(5f);
+
+        game.Push(Key.Enter);
+        game.Run(5f);
+
+        Assert.Equal(Translate.T("Tutorial/MainMission_4_Start_1"), game.Get<TutorialPanel>().Message.Text);
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData(Key.Enter)]

@@ -50,9 +50,12 @@ public sealed class HeroStats : Component
         tile.Object.Get<ColumnLayout>().Spacing = 0f;
         tile.Text("StatTag/" + (name ?? statTag), "Name", Letters.Small with { Align = TextAlign.Center, Wrap = false }, Palette.FadedInk);
         var row = tile.Row(spacing: 6f);
+        var isSpeed = statTag == "MovementSpeed"; // kept in centimetres a second, and shown in metres as on the upgrade screen
         return tile.Object.Add(new HeroValueView_StatTag
         {
             StatTag = statTag,
+            Unit = isSpeed ? 0.01f : 1f,
+            DecimalCount = isSpeed ? 2 : 0,
             ValueText = row.Text("", "Value", Letters.Heading with { Wrap = false }),
             ImproveArrow = AddArrow(row, "ArrowUp", TextColors.Gain),
             DisproveArrow = AddArrow(row, "ArrowDown", TextColors.Missing),

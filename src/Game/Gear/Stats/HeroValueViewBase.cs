@@ -69,5 +69,8 @@ public sealed class HeroValueView_StatTag : HeroValueViewBase
 {
     public required string StatTag { get; init; }
 
-    protected override float CalculateValue() => GetLeaderStat(StatTag);
+    /// <summary>What one point of the stat is shown as.</summary>
+    public float Unit { get; init; } = 1f;
+
+    protected override float CalculateValue() => GetLeaderStat(StatTag) * Unit;
 }

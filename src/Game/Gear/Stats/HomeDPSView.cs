@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Ui;
 
@@ -10,12 +11,16 @@ public sealed class HomeDPSView : Component
 {
     private const float UpdateInterval = 0.5f;
     private const float SampleDuration = 5f;
+    private const float ReadingDistance = 5f;
 
     private readonly Queue<(float Time, int Amount)> _damageEvents = [];
     private float _nextUpdateTime;
     private float _shown = -1f;
 
     public required Label ValueText { get; init; }
+
+    private bool IsHeroNear => Get<MapPropLabel>().Target is { } post && PartyManager.Instance?.LeaderHeroPlayer is { } hero
+        && Vector3.Distance(post.Position, hero.Transform.Position) < ReadingDistance;
 
     protected override void OnActivated()
     {
@@ -52,6 +57,7 @@ public sealed class HomeDPSView : Component
             sum += hit.Amount;
         var window = _damageEvents.TryPeek(out var oldest) ? Time.Now - oldest.Time : 0f;
         var value = window > 0f ? sum / window : 0f;
+        ValueText.Enabled = value > 0f || IsHeroNear;
         if (value != _shown)
             (_shown, ValueText.Text) = (value, Translate.T("EquipmentView_Dps", value));
     }

@@ -69,13 +69,14 @@ internal sealed class NewFunctionUnlockQueue
         }
     }
 
-    /// <summary>The next follows at once, whatever has opened meanwhile.</summary>
+    /// <summary>The next follows at once, unless it would cover a screen that has opened meanwhile.</summary>
     private void GoOn()
     {
         var closed = _closed;
         (_popup, _closed) = (null, null);
         closed?.Invoke();
-        ShowNext();
+        if (MenuButtonsManager.IsScreenFree)
+            ShowNext();
     }
 }
 

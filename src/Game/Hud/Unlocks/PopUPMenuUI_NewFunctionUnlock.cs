@@ -44,17 +44,20 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     protected override void OnPopupOpened()
     {
         _activePopupCount++;
+        UIPauseManager.AcquirePause(this); // it hides the hero, who would be bitten unseen
         Audio.Play("moments/NewFunction");
     }
 
     protected override void OnPopupDisabled()
     {
         _activePopupCount--;
+        UIPauseManager.ReleasePause(this);
         RestoreTargetScale();
     }
 
     protected override IEnumerator<Wait> PlayExit()
     {
+        UIPauseManager.ReleasePause(this);
         if (!ContentIcon.Enabled || _iconFlyTarget.OrNull() is not { } target)
         {
             yield return Wait.For(base.PlayExit());

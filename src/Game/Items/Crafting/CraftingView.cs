@@ -2,6 +2,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -12,6 +14,7 @@ public sealed class CraftingView : PopUpView
 {
     private string _filter = RecipeFilterButton.All;
     private bool _isStale; // one find may unlock many recipes: the list is built once, so that all of them show as new
+    private bool _hasJustOpened;
 
     public required SceneObject PanelContainer { get; set; }
     public required ScrollView Scroll { get; set; }
@@ -26,6 +29,7 @@ public sealed class CraftingView : PopUpView
         RawItemSaveData.OnSaveDataChanged += MarkStale;
         KnownRecipes.OnRecipeUnlocked += ListUnlocked;
         _filter = RecipeFilterButton.All;
+        _hasJustOpened = true;
         MarkStale();
     }
 
@@ -71,6 +75,19 @@ public sealed class CraftingView : PopUpView
 
         EmptyNote.Object.Active = listed.Count == 0;
         RecipeCountText.Text = Translate.T("EnchantView_OwnedRecipe", $"{listed.Count}".SizeChange(42).ColorChange("#C9631A"), KnownRecipes.Available.Count());
+        if (_hasJustOpened)
+            RevealRecipeForMission(listed);
+        _hasJustOpened = false;
+    }
+
+    /// <summary>The cheap recipes stand last. Who is sent here to craft would see only those that are out of reach.</summary>
+    private void RevealRecipeForMission(List<CraftingData> listed)
+    {
+        if (MainMissionSaveData.GetSave()?.GetMissionData()?.GetMissionObjective() == MissionObjective.CraftAnyItem
+            && listed.FindLast(static recipe => CraftOrder.GetMaximumCraftableQuantity(recipe) > 0) is { } possible)
+        {
+            Scroll.Reveal(Box.Of(PanelContainer.FindByName(possible.Key)!));
+        }
     }
 
     [Template(nameof(CraftingView))]

@@ -18,6 +18,8 @@ public abstract class GetItemView : Component
 
     private int _shownInFrame;
 
+    public static bool IsAnyOpen => Scene.InPlay<GetItemView>().Count > 0;
+
     /// <summary>Covers the window.</summary>
     public required Button NextButton { get; set; }
 

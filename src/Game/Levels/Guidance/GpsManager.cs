@@ -3,9 +3,11 @@ using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
-using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
@@ -13,17 +15,26 @@ using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Levels.Guidance;
 
-/// <summary>Leads to the main mission's place in this area: by an arrow at the hero from afar, by a marker over the place when near.</summary>
+/// <summary>
+/// Leads to the main mission's place in this area: by an arrow at the hero from afar, by a marker over the place when near. In a
+/// beaten arena the arrow leads to the portal.
+/// </summary>
 [HookOrder(1000)] // after the camera has moved
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
+    private const float MarkerHeight = 2.6f;
+    private const float MarkerHeightOverBubble = 5.2f;
+
+    /// <summary>The part of the window, in shares, in which the HUD covers neither a place nor its marker.</summary>
+    private static readonly Rect ClearView = new(0.08f, 0.25f, 0.84f, 0.37f);
 
     [ThreadStatic] private static GpsManager? _instance;
 
     private Transform? _override;
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
+    private bool _leadsToPerson;
     private GpsExperiment? _experiment; // one for each activation, so that a late answer to an earlier one reaches nobody
 
     public static GpsManager? Instance => _instance.OrNull();
@@ -53,7 +64,7 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
-        if (GuidancePoint is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
+        if ((GuidancePoint ?? FindPortal()) is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
             || (_override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)))
         {
             Show(arrow: false, marker: false);
@@ -62,14 +73,15 @@ public sealed class GpsManager : Component
 
         var from = hero.Transform.Position;
         var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
-        var showsArrow = !isNear || !EnemySpawnDirector.IsPositionInCameraView(Camera.Main, point.Position, 0f); // a tall window shows less than that
-        Show(showsArrow, marker: isNear && (_override is not null || _mission is { ShowArrowAtDestination: true }));
-        if (_override is null && isNear)
+        var showsArrow = !isNear || !IsInClearView(point.Position);
+        var isForMission = _override is null && point == GuidancePoint;
+        Show(showsArrow, marker: isNear && point == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        if (isForMission && isNear)
             _experiment?.ReportArrival();
         if (!showsArrow)
             return;
 
-        if (_override is null)
+        if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
         Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
@@ -90,6 +102,7 @@ public sealed class GpsManager : Component
         if (_experiment is null && LevelManager.Instance is { IsReady: true }) // it wakes before there is an account to ask about
             (_experiment = new GpsExperiment()).ResolveAsync().Forget();
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
+        _leadsToPerson = GuidancePoint != _override && _mission?.GetMissionObjective() == MissionObjective.FindNPC;
         _arrivalMarker?.SetTarget(GuidancePoint);
     }
 
@@ -109,6 +122,11 @@ public sealed class GpsManager : Component
         _override = null;
         SetGPS();
     }
+
+    private static Transform? FindPortal() => Scene.InPlay<MapProp_AreaSwitchPortal>() is [var portal] ? portal.Transform : null;
+
+    private static bool IsInClearView(Vector3 place) =>
+        Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && ClearView.Contains(pixel.AsVector2() / Screen.Size);
 
     private Transform? FindMissionPoint()
     {
@@ -131,6 +149,7 @@ public sealed class GpsManager : Component
         Root.Active = OutScreenPointer.Object.Active = arrow;
         if (marker)
             _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, GuidancePoint!);
+        _arrivalMarker?.Offset = Vector3.UnitY * (_leadsToPerson ? MarkerHeightOverBubble : MarkerHeight);
         _arrivalMarker?.Object.Active = marker;
     }
 
@@ -159,6 +178,6 @@ internal sealed class ArrivalPointer : MapPropLabel
         var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(132f, 132f).Object, "Arrow", "Guide", 132f);
         arrow.Color = Color.Hex(0xFFC93C);
         arrow.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
-        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), UiLayer = ScreenSpaceLayers.Prompts, Offset = Vector3.UnitY * 2.6f });
+        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), UiLayer = ScreenSpaceLayers.Prompts });
     }
 }

@@ -10,12 +10,18 @@ namespace Velmoor.Game.Missions.Npcs;
 public sealed class NPCDialogueBox : ScreenSpaceUIElement
 {
     private const float TailHeight = 24f;
-    private const float LongestShift = 120f;
+    private const float Width = 480f;
+    private const float Corner = 42f; // the tail keeps off it
+    private const float HeadRadius = 78f;
+    private const float SlideDistance = 75f;
+    private const float LongestDrop = 330f; // by then the speaker is under the HUD too
     private const float FadeDistance = 30f;
 
     private Routine? _typing;
+    private float _side; // 1 is right of the head, -1 left
 
     public required SceneObject Bubble { get; set; }
+    public required Box Tail { get; set; }
     public required Label DialogueText { get; set; }
 
     /// <summary>Seconds for each character.</summary>
@@ -30,17 +36,26 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             _typing = Start(Type(message));
     }
 
-    /// <summary>The bubble never lies under the HUD's top rows: it gives way a little, and then fades.</summary>
+    /// <summary>The bubble stays in the window. Where the HUD's top rows leave no room above a head, it slides down beside it.</summary>
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
         if (!Bubble.Active)
             return;
 
-        var place = Transform.LocalPosition;
-        var overlap = place.Y + TailHeight + Box.Of(Bubble).Height - (references.MainCanvas.Height / 2f - HudLayout.TopRowsHeight);
-        Transform.LocalPosition = place with { Y = place.Y - Math.Clamp(overlap, 0f, LongestShift) };
-        Get<CanvasGroup>().Alpha = 1f - Math.Clamp((overlap - LongestShift) / FadeDistance, 0f, 1f);
+        var (head, bubble, window) = (Transform.LocalPosition, Box.Of(Bubble), references.MainCanvas);
+        var drop = MathF.Max(0f, head.Y + TailHeight + bubble.Height - (window.Height / 2f - HudLayout.TopRowsHeight));
+        if (drop == 0f || _side == 0f || head.X * _side > window.Width / 2f - Width)
+            _side = head.X > 0f ? -1f : 1f; // kept while there is room, or it would jump to and fro over the hero
+
+        var room = window.Width / 2f - Width / 2f;
+        var intoWindow = Math.Clamp(Math.Clamp(head.X, -room, room) - head.X, Corner - Width / 2f, Width / 2f - Corner);
+        var shift = float.Lerp(intoWindow, _side * (Width / 2f + HeadRadius), MathF.Min(1f, drop / SlideDistance));
+        bubble.AnchoredPosition = new Vector2(shift, TailHeight - drop);
+        Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
+            ? new Vector2(-_side * Width / 2f, Corner)
+            : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
+        Get<CanvasGroup>().Alpha = 1f - Math.Clamp((drop - LongestDrop) / FadeDistance, 0f, 1f);
     }
 
     private IEnumerator<Wait> Type(string message)
@@ -58,12 +73,12 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     {
         root.Add(new CanvasGroup { BlocksPointer = false }).Sized(0f, 0f);
         var look = Palette.Panel with { Edge = Palette.Paper.Edge, HasShine = false };
-        var bubble = root.AddChild("Bubble", new ColumnLayout()).Sized(width: 480f).At(Spot.Bottom, 0f, TailHeight).Object;
+        var bubble = root.AddChild("Bubble", new ColumnLayout()).Sized(width: Width).At(Spot.Bottom, 0f, TailHeight).Object;
         var tail = bubble.AddChild("Tail", new Panel { Look = look with { Radius = 5f } }).Sized(34f, 34f).At(Spot.Bottom, 0f, -20f);
         tail.Box.Pivot = new Vector2(0.5f);
         tail.Box.AnchoredPosition = Vector2.Zero;
         tail.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 45f);
         var text = Kit.In(bubble).Panel("Paper", look, padding: 18f).Text("", style: Letters.Centered with { Size = 36f });
-        root.Add(new NPCDialogueBox { UiLayer = ScreenSpaceLayers.Prompts, Bubble = bubble, DialogueText = text });
+        root.Add(new NPCDialogueBox { UiLayer = ScreenSpaceLayers.Prompts, Bubble = bubble, Tail = tail.Box, DialogueText = text });
     }
 }

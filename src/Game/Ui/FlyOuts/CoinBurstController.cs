@@ -174,6 +174,7 @@ public sealed class CoinBurstController : Component
         _inventoryArrivalFx.OrNull()?.Play();
     }
 
+    /// <summary>Above all screens, and below a reward view, whose cards the icons would hide.</summary>
     internal static void Add(SceneObject parent) =>
-        parent.AddChild("FlyOuts", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object.Add<CoinBurstController>();
+        parent.AddChild("FlyOuts", new Canvas { Order = GetItemView.TopSortingOrder - 1 }).Object.Add<CoinBurstController>();
 }

@@ -128,7 +128,8 @@ public sealed class PartyView : PopUpView
     private void SetCharacterData(CharacterData row)
     {
         RaceText.Text = Translate.T("CharacterNames/" + row.Key);
-        (HealthText.Text, AttackText.Text, MatkText.Text, SpeedText.Text) = ($"{row.Health}", $"{row.Attack}", $"{row.MATK}", $"{row.MovementSpeed}");
+        (HealthText.Text, AttackText.Text, MatkText.Text) = ($"{row.Health}", $"{row.Attack}", $"{row.MATK}");
+        SpeedText.Text = $"{row.MovementSpeed / 100f:F2}"; // in metres a second, as on the other screens
         SetBaseAffixData(row);
         AvailableWeaponsContainer.DestroyChildren();
         foreach (var kind in row.GetEquippablesList())

@@ -3,6 +3,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -47,7 +48,8 @@ public sealed class TutorialPanel : Component
     protected override void OnFrameUpdate()
     {
         NextButton.Object.Active = !IsTyping && Now >= _nextAdvanceAllowedAt;
-        if (Controls.WasConfirmPressed)
+        Paper.Object.Active = !GetItemView.IsAnyOpen; // a reward comes first, and the keys are meant for that
+        if (Paper.Object.Active && Controls.WasConfirmPressed)
             Advance();
     }
 
@@ -158,6 +160,8 @@ public sealed class TutorialPanel : Component
         Message.Text = "";
         for (var at = 0; at < _fullMessage.Length; at++)
         {
+            while (GetItemView.IsAnyOpen)
+                yield return Wait.Frame;
             var tagEnd = _fullMessage[at] == '<' ? _fullMessage.IndexOf('>', at) : -1;
             at = Math.Max(at, tagEnd);
             Message.Text = _fullMessage[..(at + 1)];
