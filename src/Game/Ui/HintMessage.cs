@@ -33,6 +33,12 @@ public sealed class HintMessage : Component
         : HudPlace.WindowWidth >= HudLayout.UsualWideFrom ? 0.8f
         : 0.68f;
 
+    protected override void OnLateFrameUpdate()
+    {
+        var box = Box.Of(Object);
+        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, FreeHeight); // a screen may open while it is shown
+    }
+
     public void SetMessage(string text, bool expandToFit)
     {
         Label.Text = text;
@@ -48,8 +54,6 @@ public sealed class HintMessage : Component
         _life?.Kill();
         _shownAt = Time.UnscaledNow;
         CanvasGroup.Alpha = 1f;
-        var box = Box.Of(Object);
-        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, FreeHeight);
         Rise(0f);
         _life = new Sequence()
             .Append(Tween.Value(0f, RiseHeight, MoveDurationSeconds, Rise))
@@ -75,7 +79,8 @@ public sealed class HintMessage : Component
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f);
+        var box = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f).Box;
+        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, 0.8f);
         var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }

@@ -96,7 +96,7 @@ public class AreaChangeTests
 
         Level.TeleportToWaystone(AreaData.Find("NorthernForest"), tier: 1);
         game.Arrive();
-        game.Run(seconds: 0.5f);
+        game.Run(seconds: 3f); // past the announcement of the new difficulty
 
         Assert.Equal((area, 1f, true), (AreaKey, TimeScale.Current, Hero.ActiveAndEnabled));
         Assert.Single(Scene.FindAll<Area>());

@@ -66,7 +66,7 @@ public class ProgressTests
         Assert.Equal(goal, gps.GuidancePoint);
         Assert.True(gps.OutScreenPointer.ActiveAndEnabled);
 
-        game.StandAt(goal.Position - Vector3.UnitZ * 2f, seconds: 1.5f);
+        game.StandAt(goal.Position - new Vector3(2.2f, 0f, 2.2f), seconds: 1.5f);
         Assert.False(gps.OutScreenPointer.ActiveAndEnabled);
         Assert.NotNull(Scene.FindByName("ArrivalPointer(Clone)"));
 

@@ -24,7 +24,7 @@ public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
     private const float MarkerHeight = 2.6f;
-    private const float MarkerHeightOverBubble = 5.2f;
+    private const float MarkerHeightOverBubble = 4.7f;
 
     /// <summary>The part of the window, in shares, in which the HUD covers neither a place nor its marker.</summary>
     private static readonly Rect ClearView = new(0.08f, 0.25f, 0.84f, 0.37f);

@@ -5,6 +5,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
@@ -32,6 +33,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     [field: ThreadStatic]
     public static event Action<int>? OnGameOverViewRespawnButtonPressed;
 
+    public required SceneObject TooSlowNote { get; init; }
     public required SceneObject ReviveView { get; init; }
     public required SceneObject RespawnView { get; init; }
     public required Button AdButton { get; init; }
@@ -54,6 +56,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         if (LevelManager.Instance is { CurrentAreaData: { } area } level)
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
         Audio.Play("moments/Defeat");
+        TooSlowNote.Active = Scene.Find<GameMode_TimedBoss>() is { TimeRemaining: 0f, IsQuestResolved: false }; // he may have fallen in full health
 
         _timeRemaing = TimerMaxTime;
         if (canRevive)
@@ -185,6 +188,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     {
         var window = Kit.Window(root, "GameOver/Title");
         window.Close.Object.Active = false;
+        var tooSlow = window.Text("GameOver/TooSlow", "TooSlow", Letters.Centered, Palette.Banner.Body.TopLeft).Object;
 
         var revive = window.Column("Revive", spacing: 24f);
         var dial = revive.Object.AddChild("Dial", new Image { Sprite = new PanelSprite(120f, Line: 24f), Color = Palette.Hollow.Body.TopLeft }).Sized(240f, 240f);
@@ -206,6 +210,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
         var view = window.AsPopup(new GameOverView
         {
+            TooSlowNote = tooSlow,
             ReviveView = revive.Object,
             RespawnView = respawn.Object,
             AdButton = watch,

@@ -14,7 +14,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float Corner = 42f; // the tail keeps off it
     private const float HeadRadius = 78f;
     private const float SlideDistance = 75f;
-    private const float LongestDrop = 330f; // by then the speaker is under the HUD too
+    private const float LongestDrop = 270f; // by then the speaker is under the HUD too
     private const float FadeDistance = 30f;
 
     private Routine? _typing;
@@ -55,7 +55,23 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
             ? new Vector2(-_side * Width / 2f, Corner)
             : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
-        Get<CanvasGroup>().Alpha = 1f - Math.Clamp((drop - LongestDrop) / FadeDistance, 0f, 1f);
+
+        var tooLow = drop - (IsNearestToHero() ? LongestDrop : 0f); // a farther one would slide onto the nearest
+        var outside = MathF.Abs(head.X) - window.Width / 2f;
+        Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
+    }
+
+    /// <summary>The hero stands in the middle of the window.</summary>
+    private bool IsNearestToHero()
+    {
+        var boxes = Scene.InPlay<NPCDialogueBox>();
+        for (var i = 0; i < boxes.Count; i++)
+        {
+            if (boxes[i].Transform.LocalPosition.LengthSquared() < Transform.LocalPosition.LengthSquared())
+                return false;
+        }
+
+        return true;
     }
 
     private IEnumerator<Wait> Type(string message)
