@@ -3,6 +3,7 @@ using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Regions;
@@ -96,7 +97,8 @@ public class AreaChangeTests
 
         Level.TeleportToWaystone(AreaData.Find("NorthernForest"), tier: 1);
         game.Arrive();
-        game.Run(seconds: 3f); // past the announcement of the new difficulty
+        game.Run(seconds: 0.5f);
+        game.Get<PopUPMenuUI_NewFunctionUnlock>().CloseImmediately(); // the new difficulty is announced
 
         Assert.Equal((area, 1f, true), (AreaKey, TimeScale.Current, Hero.ActiveAndEnabled));
         Assert.Single(Scene.FindAll<Area>());
