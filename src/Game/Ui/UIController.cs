@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
@@ -304,6 +305,8 @@ public sealed class UIController : Component
         var view = IsPopup(top) ? top!.Find<PopUpView>() : null;
         if (view is { IsClosing: true } || !CanGoBackFrom(top) || !PassesCloseGuard())
             return;
+
+        Audio.Play("interface/Close");
         if (view is null)
             Close(top, UICloseSource.BackNavigation, UICleanupPolicy.None);
         else

@@ -100,6 +100,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         }
 
         _actualBossSpawnPosition = ClonedBoss.Transform.Position;
+        Audio.Play("moments/Boss");
         ClonedBoss.SetToAlert(invokeOthers: true);
         ClonedBoss.OnDeathEvent.Add(HandleBossDeathStarted);
     }

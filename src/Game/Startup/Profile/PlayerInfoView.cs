@@ -18,6 +18,7 @@ public sealed class PlayerInfoView : Component
     {
         Box.Of(root).CoversWindow = true;
         var view = root.Add<PlayerInfoView>();
+        root.Add<LevelUpCheer>();
         var plate = HudLayout.Player.Put(root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f)).Object;
         plate.Add(new TapButton { TargetGraphic = plate.Get<Panel>() }).OnClick.Wire(view.ChangeName);
         var style = Letters.Text with { Weight = 900, Wrap = false };
