@@ -38,7 +38,7 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
 
     public override void OnButtonClicked()
     {
-        Audio.Play("places/Waystone");
+        Audio.Play("casts/Arcane");
         if (_sourceAreaKey is not null)
             GameAnalyticEventHandler.SendDesignEvent("EnterPortal:" + _sourceAreaKey);
         if (_portalAction is not null)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
@@ -43,6 +44,12 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     public float TimerMaxTime { get; set; } = 10f;
 
     public static bool CanReviveToday => PlayerSaveData.GetPlayerSaveData()?.CanUseDailyAdRevive() ?? true;
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (RespawnView.Active && Controls.WasConfirmPressed)
+            Respawn();
+    }
 
     protected override void OnTeardown() => GameManager.Instance?.SetGamePauseState(false);
 

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -57,6 +58,8 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     {
         if (_offersStartWhenFull && Bar.Fill == 1f)
             ShowChoice("", canStart: true);
+        if (Controls.WasConfirmPressed && StartButton.ActiveAndEnabled && Taps.IsTouchable(StartButton.Object)) // a login may lie over it
+            StartButton.Click();
     }
 
     protected override void OnDeactivated()
