@@ -5,6 +5,8 @@ namespace Velmoor.Engine.Pathfinding;
 /// <summary>Pulls a string tight through a row of gates: what is left are the corners of the shortest way.</summary>
 internal sealed class Funnel
 {
+    private const float InGate = 0.002f; // metres
+
     private readonly List<(Vector2 Left, Vector2 Right)> _gates = [];
 
     public void Begin(Vector2 start)
@@ -13,7 +15,14 @@ internal sealed class Funnel
         _gates.Add((start, start));
     }
 
-    public void Add(Vector2 left, Vector2 right) => _gates.Add((left, right));
+    public void Add(Vector2 left, Vector2 right)
+    {
+        // A start that lies in the first gate is through it already. The funnel would open flat, and lead back to one of the posts.
+        if (_gates is [var (start, _)] && Vector2.Distance(start, NavMesh.ClosestOnSide(left, right, start)) < InGate)
+            return;
+
+        _gates.Add((left, right));
+    }
 
     public void Pull(Vector2 goal, List<Vector2> corners)
     {

@@ -1,6 +1,8 @@
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -50,7 +52,26 @@ public class StoryTests(ITestOutputHelper output)
         Assert.Equal((1, "NorthernForest"), (DifficultySystem.CurrentTier, LevelManager.Instance.CurrentAreaData!.Key));
     }
 
-    [Theory(Explicit = true)] // five minutes, and a quarter of an hour
+    [Fact]
+    public void No_way_leads_back_to_a_corner_that_was_passed() // from corner to corner it runs exactly along the edges of the mesh
+    {
+        using var game = MissionScene.Play(25);
+        var (way, rest) = (new NavPath(), new NavPath());
+        var goal = GpsManager.Instance!.GuidancePoint!.Position;
+        Navigation.FindPath(LevelManager.Instance!.ClonedArea!.WaystonePosition!.Value, goal, way);
+
+        foreach (var (corner, next) in way.Corners.Zip(way.Corners.Skip(1)))
+        {
+            for (var share = 0.05f; share < 0.9f; share += 0.01f)
+            {
+                var here = Vector3.Lerp(corner, next, share);
+                Navigation.FindPath(here, goal, rest);
+                Assert.True(Vector3.Dot(rest.Corners[1] - here, next - corner) > 0f, $"From {here} the way leads back to {rest.Corners[1]}");
+            }
+        }
+    }
+
+    [Theory(Explicit = true)] // seven minutes, and twenty
     [InlineData(190)]
     [InlineData(331)]
     public void A_new_player_gets_to_the_end_and_memory_stays_level(int missionCount)
