@@ -62,8 +62,9 @@ catch (Exception mistake) when (mistake is JsonException or InvalidDataException
 
 if (Template.Find(scene) is null)
 {
+    var family = scene.Split(':')[0]; // only the family that was asked for is spelled out
     var scenes = Template.All.Where(template => template.Labels.Contains("Scene"))
-        .Select(template => template.Name.StartsWith("mission:", StringComparison.Ordinal) ? "mission:N" : template.Name).Distinct().Order();
+        .Select(template => template.Name.Split(':') is [var other, _] && other != family ? $"{other}:..." : template.Name).Distinct().Order();
     Console.Error.WriteLine($"There is no scene \"{scene}\"; there are {string.Join(", ", scenes)}");
     return 2;
 }
