@@ -19,14 +19,7 @@ public static class SkillBook
     public static HeroPlayer AddHeroFor(SkillData skill)
     {
         var kind = skill.GetRequiredEquipmentType();
-        var key = kind switch
-        {
-            EquipmentType.Bow => "Ysolde",
-            EquipmentType.Hammer => "Oru",
-            EquipmentType.Sword => "Aldren",
-            _ => "Pim",
-        };
-        var hero = Arena.AddHero(key, isUnlocked: true);
+        var hero = Arena.AddHero(Wardrobe.HeroFor(kind), isUnlocked: true);
         if (kind == EquipmentType.Staff)
             Wardrobe.Wear("HazelStaff");
         hero.RefreshSkills([]);

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
@@ -26,6 +27,15 @@ public static class Wardrobe
         SaveHandler.Set(piece);
         return piece;
     }
+
+    /// <summary>The key of a hero who can wield this kind of weapon.</summary>
+    public static string HeroFor(EquipmentType kind) => kind switch
+    {
+        EquipmentType.Bow => "Ysolde",
+        EquipmentType.Hammer => "Oru",
+        EquipmentType.Sword => "Aldren",
+        _ => "Pim",
+    };
 
     public static EquipmentData RowOf(string key) =>
         GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(key) ?? throw new ArgumentException($"No piece has the key \"{key}\"", nameof(key));

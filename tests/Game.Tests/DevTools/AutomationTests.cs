@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Game.DevTools.Automation;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -21,5 +22,21 @@ public class AutomationTests
         Assert.Equal("true start batch count=1", AutomationConsole.Answer("DebugStatus"));
         game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == "batch complete at mission 21");
         Assert.StartsWith("false", AutomationConsole.Answer("Fly"));
+    }
+
+    [Theory]
+    [InlineData(0.1f)] // it still waits for the scene
+    [InlineData(0.6f)] // the hero runs
+    public void A_stopped_driver_stays_stopped_and_lets_go_of_the_stick(float afterSeconds)
+    {
+        using var game = MissionScene.Play(3);
+        McpGameplayDebugDriver.IsAllowed = true;
+        AutomationConsole.Answer("TryMoveHeroToNearestGate");
+        game.Run(afterSeconds);
+
+        AutomationConsole.Answer("StopActiveRoutine");
+        game.Run(1f);
+
+        Assert.Equal(("stopped", Vector2.Zero), (McpGameplayDebugDriver.DebugStatus, Controls.Stick));
     }
 }

@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.DevTools.Texts;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
 
@@ -25,6 +26,18 @@ public class TestSceneTests
         Assert.False(game.Get<Enemy>().CanDropGold);
         game.Tap("SpawnEnemy");
         Assert.Equal(["Foe_Wolf_TestEnemy", "Foe_Wolf_TestEnemy"], Scene.FindAll<Enemy>().Select(foe => foe.Object.Name));
+    }
+
+    [Theory]
+    [InlineData("combat")]
+    [InlineData("skill:Stomp")]
+    [InlineData("fight:Gulp")]
+    public void The_hero_of_a_combat_scene_casts_his_skills(string scene)
+    {
+        using var game = new GameHost();
+        Scene.Load(scene).Get<CharacterCombatTestBootstrap>();
+        game.Step();
+        game.RunUntil(() => PartyManager.Instance!.LeaderHeroPlayer!.isCastingSkill, what: "A cast");
     }
 
     [Fact]

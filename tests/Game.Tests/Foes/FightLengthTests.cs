@@ -1,7 +1,9 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Tests.Missions;
 
 namespace Velmoor.Game.Tests.Foes;
 
@@ -21,8 +23,10 @@ public sealed class FightLengthTests(ITestOutputHelper output)
     [Fact]
     public void Dialogue_and_rewards_wait_until_a_boss_has_fallen()
     {
-        using var game = Begin("Gulp", out var fight);
-        var (boss, hasFallen) = ((Boss)fight.Foes[0], false);
+        using var game = MissionScene.Play(7);
+        game.GoTo("Cave_BossRoom");
+        game.RunUntil(() => Scene.Find<Boss>() is not null, what: "The boss's coming");
+        var (boss, hasFallen) = (game.Get<Boss>(), false);
         boss.OnBossDeath += () => hasFallen = true;
 
         boss.ApplyEffectDamage(int.MaxValue, PartyManager.Instance!.LeaderHeroPlayer, this);
@@ -70,8 +74,7 @@ public sealed class FightLengthTests(ITestOutputHelper output)
         var game = new GameHost();
         Scene.Load("fight:" + key);
         game.Step();
-        var scene = fight = game.Get<FightScene>();
-        game.RunUntil(() => scene.Foes.Count > 0, what: "The start of the fight");
+        fight = game.Get<FightScene>();
         return game;
     }
 }

@@ -115,8 +115,6 @@ public sealed class LoginTests : IDisposable
             CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(100);
             game.Step();
             HostedServices.Host.Faults.LosesAnswers = true;
-            game.Expect("Login failed");
-            game.Expect("Unknown");
             Bind(game, Email, Password);
             HostedServices.Host.Faults.LosesAnswers = false;
         }
@@ -159,7 +157,7 @@ public sealed class LoginTests : IDisposable
     [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
     [InlineData(Email, "red door", "WrongPassword")]
     [InlineData(Email, Password, "EmailAlreadyRegisted")] // its own save stays as it is
-    [InlineData("pim@mill.example", Password, "Unknown", true)]
+    [InlineData("pim@mill.example", Password, "NoConnection", true)]
     public void Whoever_cannot_bind_their_save_hears_why_and_plays_on(string email, string password, string hint, bool isOffline = false)
     {
         MakeAccount(hasSave: true);

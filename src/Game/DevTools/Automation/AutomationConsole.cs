@@ -15,7 +15,8 @@ public sealed class AutomationConsole : Component
     public static void Open(TextReader input, TextWriter output)
     {
         McpGameplayDebugDriver.IsAllowed = true;
-        var lines = new SceneObject("AutomationConsole") { SurvivesSceneLoads = true }.Add(new AutomationConsole { Output = output })._lines;
+        var console = new SceneObject("AutomationConsole") { SurvivesSceneLoads = true }.Add(new AutomationConsole { Output = output });
+        var lines = console._lines;
         new Thread(() =>
         {
             while (input.ReadLine() is { } line)
@@ -49,9 +50,15 @@ public sealed class AutomationConsole : Component
             ["StopActiveRoutine"] => Do(McpGameplayDebugDriver.StopActiveRoutine),
             ["EnsureGoldReserve", var text] when long.TryParse(text, out var gold) => Do(() => McpGameplayDebugDriver.EnsureGoldReserve(gold)),
             ["CloseBlockingMissionUi"] => Do(McpGameplayDebugDriver.CloseBlockingMissionUi),
-            _ => !Do(() => message = $"There is no entry point \"{line}\""),
+            _ => Refuse(),
         };
         return $"{(isDone ? "true" : "false")} {message}".TrimEnd();
+
+        bool Refuse()
+        {
+            message = $"There is no entry point \"{line}\"";
+            return false;
+        }
 
         static bool Do(Action act)
         {

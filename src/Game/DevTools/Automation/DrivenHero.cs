@@ -19,18 +19,18 @@ internal sealed class DrivenHero
     private const float SceneReadyTimeout = 8f;
 
     private readonly Legs _legs = new();
+    private int? _drivenInFrame;
 
     /// <summary>Another one after each change of area.</summary>
     public static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
 
-    public static bool NeedsRecovery => Leader is not { IsDead: false, ActiveAndEnabled: true } || Scene.Find<GameOverView>(includeInactive: true) is not null;
-
-    public static float DistanceTo(Vector3 place) => Leader is { } hero ? Vector3.Distance(hero.Transform.Position, place) : float.PositiveInfinity;
+    public static float DistanceTo(Vector3 place) =>
+        Leader is { } hero ? Vector3.Distance(hero.Transform.Position, place) : float.PositiveInfinity;
 
     public static T? FindNearest<T>(Func<T, bool> filter) where T : Component =>
         Scene.FindAll<T>().Where(filter).MinBy(thing => DistanceTo(thing.Transform.Position));
 
-    public static IEnumerator<Wait> EnsureSceneReadyForMovement()
+    public static IEnumerable<Wait> EnsureSceneReadyForMovement()
     {
         CloseBlockingMissionUi();
         yield return Wait.RealSeconds(PopupCloseWaitSeconds);
@@ -44,17 +44,20 @@ internal sealed class DrivenHero
         }
     }
 
-    public static IEnumerator<Wait> Recover()
+    public static IEnumerable<Wait> RecoverHeroIfNeeded()
     {
         var gameOver = Scene.Find<GameOverView>(includeInactive: true);
+        if (gameOver is null && Leader is { IsDead: false, ActiveAndEnabled: true })
+            yield break;
+
         DebugStatus = gameOver is null ? "recovering hero" : "respawning after game over";
         if (gameOver is null)
             LevelManager.Instance?.ReturnToLastWaystone();
         else
             gameOver.Respawn();
         yield return Wait.RealSeconds(InteractionWaitSeconds);
-        for (var ready = EnsureSceneReadyForMovement(); ready.MoveNext();)
-            yield return ready.Current;
+        foreach (var wait in EnsureSceneReadyForMovement())
+            yield return wait;
     }
 
     public static Wait Warp(Vector3 place)
@@ -65,6 +68,7 @@ internal sealed class DrivenHero
 
     public Wait DriveTo(Vector3 place)
     {
+        _drivenInFrame = Time.Frame;
         if (Leader is { } hero)
             Legs.Steer(_legs.DirectionTo(hero, place));
         return Wait.Frame;
@@ -75,12 +79,19 @@ internal sealed class DrivenHero
         if (DistanceTo(enemy.Transform.Position) > EnemyStopDistance)
             return DriveTo(enemy.Transform.Position);
 
-        Release(); // standing, he strikes by himself
         (Leader!.Target.OrNull() as Enemy)?.SetTargetRing(false);
         Leader.SetTarget(enemy);
         enemy.SetTargetRing(true);
-        return Wait.RealSeconds(AttackPollInterval);
+        return Wait.RealSeconds(AttackPollInterval); // standing, he strikes by himself
     }
 
-    public void Release() => Legs.Steer(Vector3.Zero);
+    /// <summary>The stick is held only from one step to the next, or the hero would run on through every wait.</summary>
+    public void ReleaseUnlessDriven()
+    {
+        if (_drivenInFrame is null || _drivenInFrame == Time.Frame)
+            return;
+
+        _drivenInFrame = null;
+        Legs.Steer(Vector3.Zero);
+    }
 }

@@ -31,14 +31,18 @@ public sealed class McpGameplayDebugDriver : Component
 
     public static string DebugStatus { get => _status ?? "idle"; internal set => _status = value; }
 
+    protected override void OnLateFrameUpdate() => _hero.ReleaseUnlessDriven();
+
     public static McpGameplayDebugDriver EnsureInstance() =>
         _instance = _instance.OrNull() ?? new SceneObject(DriverObjectName) { SurvivesSceneLoads = true }.Add<McpGameplayDebugDriver>();
 
     public static bool TryMoveHeroToNearestEnemy(out string message) => TryStart(
-        driver => driver.PrepareAndMoveToEnemyRoutine(), "closing announcement if needed, then dragging hero toward the nearest enemy.", out message);
+        driver => driver.PrepareAndMoveToEnemyRoutine(),
+        "closing announcement if needed, then dragging hero toward the nearest enemy.", out message);
 
     public static bool TryMoveHeroToNearestGate(out string message) => TryStart(
-        driver => driver.PrepareAndMoveToGateRoutine(), "closing announcement if needed, then dragging hero toward the nearest gate.", out message);
+        driver => driver.PrepareAndMoveToGateRoutine(),
+        "closing announcement if needed, then dragging hero toward the nearest gate.", out message);
 
     public static bool TryRunMainMissionsOrganically(int missionCount, out string message)
     {
@@ -56,7 +60,6 @@ public sealed class McpGameplayDebugDriver : Component
             return;
 
         _instance._activeRoutine?.Stop();
-        _instance._hero.Release();
         DebugStatus = "stopped";
     }
 
@@ -86,7 +89,8 @@ public sealed class McpGameplayDebugDriver : Component
 
     private static bool TryStart(Func<McpGameplayDebugDriver, IEnumerator<Wait>> routine, string started, out string message)
     {
-        var refusal = !IsAllowed ? "start the game with --automation before using drag automation."
+        var refusal = !GameHost.IsRunning ? "enter Play Mode before using drag automation."
+            : !IsAllowed ? "start the game with --automation before using drag automation."
             : DrivenHero.Leader is null ? "PartyManager.instance.LeaderHeroPlayer is null."
             : null;
         message = $"McpGameplayDebugDriver: {refusal ?? started}";
@@ -103,21 +107,23 @@ public sealed class McpGameplayDebugDriver : Component
 
     private IEnumerator<Wait> PrepareAndMoveToEnemyRoutine()
     {
-        yield return Wait.For(Start(DrivenHero.EnsureSceneReadyForMovement()));
+        foreach (var wait in DrivenHero.EnsureSceneReadyForMovement())
+            yield return wait;
         if (DrivenHero.FindNearest<Enemy>(static enemy => !enemy.IsDead) is not { } enemy)
         {
             Warn("no active enemy was found after closing popups and waiting for the scene.");
             yield break;
         }
 
-        for (var end = Time.UnscaledNow + MaxActionDuration; enemy is { ActiveAndEnabled: true, IsDead: false } && Time.UnscaledNow <= end;)
+        var end = Time.UnscaledNow + MaxActionDuration;
+        while (enemy is { ActiveAndEnabled: true, IsDead: false } && Time.UnscaledNow <= end)
             yield return _hero.Attack(enemy);
-        _hero.Release();
     }
 
     private IEnumerator<Wait> PrepareAndMoveToGateRoutine()
     {
-        yield return Wait.For(Start(DrivenHero.EnsureSceneReadyForMovement()));
+        foreach (var wait in DrivenHero.EnsureSceneReadyForMovement())
+            yield return wait;
         if (DrivenHero.FindNearest<MapProp_Gate>(static _ => true) is not { } gate)
         {
             Warn("no active gate was found after closing popups and waiting for the scene.");
@@ -126,6 +132,5 @@ public sealed class McpGameplayDebugDriver : Component
 
         for (var end = Time.UnscaledNow + MaxActionDuration; gate.ActiveAndEnabled && Time.UnscaledNow <= end;)
             yield return _hero.DriveTo(gate.Transform.Position);
-        _hero.Release();
     }
 }

@@ -41,13 +41,7 @@ internal sealed class MissionBatch(DrivenHero hero)
             yield break;
         }
 
-        foreach (var wait in RunMissions(MainMissionSaveData.CurrentMissionId + missionCount))
-            yield return wait;
-        hero.Release();
-    }
-
-    private IEnumerable<Wait> RunMissions(int target)
-    {
+        var target = (long)MainMissionSaveData.CurrentMissionId + missionCount;
         for (var end = Time.UnscaledNow + MissionBatchTimeout; Time.UnscaledNow <= end;)
         {
             var record = MainMissionSaveData.GetSave();
@@ -67,7 +61,7 @@ internal sealed class MissionBatch(DrivenHero hero)
 
             DebugStatus = $"running mission {_missionId} {row.GetMissionObjective()}";
             EnsureGoldReserve(GoldReserveAmount);
-            foreach (var wait in Steps(EnsureSceneReadyForMovement()).Concat(RunMissionStep(row, record)))
+            foreach (var wait in EnsureSceneReadyForMovement().Concat(RunMissionStep(row, record)))
                 yield return wait;
             if (!IsReached)
             {
@@ -78,11 +72,25 @@ internal sealed class MissionBatch(DrivenHero hero)
 
             DebugStatus = $"claiming mission {_missionId}";
             if (record.ID == _missionId)
-                Scene.Get<MainMissionPanel>(includeInactive: true).ClaimReward();
+                TryClaimMissionReward(row, record);
             yield return Wait.RealSeconds(InteractionWaitSeconds);
         }
     }
 
+    /// <summary>A test scene has no panel.</summary>
+    private static void TryClaimMissionReward(MissionData row, MainMissionSaveData record)
+    {
+        if (Scene.Find<MainMissionPanel>(includeInactive: true) is { } panel)
+        {
+            panel.ClaimReward();
+            return;
+        }
+
+        GetItemHandler.GetItemsFromCodeAutoView(row.ResolveRewardItems(), row.GetRewardViewID());
+        record.MissionComplete();
+    }
+
+    /// <summary>It looks at the area only when its first step is asked for, after the wait for the scene.</summary>
     private IEnumerable<Wait> RunMissionStep(MissionData row, MainMissionSaveData record)
     {
         var steps = row.GetMissionObjective() switch
@@ -90,7 +98,8 @@ internal sealed class MissionBatch(DrivenHero hero)
             MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy => RunEnemyMission(row, record.GetEffectiveTargetValue()),
             MissionObjective.UpgradeSpecificStat => RunUpgradeMission(row),
             MissionObjective.UnlockGate => RunGateMission(row),
-            MissionObjective.ReachWaystone => WalkTo(LevelManager.Instance?.ClonedArea?.GetWaystone(), "could not find a waystone in the current area."),
+            MissionObjective.ReachWaystone =>
+                WalkTo(LevelManager.Instance?.ClonedArea?.GetWaystone(), "could not find a waystone in the current area."),
             var other => WalkTo(null, $"mission objective '{other}' is not supported by the organic driver."),
         };
         foreach (var wait in steps)
@@ -107,9 +116,12 @@ internal sealed class MissionBatch(DrivenHero hero)
         foreach (var wait in UntilReached(MathF.Max(MissionStepTimeout, SecondsPerKill * kills), Step))
             yield return wait;
 
+        bool Counts(Enemy foe) => foe is { IsDead: false, CharacterData.Key: var key }
+            && (!isSpecific || row.DataID.Equals(key, StringComparison.OrdinalIgnoreCase));
+
         Wait? Step()
         {
-            var enemy = FindNearest<Enemy>(foe => !foe.IsDead && (!isSpecific || row.DataID.Equals(foe.CharacterData?.Key, StringComparison.OrdinalIgnoreCase)));
+            var enemy = FindNearest<Enemy>(Counts);
             var isFar = enemy is not null && isSpecific && DistanceTo(enemy.Transform.Position) > SpecificEnemySearchRadius;
             if (waypoint is { } place && (enemy is null || isFar))
                 return hero.DriveTo(place);
@@ -137,7 +149,7 @@ internal sealed class MissionBatch(DrivenHero hero)
     {
         for (var end = Time.UnscaledNow + seconds; !IsReached && Time.UnscaledNow <= end;)
         {
-            foreach (var wait in NeedsRecovery ? Steps(Recover()) : [])
+            foreach (var wait in RecoverHeroIfNeeded())
                 yield return wait;
             if ((Leader is null ? Wait.RealSeconds(InteractionWaitSeconds) : step()) is not { } next)
                 yield break;
@@ -175,20 +187,13 @@ internal sealed class MissionBatch(DrivenHero hero)
 
         for (var end = Time.UnscaledNow + MissionStepTimeout; !IsReached && found.Exists() && Time.UnscaledNow <= end;)
         {
+            DebugStatus = $"upgrade mission loop level={UpgradeSaveData.GetLevel(row.ID)}";
             found.Bind();
             found.AddPoint();
-            DebugStatus = $"upgrade mission loop level={UpgradeSaveData.GetLevel(row.ID)}";
             yield return Wait.RealSeconds(InteractionWaitSeconds);
         }
 
         DebugStatus = "closing upgrade view";
         UIController.CloseUI(view.OrNull()?.Object, UICleanupPolicy.Light);
-    }
-
-    /// <summary>Runs another routine's steps inside this one, so that they stop with it.</summary>
-    private static IEnumerable<Wait> Steps(IEnumerator<Wait> routine)
-    {
-        while (routine.MoveNext())
-            yield return routine.Current;
     }
 }

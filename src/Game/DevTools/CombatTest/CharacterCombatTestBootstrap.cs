@@ -4,12 +4,13 @@ using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Records;
 
 namespace Velmoor.Game.DevTools.CombatTest;
 
 /// <summary>
 /// Sets a hero with a loadout against foes that drop nothing, in the <see cref="Arena"/> and without the game's start-up:
-/// <c>./play --scene combat</c>.
+/// <c>./play --scene combat</c>. The scenes <c>fight:KEY</c> and <c>skill:KEY</c> stand on it.
 /// </summary>
 public sealed class CharacterCombatTestBootstrap : Component
 {
@@ -25,6 +26,10 @@ public sealed class CharacterCombatTestBootstrap : Component
     public int StarterSkillId { get; set; } = 200;
 
     public TestLoadout Loadout { get; set; } = new();
+
+    /// <summary>Writes what a loadout can't say, such as the hero's level and upgrades, before he is built.</summary>
+    public Action? SeedMore { get; init; }
+
     public Vector3 HeroSpawnPosition { get; set; }
 
     /// <summary>Holds foes that were placed by hand. It is inactive until they are prepared.</summary>
@@ -44,6 +49,7 @@ public sealed class CharacterCombatTestBootstrap : Component
     protected override void OnStarted()
     {
         Arena.Open(Area);
+        Arena.LetSkillsCast();
         if (SaveHandler.UserGuid.Length == 0)
             SeedMinimalSaveData();
         else
@@ -71,12 +77,16 @@ public sealed class CharacterCombatTestBootstrap : Component
 
     private void SeedMinimalSaveData()
     {
+        if (PlayerSaveData.GetPlayerSaveData() is null)
+            SaveHandler.Set(PlayerSaveData.NewSave());
+
         var hero = HeroSaveData.UnlockHero(HeroId);
         var party = PartySaveData.GetPartySaveData();
         (party.currentAct, party.currentTier, party.HeroHealth) = (0, 0, 100);
         party.ChangeHero(HeroId);
         Loadout.ApplyEquipment(HeroId);
         Loadout.ApplySkills(HeroId);
+        SeedMore?.Invoke();
         if (hero.EquippedSkills.Count == 0 && StarterSkillId > 0)
             HeroSaveData.EquipStarterSkills(HeroId, [StarterSkillId, BigBootsId]);
     }

@@ -54,7 +54,8 @@ public sealed class TestLoadout
         (Enum.TryParse<EquipmentGroup>(equipmentGroupRaw, ignoreCase: true, out var group) ? group : EquipmentGroup.None) switch
         {
             EquipmentGroup.Weapon => EquipmentPosition.MainHand,
-            EquipmentGroup.Rings => Wears(EquipmentPosition.Ring1) && !Wears(EquipmentPosition.Ring2) ? EquipmentPosition.Ring2 : EquipmentPosition.Ring1,
+            EquipmentGroup.Rings when Wears(EquipmentPosition.Ring1) && !Wears(EquipmentPosition.Ring2) => EquipmentPosition.Ring2,
+            EquipmentGroup.Rings => EquipmentPosition.Ring1,
             EquipmentGroup.HeadGear => EquipmentPosition.Head,
             EquipmentGroup.Armor => EquipmentPosition.Body,
             EquipmentGroup.Boots => EquipmentPosition.Feet,
@@ -65,7 +66,8 @@ public sealed class TestLoadout
             _ => EquipmentPosition.Bag,
         };
 
-    public int GetSuggestedSkillSlotIndex() => Enumerable.Range(0, Skills.Count + 1).Except(Skills.Select(entry => Math.Max(0, entry.SlotIndex))).First();
+    public int GetSuggestedSkillSlotIndex() =>
+        Enumerable.Range(0, Skills.Count + 1).Except(Skills.Select(entry => Math.Max(0, entry.SlotIndex))).First();
 
     internal void ApplyEquipment(int heroId)
     {

@@ -18,7 +18,7 @@ internal sealed class GearLab : Component
     protected override void OnStarted()
     {
         Arena.Open("CombatLab");
-        var hero = Arena.AddHero(HeroFor(Piece), isUnlocked: true);
+        var hero = Arena.AddHero(Wardrobe.HeroFor(Piece.GetEquipmentType()), isUnlocked: true);
         Wardrobe.Wear(Piece.Key, tier: 2);
         if (Piece.GetEquipmentGroup() == EquipmentGroup.Mounts)
         {
@@ -34,14 +34,6 @@ internal sealed class GearLab : Component
     }
 
     protected override void OnFrameUpdate() => _rider?.Dragging(Vector3.Transform(Vector3.UnitX, Angle.AroundUp(Time.Now * DegreesPerSecond)));
-
-    private static string HeroFor(EquipmentData piece) => piece.GetEquipmentType() switch
-    {
-        EquipmentType.Bow => "Ysolde",
-        EquipmentType.Hammer => "Oru",
-        EquipmentType.Sword => "Aldren",
-        _ => "Pim",
-    };
 
     [TemplateFamily]
     private static IEnumerable<Template> All() =>

@@ -1,5 +1,7 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
@@ -16,25 +18,16 @@ internal sealed class SkillLab : Component
 
     private readonly Enemy?[] _foes = new Enemy?[Spots.Length];
     private SkillControllerBase? _skill;
-    private HeroPlayer? _hero;
 
     public required SkillData Row { get; init; }
 
     private bool IsOfFoes => Row.Key.StartsWith("Foe", StringComparison.Ordinal);
 
-    protected override void OnStarted()
-    {
-        Arena.Open("CombatLab");
-        Arena.LetSkillsCast();
-        _hero = SkillBook.AddHeroFor(Row);
-        if (Row.Key == "GearShot") // beside a sword it would hit before it is seen
-            Wardrobe.Wear("HazelStaff");
-        CallEvery(BeginsAfter, AgainAfter, BeginRound);
-    }
+    protected override void OnStarted() => CallEvery(BeginsAfter, AgainAfter, BeginRound);
 
     private void BeginRound()
     {
-        var hero = _hero!;
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
         var isRanged = hero.uniqueWeapon!.Kind is EquipmentType.Bow or EquipmentType.Staff && Row.Key != "NettlePatch";
         hero.WarpTo(Vector3.UnitX * (isRanged || Row.Key is "Gatecrash" or "BladeTempest" or "FoeShot" ? 3.5f : 0f));
         hero.SetHealthByRatio(50);
@@ -58,7 +51,22 @@ internal sealed class SkillLab : Component
         CallAfter(0.05f, _skill.InitSkill);
     }
 
+    private static void Build(SceneObject root, SkillData row)
+    {
+        var weapon = row.GetRequiredEquipmentType();
+        var hasStaff = weapon == EquipmentType.Staff || row.Key == "GearShot"; // beside a sword that one would hit before it is seen
+        root.Add(new CharacterCombatTestBootstrap
+        {
+            Area = "CombatLab",
+            HeroId = ShippedTables.RowsOf<CharacterData>("CharacterData").First(hero => hero.Key == Wardrobe.HeroFor(weapon)).ID,
+            StarterSkillId = 0,
+            SeedMore = hasStaff ? () => Wardrobe.Wear("HazelStaff") : null,
+            SpawnEnemyOnStart = false,
+        });
+        root.Add(new SkillLab { Row = row });
+    }
+
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        ShippedTables.RowsOf<SkillData>("SkillData").Select(row => new Template("skill:" + row.Key, root => root.Add(new SkillLab { Row = row })));
+        ShippedTables.RowsOf<SkillData>("SkillData").Select(row => new Template("skill:" + row.Key, root => Build(root, row)));
 }

@@ -82,6 +82,10 @@ public sealed class AccountBind : AccountBindBase
                 _binding = BindAsync(Email, PasswordInput.Text);
             return await _binding.Within(TimeoutSeconds, "bind account") ? "AccountBindSuccess" : "EmailAlreadyRegisted";
         }
+        catch (Exception failure) when (failure is TimeoutException or AccountException { Error: AccountError.NetworkRequestFailed })
+        {
+            return "NoConnection";
+        }
         catch (AccountException refusal)
         {
             var hint = GetHintKey(refusal);
