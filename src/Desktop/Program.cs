@@ -49,7 +49,7 @@ catch (Exception mistake) when (mistake is InvalidDataException or FormatExcepti
     return 2;
 }
 
-var scene = options.Scene ?? (options.IsAutomated ? "mission:0" : BootScene.Name); // a tool can't press Start or choose a camp
+var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
 try
 {
     _ = Template.All; // some are made from the tables, and there is no splash screen yet to tell of a broken one

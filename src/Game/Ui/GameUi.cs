@@ -19,7 +19,7 @@ public static class GameUi
         root.Add(new Canvas { Order = 10 });
         AddStick(root);
         HeroHurtView.Add(root);
-        ScreenSpaceUIReferences.Add(root);
+        var worldLabels = ScreenSpaceUIReferences.Add(root).Add(new CanvasGroup());
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UILayers.Count; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
@@ -31,7 +31,13 @@ public static class GameUi
         CoinBurstController.Add(root);
         root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object.Add<HintViewManager>();
 
-        root.Add(new UIController { Layers = layers, GeneralBlackScreen = cover.Object, DebugOverlay = DebugOverlay.Add(root) });
+        root.Add(new UIController
+        {
+            Layers = layers,
+            WorldLabels = worldLabels,
+            GeneralBlackScreen = cover.Object,
+            DebugOverlay = DebugOverlay.Add(root),
+        });
         root.Add<RewardViewHost>();
         root.Add<HapticManager>();
         root.Add<UICleanup>();

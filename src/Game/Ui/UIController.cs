@@ -62,6 +62,9 @@ public sealed class UIController : Component
     /// <summary>By their number; a later layer lies above.</summary>
     public List<CanvasGroup> Layers { get; set; } = [];
 
+    /// <summary>They lie below the lowest layer, and fade with it.</summary>
+    public required CanvasGroup WorldLabels { get; set; }
+
     public required SceneObject GeneralBlackScreen { get; set; }
     public DebugOverlay? DebugOverlay { get; set; }
 
@@ -361,11 +364,14 @@ public sealed class UIController : Component
     private void RefreshFades()
     {
         var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).DefaultIfEmpty(0).Max();
+        Fade(WorldLabels, isShown: fadedBelow == 0);
         for (var layer = 0; layer < Layers.Count; layer++)
+            Fade(Layers[layer], isShown: layer >= fadedBelow);
+
+        static void Fade(CanvasGroup group, bool isShown)
         {
-            var group = Layers[layer];
             Tween.KillAll(group);
-            Tween.To(() => group.Alpha, alpha => group.Alpha = alpha, layer < fadedBelow ? 0f : 1f, FadeSeconds).On(group).Unscaled();
+            Tween.To(() => group.Alpha, alpha => group.Alpha = alpha, isShown ? 1f : 0f, FadeSeconds).On(group).Unscaled();
         }
     }
 

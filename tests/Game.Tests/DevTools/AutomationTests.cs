@@ -24,6 +24,15 @@ public class AutomationTests
         Assert.StartsWith("false", AutomationConsole.Answer("Fly"));
     }
 
+    [Fact]
+    public void A_batch_goes_on_through_dialogues_and_rewards()
+    {
+        using var game = MissionScene.Play(1);
+        McpGameplayDebugDriver.IsAllowed = true;
+        AutomationConsole.Answer("TryRunMainMissionsOrganically 3"); // foes, an upgrade and a gate
+        game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == "batch complete at mission 4", withinSeconds: 240f);
+    }
+
     [Theory]
     [InlineData(0.1f)] // it still waits for the scene
     [InlineData(0.6f)] // the hero runs

@@ -1,4 +1,8 @@
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels; //COV
@@ -12,7 +16,7 @@ public class RestlessPlayerTests(ITestOutputHelper output)
 {
     private const int FramesInSpell = 5000;
     private const int NewPlayer = -1;
-    private const string Fortune = "Gold(5000000);Gems(20000);SilverKey(30);MagicKey(30);RandomUpgradeMaterial(500);GetRawItem(UniversalRawMaterial:300)";
+    private const string Fortune = "Gold(5000000);Gems(20000);SilverKey(30);MagicKey(30);RecipeToken(9);RandomUpgradeMaterial(2000)";
 
     /// <summary>Main missions: the lessons, then some of each act and difficulty. A seed takes them in turn.</summary>
     private static readonly IReadOnlyList<int> Starts = [NewPlayer, 1, 2, 4, 6, 8, 11, 20, 29, 45, 70, 91, 120, 160, 189, 206, 330];
@@ -39,6 +43,18 @@ public class RestlessPlayerTests(ITestOutputHelper output)
         Assert.Equal(0, faults);
     }
 
+    private static void GiveFortune()
+    {
+        GetItemHandler.GetItemsFromCodeSilently(GetItemsData.FetchGetItemList(Fortune));
+        foreach (var material in GameDataManager.Instance.GetAllGameData<RawItemData>()!.Where(row => !CoreRuneFeature.IsMaterialId(row.ID)))
+            ItemSystem.GetRawItem(material.ID, Dice.Range(1, 60));
+        foreach (var piece in GameDataManager.Instance.GetAllGameData<EquipmentData>()!.Where(_ => Dice.Range(0, 8) == 0))
+        {
+            for (var i = 0; i < 4; i++) // enough to merge
+                Wardrobe.Give(piece.Key);
+        }
+    }
+
     /// <summary>Every second player is rich, and gets to see what lies behind the prices.</summary>
     private static (int Frames, string? Fault) Play(int seed, int spells)
     {
@@ -50,7 +66,7 @@ public class RestlessPlayerTests(ITestOutputHelper output)
         var failure = Record.Exception(() =>
         {
             if (seed % 2 == 0 && start != NewPlayer)
-                GetItemHandler.GetItemsFromCodeSilently(GetItemsData.FetchGetItemList(Fortune));
+                GiveFortune();
             for (var spell = 0; spell < spells && !game.WantsToQuit; spell++)
             {
                 player.Play(FramesInSpell);

@@ -47,14 +47,14 @@ internal sealed class WayBack(GameHost game)
     private bool IsBackInPlay()
     {
         game.Run(0.5f);
-        if (game.Await(_hands.AnswerInterruptionAsync()) && !UIController.HasOpenUI())
-            return false;
-        if (!UIController.HasOpenUI())
-            return MissionScene.IsPlaying && FollowsStick();
+        if (MissionScene.IsPlaying && !UIController.HasOpenUI() && FollowsStick())
+            return true;
 
+        game.Await(_hands.AnswerInterruptionAsync());
         if (Answers.FirstOrDefault(name => Taps.FindTouchable(name) is not null) is { } answer)
             game.Tap(answer);
-        game.Push(Key.Escape);
+        if (UIController.HasOpenUI())
+            game.Push(Key.Escape);
         return false;
     }
 

@@ -162,10 +162,8 @@ public sealed class LoginTests : IDisposable
     {
         MakeAccount(hasSave: true);
         using var game = StartNew();
-        if (hint is "Unknown" or "WrongPassword")
+        if (hint == "WrongPassword")
             game.Expect(hint);
-        if (isOffline)
-            game.Expect("Login failed");
         HostedServices.Host.Faults.IsOffline = isOffline;
         Bind(game, email, password);
         Assert.Equal(Hint(hint), Message());

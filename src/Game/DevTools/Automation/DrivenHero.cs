@@ -28,7 +28,7 @@ internal sealed class DrivenHero
         Leader is { } hero ? Vector3.Distance(hero.Transform.Position, place) : float.PositiveInfinity;
 
     public static T? FindNearest<T>(Func<T, bool> filter) where T : Component =>
-        Scene.FindAll<T>().Where(filter).MinBy(thing => DistanceTo(thing.Transform.Position));
+        Scene.InPlay<T>().OrderBy(thing => DistanceTo(thing.Transform.Position)).FirstOrDefault(filter);
 
     public static IEnumerable<Wait> EnsureSceneReadyForMovement()
     {
@@ -65,6 +65,10 @@ internal sealed class DrivenHero
         PartyManager.Instance!.WarpPartyToPosition(place);
         return Wait.RealSeconds(InteractionWaitSeconds);
     }
+
+    /// <summary>The nearest foe may be a training dummy, or stand behind a hedge.</summary>
+    public bool CanDefeat(Enemy foe) => foe is { IsDead: false } and not Dummy
+        && Leader is { } hero && float.IsFinite(_legs.DistanceTo(hero, foe.Transform.Position, within: EnemyStopDistance));
 
     public Wait DriveTo(Vector3 place)
     {

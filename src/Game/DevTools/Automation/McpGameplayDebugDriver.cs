@@ -1,8 +1,11 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Ui;
@@ -30,6 +33,16 @@ public sealed class McpGameplayDebugDriver : Component
     public static bool IsAllowed { get; set; }
 
     public static string DebugStatus { get => _status ?? "idle"; internal set => _status = value; }
+
+    /// <summary>Dialogues and rewards hold the game until somebody taps them, and a tool can't.</summary>
+    protected override void OnFrameUpdate()
+    {
+        if (_activeRoutine is not { IsRunning: true })
+            return;
+
+        Glance.See<TutorialPanel>()?.Close();
+        Glance.See<GetItemView>()?.NextButton.Click();
+    }
 
     protected override void OnLateFrameUpdate() => _hero.ReleaseUnlessDriven();
 

@@ -116,8 +116,8 @@ internal sealed class MissionBatch(DrivenHero hero)
         foreach (var wait in UntilReached(MathF.Max(MissionStepTimeout, SecondsPerKill * kills), Step))
             yield return wait;
 
-        bool Counts(Enemy foe) => foe is { IsDead: false, CharacterData.Key: var key }
-            && (!isSpecific || row.DataID.Equals(key, StringComparison.OrdinalIgnoreCase));
+        bool Counts(Enemy foe) =>
+            isSpecific ? !foe.IsDead && row.DataID.Equals(foe.CharacterData?.Key, StringComparison.OrdinalIgnoreCase) : hero.CanDefeat(foe);
 
         Wait? Step()
         {

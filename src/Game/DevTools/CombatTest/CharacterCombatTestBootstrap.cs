@@ -46,10 +46,14 @@ public sealed class CharacterCombatTestBootstrap : Component
     public bool SpawnEnemyOnStart { get; set; } = true;
     public Vector3 EnemySpawnPosition { get; set; } = new(0f, 0f, 6f);
 
-    protected override void OnStarted()
+    protected override void OnCreated()
     {
         Arena.Open(Area);
         Arena.LetSkillsCast();
+    }
+
+    protected override void OnStarted()
+    {
         if (SaveHandler.UserGuid.Length == 0)
             SeedMinimalSaveData();
         else

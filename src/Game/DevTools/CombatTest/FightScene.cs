@@ -16,19 +16,33 @@ namespace Velmoor.Game.DevTools.CombatTest;
 /// <c>./play --scene fight:KEY</c>: the hero of that part of the road against one foe or one group of EnemyGroupData. A boss that
 /// has a room is met there, everybody else in the combat lab.
 /// </summary>
-[HookOrder(1)] // after the bootstrap, which prepares the foes
+[HookOrder(1)] // after the bootstrap, which loads the tables and prepares the foes
 public sealed class FightScene : Component
 {
     private const float Distance = 7f;
     private const float PackRadius = 1.5f;
 
-    public required List<Enemy> Foes { get; init; }
+    public required string Key { get; init; }
+    public required SceneObject Container { get; init; }
+    public List<Enemy> Foes { get; } = [];
 
     private static IEnumerable<CharacterData> Characters => ShippedTables.RowsOf<CharacterData>("CharacterData");
     private static IEnumerable<EnemyGroupData> Groups => ShippedTables.RowsOf<EnemyGroupData>("EnemyGroupData");
 
     private static List<MissionData> Missions =>
         [.. ShippedTables.RowsOf<MissionData>("MissionData").Where(MainMissionSequence.IsMainMission).OrderBy(row => row.ID)];
+
+    protected override void OnCreated()
+    {
+        var cast = Cast(Key);
+        foreach (var (i, row) in cast.Index())
+        {
+            var foe = Template.Named(row.PrefabPath).Instantiate(Container).Get<Enemy>();
+            var aside = Vector3.UnitZ * (cast.Count > 1 ? PackRadius : 0f);
+            foe.Transform.Place(Vector3.Transform(aside, Angle.AroundUp(i * 360f / cast.Count)), Angle.AroundUp(180f));
+            Foes.Add(foe);
+        }
+    }
 
     protected override void OnStarted() => Foes.ForEach(static foe => foe.SetEliteStatus(foe.CharacterData!.IsBoss == EnemyType.MidBoss));
 
@@ -70,14 +84,6 @@ public sealed class FightScene : Component
         var room = ShippedTables.RowsOf<AreaData>("AreaData").FirstOrDefault(area => area.BossKey == key);
         var container = root.AddChild("EnemyContainer");
         container.Active = false;
-
-        var cast = Cast(key);
-        foreach (var (i, row) in cast.Index())
-        {
-            var aside = Vector3.Transform(Vector3.UnitZ * (cast.Count > 1 ? PackRadius : 0f), Angle.AroundUp(i * 360f / cast.Count));
-            Template.Named(row.PrefabPath).Instantiate(container).Transform.Place(aside, Angle.AroundUp(180f));
-        }
-
         root.Add(new CharacterCombatTestBootstrap
         {
             Area = room?.PrefabAddress ?? "CombatLab",
@@ -86,7 +92,7 @@ public sealed class FightScene : Component
             SeedMore = () => GiveBelongings(missionID),
             EnemyLevel = room?.AreaLevel ?? Purse.At(missionID).FoeLevel,
         });
-        root.Add(new FightScene { Foes = container.FindAllInChildren<Enemy>(includeInactive: true) });
+        root.Add(new FightScene { Key = key, Container = container });
     }
 
     // Foes go by their files: a broken table of characters must not take all templates with it.

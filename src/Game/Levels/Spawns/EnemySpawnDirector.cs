@@ -106,7 +106,7 @@ public sealed class EnemySpawnDirector : Component
     private static string? ResolveCurrentMissionEnemyKey() =>
         MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.GetMissionData() is { } row
         && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy
-        && (string.IsNullOrWhiteSpace(row.AreaKey) || row.AreaKey == LevelManager.Instance!.CurrentAreaData!.Key)
+        && (string.IsNullOrWhiteSpace(row.AreaKey) || row.AreaKey == LevelManager.Instance!.CurrentAreaData?.Key)
             ? row.DataID
             : null;
 

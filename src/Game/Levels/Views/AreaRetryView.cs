@@ -26,6 +26,6 @@ public sealed class AreaRetryView : PopUpView, IUIBackNavigationGuard
         window.Close.Object.Active = false;
         window.Text("Levels/RetryText", style: Letters.Centered);
         var view = window.AsPopup(new AreaRetryView());
-        window.Button("Retry", "RegionContent/Retry", Meaning.Go).OnClick.Wire(view.Retry);
+        window.Button("Retry", "Startup/TryAgain", Meaning.Go).OnClick.Wire(view.Retry);
     }
 }

@@ -68,7 +68,7 @@ public sealed class MailView : Component
 
         var foot = paper.Row("Foot");
         var deadline = foot.Text("", "Deadline", Letters.Small, Palette.FadedInk).Flexible(width: 1f);
-        var claim = Kit.Button(foot.Object, "Claim", "MailBox/Claim", Meaning.Go).Sized(270f, 108f);
+        var claim = Kit.Button(foot.Object, "Claim", "MailBox/Claim", Meaning.Spend).Sized(270f, 108f);
         claim.OnClick.Wire(paper.Object.Add(new MailView { Entry = entry, ClaimButton = claim, DeadlineText = deadline }).Claim);
     }
 

@@ -100,7 +100,7 @@ public sealed class ScreenSpaceUIReferences : Component
         element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * size, 0f);
     }
 
-    internal static void Add(SceneObject parent)
+    internal static SceneObject Add(SceneObject parent)
     {
         var canvas = parent.AddChild("WorldLabels", new Box { CoversWindow = true });
         var references = new ScreenSpaceUIReferences { MainCanvas = canvas };
@@ -113,6 +113,6 @@ public sealed class ScreenSpaceUIReferences : Component
             references.FlyDestinations.Add(canvas.Object.AddChild($"{id} destination", new Box()).Sized(60f, 60f).At(corner, inward, -12f));
         }
 
-        canvas.Object.Add(references);
+        return canvas.Object.Add(references).Object;
     }
 }
