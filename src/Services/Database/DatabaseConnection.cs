@@ -11,6 +11,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     private const int MostServerErrors = 5;
 
     private static readonly TimeSpan _answerLimit = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan _freshTokenAge = TimeSpan.FromMinutes(30);
 
     private readonly ServerClock _serverClock = new();
     private TaskCompletionSource? _contact; // for those who can't wait to hear from the server again
@@ -30,6 +31,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         var started = time.GetTimestamp();
         var delay = new RetryDelay(time);
         string? refusedToken = null;
+        var mayRenewFrom = DateTimeOffset.MinValue;
         for (var attempt = 1; ; attempt++)
         {
             DatabaseException trouble;
@@ -43,9 +45,10 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                     return answer;
 
                 trouble = Refusal(answer);
-                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && refusedToken == null && token != null)
+                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token != null && time.GetUtcNow() >= mayRenewFrom)
                 {
-                    refusedToken = token;
+                    // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps.
+                    (refusedToken, mayRenewFrom) = (token, time.GetUtcNow() + _freshTokenAge);
                     continue;
                 }
 

@@ -35,7 +35,7 @@ public class TestSceneTests
     public void The_hero_of_a_combat_scene_casts_his_skills(string scene)
     {
         using var game = new GameHost();
-        Scene.Load(scene).Get<CharacterCombatTestBootstrap>();
+        Assert.NotNull(Scene.Load(scene).Find<CharacterCombatTestBootstrap>());
         game.Step();
         game.RunUntil(() => PartyManager.Instance!.LeaderHeroPlayer!.isCastingSkill, what: "A cast");
     }

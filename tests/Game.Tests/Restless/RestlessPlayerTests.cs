@@ -5,9 +5,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Levels; //COV
 using Velmoor.Game.Startup;
-using Velmoor.Game.Ui; //COV
 
 namespace Velmoor.Game.Tests.Restless;
 
@@ -62,7 +60,6 @@ public class RestlessPlayerTests(ITestOutputHelper output)
         var options = new GameOptions { Seed = seed };
         var game = start == NewPlayer ? new GameHost(options with { Begin = _ => Scene.Load(BootScene.Name) }) : MissionScene.Play(start, options);
         var (player, wayBack) = (new RestlessPlayer(game, seed), new WayBack(game));
-        UIController.OnOpenUI += n => File.AppendAllText($"/tmp/restless/cov.{Environment.ProcessId}", n + "\n"); LevelManager.OnDungeonCreated += () => File.AppendAllText($"/tmp/restless/cov.{Environment.ProcessId}", "@" + LevelManager.Instance!.CurrentAreaData!.Key + "\n"); //COV
         var failure = Record.Exception(() =>
         {
             if (seed % 2 == 0 && start != NewPlayer)

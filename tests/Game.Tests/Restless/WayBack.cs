@@ -1,10 +1,14 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Json;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.Autoplay.Screens;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -13,7 +17,10 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Restless;
 
-/// <summary>Proves that a player who has calmed down gets back into play: by the test player's hands, on a good line.</summary>
+/// <summary>
+/// Proves that a player who has calmed down gets back into play: by the test player's hands, on a good line.
+/// All that the player owns by then must be in the database.
+/// </summary>
 internal sealed class WayBack(GameHost game)
 {
     private const float SecondsAllowed = 240f;
@@ -41,7 +48,27 @@ internal sealed class WayBack(GameHost game)
                 Assert.Fail($"There is no way back into play: {Situation}; {_hands}");
         }
 
-        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync(), SecondsAllowed).CompletedSuccessfully, "The database refuses the player's changes");
+        CheckStoredBelongings();
+    }
+
+    private void CheckStoredBelongings()
+    {
+        IEnumerable<ISaveDataInstance> records =
+        [
+            .. SaveHandler.GetAll<CurrencySaveData>(), .. SaveHandler.GetAll<RawItemSaveData>(), .. SaveHandler.GetAll<SkillSaveData>(),
+            .. SaveHandler.GetAll<UniqueEquipmentSaveData>(), .. SaveHandler.GetAll<HeroSaveData>(), .. SaveHandler.GetAll<UpgradeSaveData>(),
+        ];
+        var before = records.Select(record => (Record: record, Json: JsonFormat.Records.Write(record))).ToList();
+        var flush = game.Await(SaveHandler.FlushPendingWritesAsync(), SecondsAllowed);
+        Assert.True(flush.CompletedSuccessfully, $"The database refuses {string.Join(", ", flush.RefusedPaths)}");
+
+        var account = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").ReadAsync());
+        game.Step(); // a commit shows in the game a frame after it is stored
+        foreach (var (record, json) in before.Where(held => held.Json == JsonFormat.Records.Write(held.Record))) // the game went on meanwhile
+        {
+            var stored = JsonFormat.Records.Write(JsonFormat.Records.Read(account.Child(record.GetSavePath()).RawJson, record.GetType()));
+            Assert.True(stored == json, $"{record.GetSavePath()} is {json} in the game and {stored} in the database");
+        }
     }
 
     private bool IsBackInPlay()
