@@ -26,7 +26,7 @@ internal sealed class WayBack(GameHost game)
     private const float SecondsAllowed = 240f;
 
     /// <summary>For the questions that Escape doesn't answer.</summary>
-    private static readonly IReadOnlyList<string> Answers = ["Join", "Retry", "Continue"];
+    private static readonly IReadOnlyList<string> Answers = ["Join", "Retry", "Continue", "Back"];
 
     private readonly Hands _hands = new();
 

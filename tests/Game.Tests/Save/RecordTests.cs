@@ -52,18 +52,16 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void A_write_outlives_every_token_that_runs_out_while_the_device_sleeps()
     {
-        using var game = new GameHost();
-        game.Await(SaveHandler.InitializeAsync());
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(1.5);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
         for (var nights = 0; nights < 6; nights++)
         {
-            game.Run(0.1f);
-            game.Step(8 * 3600f);
+            _game.Run(0.1f);
+            _game.Step(8 * 3600f);
         }
 
-        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
-        Assert.Equal(7, Shop.Stored(game).Gold);
+        Assert.True(_game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
+        Assert.Equal(107, Shop.Stored(_game).Gold);
     }
 
     [Fact]
