@@ -7,6 +7,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
 {
     private const float Together = 0.03f; // equal sounds that start within this time would only be heard as one
     private const float Patience = 0.15f; // a blow that is heard later than this belongs to nothing that is seen
+    private const float PatienceWithoutPlace = 1f; // a fanfare is made when it is first asked for, and is better late than lost
     private const float Hushed = 0.35f;
 
     private readonly List<LastingSound> _lasting = [];
@@ -54,7 +55,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         Ear = Ear.Now;
         for (var i = _waiting.Count - 1; i >= 0; i--)
         {
-            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + Patience)
+            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + (_waiting[i].Place is null ? PatienceWithoutPlace : Patience))
                 _waiting.RemoveAt(i);
         }
 
