@@ -1,4 +1,5 @@
 using Velmoor.Engine.Collisions;
+using Velmoor.Engine.Sound;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
@@ -46,7 +47,10 @@ public sealed class AreaSwitchTrigger : MapPropBase
 
     public override void OnPlayerEnter()
     {
-        if (IsLevelReady)
-            LevelManager.Instance!.BuildArea(AreaData.Find(AreaKey));
+        if (!IsLevelReady)
+            return;
+
+        Audio.Play("places/Passage");
+        LevelManager.Instance!.BuildArea(AreaData.Find(AreaKey));
     }
 }
