@@ -6,6 +6,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Bench;
 
@@ -34,6 +35,9 @@ internal static class AreaChanges
         using var window = new GameWindow("Area changes", (576, 360), isFine: true);
         using var game = MissionScene.Play(20, new GameOptions { Begin = window.Equip });
         game.FindSystem<WorldRenderer>()!.IsDry = true;
+        HeadStart.ReadAreasAndFoes(); // the game does so on another thread, soon after its start
+        for (var frame = 0; frame < 10; frame++) // what was drawn on the way here is no part of the first change
+            window.Show(game, seconds: 1f / 60f);
         VisitAll(() => window.Show(game, seconds: 1f / 60f));
     }
 

@@ -49,6 +49,18 @@ catch (Exception mistake) when (mistake is InvalidDataException or FormatExcepti
     return 2;
 }
 
+if (!options.IsHeadless && !GameWindow.HasScreen)
+{
+    Console.Error.WriteLine("There is no screen to open a window on; --headless plays without one");
+    return 2;
+}
+
+var isPicture = options.Screenshot is not null;
+if (!options.IsHeadless && !isPicture)
+    BeginReadingAhead();
+using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Size ?? (isPicture ? (540, 960) : null), isFine: isPicture ? true : null);
+window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
+
 var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
 try
 {
@@ -69,15 +81,6 @@ if (Template.Find(scene) is null)
     return 2;
 }
 
-if (!options.IsHeadless && !GameWindow.HasScreen)
-{
-    Console.Error.WriteLine("There is no screen to open a window on; --headless plays without one");
-    return 2;
-}
-
-var isPicture = options.Screenshot is not null;
-using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Size ?? (isPicture ? (540, 960) : null), isFine: isPicture ? true : null);
-window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
@@ -137,6 +140,13 @@ Console.Error.WriteLine($"The test player stopped: {failure}");
 return 1;
 
 bool IsOver() => game.WantsToQuit || player is { IsDone: true } || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
+
+static void BeginReadingAhead()
+{
+    _ = HeadStart.ReadForSplashScreenAsync();
+    var lull = TimeSpan.FromSeconds(2.5); // by then the splash screen's bar has run, which needs the processors more
+    _ = Task.Delay(lull).ContinueWith(static _ => HeadStart.ReadAreasAndFoes(), TaskScheduler.Default);
+}
 
 static int CheckContent()
 {

@@ -4,8 +4,15 @@ using Velmoor.Engine.Scenes;
 namespace Velmoor.Engine.Areas;
 
 /// <summary>Every file in content/areas is a template of the same name, and every file in content/backdrops one to look at.</summary>
-internal static class AreaTemplates
+public static class AreaTemplates
 {
+    /// <summary>Works out the files in a folder of the content before their templates are built. Any thread may do so.</summary>
+    public static void ReadAhead(string folder)
+    {
+        foreach (var file in Content.List(folder, ".json"))
+            AreaPlan.Of(file);
+    }
+
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
         from file in Content.List("areas", ".json")

@@ -4,7 +4,9 @@ namespace Velmoor.Engine.Drawing;
 public readonly struct View
 {
     private readonly Quaternion _rotation;
+    private readonly Matrix4x4 _toSeen;
     private readonly Vector2 _slope; // half the picture's width and height at a depth of one metre
+    private readonly Vector2 _slant; // how long the picture's sides run for each metre of depth
 
     public View(Vector3 eye, Quaternion rotation, float fieldOfView, float aspect, float near = 0.3f, float far = 120f)
     {
@@ -12,10 +14,11 @@ public readonly struct View
         _rotation = rotation;
         var up = MathF.Tan(fieldOfView * MathF.PI / 360f);
         _slope = new Vector2(up * aspect, up);
+        _slant = Vector2.SquareRoot(Vector2.One + _slope * _slope);
 
-        var turned = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+        _toSeen = Matrix4x4.CreateTranslation(-eye) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
         var depth = (far + near) / (far - near);
-        ToPicture = Matrix4x4.CreateTranslation(-eye) * turned * new Matrix4x4(
+        ToPicture = _toSeen * new Matrix4x4(
             1f / _slope.X, 0f, 0f, 0f,
             0f, 1f / _slope.Y, 0f, 0f,
             0f, 0f, depth, 1f,
@@ -47,12 +50,15 @@ public readonly struct View
     {
         var seen = Seen(centre);
         return seen.Z > -radius &&
-            MathF.Abs(seen.X) - seen.Z * _slope.X < radius * MathF.Sqrt(1f + _slope.X * _slope.X) &&
-            MathF.Abs(seen.Y) - seen.Z * _slope.Y < radius * MathF.Sqrt(1f + _slope.Y * _slope.Y);
+            MathF.Abs(seen.X) - seen.Z * _slope.X < radius * _slant.X &&
+            MathF.Abs(seen.Y) - seen.Z * _slope.Y < radius * _slant.Y;
     }
 
     /// <summary>How much of the picture's height a length takes at a place.</summary>
-    public float ShareOfHeight(Vector3 at, float length) => length / (2f * _slope.Y * MathF.Max(0.5f, Seen(at).Z));
+    public float ShareOfHeight(Vector3 at, float length) => length / (2f * _slope.Y * MathF.Max(0.5f, DepthOf(at)));
 
-    private Vector3 Seen(Vector3 point) => Vector3.Transform(point - Eye, Quaternion.Conjugate(_rotation));
+    /// <summary>Metres in front of the eye.</summary>
+    public float DepthOf(Vector3 point) => Seen(point).Z;
+
+    private Vector3 Seen(Vector3 point) => Vector3.Transform(point, _toSeen);
 }

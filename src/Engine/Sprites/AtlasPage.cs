@@ -13,7 +13,7 @@ internal sealed unsafe class AtlasPage : IDisposable
 
     private const int Gap = 2; // neighbours must not shine through at the edges
 
-    private readonly SKBitmap _pixels = new(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
+    private readonly SKBitmap _pixels = new(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul), SKBitmapAllocFlags.ZeroPixels);
     private readonly SKCanvas _canvas;
     private readonly List<Row> _rows = [];
     private int _bottom;
@@ -39,11 +39,11 @@ internal sealed unsafe class AtlasPage : IDisposable
 
     public void Clear()
     {
-        _pixels.Erase(SKColors.Transparent);
+        _pixels.Erase(SKColors.Transparent, new SKRectI(0, 0, Side, _bottom)); // lines that were never touched take no memory and no time
         _pixels.Erase(SKColors.White, new SKRectI(0, 0, 3, 3)); // the plain white spot
         _rows.Clear();
         _bottom = 3 + Gap;
-        (_firstNew, _endOfNew) = (0, Side);
+        (_firstNew, _endOfNew) = (0, _bottom);
     }
 
     public bool TryAdd(int width, int height, Action<SKCanvas> draw, out AtlasSprite sprite)
@@ -60,7 +60,7 @@ internal sealed unsafe class AtlasPage : IDisposable
             _bottom += rowHeight + Gap;
         }
 
-        var (top, _, left) = _rows[row];
+        var (top, tallest, left) = _rows[row];
         _rows[row] = _rows[row] with { Right = left + width + Gap };
         _canvas.Save();
         _canvas.ClipRect(new SKRect(left, top, left + width, top + height));
@@ -68,7 +68,7 @@ internal sealed unsafe class AtlasPage : IDisposable
         draw(_canvas);
         _canvas.Restore();
         _firstNew = Math.Min(_firstNew, top);
-        _endOfNew = Math.Max(_endOfNew, top + height);
+        _endOfNew = Math.Max(_endOfNew, Math.Min(top + tallest + Gap, Side));
         sprite = new AtlasSprite(this, left, top, width, height);
         return true;
     }
@@ -79,11 +79,12 @@ internal sealed unsafe class AtlasPage : IDisposable
         var pixels = (byte*)_pixels.GetPixels();
         if (Texture == 0)
         {
-            Texture = Rlgl.LoadTexture(pixels, Side, Side, PixelFormat.UncompressedR8G8B8A8, 1);
+            Texture = Rlgl.LoadTexture(null, Side, Side, PixelFormat.UncompressedR8G8B8A8, 1);
             Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
             Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         }
-        else if (_endOfNew > _firstNew)
+
+        if (_endOfNew > _firstNew)
             Rlgl.UpdateTexture(Texture, 0, _firstNew, Side, _endOfNew - _firstNew, PixelFormat.UncompressedR8G8B8A8, pixels + _firstNew * _pixels.RowBytes);
         (_firstNew, _endOfNew) = (Side, 0);
     }

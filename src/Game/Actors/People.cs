@@ -28,10 +28,12 @@ public static class People
     public static Animator AddBody(SceneObject root, string name)
     {
         root.Add<Rig>(); // first: on an object that is in play, the model looks for it at once
-        var model = root.Add(new Model { Recipe = name });
+        root.Add(new Model { Recipe = name });
         root.Add<Footsteps>();
-        return root.Add(new Animator { Controller = AnimatorController.Named(model.Plan.Moves ?? "Person") });
+        return root.Add(new Animator { Controller = ControllerOf(name) });
     }
+
+    internal static AnimatorController ControllerOf(string name) => AnimatorController.Named(RecipeBook.Plan(name, []).Moves ?? "Person");
 
     [TemplateFamily]
     private static IEnumerable<Template> All() =>

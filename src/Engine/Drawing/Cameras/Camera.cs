@@ -26,6 +26,9 @@ public sealed class Camera : Component
     /// <summary>Degrees from the lower to the upper edge.</summary>
     public float FieldOfView { get; set; } = 38f;
 
+    /// <summary>For a low camera, which sees far: beyond so many metres a machine without a graphics card leaves small scenery out.</summary>
+    public float Background { get; set; } = float.PositiveInfinity;
+
     public float Near { get; set; } = 0.3f;
     public float Far { get; set; } = 120f;
 

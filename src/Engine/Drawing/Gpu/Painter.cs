@@ -22,7 +22,7 @@ internal sealed class Painter : IDisposable
     private readonly GpuProgram _quads;
     private readonly ShadowMap _shadowMap;
     private readonly ChanceMap _chance = new();
-    private readonly PartBatch[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
+    private readonly PartBatch?[] _kit = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels];
     private readonly PartBatch?[] _hulls = new PartBatch[Enum.GetValues<Shape>().Length * ShapeKit.Levels]; // of the parts that have an outline
     private readonly Dictionary<MeshData, SurfaceBatch> _surfaces = [];
     private readonly Vector4[] _lamps = new Vector4[Shaders.MostLamps];
@@ -40,12 +40,6 @@ internal sealed class Painter : IDisposable
         _outlines = new GpuProgram(Shaders.OutlineVertex, Shaders.OutlineFragment);
         _quads = new GpuProgram(Shaders.QuadVertex, Shaders.QuadFragment);
         _shadowMap = new ShadowMap(isFine ? 2048 : 1024);
-        for (var i = 0; i < _kit.Length; i++)
-        {
-            var (shape, level) = ((Shape)(i / ShapeKit.Levels), i % ShapeKit.Levels);
-            var shadow = isFine ? null : ShapeKit.Build(shape, Math.Clamp(level + 1, 2, ShapeKit.Speck)).Welded();
-            _kit[i] = new PartBatch(ShapeKit.Build(shape, level), capacity: 256, shadow);
-        }
     }
 
     public bool IsFine { get; }
@@ -74,7 +68,7 @@ internal sealed class Painter : IDisposable
     public void Clear()
     {
         foreach (var batch in _kit)
-            batch.Clear();
+            batch?.Clear();
         foreach (var batch in _hulls)
             batch?.Clear();
         foreach (var surface in _surfaces.Values)
@@ -84,7 +78,7 @@ internal sealed class Painter : IDisposable
         _lampCount = 0;
     }
 
-    public ref PartInstance Add(Shape shape, int level) => ref _kit[(int)shape * ShapeKit.Levels + level].Add();
+    public ref PartInstance Add(Shape shape, int level) => ref (_kit[(int)shape * ShapeKit.Levels + level] ??= MakeBatch(shape, level)).Add();
 
     /// <summary>A mesh of its own, such as a piece of ground. It is sent to the card when it is first seen.</summary>
     public ref PartInstance Add(MeshData mesh, SurfaceKind kind)
@@ -122,7 +116,7 @@ internal sealed class Painter : IDisposable
     {
         Rlgl.DrawRenderBatchActive();
         foreach (var batch in _kit)
-            batch.Upload();
+            batch?.Upload();
         foreach (var batch in _hulls)
             batch?.Upload();
         foreach (var surface in _surfaces.Values)
@@ -173,7 +167,7 @@ internal sealed class Painter : IDisposable
     public void Dispose()
     {
         foreach (var batch in _kit)
-            batch.Dispose();
+            batch?.Dispose();
         foreach (var batch in _hulls)
             batch?.Dispose();
         foreach (var surface in _surfaces.Values)
@@ -195,12 +189,18 @@ internal sealed class Painter : IDisposable
             Rlgl.ClearScreenBuffers();
     }
 
+    private PartBatch MakeBatch(Shape shape, int level)
+    {
+        var shadow = IsFine ? null : ShapeKit.Build(shape, Math.Clamp(level + 1, 2, ShapeKit.Speck)).Welded();
+        return new PartBatch(ShapeKit.Build(shape, level), capacity: 256, shadow);
+    }
+
     private void DrawStanding(bool asShadow = false)
     {
         for (var i = 0; i < _kit.Length; i++)
         {
-            if (IsFine || !asShadow || i % ShapeKit.Levels != ShapeKit.Speck)
-                Draw(_kit[i], asShadow);
+            if (_kit[i] is { } batch && (IsFine || !asShadow || i % ShapeKit.Levels != ShapeKit.Speck))
+                Draw(batch, asShadow);
         }
 
         DrawSurfaces(SurfaceKind.Standing);

@@ -12,6 +12,8 @@ internal sealed class PartCollector(Painter painter)
     private const float BodyDetail = 1.7f; // players look at people more closely than at grass
     private const float TallestWithContour = 2.4f; // metres; giants need none, and it would fill the hole through which the hero is seen
     private const float SmallestWithContour = 0.18f; // metres of a part: eyes and buttons lie inside
+    private const float SmallestInBackground = 0.8f; // metres of a part: grass and berries are lost in the haze
+    private const float BackgroundDetail = 0.6f;
     private const int MostBones = 64;
     private const byte PeopleRim = 160;
     private const byte PropRim = 90;
@@ -22,6 +24,9 @@ internal sealed class PartCollector(Painter painter)
 
     /// <summary>Whether small bodies get a line round them.</summary>
     public bool HasContours { get; set; }
+
+    /// <summary>Metres from the eye at which scenery gets plainer.</summary>
+    public float Background { get; set; } = float.PositiveInfinity;
 
     private float SmallestPixels => painter.IsFine ? 1.6f : 3f;
 
@@ -88,16 +93,19 @@ internal sealed class PartCollector(Painter painter)
         var carrier = Carrier(scenery.Effects, PropRim);
         foreach (ref readonly var still in scenery.Parts.AsSpan())
         {
-            var place = still.Place * world;
-            if (!view.Sees(place.Translation, still.Length * 0.5f + MathF.Min(still.Length, shadowReach)))
+            var at = Vector3.Transform(still.Place.Translation, world);
+            var isFar = view.DepthOf(at) > Background;
+            if (isFar && still.Length < SmallestInBackground)
                 continue;
-            var length = view.ShareOfHeight(place.Translation, still.Length) * pixels;
+            if (!view.Sees(at, still.Length * 0.5f + MathF.Min(still.Length, shadowReach)))
+                continue;
+            var length = view.ShareOfHeight(at, still.Length) * pixels;
             if (length < SmallestPixels)
                 continue;
 
-            ref var instance = ref painter.Add(still.Look.Shape, LevelFor(length));
+            ref var instance = ref painter.Add(still.Look.Shape, LevelFor(isFar ? length * BackgroundDetail : length));
             instance = carrier;
-            instance.Place(place);
+            instance.Place(still.Place * world);
             instance.Paint = still.Look.Paint with { A = still.Look.Glow };
             instance.Sway = still.Look.Sway;
             instance.Gloss = still.Look.Gloss;

@@ -71,7 +71,7 @@ public sealed class WorldRenderer : EngineSystem
 
         FreePictures();
 
-        WorldCover.IsGroundInTheMaking = main is not null && WorldCover.IsAnyInPlay && !PrepareGround(main.View);
+        WorldCover.IsGroundInTheMaking = main is not null && WorldCover.IsAnyInPlay && !PrepareGround(main.View, ShadowReach);
         if (main is null || WorldCover.IsAnyInPlay)
             return;
         var blur = Backdrop.Blur;
@@ -89,13 +89,13 @@ public sealed class WorldRenderer : EngineSystem
         _softFocus.Target.Show(Screen.Width, Screen.Height, blur);
     }
 
-    /// <returns>Whether all that the first picture will ask for is made.</returns>
-    private static bool PrepareGround(in View view)
+    /// <returns>Whether all in the picture, and some metres around it, is made.</returns>
+    private static bool PrepareGround(in View view, float around)
     {
         var isReady = true;
         foreach (var renderer in Renderer.InPlay)
         {
-            if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + ShadowReach))
+            if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + around))
                 isReady &= soon.Prepare();
         }
 
@@ -160,8 +160,10 @@ public sealed class WorldRenderer : EngineSystem
         _painter.Clear();
         _painter.HasFilm = camera.HasFilm;
         _parts.HasContours = mood.Contour.A > 0;
+        _parts.Background = _painter.IsFine ? float.PositiveInfinity : camera.Background;
         _painter.InSight = camera.InSight;
         _painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
+        PrepareGround(view, Foresight); // all pieces at once, before the first is waited for
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
@@ -181,8 +183,6 @@ public sealed class WorldRenderer : EngineSystem
 
     private void Collect(Renderer renderer, in View view, int pixels)
     {
-        if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + Foresight))
-            soon.Prepare();
         switch (renderer)
         {
             case Models.Model model:

@@ -57,9 +57,18 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
             throw new InvalidOperationException(Object.Name + ": assign exactly one enemy AI TXT.");
 
         EnemyAIScriptValidation.Validate(Script, GetActionBindings(), Owner?.Transform);
-        var compiled = BehaviourScript.Compile(Script.Name + ".txt", Script.Text, typeof(EnemyTasks));
+        var compiled = Compile(Script);
         return compiled.Errors.Count == 0
             ? compiled
             : throw new InvalidOperationException($"Invalid behaviour TXT on {(Owner?.Object ?? Object).Name}: {compiled.Errors[0]}");
     }
+
+    /// <summary>Spares each foe's first birth the wait, which for a boss is several frames long. Any thread may do so.</summary>
+    internal static void CompileAllScripts()
+    {
+        foreach (var file in Content.List("behaviours", ".txt"))
+            Compile(Assets.Load<TextAsset>(file)!);
+    }
+
+    private static BehaviourScript Compile(TextAsset script) => BehaviourScript.Compile(script.Name + ".txt", script.Text, typeof(EnemyTasks));
 }

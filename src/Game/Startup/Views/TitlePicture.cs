@@ -12,6 +12,7 @@ public sealed class TitlePicture : Component
 {
     private const float SwaySeconds = 24f, SwayDegrees = 3f;
     private const float Pitch = 21f, Distance = 15f;
+    private const float ToTheHouses = 23f;
 
     private static readonly Vector3 FarFromEverybody = new(0f, 0f, -600f);
     private static readonly Vector3 Focus = new(0f, 1.5f, 1f);
@@ -46,6 +47,13 @@ public sealed class TitlePicture : Component
 
     public static SceneObject Show() => Template.Named("TitlePicture").Instantiate(FarFromEverybody);
 
+    /// <summary>Their bodies and moves. Any thread may read them.</summary>
+    internal static void ReadCastAhead()
+    {
+        foreach (var (name, _, _, _, _) in Cast)
+            People.ControllerOf(name);
+    }
+
     [Template("TitlePicture")]
     private static void Build(SceneObject root)
     {
@@ -58,6 +66,6 @@ public sealed class TitlePicture : Component
             People.AddBody(body, name).IsUnscaled = true;
         }
 
-        root.Add(new TitlePicture { Camera = root.AddChild("Camera", new Camera()).Transform });
+        root.Add(new TitlePicture { Camera = root.AddChild("Camera", new Camera { Background = ToTheHouses }).Transform });
     }
 }
