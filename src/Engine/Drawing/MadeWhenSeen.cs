@@ -19,7 +19,15 @@ internal sealed class MadeWhenSeen<T>(Func<T> make)
     }
 
     /// <returns>Whether it is there.</returns>
-    public bool Prepare() => (_making ??= Task.Run(make)).IsCompleted;
+    public bool Prepare() => (_making ??= Makers.Tasks.StartNew(make)).IsCompleted;
+}
+
+/// <summary>The threads that make such things. They leave processors for the game's own thread and the graphics driver.</summary>
+internal static class Makers
+{
+    [SharedByAllGames]
+    public static readonly TaskFactory Tasks =
+        new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 3)).ConcurrentScheduler);
 }
 
 /// <summary>A renderer that gets ready shortly before it is seen.</summary>
