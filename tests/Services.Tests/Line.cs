@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests;
@@ -14,7 +13,7 @@ internal sealed class Line : IDisposable
 
     public Line(EmbeddedHandler services, bool overPort)
     {
-        _server = overPort ? new LoopbackServer(services, FreePort()) : null;
+        _server = overPort ? ServeOnFreePort(services) : null;
         Address = _server?.Address ?? EmbeddedHandler.Address;
         Http = new HttpClient(overPort ? new SocketsHttpHandler() : services) { Timeout = Timeout.InfiniteTimeSpan };
     }
@@ -25,19 +24,16 @@ internal sealed class Line : IDisposable
         _server?.Dispose();
     }
 
-    /// <summary>Lies below the ports that the system gives to visitors, one of whom could take it before the server does.</summary>
-    public static int FreePort()
+    /// <summary>Tries ports below those that the system gives to visitors. One that was only seen to be free may be taken a moment later.</summary>
+    public static LoopbackServer ServeOnFreePort(EmbeddedHandler services)
     {
-        while (true)
+        for (var attempt = 1; ; attempt++)
         {
-            var port = Random.Shared.Next(20_000, 32_000);
             try
             {
-                using var listener = new TcpListener(IPAddress.Loopback, port);
-                listener.Start();
-                return port;
+                return new LoopbackServer(services, Random.Shared.Next(20_000, 32_000));
             }
-            catch (SocketException)
+            catch (HttpListenerException) when (attempt < 20)
             {
                 // taken: try another
             }

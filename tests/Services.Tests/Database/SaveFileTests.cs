@@ -57,7 +57,7 @@ public sealed class SaveFileTests
     public async Task Writes_wait_until_the_game_that_keeps_them_is_back()
     {
         using var server = new EmbeddedServer(TimeProvider.System);
-        var door = new LoopbackServer(server.Connect(TimeProvider.System), Line.FreePort());
+        var door = Line.ServeOnFreePort(server.Connect(TimeProvider.System));
         using var visitor = new ServiceHost(new ServiceSettings { DatabaseUrl = door.Address.AbsoluteUri }, TimeProvider.System);
         var guest = await visitor.Accounts.SignInAsGuestAsync();
         var gold = visitor.Database.Root().Child($"users/{guest.Id}/Gold");
