@@ -1,11 +1,10 @@
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
-using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
 
@@ -18,7 +17,7 @@ public static class RuneChest
     public static void Open()
     {
         CoreRuneFeature.SwitchAllOn();
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(2_000_000);
+        Wallet.Add(CurrencyType.Gold, 2_000_000);
         foreach (var row in ShippedTables.RowsOf<RawItemData>("RawItemData").Where(row => CoreRuneFeature.IsMaterialId(row.ID)))
             ItemSystem.GetRawItem(row.ID, row.Key is "RuneDust" or "CoreMemory" ? 2000 : 20);
     }

@@ -35,9 +35,9 @@ public static class EquipmentLevels
         if (!needs.HasGold || !needs.HasMaterial)
             return false;
 
-        Wallet.TryPay(CurrencyType.Gold, needs.Gold);
+        Wallet.Take(CurrencyType.Gold, needs.Gold);
         if (needs.TakesScrolls)
-            Wallet.TryPay(needs.Currency, needs.Material);
+            Wallet.Take(needs.Currency, needs.Material);
         piece.LevelUp();
         return true;
     }

@@ -63,7 +63,7 @@ public static class UpgradeRules
         }
 
         var bought = UpgradeSaveData.Find(upgrade.ID);
-        Wallet.TryPay(CurrencyType.Gold, upgrade.GetUpgradeCost(bought?.Level ?? 0));
+        Wallet.Take(CurrencyType.Gold, upgrade.GetUpgradeCost(bought?.Level ?? 0));
         if (bought is null)
             UpgradeSaveData.CreateNewSave(upgrade.ID);
         else

@@ -9,10 +9,12 @@ public sealed class CurrencyItem : GameItem
 {
     public CurrencyType currencyType;
 
+    public static string GoldTag => GetSpriteTag(CurrencyType.Gold);
+
     public static bool IsUpgradeMaterialCurrencyType(CurrencyType type) => type is >= CurrencyType.WeaponScroll and <= CurrencyType.GlovesScroll;
 
     /// <summary>The currency's icon, to stand in a text.</summary>
-    public static string GetSpriteTag(CurrencyType type) => $"<sprite name=\"{(type == CurrencyType.MagicKey ? "PurpleKey" : type)}\">";
+    public static string GetSpriteTag(CurrencyType type) => (type == CurrencyType.MagicKey ? "PurpleKey" : type.ToString()).AsSpriteTag();
 
     public override int GetItemRarity() => 0;
 

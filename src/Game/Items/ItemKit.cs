@@ -1,5 +1,6 @@
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items;
@@ -16,6 +17,14 @@ public static class ItemKit
         parent.Object.DestroyChildren();
         foreach (var reward in rewards)
             parent.ItemCard(reward.itemKey ?? reward.itemType.ToString(), side).Show(reward);
+    }
+
+    /// <summary>Shows one entry of a reward on a card whose tap does something else, such as claiming it.</summary>
+    /// <param name="rarity">Another colour than the reward's own.</param>
+    public static void ShowReward(this Card card, GetItem reward, int? rarity = null, bool isNew = false)
+    {
+        var look = ItemLook.Of(reward);
+        card.Show(look.Icon, rarity ?? look.Rarity, ItemCardReference.Times(GetItemsData.ResolveRewardAmount(reward)), isNew: isNew);
     }
 
     /// <summary>What the wallet holds of a currency, always up to date.</summary>

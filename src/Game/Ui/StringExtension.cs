@@ -6,6 +6,13 @@ namespace Velmoor.Game.Ui;
 public static partial class StringExtension
 {
     public static string ColorChange(this string text, string color) => $"<color={color}>{text}</color>";
+
+    /// <summary>Marks an amount that the player is short of.</summary>
+    public static string RedIf(this string text, bool isShort) => isShort ? text.ColorChange(TextColors.Missing) : text;
+
+    /// <summary>The icon of this name, to stand in a text.</summary>
+    public static string AsSpriteTag(this string iconName) => $"<sprite name=\"{iconName}\">";
+
     /// <summary>Also the parts that have a colour of their own.</summary>
     public static string ColorAll(this string text, string color) => ColorTag.Replace(text, "").ColorChange(color);
 

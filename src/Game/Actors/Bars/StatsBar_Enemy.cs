@@ -1,6 +1,7 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Ui.Widgets;
 
@@ -45,7 +46,7 @@ public class StatsBar_Enemy : StatsBarBase
             return;
 
         _shownGold = gold;
-        GoldEarnText.Text = gold is null ? "" : $"<sprite name=\"Gold\">{gold}";
+        GoldEarnText.Text = gold is null ? "" : $"{CurrencyItem.GoldTag}{gold}";
     }
 
     [Template("StatsBar_Enemy")]

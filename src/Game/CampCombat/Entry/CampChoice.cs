@@ -4,7 +4,6 @@ using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
@@ -105,7 +104,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         camp.Memberships[_season] = member;
         CampConnection.RememberInProfile(_season, member);
         if (hasChanged) // the database has taken the same
-            CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(-CampCombatSeason.CampChangeGemCost);
+            Wallet.Take(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost);
         if (isFirstEver)
             GameAnalyticEventHandler.SendDesignEvent("CampCombat:FirstCampSelection:" + member.CampKey, showLog: true);
         camp.Report(error: null);

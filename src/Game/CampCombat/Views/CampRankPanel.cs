@@ -1,6 +1,7 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -20,7 +21,7 @@ public sealed class CampRankPanel : Component
         Get<Panel>().Look = own ? Palette.MarkedPanel : Palette.Panel;
         Medal.Show(entry.Rank);
         PlayerName.Text = entry.PlayerName.ReplaceLineEndings(" ");
-        Score.Text = "<sprite name=\"Gold\"> " + entry.Score.CompactAbbreviate();
+        Score.Text = $"{CurrencyItem.GoldTag} {entry.Score.CompactAbbreviate()}";
     }
 
     public static CampRankPanel Add(Pane parent, string name)

@@ -11,7 +11,7 @@ public sealed class CurrencyRefillController : GameTimerControllerBase
     public CurrencyType CurrencyType { get; set; } = CurrencyType.Stamina;
 
     private int Missing => CurrencyType == CurrencyType.Stamina
-        ? (int)Math.Max(0, CurrencySaveData.StaminaMaxAmount - CurrencySaveData.AmountOf(CurrencyType))
+        ? (int)Math.Max(0, CurrencySaveData.StaminaMaxAmount - Wallet.Amount(CurrencyType))
         : 0;
 
     protected override void OnActivated()
@@ -29,7 +29,7 @@ public sealed class CurrencyRefillController : GameTimerControllerBase
     protected override void DoTimeCompleteAction()
     {
         if (Missing > 0)
-            CurrencySaveData.GetCurrencySave(CurrencyType).ChangeAmount(1);
+            Wallet.Add(CurrencyType, 1);
     }
 
     protected override bool StartTimerConditionMeet() => Missing > 0;

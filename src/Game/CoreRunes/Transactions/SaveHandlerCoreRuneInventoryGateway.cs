@@ -12,9 +12,7 @@ namespace Velmoor.Game.CoreRunes.Transactions;
 /// <summary>The player's account. A transaction sets its records within one frame, so they are stored together or not at all.</summary>
 public sealed class SaveHandlerCoreRuneInventoryGateway : ICoreRuneInventoryGateway
 {
-    private static CurrencySaveData Gold => CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
-
-    public long GetGold() => Gold.amount;
+    public long GetGold() => Wallet.Amount(CurrencyType.Gold);
 
     public int GetRawItemAmount(string rawItemKey) => RawItemSaveData.GetAmount(RowOf(rawItemKey).Key);
 
@@ -24,27 +22,20 @@ public sealed class SaveHandlerCoreRuneInventoryGateway : ICoreRuneInventoryGate
     {
         if (GetGold() < amount)
             throw new InvalidOperationException("Gold balance changed before the core rune transaction completed.");
-        if (amount > 0)
-            Gold.ChangeAmount(-amount);
+        Wallet.Take(CurrencyType.Gold, amount);
     }
 
-    public void AddGold(long amount)
-    {
-        if (amount > 0)
-            Gold.ChangeAmount(amount);
-    }
+    public void AddGold(long amount) => Wallet.Add(CurrencyType.Gold, amount);
 
     public void SpendRawItems(IReadOnlyDictionary<string, int> costs)
     {
-        var due = costs.Where(static cost => cost.Value > 0).ToList();
-        foreach (var (key, amount) in due)
+        foreach (var (key, amount) in costs)
         {
-            if (GetRawItemAmount(key) < amount)
+            if (amount > 0 && GetRawItemAmount(key) < amount)
                 throw new InvalidOperationException($"Raw item balance changed before spending '{key}'.");
         }
 
-        foreach (var (key, amount) in due)
-            RawItemSaveData.Find(key)!.ChangeAmount(-amount, invoke: key == due[^1].Key);
+        Wallet.TakeMaterials(costs.Select(static cost => (cost.Key, cost.Value)));
     }
 
     public void AddRawItem(string rawItemKey, int amount)

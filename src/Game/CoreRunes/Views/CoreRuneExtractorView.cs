@@ -5,6 +5,7 @@ using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -48,7 +49,9 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private static string FormatCraftCost(int embryos)
     {
         var (needed, owned) = (embryos * CoreRuneTransactionService.CraftGoldCost, Service.GetGold());
-        return owned < needed ? CoreRuneHandmadeUI.FormatMaterialCost("Gold", owned, needed) : $"<sprite name=\"Gold\"> {needed:N0}/{$"{owned}".Abbreviate()}";
+        return owned < needed
+            ? CoreRuneHandmadeUI.FormatMaterialCost("Gold", owned, needed)
+            : $"{CurrencyItem.GoldTag} {needed:N0}/{$"{owned}".Abbreviate()}";
     }
 
     private static string FormatExchangeCost(int exchanges) => CoreRuneHandmadeUI.FormatMaterialCost(Memory, Owned(Memory), exchanges * MemoryPerEmbryo);

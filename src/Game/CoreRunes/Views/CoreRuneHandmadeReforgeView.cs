@@ -5,6 +5,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -55,10 +56,10 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         var (cost, stones) = (Service.GetRerollAllCost(_rune), Service.GetRawItemAmount(Stone));
         DustCostText.Text = CoreRuneHandmadeUI.FormatMaterialCost(Dust, Service.GetRawItemAmount(Dust), cost.RuneDust)
             + (cost.LockStones > 0 ? "  " + CoreRuneHandmadeUI.FormatMaterialCost(Stone, stones, cost.LockStones) : "");
-        LockStoneAmountText.Text = $"<sprite name=\"{Stone}\"> x{stones}";
+        LockStoneAmountText.Text = $"{Stone.AsSpriteTag()} x{stones}";
         LockedCountText.Text = LastFailure?.ColorChange(TextColors.Missing)
             ?? CoreRuneLocalization.Ui("LockedCountFormat", "Locked {0}/3", _rune.CountLockedSupports());
-        RerollAllButton.Note!.Text = "<sprite name=\"Gold\"> " + CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold());
+        RerollAllButton.Note!.Text = $"{CurrencyItem.GoldTag} {CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold())}";
     }
 
     protected override void OnFrameUpdate()

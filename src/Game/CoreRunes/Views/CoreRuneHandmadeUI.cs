@@ -36,11 +36,12 @@ public static class CoreRuneHandmadeUI
     public static string FormatAffix(AffixSave? affix) =>
         string.IsNullOrWhiteSpace(affix?.Key) ? "--" : CoreRuneDisplayText.ColorizeNumbers(CoreRuneDisplayText.GetDescription(affix));
 
-    public static string FormatRequiredAmount(long owned, long needed) => RedIf(owned < needed, $"{owned:N0}/{needed:N0}");
+    public static string FormatRequiredAmount(long owned, long needed) => $"{owned:N0}/{needed:N0}".RedIf(owned < needed);
 
-    public static string FormatMaterialCost(string spriteName, long owned, long needed) => $"<sprite name=\"{spriteName}\"> {FormatRequiredAmount(owned, needed)}";
+    public static string FormatMaterialCost(string spriteName, long owned, long needed) =>
+        $"{spriteName.AsSpriteTag()} {FormatRequiredAmount(owned, needed)}";
 
-    public static string FormatNeededCost(long needed, long owned) => RedIf(owned < needed, $"{needed:N0}");
+    public static string FormatNeededCost(long needed, long owned) => $"{needed:N0}".RedIf(owned < needed);
 
     public static HeroSaveData? GetLeaderHeroSave() => SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID) : null;
 
@@ -87,6 +88,4 @@ public static class CoreRuneHandmadeUI
     private static RawItemSaveData Material(string key, int amount) => new() { ID = RowOf(key).ID, KEY = $"{RowOf(key).ID}", amount = amount };
 
     private static RawItemData RowOf(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) ?? throw new CoreRuneRawItemDefinitionMissingException(key);
-
-    private static string RedIf(bool isShort, string text) => isShort ? text.ColorChange(TextColors.Missing) : text;
 }

@@ -2,7 +2,6 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
@@ -81,9 +80,7 @@ public sealed class McpGameplayDebugDriver : Component
         if (!IsAllowed || !SaveHandler.IsInitialized)
             return;
 
-        var gold = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
-        if (gold.amount < targetAmount)
-            gold.ChangeAmount(targetAmount - gold.amount);
+        Wallet.Add(CurrencyType.Gold, targetAmount - Wallet.Amount(CurrencyType.Gold));
     }
 
     public static void CloseBlockingMissionUi()

@@ -64,7 +64,7 @@ public sealed class SparePartsLab : Component
     {
         var window = Kit.Window(root, "Save views");
         root.Add(new SaveViewManager { Views = [root.Add(new GoldView { Text = window.Heading("") })] });
-        window.Button("Earn", "Earn gold", Meaning.Go).OnClick.Add(() => CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(10));
+        window.Button("Earn", "Earn gold", Meaning.Go).OnClick.Add(() => Wallet.Add(CurrencyType.Gold, 10));
         window.AsPopup(new PopUpView());
     }
 

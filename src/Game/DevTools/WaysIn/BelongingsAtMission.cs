@@ -5,7 +5,6 @@ using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
@@ -56,7 +55,7 @@ internal static class BelongingsAtMission
                select reward,
         ]);
         if (missionID > 1)
-            CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(GoldPerMinuteAndLevel * (purse.FoeLevel + 1) * MinutesOfGold);
+            Wallet.Add(CurrencyType.Gold, GoldPerMinuteAndLevel * (purse.FoeLevel + 1) * MinutesOfGold);
     }
 
     /// <summary>At least what earlier missions asked for, and less than this one does.</summary>

@@ -63,7 +63,7 @@ public sealed class EndlessDungeonEntranceView : PopUpView
         NormalKeyRefreshTimeText.Text = FreeEntries.SecondsToRefill is { } seconds
             ? Translate.T("Leaderboard/Entrance_Refill", GameTimeUtlity.SecondToTimeSpanString(seconds))
             : Translate.T("Leaderboard/Entrance_Full");
-        CostText.Text = $"<sprite name=\"{(normal > 0 ? "EndlessDungeonNormalKey" : "EndlessDungeonPremiumKey")}\"> x 1";
+        CostText.Text = (normal > 0 ? "EndlessDungeonNormalKey".AsSpriteTag() : CurrencyItem.GetSpriteTag(PremiumKey)) + " x 1";
     }
 
     private void EnterDungeon()

@@ -1,7 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Rows;
-using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -20,8 +20,8 @@ public sealed class EndlessDungeonPriceChest : Component
     public void Bind(EndlessDungeonFirstClearRewardSheetData row, EndlessDungeonProgressSaveData save, Action onClick)
     {
         var isClaimable = save.CanClaimFirstClearReward(row.ClearStageLevel);
-        if (GetItemsData.FetchGetItemList(row.RewardItems) is [var first, ..] && ItemLook.Of(first) is var look)
-            Card.Show(look.Icon, isClaimable ? 4 : look.Rarity, ItemCardReference.Times(GetItemsData.ResolveRewardAmount(first)), isNew: isClaimable);
+        if (GetItemsData.FetchGetItemList(row.RewardItems) is [var first, ..])
+            Card.ShowReward(first, rarity: isClaimable ? 4 : null, isNew: isClaimable);
         else
             Card.ShowEmpty();
 

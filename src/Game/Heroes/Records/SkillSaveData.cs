@@ -76,7 +76,7 @@ public sealed class SkillSaveData : GameItem, ISaveDataInstance
         }
 
         amount = Amount -= skill.GetLevelCardNeed(Level);
-        Wallet.TryPay(CurrencyType.Gold, SkillData.GetLevelUpGoldNeed(Level));
+        Wallet.Take(CurrencyType.Gold, SkillData.GetLevelUpGoldNeed(Level));
         Level++;
         SaveAndNotify();
     }

@@ -52,7 +52,7 @@ public sealed class ItemCardReference : Component
     public static string OwnedOfNeeded(long owned, long needed, bool isShort)
     {
         var text = owned < Math.Max(1000, needed * 2) ? $"{owned}" : owned.CompactAbbreviate(0); // "2k/2500" would hide whether it is enough
-        return $"{(isShort ? text.ColorChange(TextColors.Missing) : text)}/{needed}";
+        return $"{text.RedIf(isShort)}/{needed}";
     }
 
     /// <summary>Shows something anew, and does nothing on a tap.</summary>

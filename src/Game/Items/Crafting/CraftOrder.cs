@@ -82,14 +82,8 @@ public sealed class CraftOrder
     /// <summary>Pays and grants in one frame, so that both are stored together or not at all.</summary>
     public void Make()
     {
-        Wallet.TryPay(CurrencyType.Gold, GoldCost);
-        foreach (var line in Plan)
-        {
-            Take(line.ItemKey, line.DirectAmount);
-            Take(CraftingData.UniversalRawItemKey, line.UniversalAmount);
-        }
-
-        RawItemSaveData.NotifySaveDataChanged();
+        Wallet.Take(CurrencyType.Gold, GoldCost);
+        Wallet.TakeMaterials(Plan.Select(static line => (line.ItemKey, line.DirectAmount)).Append((CraftingData.UniversalRawItemKey, UniversalAmount)));
         GetItem[] results = Recipe.GetResultItemType() == ItemType.RawItem ? [ResultOf(Recipe, Quantity)] : [.. Enumerable.Repeat(ResultOf(Recipe), Quantity)];
         GetItemHandler.GetItemsFromCode(results, GetItemHandler.QuickView);
     }
@@ -97,10 +91,4 @@ public sealed class CraftOrder
     public static RawItemData? RowOf(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
 
     private static int RarityOf(string key) => RowOf(key)?.Rarity ?? 0;
-
-    private static void Take(string key, int amount)
-    {
-        if (amount > 0)
-            RawItemSaveData.Find(key)?.ChangeAmount(-amount, invoke: false);
-    }
 }

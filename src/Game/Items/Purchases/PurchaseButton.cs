@@ -29,7 +29,7 @@ public class PurchaseButton : Component
             return tag + Marked(cost);
         return highlightCurrentWhenInsufficient ? $"{tag}{Marked(owned)}/{cost}" : $"{tag}{owned}/{Marked(cost)}";
 
-        string Marked(long number) => owned < cost ? $"{number}".ColorChange(TextColors.Missing) : $"{number}";
+        string Marked(long number) => $"{number}".RedIf(owned < cost);
     }
 
     public virtual void SetCost(

@@ -58,9 +58,9 @@ public sealed class Deal(AuctionHouseData row, AuctionItemSaveData record)
     private void Pay()
     {
         if (row.TryGetCostCurrencyType(out var currency))
-            Wallet.TryPay(currency, row.CostAmount);
+            Wallet.Take(currency, row.CostAmount);
         else if (Cost.itemType == ItemType.RawItem)
-            RawItemSaveData.Find(row.GetCostItemKey())!.ChangeAmount(-row.CostAmount, invoke: true);
+            Wallet.TakeMaterials((row.GetCostItemKey(), row.CostAmount));
         else
             FindSparePieces()[..row.CostAmount].ForEach(piece => piece.Salvage());
     }

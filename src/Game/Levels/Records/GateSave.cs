@@ -35,7 +35,7 @@ public sealed class GateSave
         if (amount < 1)
             return;
 
-        Wallet.TryPay(CurrencyType.Gold, amount);
+        Wallet.Take(CurrencyType.Gold, amount);
         AmountDeposited += amount;
         if (AmountDeposited >= cost)
             Unlock();

@@ -2,7 +2,6 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -32,9 +31,11 @@ public sealed class DailyMissionChest : Component
         if (Record is null && IsEarned)
             SaveHandler.Set(new DailyMissionChestSaveData { KEY = $"{ID}", ID = ID });
 
-        var first = GetItemsData.FetchGetItemList(Row?.GetItems).FirstOrDefault();
-        var count = first is null ? "" : ItemCardReference.Times(GetItemsData.ResolveRewardAmount(first));
-        Card.Show(first is null ? "Chest" : ItemLook.Of(first).Icon, rarity: ID, count, isNew: Record is { Claimed: false });
+        var isClaimable = Record is { Claimed: false };
+        if (GetItemsData.FetchGetItemList(Row?.GetItems) is [var first, ..])
+            Card.ShowReward(first, rarity: ID, isNew: isClaimable);
+        else
+            Card.Show("Chest", rarity: ID, isNew: isClaimable);
         CheckIcon.Active = Record is { Claimed: true };
     }
 

@@ -1,8 +1,6 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Cards;
-using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
@@ -103,10 +101,8 @@ public sealed class MainMissionSheet : UiComponent
     private void ShowReward(GetItem? reward)
     {
         Reward.Object.Active = reward is not null;
-        if (reward is null)
-            return;
-        var look = ItemLook.Of(reward);
-        Reward.Show(look.Icon, look.Rarity, ItemCardReference.Times(GetItemsData.ResolveRewardAmount(reward)));
+        if (reward is not null)
+            Reward.ShowReward(reward);
     }
 
     private void ShowWhereabouts(string areaKey)

@@ -1,3 +1,4 @@
+using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
@@ -56,7 +57,7 @@ public readonly record struct MissionProgress(int Current, int Total)
         Clamped(amountDeposited, unlockCost, unlocked);
 
     public string FormatMissionProgressText(MissionObjective objective) =>
-        $"{(objective == MissionObjective.UnlockGate ? "<sprite name=\"Gold\">" : "")}{Current}/{Total}";
+        $"{(objective == MissionObjective.UnlockGate ? CurrencyItem.GoldTag : "")}{Current}/{Total}";
 
     private static MissionProgress Clamped(int current, int target, bool isDone)
     {

@@ -7,6 +7,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Wanted;
 
@@ -68,7 +69,7 @@ public static class WantedList
     {
         var tag = item.itemType != ItemType.UpgradeMaterials && GetItemsData.TryGetCurrencyType(item.itemType, out var currency)
             ? CurrencyItem.GetSpriteTag(currency)
-            : $"<sprite name=\"{(ItemLook.Of(item).Icon as IconSprite)?.Name ?? "Gift"}\">";
+            : ((ItemLook.Of(item).Icon as IconSprite)?.Name ?? "Gift").AsSpriteTag();
         return $"{tag}{GetItemsData.ResolveRewardAmount(item)}";
     }
 

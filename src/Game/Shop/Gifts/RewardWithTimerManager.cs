@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -43,7 +42,7 @@ public sealed class RewardWithTimerManager : Component
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        PlayTimeText.Text = string.Format(CultureInfo.InvariantCulture, "{0:00}:{1:00}", seconds / 60, seconds % 60);
+        PlayTimeText.Text = StringExtension.GetDisplayTime(seconds);
     }
 
     protected override void OnDeactivated()

@@ -63,7 +63,7 @@ public static class BattlePassRewards
         var pass = BattlePassSaveData.GetBattlePassSaveData(passKey);
         pass.AddBattlePassExperience(BattlePassSaveData.GetBattlepassExperienceNeedPerTier(passKey) - pass.GetCurrentBattlepassRankProgress());
         OnBattlepassTierUnlocked?.Invoke();
-        Wallet.TryPay(CurrencyType.Gem, TierUnlockGems);
+        Wallet.Take(CurrencyType.Gem, TierUnlockGems);
         Audio.Play("interface/Upgrade");
     }
 

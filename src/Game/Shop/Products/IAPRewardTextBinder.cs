@@ -30,7 +30,7 @@ public sealed class IAPRewardTextBinder : OfferText
         if (IAPData.TryParseSingleRewardKey(offer.RewardGetItemsData, out var kind, out var amount))
         {
             foreach (var binding in ContentTexts)
-                binding.AmountText.Text = kind == ItemType.Gems ? $"<sprite name=\"Gem\">{amount}" : Describe(binding, amount);
+                binding.AmountText.Text = kind == ItemType.Gems ? CurrencyItem.GetSpriteTag(CurrencyType.Gem) + amount : Describe(binding, amount);
         }
         else if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(offer.RewardGetItemsData) is not null)
         {

@@ -19,8 +19,7 @@ public sealed class AuctionPurchaseConfirmationView : PopUpView
 
     protected override bool UsePopupOpenBounce => true;
 
-    public static string GetCurrentAmountText(long current, long cost) =>
-        current < cost ? $"{Math.Max(0, current)}".ColorChange(TextColors.Missing) : $"{current}";
+    public static string GetCurrentAmountText(long current, long cost) => $"{Math.Max(0, current)}".RedIf(current < cost);
 
     public void SetView(Deal deal)
     {

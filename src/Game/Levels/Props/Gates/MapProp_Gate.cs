@@ -138,7 +138,7 @@ public sealed class MapProp_Gate : MapPropBase
             return;
 
         label.SetLabelText(IsMissionUnlocked()
-            ? $"<sprite name=\"Gold\">{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}"
+            ? $"{CurrencyItem.GoldTag}{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}"
             : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // players count from 1, so this names the mission before
     }
 

@@ -3,6 +3,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
+using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Labels;
@@ -87,7 +88,7 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
             return;
         }
 
-        RawItemSaveData.Find(ResolveRawItemData()!.Key)!.ChangeAmount(-take, invoke: true);
+        Wallet.TakeMaterials((ResolveRawItemData()!.Key, take));
         save.AmountSubmitted += take;
         LevelSaveData.SaveAtCurrentTier();
         if (save.AmountSubmitted >= TargetAmount)

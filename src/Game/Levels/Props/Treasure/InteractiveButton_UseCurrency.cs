@@ -31,7 +31,7 @@ public sealed class InteractiveButton_UseCurrency : InteractiveButton
     private void RefreshView()
     {
         var owned = SaveHandler.IsInitialized ? Wallet.Amount(CurrencyType) : 0;
-        SetCost($"{AmountNeed}/" + (owned < AmountNeed ? $"{owned}".ColorChange(TextColors.Missing) : $"{owned}"));
+        SetCost($"{AmountNeed}/" + $"{owned}".RedIf(owned < AmountNeed));
     }
 
     [Template("UnsealButton")]

@@ -48,7 +48,7 @@ public sealed class TreasurePoints : Component
             var treasure = template.Instantiate(ground.Position).Get<DropItem>();
             treasure.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
             var gold = TimeLimitedBuffManager.WithGoldBonus(DungeonDepth * Dice.Range(10, 50));
-            treasure.Initialize($"<sprite name=\"Gold\">{Translate.T("Items/Gold")} ", gold);
+            treasure.Initialize($"{CurrencyItem.GoldTag}{Translate.T("Items/Gold")} ", gold);
             DropItemManager.RegisterDropItem(ItemType.Gold, treasure);
             _spawnedTreasures.Add(treasure);
             accepted.Add(ground.Position);
