@@ -4,7 +4,8 @@ namespace Velmoor.Engine.Timing;
 public static class Tasks
 {
     /// <summary>Gives up after some real seconds with a <see cref="TimeoutException"/>. The task itself goes on; its late failure is logged.</summary>
-    public static async Task Within(this Task task, float seconds, string what)
+    /// <param name="message">The exception's text, in place of one that names <paramref name="what"/>.</param>
+    public static async Task Within(this Task task, float seconds, string what, string? message = null)
     {
         using var enough = new CancellationTokenSource();
         if (task.IsCompleted || await Task.WhenAny(task, Time.RealDelay(seconds, enough.Token)) == task)
@@ -15,13 +16,13 @@ public static class Tasks
         }
 
         ReportLate(task, what).Forget();
-        throw new TimeoutException($"{what}: no answer within {seconds:0.###} s");
+        throw new TimeoutException(message ?? $"{what}: no answer within {seconds:0.###} s");
     }
 
-    /// <inheritdoc cref="Within(Task, float, string)"/>
-    public static async Task<T> Within<T>(this Task<T> task, float seconds, string what)
+    /// <inheritdoc cref="Within(Task, float, string, string?)"/>
+    public static async Task<T> Within<T>(this Task<T> task, float seconds, string what, string? message = null)
     {
-        await ((Task)task).Within(seconds, what);
+        await ((Task)task).Within(seconds, what, message);
         return await task;
     }
 

@@ -9,6 +9,8 @@ public static class GameTimeUtlity
 
     public static long ToTimeStamp(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
+    public static long ToUnixSeconds(DateTime utc) => ToTimeStamp(utc) / 1000;
+
     /// <summary>Midnight of the last such weekday, which may be today.</summary>
     public static DateTime StartOfWeek(DateTime time, DayOfWeek startOfWeek) => time.Date.AddDays(-((time.DayOfWeek - startOfWeek + 7) % 7));
 

@@ -14,18 +14,6 @@ public static class ExperimentService
     public const string Mission1TargetExperimentId = "onboarding_mission1_v1";
     public const string GpsShinyExperimentId = "gps_shiny_v1";
 
-    /// <summary>Notes that the player is back: after the entry, and whenever they return to the window.</summary>
-    public static void RecordSession()
-    {
-        StarterHeroExperiment.RecordSessionOutcomesAsync().Forget();
-        PopupFrequencyExperiment.RecordSessionOutcomesAsync().Forget();
-        StarterHeroExperiment.ApplyCrashGuardrailAsync().Forget();
-        Mission1Experiment.PrepareEnrollmentAsync().Forget();
-        Mission1Experiment.RetryExposureAsync().Forget();
-        Mission1Experiment.RecordSessionOutcomesAsync().Forget();
-        Mission1Experiment.ApplyCrashGuardrailAsync().Forget();
-    }
-
     /// <param name="exposedAtUnix">0 is now.</param>
     /// <returns>Whether it is stored, by this call or an earlier one.</returns>
     public static Task<bool> RecordExposureAsync(ExperimentAssignment assignment, long exposedAtUnix = 0) =>
@@ -34,11 +22,15 @@ public static class ExperimentService
     // The first hero
 
     /// <summary>Its value is the hero's ID.</summary>
-    public static Task<ExperimentAssignment> ResolveStarterHeroAssignmentAsync() => StarterHeroExperiment.ResolveAsync();
+    public static Task<ExperimentAssignment> ResolveStarterHeroAssignmentAsync() => StarterHeroExperiment.ResolveAssignmentAsync();
 
     public static Task RecordStarterHeroOutcomeAsync(string metricId, double value = 1d) => StarterHeroExperiment.RecordOutcomeAsync(metricId, value);
 
+    public static Task RecordStarterHeroSessionOutcomesAsync() => StarterHeroExperiment.RecordSessionOutcomesAsync();
+
     public static Task RecordStarterHeroPurchaseAsync(PurchasedProduct product) => StarterHeroExperiment.RecordPurchaseAsync(product);
+
+    public static Task ApplyStarterHeroCrashGuardrailAsync() => StarterHeroExperiment.ApplyCrashGuardrailAsync();
 
     // Offers
 
@@ -64,15 +56,25 @@ public static class ExperimentService
     public static bool LockMission1EnrollmentForStart(long exposedAtUnix = 0) => Mission1Experiment.LockEnrollment(exposedAtUnix);
 
     /// <summary>Whether the party holds one of the two variants, locked or not.</summary>
-    public static bool IsValidMission1PersistedAssignment(PartySaveData? party) => party is not null && Mission1Experiment.FindStored(party) is not null;
+    public static bool IsValidMission1PersistedAssignment(PartySaveData? party) =>
+        party is not null && Mission1Experiment.TryCreateMission1Assignment(party, out _);
+
+    /// <summary>Writes the exposure of a locked variant, unless that is done.</summary>
+    public static Task<bool> RetryMission1ExposureAsync() => Mission1Experiment.RetryExposureAsync();
 
     public static Task RecordMission1OutcomeAsync(string metricId, double value = 1d) => Mission1Experiment.RecordOutcomeAsync(metricId, value);
 
+    public static Task RecordMission1SessionOutcomesAsync() => Mission1Experiment.RecordSessionOutcomesAsync();
+
+    public static Task ApplyMission1CrashGuardrailAsync() => Mission1Experiment.ApplyCrashGuardrailAsync();
+
     // The pointer
 
-    public static Task<ExperimentAssignment> ResolveGpsShinyAssignmentAsync() => GpsShinyExperiment.ResolveAsync();
+    public static Task<ExperimentAssignment> ResolveGpsShinyAssignmentAsync() => GpsShinyExperiment.ResolveAssignmentAsync();
 
-    public static bool ShouldEnableGpsShiny(ExperimentAssignment? assignment) => GpsShinyExperiment.IsValid(assignment) && assignment!.IntValue == 1;
+    public static bool ShouldEnableGpsShiny(ExperimentAssignment? assignment) =>
+        assignment is { IntValue: GpsShinyExperiment.TreatmentValue } && GpsShinyExperiment.IsValidGpsShinyAssignment(assignment);
 
-    public static Task RecordGpsDestinationReachedAsync(ExperimentAssignment assignment) => GpsShinyExperiment.RecordDestinationReachedAsync(assignment);
+    public static Task RecordGpsDestinationReachedAsync(ExperimentAssignment assignment) =>
+        GpsShinyExperiment.RecordDestinationReachedAsync(assignment);
 }

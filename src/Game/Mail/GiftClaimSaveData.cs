@@ -60,7 +60,7 @@ public sealed class GiftClaimSaveData : ISaveDataInstance
 
     private static void Store(GiftClaimSaveData receipt)
     {
-        receipt.ClaimedAtUnix = GameTimeUtlity.ToTimeStamp(Time.UtcNow) / 1000;
+        receipt.ClaimedAtUnix = GameTimeUtlity.ToUnixSeconds(Time.UtcNow);
         SaveHandler.Set(receipt);
     }
 }

@@ -8,7 +8,7 @@ public static class MailTimeUtility
     public const int DaySeconds = 86_400;
 
     public static long GetCurrentUnixTimeSeconds() =>
-        (GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.LocalTimeTick : GameTimeUtlity.ToTimeStamp(Time.UtcNow)) / 1000;
+        GameTimeUtlity.ToUnixSeconds(GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow);
 
     public static bool IsExpired(long expireAtUnix, long nowUnix) => expireAtUnix > 0 && expireAtUnix < nowUnix;
 

@@ -1,6 +1,5 @@
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Timers;
-using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -93,7 +92,7 @@ public static class SessionGuard
         if (!keepsSession)
             return;
 
-        ExperimentService.RecordSession();
+        SessionExperiments.Record(isEntry: false);
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
     }
 

@@ -15,7 +15,7 @@ internal sealed class CampClock
 
     public long Now => GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.LocalTimeTick / 1000 : ServerNow;
 
-    public long ServerNow => new DateTimeOffset(Time.UtcNow + _offset).ToUnixTimeSeconds();
+    public long ServerNow => GameTimeUtlity.ToUnixSeconds(Time.UtcNow + _offset);
 
     public bool IsResyncDue => Time.RealNow - _syncedAt >= ResyncSeconds;
 

@@ -4,22 +4,10 @@ namespace Velmoor.Game.CampCombat.Database;
 internal static class CampTimeout
 {
     private const float Seconds = 12f;
+    private const string What = "[CampCombat] A request";
+    private const string Message = "Firebase connection timed out. Please retry.";
 
-    public static async Task WithTimeout(this Task task)
-    {
-        try
-        {
-            await task.Within(Seconds, "[CampCombat] A request");
-        }
-        catch (TimeoutException) when (!task.IsFaulted)
-        {
-            throw new TimeoutException("Firebase connection timed out. Please retry.");
-        }
-    }
+    public static Task WithTimeout(this Task task) => task.Within(Seconds, What, Message);
 
-    public static async Task<T> WithTimeout<T>(this Task<T> task)
-    {
-        await ((Task)task).WithTimeout();
-        return await task;
-    }
+    public static Task<T> WithTimeout<T>(this Task<T> task) => task.Within(Seconds, What, Message);
 }

@@ -30,7 +30,7 @@ public static class LeaderboardConstants
 
     public static DateTime GetCurrentDateTimeUtc() => GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow;
 
-    public static long GetCurrentUnixTimeSeconds() => GameTimeUtlity.ToTimeStamp(GetCurrentDateTimeUtc()) / 1000;
+    public static long GetCurrentUnixTimeSeconds() => GameTimeUtlity.ToUnixSeconds(GetCurrentDateTimeUtc());
 
     public static bool IsTestServerSeasonCadenceEnabled() => SaveHandler.IsUsingTestDatabase;
 

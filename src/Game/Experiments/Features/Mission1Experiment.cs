@@ -23,13 +23,12 @@ internal static class Mission1Experiment
 
     private static PartySaveData? Party => PartySaveData.GetExistingPartySaveData();
 
-    /// <summary>Null unless the player is locked into a variant.</summary>
-    private static ExperimentAssignment? Current =>
-        Party is { Mission1EnrollmentState: ExposedLocked, Mission1ABTestExposedAtUnix: > 0 } party && Participant.CanWrite ? FindStored(party) : null;
-
-    public static ExperimentAssignment? FindStored(PartySaveData party) => ExperimentAssignment.Assigned(
-            party.Mission1ABTestID, party.Mission1ABTestRevision, party.Mission1ABTestVariantID, party.Mission1ABTestAssignedTargetValue)
-        is var stored && IsValid(stored) ? stored : null;
+    public static bool TryCreateMission1Assignment(PartySaveData party, out ExperimentAssignment assignment)
+    {
+        assignment = ExperimentAssignment.Assigned(
+            party.Mission1ABTestID, party.Mission1ABTestRevision, party.Mission1ABTestVariantID, party.Mission1ABTestAssignedTargetValue);
+        return IsValidMission1Assignment(assignment);
+    }
 
     /// <returns>Whether a variant is fetched or locked now.</returns>
     public static async Task<bool> PrepareEnrollmentAsync()
@@ -49,8 +48,7 @@ internal static class Mission1Experiment
         }
 
         _isPreparing = true;
-        var assignment = await Participant.ResolveAsync(
-            Id, ControlTarget, IsValid, "mission1_target_assignment_invalid", $"Mission 1 registry read failed; using target {ControlTarget}.");
+        var assignment = await ResolveMission1TargetAssignmentAsync();
         _isPreparing = false;
         if (party.Mission1EnrollmentState is ExposedLocked or ExcludedControl) // mission 0 was claimed meanwhile, and that counts
             return party.Mission1EnrollmentState == ExposedLocked;
@@ -83,7 +81,7 @@ internal static class Mission1Experiment
             return false;
         if (exposedAtUnix < 1)
             exposedAtUnix = Participant.NowUnix;
-        if (!IsPrefetchFresh(party, exposedAtUnix))
+        if (!IsMission1PrefetchFresh(party, exposedAtUnix))
         {
             party.SetMission1EnrollmentState(ExcludedControl);
             return false;
@@ -95,15 +93,19 @@ internal static class Mission1Experiment
         return true;
     }
 
-    /// <summary>Writes the exposure unless that is done. Callers share the write that is on its way.</summary>
-    public static Task<bool> RetryExposureAsync() => _exposureWrite is { IsCompleted: false } ? _exposureWrite : _exposureWrite = WriteExposureAsync();
+    /// <summary>Callers share the write that is on its way.</summary>
+    public static Task<bool> RetryExposureAsync() =>
+        _exposureWrite is { IsCompleted: false } ? _exposureWrite : _exposureWrite = RetryMission1ExposureCoreAsync();
 
     public static async Task RecordOutcomeAsync(string metricId, double value = 1d)
     {
-        if (!FirebaseExperimentRepository.IsValidFirebaseKey(metricId) || !await RetryExposureAsync() || Current is not { } assignment)
+        if (!FirebaseExperimentRepository.IsValidFirebaseKey(metricId)
+            || !await RetryExposureAsync()
+            || !TryGetMission1Context(out _, out var assignment))
             return;
-        await Participant.RecordOutcomeAsync(
-            assignment, metricId, value, $"Mission 1 outcome write failed without blocking gameplay. metric='{metricId}',");
+
+        var warning = $"[ExperimentService] Mission 1 outcome write failed without blocking gameplay. metric='{metricId}',";
+        await Participant.RecordOutcomeAsync(assignment, metricId, value, warning);
     }
 
     public static async Task RecordSessionOutcomesAsync()
@@ -114,20 +116,37 @@ internal static class Mission1Experiment
 
     public static async Task ApplyCrashGuardrailAsync()
     {
-        if (Current is { } assignment)
-            await Participant.TagCrashReportsAsync(assignment);
+        if (TryGetMission1Context(out _, out var assignment))
+            await Participant.TagCrashReportsAsync(assignment, "[ExperimentService] Mission 1 crash guardrail failed without blocking gameplay.");
     }
 
-    private static bool IsValid(ExperimentAssignment assignment) => assignment.IsFor(Id)
-        && assignment is { VariantId: "control_8", IntValue: ControlTarget } or { VariantId: "treatment_6", IntValue: TreatmentTarget };
+    private static Task<ExperimentAssignment> ResolveMission1TargetAssignmentAsync() => Participant.ResolveAsync(
+        Id,
+        fallback: ControlTarget,
+        IsValidMission1Assignment,
+        "mission1_target_assignment_invalid",
+        $"[ExperimentService] Mission 1 registry read failed; using target {ControlTarget}.",
+        "Mission 1 experiment registry read timed out.");
 
-    private static bool IsPrefetchFresh(PartySaveData party, long nowUnix) =>
-        party is { Mission1EnrollmentState: Prefetched, Mission1ABTestValidatedAtUnix: > 0 } && FindStored(party) is not null
+    private static bool IsValidMission1Assignment(ExperimentAssignment assignment) => assignment.IsFor(Id)
+        && (assignment.VariantId, assignment.IntValue) is ("control_8", ControlTarget) or ("treatment_6", TreatmentTarget);
+
+    private static bool IsMission1PrefetchFresh(PartySaveData party, long nowUnix) =>
+        party is { Mission1EnrollmentState: Prefetched, Mission1ABTestValidatedAtUnix: > 0 } && TryCreateMission1Assignment(party, out _)
         && nowUnix - party.Mission1ABTestValidatedAtUnix is >= 0 and <= ValidationSeconds;
 
-    private static async Task<bool> WriteExposureAsync()
+    /// <returns>False unless the player is locked into a variant.</returns>
+    private static bool TryGetMission1Context(out PartySaveData party, out ExperimentAssignment assignment)
     {
-        if (Current is not { } assignment || Party is not { } party)
+        party = PartySaveData.GetPartySaveData();
+        return TryCreateMission1Assignment(party, out assignment)
+            && party is { Mission1EnrollmentState: ExposedLocked, Mission1ABTestExposedAtUnix: > 0 }
+            && Participant.CanCurrentUserWrite();
+    }
+
+    private static async Task<bool> RetryMission1ExposureCoreAsync()
+    {
+        if (!TryGetMission1Context(out var party, out var assignment))
             return false;
 
         GameAnalyticEventHandler.SendDesignEvent($"AB:{Id}:{assignment.VariantId}:Exposed");

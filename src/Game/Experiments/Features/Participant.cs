@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Experiments.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -13,36 +14,38 @@ internal static class Participant
     private const float RegistryReadTimeoutSeconds = 3f;
 
     /// <summary>By the device's clock.</summary>
-    public static long NowUnix => new DateTimeOffset(Time.UtcNow).ToUnixTimeSeconds();
-
-    /// <summary>False without an account, as in test scenes.</summary>
-    public static bool CanWrite => Id.Length > 0;
+    public static long NowUnix => GameTimeUtlity.ToUnixSeconds(Time.UtcNow);
 
     private static string Id => SaveHandler.UserGuid;
 
     private static FirebaseExperimentRepository Repository => new(HostedServices.Database.Root());
 
-    public static void Warn(string text) => Log.Warning($"[ExperimentService] {text}");
+    /// <summary>False without an account, as in test scenes. The save's id is that of the sign-in, so the two can't differ.</summary>
+    public static bool CanCurrentUserWrite() => Id.Length > 0;
 
     /// <param name="accepts">Whether the feature can do what the registry has assigned.</param>
     /// <param name="refusal">The reason when it can't.</param>
     /// <param name="readWarning">What the log says when the registry is away, slow or unreadable.</param>
     public static async Task<ExperimentAssignment> ResolveAsync(
-        string experimentId, int fallback, Func<ExperimentAssignment, bool> accepts, string refusal, string readWarning)
+        string experimentId,
+        int fallback,
+        Func<ExperimentAssignment, bool> accepts,
+        string refusal,
+        string readWarning,
+        string timeoutMessage = "Experiment registry read timed out.")
     {
-        if (!CanWrite)
+        if (!CanCurrentUserWrite())
             return ExperimentAssignment.Fallback(fallback, "participant_id_missing");
 
         try
         {
-            var definition = await Repository.GetDefinitionAsync(experimentId)
-                .Within(RegistryReadTimeoutSeconds, $"Experiment registry read timed out. {experimentId}");
+            var definition = await Repository.GetDefinitionAsync(experimentId).Within(RegistryReadTimeoutSeconds, experimentId, timeoutMessage);
             var assignment = ExperimentAssignmentResolver.Resolve(definition, Id, NowUnix, fallback);
             return !assignment.IsAssigned || accepts(assignment) ? assignment : ExperimentAssignment.Fallback(fallback, refusal);
         }
         catch (Exception failure)
         {
-            Warn($"{readWarning} error='{failure.Message}'");
+            Log.Warning($"{readWarning} error='{failure.Message}'");
             return ExperimentAssignment.Fallback(fallback, "registry_read_failed");
         }
     }
@@ -51,14 +54,15 @@ internal static class Participant
     {
         if (!assignment.IsAssigned)
             return false;
-        if (!CanWrite)
+        if (!CanCurrentUserWrite())
         {
-            Warn("Exposure was not written because Firebase Auth does not match the active save.");
+            Log.Warning("[ExperimentService] Exposure was not written because Firebase Auth does not match the active save.");
             return false;
         }
 
         var exposure = new ExperimentExposure(assignment, Id) { ExposedAtUnix = exposedAtUnix >= 1 ? exposedAtUnix : NowUnix };
-        return await TryAsync(() => Repository.RecordExposureOnceAsync(exposure), "Exposure write failed without blocking gameplay.");
+        return await TryAsync(
+            () => Repository.RecordExposureOnceAsync(exposure), "[ExperimentService] Exposure write failed without blocking gameplay.");
     }
 
     public static Task RecordOutcomeAsync(ExperimentAssignment assignment, string metricId, double value, string warning)
@@ -87,14 +91,23 @@ internal static class Participant
     }
 
     /// <summary>Lets crash reports name the variant, so that one which breaks the game is found out.</summary>
-    /// <returns>False when there is no crash reporter.</returns>
-    public static async Task<bool> TagCrashReportsAsync(ExperimentAssignment assignment)
+    /// <param name="unavailableWarning">Is logged when there is no crash reporter.</param>
+    public static Task TagCrashReportsAsync(ExperimentAssignment assignment, string warning, string? unavailableWarning = null)
     {
-        if (GameManager.Instance is not { } game || !await game.LoadCrashlyticsAsync())
-            return false;
-        HostedServices.Crashes.SetKey($"ab_{assignment.ExperimentId}_variant", assignment.VariantId);
-        HostedServices.Crashes.SetKey($"ab_{assignment.ExperimentId}_revision", $"{assignment.Revision}");
-        return true;
+        return TryAsync(TagAsync, warning);
+
+        async Task TagAsync()
+        {
+            if (GameManager.Instance is { } game && await game.LoadCrashlyticsAsync())
+            {
+                HostedServices.Crashes.SetKey($"ab_{assignment.ExperimentId}_variant", assignment.VariantId);
+                HostedServices.Crashes.SetKey($"ab_{assignment.ExperimentId}_revision", $"{assignment.Revision}");
+            }
+            else if (unavailableWarning is not null)
+            {
+                Log.Warning(unavailableWarning);
+            }
+        }
     }
 
     private static async Task<bool> TryAsync(Func<Task> write, string warning)
@@ -106,7 +119,7 @@ internal static class Participant
         }
         catch (Exception failure)
         {
-            Warn($"{warning} error='{failure.Message}'");
+            Log.Warning($"{warning} error='{failure.Message}'");
             return false;
         }
     }

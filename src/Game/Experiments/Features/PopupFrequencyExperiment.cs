@@ -17,14 +17,6 @@ internal static class PopupFrequencyExperiment
 
     private static PartySaveData Party => PartySaveData.GetPartySaveData();
 
-    private static ExperimentAssignment? Stored => ExperimentAssignment.Assigned(
-            Party.PopupBundleFrequencyABTestID,
-            Party.PopupBundleFrequencyABTestRevision,
-            Party.PopupBundleFrequencyABTestVariantID,
-            Party.PopupBundleFrequencyABTestProfile) is var stored && stored.IsFor(Id) && HasValidProfile(stored) ? stored : null;
-
-    private static ExperimentAssignment? Current => _isSessionActive ? Stored : null;
-
     private static bool IsExposed => Party is { PopupBundleFrequencyABTestExposureRecorded: true, PopupBundleFrequencyABTestExposedAtUnix: > 0 };
 
     public static async Task<ExperimentAssignment> EnsureAssignmentAsync()
@@ -33,9 +25,8 @@ internal static class PopupFrequencyExperiment
         if (PartySaveData.GetExistingPartySaveData() is null)
             return ExperimentAssignment.Fallback(DefaultProfile, SaveHandler.IsInitialized ? "party_save_missing" : "save_handler_missing");
 
-        var assignment = await Participant.ResolveAsync(
-            Id, DefaultProfile, HasValidProfile, "popup_frequency_profile_invalid", "Popup frequency registry read failed; using fallback profile.");
-        if (Stored is { } stored)
+        var assignment = await ResolvePopupBundleFrequencyAssignmentAsync();
+        if (TryCreatePopupBundleFrequencyAssignment(Party, out var stored))
         {
             if (stored != assignment)
                 return ExperimentAssignment.Fallback(DefaultProfile, "persisted_assignment_not_active");
@@ -52,35 +43,65 @@ internal static class PopupFrequencyExperiment
 
     public static async Task RecordEventAsync(string metricId, string detail, double value)
     {
-        if (!FirebaseExperimentRepository.IsValidFirebaseKey(metricId) || Current is not { } assignment || !await RecordExposureAsync(assignment))
+        if (!FirebaseExperimentRepository.IsValidFirebaseKey(metricId)
+            || !TryGetPopupBundleFrequencyContext(out var assignment)
+            || !await RecordPopupBundleFrequencyExposureAsync(assignment))
             return;
-        await Participant.RecordEventAsync(
-            assignment, metricId, detail, value, $"Popup frequency event write failed without blocking gameplay. metric='{metricId}',");
+
+        var warning = $"[ExperimentService] Popup frequency event write failed without blocking gameplay. metric='{metricId}',";
+        await Participant.RecordEventAsync(assignment, metricId, detail, value, warning);
     }
 
     public static async Task RecordSessionOutcomesAsync()
     {
         var day = ExperimentTrackingUtility.GetUtcCohortDay(Party.PopupBundleFrequencyABTestExposedAtUnix, Participant.NowUnix);
-        if (Current is not { } assignment || !IsExposed || day is not (1 or 7))
+        if (!TryGetPopupBundleFrequencyContext(out var assignment) || !IsExposed || day is not (1 or 7))
             return;
+
         var metricId = $"d{day}_returned";
-        await Participant.RecordOutcomeAsync(
-            assignment, metricId, 1d, $"Popup frequency outcome write failed without blocking gameplay. metric='{metricId}',");
+        var warning = $"[ExperimentService] Popup frequency outcome write failed without blocking gameplay. metric='{metricId}',";
+        await Participant.RecordOutcomeAsync(assignment, metricId, 1d, warning);
     }
 
     public static async Task RecordPurchaseAsync(PurchasedProduct product)
     {
-        if (Current is not { } assignment || !IsExposed || product.IsRestored)
+        if (!TryGetPopupBundleFrequencyContext(out var assignment) || !IsExposed || product.IsRestored)
             return;
-        if (product.HasPrice && product.TransactionKey.Length > 0)
-            await Participant.RecordPurchaseAsync(assignment, product, "Popup frequency revenue write failed without blocking the purchase.");
-        else
-            Participant.Warn("Popup frequency revenue was skipped because stable transaction or price metadata is unavailable.");
+
+        if (!product.HasPrice || product.TransactionKey.Length == 0)
+        {
+            Log.Warning("[ExperimentService] Popup frequency revenue was skipped because stable transaction or price metadata is unavailable.");
+            return;
+        }
+
+        await Participant.RecordPurchaseAsync(
+            assignment, product, "[ExperimentService] Popup frequency revenue write failed without blocking the purchase.");
     }
+
+    private static Task<ExperimentAssignment> ResolvePopupBundleFrequencyAssignmentAsync() => Participant.ResolveAsync(
+        Id,
+        DefaultProfile,
+        HasValidProfile,
+        "popup_frequency_profile_invalid",
+        "[ExperimentService] Popup frequency registry read failed; using fallback profile.");
 
     private static bool HasValidProfile(ExperimentAssignment assignment) => PopupBundleFrequencyConfig.IsValidProfileValue(assignment.IntValue);
 
-    private static async Task<bool> RecordExposureAsync(ExperimentAssignment assignment)
+    private static bool TryCreatePopupBundleFrequencyAssignment(PartySaveData party, out ExperimentAssignment assignment)
+    {
+        assignment = ExperimentAssignment.Assigned(
+            party.PopupBundleFrequencyABTestID,
+            party.PopupBundleFrequencyABTestRevision,
+            party.PopupBundleFrequencyABTestVariantID,
+            party.PopupBundleFrequencyABTestProfile);
+        return assignment.IsFor(Id) && HasValidProfile(assignment);
+    }
+
+    /// <returns>False unless the registry has confirmed the stored assignment in this run.</returns>
+    private static bool TryGetPopupBundleFrequencyContext(out ExperimentAssignment assignment) =>
+        TryCreatePopupBundleFrequencyAssignment(Party, out assignment) && _isSessionActive;
+
+    private static async Task<bool> RecordPopupBundleFrequencyExposureAsync(ExperimentAssignment assignment)
     {
         if (IsExposed)
             return true;
@@ -89,7 +110,10 @@ internal static class PopupFrequencyExperiment
         if (!await Participant.RecordExposureAsync(assignment, now))
             return false;
         Party.MarkPopupBundleFrequencyExposureRecorded(now);
-        Participant.TagCrashReportsAsync(assignment).Forget();
+        ApplyPopupBundleFrequencyCrashGuardrailAsync(assignment).Forget();
         return true;
     }
+
+    private static Task ApplyPopupBundleFrequencyCrashGuardrailAsync(ExperimentAssignment assignment) =>
+        Participant.TagCrashReportsAsync(assignment, "[ExperimentService] Popup frequency crash guardrail failed without blocking gameplay.");
 }

@@ -7,25 +7,24 @@ namespace Velmoor.Game.Experiments.Features;
 internal static class StarterHeroExperiment
 {
     private const string Id = ExperimentService.StarterHeroExperimentId;
+    private const string RevenueSkipped = "[ExperimentService] Purchase conversion was recorded, but revenue was skipped because ";
+    private const string RevenueFailed = "[ExperimentService] Purchase revenue write failed without blocking the purchase.";
 
     private static PartySaveData Party => PartySaveData.GetPartySaveData();
 
-    /// <summary>Null for a player who takes no part.</summary>
-    private static ExperimentAssignment? Current =>
-        ExperimentAssignment.Assigned(Party.StarterHeroABTestID, Party.StarterHeroABTestRevision, Party.StarterHeroABTestVariantID, Party.StarterHeroABTestHeroID)
-            is var stored && stored.IsFor(Id) && Participant.CanWrite ? stored : null;
-
-    public static Task<ExperimentAssignment> ResolveAsync() => Participant.ResolveAsync(
+    public static Task<ExperimentAssignment> ResolveAssignmentAsync() => Participant.ResolveAsync(
         Id,
         fallback: StarterHeroABTest.HeroHumanYoungId,
         accepts: static assignment => StarterHeroABTest.IsStarterHeroExperimentHero(assignment.IntValue),
         "starter_hero_value_invalid",
-        "Registry read failed; using current starter-hero fallback.");
+        "[ExperimentService] Registry read failed; using current starter-hero fallback.");
 
     public static async Task RecordOutcomeAsync(string metricId, double value = 1d)
     {
-        if (Current is { } assignment && FirebaseExperimentRepository.IsValidFirebaseKey(metricId))
-            await Participant.RecordOutcomeAsync(assignment, metricId, value, $"Outcome write failed without blocking gameplay. metric='{metricId}',");
+        if (!TryGetStarterHeroContext(out var assignment) || !FirebaseExperimentRepository.IsValidFirebaseKey(metricId))
+            return;
+        await Participant.RecordOutcomeAsync(
+            assignment, metricId, value, $"[ExperimentService] Outcome write failed without blocking gameplay. metric='{metricId}',");
     }
 
     public static async Task RecordSessionOutcomesAsync()
@@ -36,22 +35,34 @@ internal static class StarterHeroExperiment
 
     public static async Task RecordPurchaseAsync(PurchasedProduct product)
     {
-        if (Current is not { } assignment || product.IsRestored)
+        if (!TryGetStarterHeroContext(out var assignment) || product.IsRestored)
             return;
 
         await RecordOutcomeAsync("first_purchase_completed");
-        const string skipped = "Purchase conversion was recorded, but revenue was skipped because ";
         if (product.TransactionKey.Length == 0)
-            Participant.Warn(skipped + "the store did not provide a stable transaction identifier.");
+            Log.Warning(RevenueSkipped + "the store did not provide a stable transaction identifier.");
         else if (!product.HasPrice)
-            Participant.Warn(skipped + "price or currency metadata is unavailable.");
+            Log.Warning(RevenueSkipped + "price or currency metadata is unavailable.");
         else
-            await Participant.RecordPurchaseAsync(assignment, product, "Purchase revenue write failed without blocking the purchase.");
+            await Participant.RecordPurchaseAsync(assignment, product, RevenueFailed);
     }
 
     public static async Task ApplyCrashGuardrailAsync()
     {
-        if (Current is { } assignment && !await Participant.TagCrashReportsAsync(assignment))
-            Participant.Warn("Crash guardrail context was not applied because Crashlytics is unavailable.");
+        if (!TryGetStarterHeroContext(out var assignment))
+            return;
+        await Participant.TagCrashReportsAsync(
+            assignment,
+            "[ExperimentService] Crash guardrail context failed without blocking gameplay.",
+            "[ExperimentService] Crash guardrail context was not applied because Crashlytics is unavailable.");
+    }
+
+    /// <returns>False for a player who takes no part.</returns>
+    private static bool TryGetStarterHeroContext(out ExperimentAssignment assignment)
+    {
+        var party = Party;
+        assignment = ExperimentAssignment.Assigned(
+            party.StarterHeroABTestID, party.StarterHeroABTestRevision, party.StarterHeroABTestVariantID, party.StarterHeroABTestHeroID);
+        return assignment.IsFor(Id) && Participant.CanCurrentUserWrite();
     }
 }

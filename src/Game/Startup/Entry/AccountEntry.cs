@@ -5,7 +5,6 @@ using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Data;
-using Velmoor.Game.Experiments;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions;
@@ -100,7 +99,7 @@ internal static class AccountEntry
         CoreRuneSaveData.ReconcileEquipmentState();
         GameManager.HasCompletedSaveLoad = true;
         TimeLimitedBuffManager.Initialize(game.Object);
-        ExperimentService.RecordSession();
+        SessionExperiments.Record(isEntry: true);
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
         DailyRounds.QueueForLogin();
         GameManager.NotifyAllSaveLoaded();
