@@ -77,8 +77,19 @@ public sealed class PetItemCollector : Component
         return hasCollected;
     }
 
-    public bool CanCollect(DropItem? drop) =>
-        drop.OrNull() is { IsDropItemLanded: true, IsPickUpTriggered: false } lying && (Collects & KindOf(lying)) != 0 && lying.PickUpCheck();
+    public bool CanCollect(DropItem? drop) => GetCollectBlockReason(drop).Length == 0;
+
+    /// <summary>Why the pet leaves a drop alone; empty when it would fetch it.</summary>
+    public string GetCollectBlockReason(DropItem? drop) => drop switch
+    {
+        null => "dropItem_null",
+        _ when !drop.Exists() => "transform_null",
+        { IsDropItemLanded: false } => "not_landed",
+        { IsPickUpTriggered: true } => "pickup_already_triggered",
+        _ when !drop.PickUpCheck() => "pickup_check_failed",
+        _ when !IsAllowedDropType(drop) => $"type_not_allowed:{drop.DropManagerItemType}:{drop.GetType().Name}",
+        _ => "",
+    };
 
     public void PlayPickUpFeedback() => animator.Play("Cast");
 
@@ -89,11 +100,13 @@ public sealed class PetItemCollector : Component
         DropItem_Unique or { DropManagerItemType: ItemType.UniqueEquipment or ItemType.MonthlyUniqueEquipment } => DropKinds.Equipment,
         { DropManagerItemType: ItemType.Key or ItemType.SilverKey or ItemType.MagicKey or ItemType.DungeonKey } => DropKinds.Keys,
         DropItem_RawItem or { DropManagerItemType: ItemType.RawItem } => DropKinds.RawItems,
-        DropItemCurrency_UpgradeMaterial or { DropManagerItemType: ItemType.UpgradeMaterials or (>= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots) }
-            => DropKinds.UpgradeMaterials,
+        DropItemCurrency_UpgradeMaterial or { DropManagerItemType: ItemType.UpgradeMaterials } => DropKinds.UpgradeMaterials,
+        { DropManagerItemType: >= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots } => DropKinds.UpgradeMaterials,
         DropItemCurrency => DropKinds.OtherCurrency,
         _ => DropKinds.None,
     };
+
+    private bool IsAllowedDropType(DropItem drop) => (Collects & KindOf(drop)) != 0;
 
     private void QueueNearbyDrops()
     {
@@ -103,6 +116,9 @@ public sealed class PetItemCollector : Component
         for (var i = drops.Count - 1; i >= 0; i--)
         {
             var drop = drops[i];
+            if (!IsAllowedDropType(drop)) // asked first, or every coin would build its reason at every scan
+                continue;
+
             var isNear = Vector3.DistanceSquared(drop.Transform.Position, Transform.Position) <= PickupRadius * PickupRadius;
             if (isNear && CanCollect(drop) && !_queued.Contains(drop))
                 _queued.Add(drop);
