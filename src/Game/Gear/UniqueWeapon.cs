@@ -21,6 +21,7 @@ public class UniqueWeapon : UniqueEquipment
     private const int BlowsPerDoubleSlam = 3;
     private const int LastHumanHeroId = 2;
 
+    private readonly Dictionary<AnimationEventType, Action> _phases;
     private readonly WeaponHolster _holster;
     private readonly StuckAttackWatch _stuckAttackWatch;
     private int _doubleSlamAttackCount;
@@ -43,6 +44,13 @@ public class UniqueWeapon : UniqueEquipment
 
     public UniqueWeapon()
     {
+        _phases = new()
+        {
+            [AnimationEventType.AnticipationExit] = AnticipationExit,
+            [AnimationEventType.ActionPoint] = DamagePoint,
+            [AnimationEventType.FollowThroughExit] = FollowThroughExit,
+            [AnimationEventType.EndPoint] = EndSwing,
+        };
         _holster = new WeaponHolster(this);
         _stuckAttackWatch = new StuckAttackWatch(this);
     }
@@ -96,14 +104,14 @@ public class UniqueWeapon : UniqueEquipment
 
         Hero!.SetAttackState(true);
         Hero.SetLockRotationState(true);
-        PlaySwing(swing);
+        PlayAttackAnimationEvent(swing);
         VISUALS_OnAnimationPlay.Invoke();
     }
 
     public virtual void ReleaseAttackState()
     {
         _stuckAttackWatch.Stop();
-        ActiveSwing?.RemoveEventAction(AnimationEventType.EndPoint, EndSwing);
+        StopListeningFor(AnimationEventType.EndPoint);
         Hero?.SetLockRotationState(false);
         Hero?.SetAttackState(false);
     }
@@ -113,12 +121,10 @@ public class UniqueWeapon : UniqueEquipment
     /// <summary>For templates whose blow holds the hero still for a moment.</summary>
     public void FreezeAnimation() => Hero?.AnimationPause();
 
-    protected void PlaySwing(StylizedAnimationState_CharacterActorBase swing)
+    protected void PlayAttackAnimationEvent(StylizedAnimationState_CharacterActorBase swing)
     {
-        swing.SetEventAction(AnimationEventType.AnticipationExit, AnticipationExit);
-        swing.SetEventAction(AnimationEventType.ActionPoint, DamagePoint);
-        swing.SetEventAction(AnimationEventType.FollowThroughExit, FollowThroughExit);
-        swing.SetEventAction(AnimationEventType.EndPoint, EndSwing);
+        foreach (var (phase, handler) in _phases)
+            swing.SetEventAction(phase, handler);
         swing.Play();
         _stuckAttackWatch.Start(swing);
     }
@@ -128,7 +134,7 @@ public class UniqueWeapon : UniqueEquipment
     protected virtual void AnticipationExit()
     {
         VISUALS_OnAnticipationExit.Invoke();
-        ActiveSwing?.RemoveEventAction(AnimationEventType.AnticipationExit, AnticipationExit);
+        StopListeningFor(AnimationEventType.AnticipationExit);
     }
 
     protected virtual void DamagePoint()
@@ -143,24 +149,22 @@ public class UniqueWeapon : UniqueEquipment
         blow.Invoke();
         if (isDouble && this.Exists() && owner == striker && HasDoubleSlam()) // the first blow may have changed anything
             blow.Invoke();
-        ActiveSwing?.RemoveEventAction(AnimationEventType.ActionPoint, DamagePoint);
+        StopListeningFor(AnimationEventType.ActionPoint);
     }
 
     protected virtual void FollowThroughExit()
     {
         if (Hero is { isAttacking: true } hero) // nobody would unlock a hero whose attack was broken off
             hero.SetLockRotationState(true);
-        ActiveSwing?.RemoveEventAction(AnimationEventType.FollowThroughExit, FollowThroughExit);
+        StopListeningFor(AnimationEventType.FollowThroughExit);
     }
 
     protected virtual void EndSwing() => ReleaseAttackState();
 
     protected void StopListeningTo(StylizedAnimationState_CharacterActorBase swing)
     {
-        swing.RemoveEventAction(AnimationEventType.AnticipationExit, AnticipationExit);
-        swing.RemoveEventAction(AnimationEventType.ActionPoint, DamagePoint);
-        swing.RemoveEventAction(AnimationEventType.FollowThroughExit, FollowThroughExit);
-        swing.RemoveEventAction(AnimationEventType.EndPoint, EndSwing);
+        foreach (var (phase, handler) in _phases)
+            swing.RemoveEventAction(phase, handler);
     }
 
     protected virtual void ClearRuntimeCallbacks()
@@ -179,6 +183,8 @@ public class UniqueWeapon : UniqueEquipment
 
         _holster.CancelDelay();
     }
+
+    private void StopListeningFor(AnimationEventType phase) => ActiveSwing?.RemoveEventAction(phase, _phases[phase]);
 
     private bool HasDoubleSlam() => Kind == EquipmentType.Hammer && owner.OrNull()?.HasAbility(DoubleSlam) == true;
 

@@ -31,37 +31,30 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
 
     public override void Attack()
     {
-        if (_swings.Count == 0)
-        {
-            base.Attack();
-            return;
-        }
-
         if (!CanStartAttack(Hero))
             return;
 
         _handOff?.Stop();
-        Hero!.SetAttackState(true);
-        Hero.SetLockRotationState(true);
-        PlaySwing(0);
-        VISUALS_OnAnimationPlay.Invoke();
+        SelectSwing(0);
+        base.Attack();
     }
 
     public override void ReleaseAttackState()
     {
         _handOff?.Stop();
-        LeaveSwing();
+        SelectSwing(Idle);
         base.ReleaseAttackState();
     }
 
-    protected override EventList GetDamagePointEvent() => damagePointEventsByAnimation.ElementAtOrDefault(_currentAnimationIndex) ?? DamagePointEvents;
+    protected override EventList GetDamagePointEvent() =>
+        damagePointEventsByAnimation.ElementAtOrDefault(_currentAnimationIndex) ?? DamagePointEvents;
 
     protected override Attack? GetActiveAttack() => ActiveSwing?.FindInChildren<Attack>(includeInactive: true) ?? attack;
 
     protected override void EndSwing()
     {
         if (Hero is not { isAttacking: true })
-            LeaveSwing();
+            SelectSwing(Idle);
         else if (_currentAnimationIndex + 1 < _swings.Count && CanGoOn)
             _handOff = Start(HandOff());
         else
@@ -85,21 +78,15 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
         }
 
         Hero!.SetActionFacingDirection(Hero.Target!.Transform.Position - Hero.Transform.Position); // either may have moved on
-        PlaySwing(_currentAnimationIndex + 1);
-    }
-
-    private void PlaySwing(int index)
-    {
-        LeaveSwing();
-        _currentAnimationIndex = index;
-        PlaySwing(_swings[index]);
+        SelectSwing(_currentAnimationIndex + 1);
+        PlayAttackAnimationEvent(_swings[_currentAnimationIndex]);
     }
 
     /// <summary>A swing that was broken off still fades out, and its end must not be taken for that of the next.</summary>
-    private void LeaveSwing()
+    private void SelectSwing(int index)
     {
         if (ActiveSwing is { } swing)
             StopListeningTo(swing);
-        _currentAnimationIndex = Idle;
+        _currentAnimationIndex = index;
     }
 }
