@@ -1,6 +1,5 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
-using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 
@@ -22,7 +21,7 @@ public sealed class LeaderboardEquipmentSnapshot
 
     public bool FitsItsSlot =>
         EquipmentPosition is EquipmentPosition.MainHand or (>= EquipmentPosition.Head and <= EquipmentPosition.Mount)
-        && ResolveEquipmentData()?.GetEquipmentGroup() == EmptySlots.GetEquipmentGroupForSlot(EquipmentPosition);
+        && ResolveEquipmentData()?.GetEquipmentGroup() == EquipmentPosition.GetEquipmentGroupForSlot();
 
     public static LeaderboardEquipmentSnapshot Capture(UniqueEquipmentSaveData piece) => new()
     {

@@ -45,7 +45,7 @@ public sealed class EquipmentSlot : Component
     {
         var slot = parent.Object.AddChild(position.ToString(), new Box()).Sized(Side, Side).Object;
         var card = Ui.Widgets.Card.Add(slot, "Card", Side).At(Spot.Center);
-        var ghost = Kit.Icon(slot, "GhostItemSprite", CardFace.IconOf(EmptySlots.GetEquipmentGroupForSlot(position)), 78f).At(Spot.Center);
+        var ghost = Kit.Icon(slot, "GhostItemSprite", CardFace.IconOf(position.GetEquipmentGroupForSlot()), 78f).At(Spot.Center);
         (ghost.Color, ghost.Shadow) = (Palette.FadedInk.WithAlpha(0.45f), Color.Clear);
         var hint = Badge.Add(slot, "Notification");
         hint.Active = false;

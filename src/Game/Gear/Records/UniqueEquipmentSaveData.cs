@@ -54,7 +54,7 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
         var worn = SaveHandler.GetAll<HeroSaveData>().SelectMany(hero => hero.EquippedUniqueKeys).ToHashSet();
         foreach (var piece in SaveHandler.GetAll<UniqueEquipmentSaveData>())
         {
-            if (piece.EquipmentPosition != EquipmentPosition.Bag && !worn.Contains(piece.KEY))
+            if (piece.IsWorn && !worn.Contains(piece.KEY))
                 piece.SetToUnEquip(AnyHero, invoke: false);
         }
     }
@@ -105,22 +105,13 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
 
     public HeroSaveData? FindWearer() => SaveHandler.GetAll<HeroSaveData>().Find(hero => hero.EquippedUniqueKeys.Contains(KEY));
 
-    /// <summary>The slot that it would take on a hero. A second ring goes on the other hand.</summary>
-    public EquipmentPosition FindPositionOn(HeroSaveData hero) => Row?.GetEquipmentGroup() switch
+    /// <summary>The first free slot of its group, or else the first. A piece that belongs to no group stays in the bag.</summary>
+    public EquipmentPosition FindPositionOn(HeroSaveData hero)
     {
-        EquipmentGroup.Weapon => EquipmentPosition.MainHand,
-        EquipmentGroup.Rings when WornAt(hero, EquipmentPosition.Ring1).Count > 0 && WornAt(hero, EquipmentPosition.Ring2).Count == 0
-            => EquipmentPosition.Ring2,
-        EquipmentGroup.Rings => EquipmentPosition.Ring1,
-        EquipmentGroup.HeadGear => EquipmentPosition.Head,
-        EquipmentGroup.Armor => EquipmentPosition.Body,
-        EquipmentGroup.Boots => EquipmentPosition.Feet,
-        EquipmentGroup.Amulets => EquipmentPosition.Necklace,
-        EquipmentGroup.Gloves => EquipmentPosition.Hands,
-        EquipmentGroup.Pets => EquipmentPosition.Pet,
-        EquipmentGroup.Mounts => EquipmentPosition.Mount,
-        _ => EquipmentPosition.Bag,
-    };
+        var group = Row?.GetEquipmentGroup();
+        var slots = EquipmentPositions.Slots.Where(slot => slot.GetEquipmentGroupForSlot() == group).ToList();
+        return slots.FirstOrDefault(slot => WornAt(hero, slot).Count == 0, slots.FirstOrDefault(EquipmentPosition.Bag));
+    }
 
     /// <summary>What the hero wore there goes to the bag.</summary>
     public void SetToEquip(EquipmentPosition position, int heroId)
@@ -177,7 +168,8 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
     /// <summary>Whether its row still has every implicit affix that it has rolled.</summary>
     private bool CrossCheckAffixDataAndSaveData(List<AffixData> implicitAffixes)
     {
-        var lost = SavedAffixes.Find(saved => saved.AffixSaveType == AffixSaveType.Implicit && !implicitAffixes.Exists(row => row.Key == saved.Key));
+        var lost = SavedAffixes.Find(saved =>
+            saved.AffixSaveType == AffixSaveType.Implicit && !implicitAffixes.Exists(row => row.Key == saved.Key));
         if (lost is not null)
             Log.Warning("Affix Key Not Found in Specified Affixes: " + lost.Key);
         return lost is null;
