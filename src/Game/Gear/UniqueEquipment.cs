@@ -19,7 +19,7 @@ public class UniqueEquipment : Equipment
 
     protected override void OnTeardown()
     {
-        _implicit.RemoveFromCombatUnit();
+        ReleaseUniqueBonuses();
         base.OnTeardown();
     }
 
@@ -30,7 +30,7 @@ public class UniqueEquipment : Equipment
         for (var rank = 0; rank <= GameValue.ConvertTierToRarityIndex(save.Tier); rank++)
         {
             if (hasOwnRows)
-                EquipOwnRows(rank, wearer);
+                ApplyNativeUniqueRows(rank, wearer);
             else
                 EquipAffixGroup(UniqueEquipmentData?.GetAffixListByRank(rank) ?? [], wearer);
         }
@@ -41,13 +41,15 @@ public class UniqueEquipment : Equipment
 
     public override void UnEquip()
     {
-        _implicit.RemoveFromCombatUnit();
+        ReleaseUniqueBonuses();
         base.UnEquip();
     }
 
     protected override bool IsGrantedAtOnce(EquipmentAffixData row) => row.AffixIndex == NoRankGroup;
 
-    private void EquipOwnRows(int rank, GameActor wearer) => ApplyAffixRows(wearer, row => row.AffixIndex == rank);
+    private void ReleaseUniqueBonuses() => _implicit.RemoveFromCombatUnit();
+
+    private void ApplyNativeUniqueRows(int rank, GameActor wearer) => ApplyAffixRows(wearer, row => row.AffixIndex == rank);
 
     private void EquipAffixGroup(List<string> affixKeys, GameActor wearer)
     {
@@ -60,7 +62,7 @@ public class UniqueEquipment : Equipment
         switch (data.GetEquipmentGroup())
         {
             case EquipmentGroup.Weapon or EquipmentGroup.None:
-                _implicit.RemoveFromCombatUnit();
+                ReleaseUniqueBonuses();
                 break;
             case EquipmentGroup.Amulets:
                 _implicit.AttachToCombatUnit(wearer.CombatUnit, "Attack", data.MinValue, CalculationType.Additive);

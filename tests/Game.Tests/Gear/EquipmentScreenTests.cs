@@ -203,12 +203,12 @@ public class EquipmentScreenTests
         using var game = Start();
         var cap = Wardrobe.Wear("PostCap");
         game.OpenEquipment();
-        game.TapThrough("Presets");
+        game.TapThrough("EquipmentPresetsButton");
         game.Get<EquipmentPresetPanel>().NameInput.Text = "<b>Boss";
         game.TapThrough("SaveCurrentButton");
         Assert.Equal("<b>Boss saved with 2 item(s).", game.Get<EquipmentPresetPanel>().StatusText.Layout.Text);
 
-        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "Presets", "EquipButton", "DeleteButton");
+        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "EquipmentPresetsButton", "EquipButton", "DeleteButton");
 
         Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
         Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);

@@ -5,6 +5,7 @@ using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -186,7 +187,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/Identification");
-        var altar = RuneAltar.Add(window);
+        var altar = Altar.Add(window);
         var result = CoreRuneHandmadeCardView.AddSocket(altar.Row("Above"), "Result", 270f, sign: "Rune");
         Kit.Icon(altar.Row("Between").Object, "Arrow", "ArrowUp", 54f);
         var inputs = altar.Row("Below");

@@ -6,6 +6,7 @@ using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -67,7 +68,7 @@ public sealed class CoreRuneHandmadeCardView : Component
         Face.ShowEmpty();
         Glow.Color = Color.Clear;
         if (SocketSign is not null)
-            (Face.Panel.Look, Face.Icon.Sprite, Face.Icon.Color) = (Palette.Slate, SocketSign, Color.Hex(0xB98CFF, 90));
+            (Face.Panel.Look, Face.Icon.Sprite, Face.Icon.Color) = (Palette.Slate, SocketSign, Altar.Violet.WithAlpha(0.35f));
         SetState(isSelected: false);
         FavouriteMark.Active = EquippedMark.Active = Face.Panel.CatchesPointer = false;
         (_onSelected, _onLongPressed, _heldBy) = (null, null, null);

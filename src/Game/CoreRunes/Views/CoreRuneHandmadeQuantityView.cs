@@ -1,5 +1,6 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -61,7 +62,7 @@ public sealed class CoreRuneHandmadeQuantityView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/ExchangeAmount");
-        var card = CoreRuneHandmadeCardView.Add(RuneAltar.Add(window).Row(), "Material", 210f);
+        var card = CoreRuneHandmadeCardView.Add(Altar.Add(window).Row(), "Material", 210f);
         var row = window.Row("Amounts");
         var least = row.Button("Least", "1", Meaning.Plain);
         var view = window.AsPopup(new CoreRuneHandmadeQuantityView

@@ -4,6 +4,7 @@ using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -70,7 +71,7 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/RerollSelectedTitle");
-        var altar = RuneAltar.Add(window);
+        var altar = Altar.Add(window);
         var (supports, buttons) = (window.Row("Supports"), window.Row("Buttons"));
         var back = Kit.Button(buttons.Object, "Back", "CoreRune/UI/Back", Meaning.Plain).Sized(210f, 138f);
         var view = window.AsPopup(new CoreRuneHandmadeSingleRerollView

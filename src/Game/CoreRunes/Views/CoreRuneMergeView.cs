@@ -6,6 +6,7 @@ using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -140,7 +141,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/Merge", isFull: true);
-        var altar = RuneAltar.Add(window);
+        var altar = Altar.Add(window);
         var above = altar.Row("Above", spacing: 30f);
         var result = CoreRuneHandmadeCardView.AddSocket(above, "Result", 210f, sign: "Rune");
         var inputs = altar.Row("Below");

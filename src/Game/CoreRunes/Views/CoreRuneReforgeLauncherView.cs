@@ -1,6 +1,7 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -129,7 +130,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/ReforgeTitle", isFull: true);
-        var top = RuneAltar.Add(window).Row(spacing: 30f);
+        var top = Altar.Add(window).Row(spacing: 30f);
         var worn = CoreRuneHandmadeCardView.AddSocket(top, "Worn", 240f, sign: "Rune");
         var words = top.Column("Words", alignment: Spot.Left);
         words.Box.Flexible(width: 1f);

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.CoreRunes.Views;
@@ -28,7 +29,7 @@ public sealed class CoreRuneSheet : Component
 
     internal static CoreRuneSheet Add(Pane parent)
     {
-        var altar = RuneAltar.Add(parent);
+        var altar = Altar.Add(parent);
         var head = altar.Row("Head", spacing: 30f);
         var card = CoreRuneHandmadeCardView.Add(head, "Rune", 210f);
         var names = head.Column("Names", alignment: Spot.Left);

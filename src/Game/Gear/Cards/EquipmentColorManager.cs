@@ -32,6 +32,12 @@ public static class EquipmentColorManager
     /// <summary>No skill is grey.</summary>
     public static PanelLook GetSkillItemFrameColor(int index) => GetItemFrameColor(index + 1);
 
-    /// <summary>For the name of a tier on paper.</summary>
-    public static Color GetTierNameColor(int tier) => Palette.RarityInk(GameValue.ConvertTierToRarityIndex(tier));
+    public static EquipmentUISetting GetUISetting(int tier)
+    {
+        var rarity = GameValue.ConvertTierToRarityIndex(tier);
+        return new EquipmentUISetting(Palette.RarityInk(rarity), GetItemFrameColor(rarity));
+    }
 }
+
+/// <summary>The colours of one tier: its name on paper, and its cards.</summary>
+public readonly record struct EquipmentUISetting(Color NameTextColor, PanelLook InventoryCardFrameColor);

@@ -6,8 +6,6 @@ namespace Velmoor.Game.Gear.Cards;
 /// <summary>A card of the bag or of a slot. It also tells that the piece is new, and that its next level can be paid.</summary>
 public sealed class UniqueEquipmentCard_Inventory : UniqueEquipmentCardBase
 {
-    private static readonly Color UpgradeColor = Color.Hex(0x9BE05A);
-
     /// <summary>It does not watch the wallet: its screen calls <see cref="RefreshUpgradeNotification"/>.</summary>
     public SceneObject UpgradeNotification { get; }
 
@@ -15,7 +13,7 @@ public sealed class UniqueEquipmentCard_Inventory : UniqueEquipmentCardBase
 
     public UniqueEquipmentCard_Inventory(Card card) : base(card)
     {
-        UpgradeNotification = AddMark("Upgrade", "ArrowUp", UpgradeColor, Spot.Right);
+        UpgradeNotification = AddMark("Upgrade", "ArrowUp", GoodColor, Spot.Right);
         card.OnClick.Wire(CardPress);
     }
 

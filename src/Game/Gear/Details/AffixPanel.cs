@@ -1,5 +1,4 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Ui;
@@ -10,12 +9,10 @@ namespace Velmoor.Game.Gear.Details;
 /// <summary>What a piece gains at one rarity, each line behind a lock in that rarity's colour.</summary>
 public sealed class AffixPanel : Component
 {
-    private const string LockedColor = "#707070";
-
     private static readonly IReadOnlyList<Color> RankColors =
         [Color.Hex(0xC9C9C9), Color.Hex(0x00AF43), Color.Hex(0x297AAF), Color.Hex(0xA72662), Color.Hex(0xF1B417), Color.Hex(0xCF3400)];
 
-    public static bool IsUnlocked(int rank, int tier) => GameValue.ConvertTierToRarityIndex(tier) >= rank;
+    public static bool IsUnlocked(int rank, int tier) => rank == 0 || EquipmentData.IsUnlocked((UniqueEquipmentRank)rank, tier);
 
     public static Color GetRankColor(int rank) => RankColors[rank];
 
@@ -29,14 +26,19 @@ public sealed class AffixPanel : Component
         foreach (var text in lines)
         {
             var line = Kit.In(Object).Row("Affix", spacing: 15f, Spot.Left);
-            Kit.Icon(line.Object, isUnlocked ? "UnlockedIcon" : "LockIcon", isUnlocked ? "Unlocked" : "Lock", 45f).Color = GetRankColor(rank);
-            line.Text("", color: Palette.Cream).Flexible(width: 1f).Text = isUnlocked ? text : text.ColorAll(LockedColor);
+            Kit.Icon(line.Object, "Lock", isUnlocked ? "Unlocked" : "Lock", 45f).Color = GetRankColor(rank);
+            line.Text("", color: Palette.Cream).Flexible(width: 1f).Text = isUnlocked ? text : text.ColorAll(TextColors.Locked);
         }
     }
 
-    private static List<string> GetLines(int rank, EquipmentData row) => EquipmentAffixTable.TryGetSlotDescriptions(row, rank, out var descriptions)
-        ? descriptions
-        : [.. row.GetAffixListByRank(rank).Where(key => AffixData.GetAffixDataWithFallback(key, log: true)?.ShowText == true).Select(AffixData.GetAffixDesc)];
+    private static List<string> GetLines(int rank, EquipmentData row)
+    {
+        if (EquipmentAffixTable.TryGetSlotDescriptions(row, rank, out var descriptions))
+            return descriptions;
+
+        var shown = row.GetAffixListByRank(rank).Where(key => AffixData.GetAffixDataWithFallback(key, log: true)?.ShowText == true);
+        return [.. shown.Select(AffixData.GetAffixDesc)];
+    }
 
     internal static List<AffixPanel> AddAll(Pane parent) =>
         [.. Enum.GetNames<UniqueEquipmentRank>().Select(rank => parent.Column(rank).Object.Add<AffixPanel>())];

@@ -22,13 +22,14 @@ public sealed class EquipmentHeader : Component
     {
         var piece = face.Piece;
         Card.Bind(face with { Level = "" }, heroID);
-        (ItemTierText.Text, ItemTierText.Color) = (GameValue.GetRarityTextFromTier(piece.Tier), EquipmentColorManager.GetTierNameColor(piece.Tier));
+        ItemTierText.Text = GameValue.GetRarityTextFromTier(piece.Tier);
+        ItemTierText.Color = EquipmentColorManager.GetUISetting(piece.Tier).NameTextColor;
         EquipmentTypeText.Text = face is { NeedsReset: false, Row: { } row } ? EquipmentTexts.GetTypeLine(piece, row) : "";
         LevelText.Text = EquipmentTexts.GetLevelLine(piece);
 
         FavouriteButton.Object.Active = !isPreview;
         var heart = FavouriteButton.Object.GetInChildren<Image>();
-        (heart.Sprite, heart.Color) = piece.Favourited ? ("Health", UniqueEquipmentCardBase.FavouriteColor) : ("HeartEmpty", Palette.FadedInk);
+        (heart.Sprite, heart.Color) = piece.Favourited ? ("Health", EquipmentCardBase.FavouriteColor) : ("HeartEmpty", Palette.FadedInk);
         DetailsToggleButton.Object.Active = !isPreview && !face.NeedsReset;
         DetailsToggleButton.Panel.Look = Palette.Of(withDetails ? Meaning.Go : Meaning.Plain);
     }

@@ -24,7 +24,7 @@ public sealed class EquipmentInfo : Component
     /// <param name="worn">By which the set's bonuses are lit.</param>
     public void Show(UniqueEquipmentSaveData piece, EquipmentData row, IReadOnlyList<UniqueEquipmentSaveData> worn, bool withDetails)
     {
-        Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
+        SetPrimaryStatText(piece, row);
         Write(AffixText, string.Join('\n', EquipmentTexts.GetAffixLines(piece, AffixSaveType.Implicit, withDetails)));
         for (var rank = 0; rank < AffixPanels.Count; rank++)
             AffixPanels[rank].Bind(rank, piece.Tier, row);
@@ -38,6 +38,9 @@ public sealed class EquipmentInfo : Component
 
     private static void Write(Label label, string text) => (label.Text, label.Object.Active) = (text, text.Length > 0);
 
+    private void SetPrimaryStatText(UniqueEquipmentSaveData piece, EquipmentData row) =>
+        Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
+
     internal static EquipmentInfo Add(Pane parent)
     {
         var lines = parent.Scroll("Info");
@@ -47,10 +50,11 @@ public sealed class EquipmentInfo : Component
         {
             Content = lines.Box,
             PrimaryStatText = lines.Text("", "PrimaryStat", Letters.Heading, Palette.Cream),
-            AffixText = lines.Text("", "Affixes", color: EquipmentTexts.AffixColor.GetColorFromHex()),
+            AffixText = lines.Text("", "Affixes", color: TextColors.Affix.GetColorFromHex()),
             AffixPanels = AffixPanel.AddAll(lines),
             ExtraInfoText = lines.Text("Equipments/ExtraInfo_Pets", "ExtraInfo", Letters.Small, Palette.Gold),
-            SetAbilityRule = lines.Object.AddChild("Rule", new Image { Color = Palette.Slate.Edge }).Sized(height: 3f).Flexible(width: 1f).Object,
+            SetAbilityRule = lines.Object.AddChild("Rule", new Image { Color = Palette.Slate.Edge })
+                .Sized(height: 3f).Flexible(width: 1f).Object,
             SetAbilityText = lines.Text("", "Set", Letters.Text with { Size = 32f }),
             EquipmentGuidText = lines.Text("", "Key", Letters.Small, Color.Hex(0x787878)),
         });

@@ -11,13 +11,16 @@ namespace Velmoor.Game.Gear.Details;
 /// <summary>The lines that describe a piece. Their colours are made for a dark ground.</summary>
 public static class EquipmentTexts
 {
-    public const string AffixColor = "#5285EF";
+    public const string Translation_EquipmentName = "Equipments/EquipmentName_";
 
     private const int PrimaryStatSize = 40;
 
     private static readonly IReadOnlyList<string> RarityWords = ["Common", "Magical", "Rare", "Legendary", "Unique"];
 
-    public static string GetName(EquipmentDataBase row) => Terms.Find("Equipments/EquipmentName_" + row.Key) ?? row.Key.ColorChange(TextColors.Missing);
+    public static string GetLocalizedText(string term, string fallback) => Terms.Find(term) ?? fallback;
+
+    public static string GetName(EquipmentDataBase row) =>
+        GetLocalizedText(Translation_EquipmentName + row.Key, row.Key.ColorChange(TextColors.Missing));
 
     public static string GetTypeLine(EquipmentSaveData piece, EquipmentDataBase row)
     {
@@ -39,13 +42,13 @@ public static class EquipmentTexts
         {
             EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
             EquipmentGroup.Rings or EquipmentGroup.HeadGear or EquipmentGroup.Armor or EquipmentGroup.Boots => GetHealthLine(piece, row),
-            EquipmentGroup.Amulets => Translate.T("Affixes/Attack_Desc").FillValue($"{row.MinValue}%"),
+            EquipmentGroup.Amulets => GetAmuletsDisplayValue(row),
             EquipmentGroup.Pets when row.MaxValue > 0 => GetPetLine(piece, row),
             _ => "",
         };
         if (text.Length == 0)
             return text;
-        return (HaveAffixBoostOnImplicit(piece, row) ? text.ColorChange(AffixColor) : text).SizeChange(PrimaryStatSize);
+        return (HaveAffixBoostOnImplicit(piece, row) ? text.ColorChange(TextColors.Affix) : text).SizeChange(PrimaryStatSize);
     }
 
     /// <summary>The piece's rolls of one kind, the most important first.</summary>
@@ -61,7 +64,8 @@ public static class EquipmentTexts
                 Log.Warning($"SpawnAffixesText: missing affix data for key '{saved.Key}'.");
         }
 
-        return [.. from line in rows where line.Row.ShowText orderby line.Row.SortPriority descending select Describe(line.Row, line.Roll)];
+        var shown = rows.Where(line => line.Row.ShowText).OrderByDescending(line => line.Row.SortPriority);
+        return [.. shown.Select(line => Describe(line.Row, line.Roll))];
 
         string Describe(AffixData row, AffixSave roll) =>
             AffixData.GetAffixDesc(row.Key, roll) + (withDetails && row.MinValue < row.MaxValue ? " " + row.GetRollRange() : "");
@@ -88,8 +92,10 @@ public static class EquipmentTexts
         var isRaised = HasRolled(piece, "WeaponDamage") || HasRolled(piece, "UltimateDamage");
         return $"{Translate.T(GameValue.UsesMagicAttack(row) ? "StatTag/MATK" : "EquipmentView_Damage")} {Number(min)} - {Number(max)}";
 
-        string Number(int value) => isRaised ? $"{value}".ColorChange(AffixColor) : $"{value}";
+        string Number(int value) => isRaised ? $"{value}".ColorChange(TextColors.Affix) : $"{value}";
     }
+
+    private static string GetAmuletsDisplayValue(EquipmentDataBase row) => Translate.T("Affixes/Attack_Desc").FillValue($"{row.MinValue}%");
 
     private static string GetHealthLine(EquipmentSaveData piece, EquipmentDataBase row) =>
         Translate.T("EquipmentView_Health", GameValue.GetUniqueEquipmentHealthBoost(piece.Level))

@@ -3,6 +3,7 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
 using Velmoor.Game.Ui;
+using static Velmoor.Game.Gear.Details.EquipmentTexts;
 
 namespace Velmoor.Game.Gear.Details;
 
@@ -32,16 +33,21 @@ public static class SetBonusText
             lines.Add(Light(FormatSetAbilityLine(entry), pieces >= entry.RequiredPieces));
         if (members.Count > 0)
             lines.AddRange("", Translate.T("Equipments/EquipmentSet_Title").ColorChange(InactiveColor));
-        lines.AddRange(members.Select(member => Light("• " + GetDisplayName(member).EscapeRichText(), worn.Any(piece => piece.ID == member.ID))));
+        foreach (var member in members)
+            lines.Add(Light("• " + GetEquipmentDisplayName(member).EscapeRichText(), worn.Any(piece => piece.ID == member.ID)));
         return string.Join('\n', lines);
     }
 
     /// <summary>The set's own rows, or else the bonus for three that the piece's row names.</summary>
-    private static List<SetBonusAffixEntry> GetSetBonusAffixEntries(EquipmentData row) => EquipmentSetAffixTable.Select(row.SetKey) is [_, ..] bonuses
-        ? [.. bonuses.Select(bonus => new SetBonusAffixEntry(bonus.RequiredCount, bonus.GetDescription()))]
-        : [.. DelimitedStringParser.SplitEntries(row.SetBonusAffixAt3)
-            .Distinct(StringComparer.OrdinalIgnoreCase).Order(StringComparer.OrdinalIgnoreCase)
-            .Select(key => new SetBonusAffixEntry(DefaultSetAbilityRequiredPieces, AffixData.GetAffixDesc(key)))];
+    private static List<SetBonusAffixEntry> GetSetBonusAffixEntries(EquipmentData row)
+    {
+        if (EquipmentSetAffixTable.Select(row.SetKey) is [_, ..] bonuses)
+            return [.. bonuses.Select(bonus => new SetBonusAffixEntry(bonus.RequiredCount, bonus.GetDescription()))];
+
+        var keys = DelimitedStringParser.SplitEntries(row.SetBonusAffixAt3)
+            .Distinct(StringComparer.OrdinalIgnoreCase).Order(StringComparer.OrdinalIgnoreCase);
+        return [.. keys.Select(key => new SetBonusAffixEntry(DefaultSetAbilityRequiredPieces, AffixData.GetAffixDesc(key)))];
+    }
 
     private static List<EquipmentData> GetSetMembers(string setKey) =>
     [
@@ -53,9 +59,9 @@ public static class SetBonusText
 
     private static string FormatSetAbilityLine(SetBonusAffixEntry entry) => $"({entry.RequiredPieces}) - {entry.Description.Trim()}";
 
-    private static string GetLocalizedSetName(string setKey) => Terms.Find("Equipments/EquipmentSetName_" + setKey) ?? setKey;
+    private static string GetLocalizedSetName(string setKey) => GetLocalizedText("Equipments/EquipmentSetName_" + setKey, setKey);
 
-    private static string GetDisplayName(EquipmentData row) => Terms.Find("Equipments/EquipmentName_" + row.Key) ?? row.Key;
+    private static string GetEquipmentDisplayName(EquipmentData row) => GetLocalizedText(Translation_EquipmentName + row.Key, row.Key);
 
     private static string Light(string text, bool isActive) => isActive ? text.ColorChange(ActiveColor) : text.ColorAll(InactiveColor);
 

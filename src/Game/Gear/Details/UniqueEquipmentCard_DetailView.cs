@@ -5,7 +5,6 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
-using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
@@ -14,25 +13,16 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Gear.Details;
 
-/// <summary>All about one piece, and what the player can do with it. As a preview it shows a piece that the player does not own.</summary>
-public sealed class UniqueEquipmentCard_DetailView : PopUpView
+/// <summary>The details of a piece, with the buttons that level, wear, salvage and reset it. A preview has none of them.</summary>
+public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBase
 {
     public const string TemplateName = "UniqueEquipmentDetailView";
 
     private const int UniqueRarity = 4;
 
-    private IReadOnlyList<UniqueEquipmentSaveData>? _wornByStranger;
-    private bool _isPreview;
-    private bool _showAffixTextDetails;
-
     [field: ThreadStatic]
     public static event Action? OnUniqueEquipmentDetailViewClosed;
 
-    public required Label NameText { get; init; }
-    public required EquipmentHeader Header { get; init; }
-    public required EquipmentInfo Info { get; init; }
-    public required SceneObject BalanceUpdatePanel { get; init; }
-    public required Label BalanceUpdatedReason { get; init; }
     public required KitButton BalanceResetButton { get; init; }
     public required SceneObject CostPanel { get; init; }
     public required Label CostText { get; init; }
@@ -43,12 +33,11 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
     public required KitButton UnEquipButton { get; init; }
     public required EquipLesson Lesson { get; init; }
 
-    public UniqueEquipmentSaveData? UniqueEquipmentSaveData { get; private set; }
-    public int HeroID { get; private set; }
-
     /// <summary>The piece, as long as the account holds it. A preview or a salvaged piece must never be stored.</summary>
     private UniqueEquipmentSaveData? Owned =>
-        !_isPreview && UniqueEquipmentSaveData is { } piece && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(piece.KEY) == piece ? piece : null;
+        !IsPreview && UniqueEquipmentSaveData is { } piece && SaveHandler.GetWithKey<UniqueEquipmentSaveData>(piece.KEY) == piece
+            ? piece
+            : null;
 
     protected override void OnActivated()
     {
@@ -80,7 +69,7 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
 
         Show(save, heroID, isPreview: false);
         if (EquipmentActions.CanWear(save, heroID)) // else the lesson could never end
-            Lesson.Begin(() => EquipButton, TutorialPointerMode.FromCenter);
+            Lesson.StartEquipmentEquipTutorialReadinessWait(() => EquipButton, TutorialPointerMode.FromCenter);
     }
 
     /// <summary>Shows what a reward or an offer would give.</summary>
@@ -98,36 +87,13 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
     public void BindSnapshotPreview(UniqueEquipmentSaveData piece, int heroID, IReadOnlyList<UniqueEquipmentSaveData> worn) =>
         Show(piece, heroID, isPreview: true, worn);
 
-    private void Show(UniqueEquipmentSaveData piece, int heroID, bool isPreview, IReadOnlyList<UniqueEquipmentSaveData>? wornByStranger = null)
-    {
-        (UniqueEquipmentSaveData, HeroID, _isPreview, _wornByStranger) = (piece, heroID, isPreview, wornByStranger);
-        RefreshView();
-    }
-
-    private void RefreshView()
-    {
-        if (UniqueEquipmentSaveData is not { } piece)
-            return;
-
-        var face = CardFace.Of(piece);
-        NameText.Text = face.Row is null ? Translate.T("EquipmentView_Title") : EquipmentTexts.GetName(face.Row);
-        Header.Show(face, HeroID, _isPreview, _showAffixTextDetails);
-        BalanceUpdatePanel.Active = face.NeedsReset;
-        Info.Object.Active = !face.NeedsReset;
-        if (face.NeedsReset)
-            BalanceUpdatedReason.Text = piece.EquipmentBalancedUpdated().Reason;
-        else
-            Info.Show(piece, face.Row!, _wornByStranger ?? HeroSaveData.Find(HeroID)?.GetWornUniques() ?? [], _showAffixTextDetails);
-        RefreshButtons(face);
-    }
-
-    private void RefreshButtons(in CardFace face)
+    protected override void RefreshButtons(in CardFace face)
     {
         var piece = face.Piece;
         var (hasLevels, isAtCap) = (EquipmentLevels.HasLevels(face.Group), EquipmentLevels.IsAtCap(piece));
-        BalanceResetButton.Object.Active = !_isPreview;
+        BalanceResetButton.Object.Active = !IsPreview;
         BalanceResetButton.Interactable = DeleteButton.Interactable = !piece.Favourited;
-        Buttons.Active = !_isPreview && !face.NeedsReset;
+        Buttons.Active = !IsPreview && !face.NeedsReset;
         CostPanel.Active = Buttons.Active && hasLevels;
         CostText.Text = isAtCap
             ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
@@ -184,19 +150,13 @@ public sealed class UniqueEquipmentCard_DetailView : PopUpView
         Audio.Play(isDone ? sound : "interface/Refused");
         if (!isDone)
             return;
-        Lesson.End(); // it blocks the way back
+        Lesson.StopEquipmentEquipTutorial(); // it blocks the way back
         CloseView();
     }
 
     private void ToggleFavourite() => Owned?.SetFavourited(!Owned.Favourited);
 
     private void TellFavourited() => HintViewManager.PlayMessage("ItemFavourited");
-
-    private void ToggleShowDetails()
-    {
-        _showAffixTextDetails = !_showAffixTextDetails;
-        RefreshView();
-    }
 
     /// <summary>Hidden; for developers who switch the row on.</summary>
     private void AddDebugTierButtons(Pane window)

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
@@ -24,20 +23,15 @@ public sealed class EquipmentSlot : Component
     /// <param name="piece">Null empties it.</param>
     public void Show(UniqueEquipmentSaveData? piece, int heroID)
     {
-        if (_wasShown && piece is not null && piece != Card.UniqueEquipmentSaveData)
-        {
-            Tween.CompleteAll(Transform);
-            Transform.PunchScale(new Vector3(0.25f, 0.25f, 0f), 0.45f, swings: 5).Unscaled();
-        }
-
+        Card.ShowInSlot(piece, heroID, popsOnChange: _wasShown);
         _wasShown = true;
-        GhostIcon.Active = piece is null;
-        Card.Card.Enabled = piece is not null;
         if (piece is null)
-            Card.ShowEmpty();
+            GhostIcon.Active = true;
         else
-            Card.Bind(piece, heroID);
+            HideGhostIcon();
     }
+
+    public void HideGhostIcon() => GhostIcon.Active = false;
 
     public void SetEquipHintNotification(bool visible) => Notification.Active = visible;
 

@@ -59,7 +59,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         CoreRuneSaveData.OnEquipChanged += RefreshView;
         CoreRuneSaveData.OnSaveDataChanged += RefreshView;
         CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
-        Lesson.Begin(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
+        Lesson.StartEquipmentEquipTutorialReadinessWait(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
     }
 
     protected override void OnDeactivated()
@@ -97,7 +97,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         if (card.UniqueEquipmentSaveData is not { } piece)
             return;
 
-        Lesson.End();
+        Lesson.StopEquipmentEquipTutorial();
         UniqueEquipmentCard_DetailView.Open(Object)?.Bind(piece, card.HeroID);
         piece.SetToNotNew();
     }
@@ -119,12 +119,14 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         CycleHeroButton.Object.Active = OwnedHeroes.Count > 1;
         Stats.IsShown = heroID == PartySaveData.GetPartySaveData().LeaderHeroID; // only the leader has stats
 
-        var bag = BagOrder.SortEquipmentList(SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn), Sort.Type, Sort.Direction);
+        var spare = SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
+        var bag = BagOrder.SortEquipmentList(spare, Sort.Type, Sort.Direction);
         _hasLessonPiece = EquipmentEquipTutorialGate.IsPending() && BagOrder.TryPutLessonPieceFirst(bag, heroID);
         Bag.RefreshBagCards(bag, heroID);
     }
 
-    private void RefreshUpgradeNotifications() => FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
+    private void RefreshUpgradeNotifications() =>
+        FindAllInChildren<UniqueEquipmentCard_Inventory>().ForEach(card => card.RefreshUpgradeNotification());
 
     private void UnEquipAll()
     {
@@ -146,14 +148,16 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         {
             Worn = worn,
             CoreRuneSlot = CoreRuneSlot.Add(worn.Frame).At(Spot.BottomRight, -21f, 21f),
-            CycleHeroButton = Kit.Button(worn.Frame, "NextHero", "", Meaning.Plain, "ArrowRight").Sized(96f, 96f).At(Spot.TopRight, -21f, -21f),
+            CycleHeroButton = Kit.Button(worn.Frame, "NextHero", "", Meaning.Plain, "ArrowRight")
+                .Sized(96f, 96f).At(Spot.TopRight, -21f, -21f),
             Stats = stats,
             Sort = SortButtons.Add(tools),
             Bag = BagGrid.Add(window),
             Lesson = root.Add<EquipLesson>(),
         });
         tools.Column("Gap").Box.FlexibleWidth = 1f;
-        tools.Button("Presets", "EquipmentPresets/Launcher", Meaning.Plain, "Star").Sized(300f, 96f).OnClick.Wire(view.OpenPresets);
+        var presets = tools.Button("EquipmentPresetsButton", "EquipmentPresets/Launcher", Meaning.Plain, "Star").Sized(300f, 96f);
+        presets.OnClick.Wire(view.OpenPresets);
 
         var buttons = window.Row("Buttons");
         buttons.Button("UnEquipAll", "EquipmentView_UnEquipAll", Meaning.Plain).OnClick.Wire(view.UnEquipAll);

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Cards;
@@ -31,9 +30,10 @@ public sealed class MergeSlots : Component
     {
         var target = selection.Target;
         var needsFoodB = target is not null && MergeRule.Of(target.Tier).NeedFoodB;
-        Put(Target, target, heroID);
-        Put(FoodA, selection.FoodA, heroID);
-        Put(FoodB, selection.FoodB, heroID);
+        Target.ShowInSlot(target, heroID);
+        FoodA.ShowInSlot(selection.FoodA, heroID);
+        FoodB.ShowInSlot(selection.FoodB, heroID);
+        FoodA.Get<CanvasGroup>().Alpha = FoodB.Get<CanvasGroup>().Alpha = 1f;
         FoodBDisabledBlock.Active = target is not null && !needsFoodB;
         if (target is null)
         {
@@ -42,7 +42,8 @@ public sealed class MergeSlots : Component
             return;
         }
 
-        Result.Bind(CardFace.Of(new UniqueEquipmentSaveData { ID = target.ID, Tier = target.Tier + 1, Level = selection.ResultLevel }), heroID);
+        var result = new UniqueEquipmentSaveData { ID = target.ID, Tier = target.Tier + 1, Level = selection.ResultLevel };
+        Result.Bind(CardFace.Of(result), heroID);
         if (selection.FoodA is null)
             ShowWanted(FoodA, target);
         if (selection.FoodB is null && needsFoodB)
@@ -50,22 +51,6 @@ public sealed class MergeSlots : Component
         Guide.Text = selection.State == SelectState.AllSelected
             ? Translate.T("EquipmentMerge/Ready", GameValue.GetRarityTextFromTier(target.Tier + 1).Trim())
             : DescribeFood(target);
-    }
-
-    private static void Put(UniqueEquipmentCard_MergeCard slot, UniqueEquipmentSaveData? piece, int heroID)
-    {
-        if (piece is not null && piece != slot.UniqueEquipmentSaveData)
-        {
-            Tween.CompleteAll(slot.Transform);
-            slot.Transform.PunchScale(new Vector3(0.2f, 0.2f, 0f), 0.3f, swings: 4).Unscaled();
-        }
-
-        slot.Get<CanvasGroup>().Alpha = 1f;
-        slot.Card.Enabled = piece is not null;
-        if (piece is null)
-            slot.ShowEmpty();
-        else
-            slot.Bind(piece, heroID);
     }
 
     /// <summary>A faint card of what the slot waits for.</summary>
@@ -87,11 +72,8 @@ public sealed class MergeSlots : Component
 
     internal static MergeSlots Add(Pane parent)
     {
-        var panel = parent.Panel("Slots", Palette.Chip with { Radius = 39f, EdgeWidth = 6f });
-        var top = panel.Row("Above");
-        top.Object.AddChild("Glow", new Image { Sprite = Engine.Sprites.Sprite.Glow, Color = Color.Hex(0xB98CFF, 150), CatchesPointer = false })
-            .Sized(620f, 300f).At(Spot.Center);
-        var result = AddSlot(top, "Result", 210f);
+        var panel = Altar.Add(parent);
+        var result = AddSlot(panel.Row("Above"), "Result", 210f);
         result.Card.Enabled = false;
         Kit.Icon(panel.Row("Between").Object, "Arrow", "ArrowUp", 54f);
 

@@ -18,7 +18,7 @@ public sealed class UniqueEquipmentCard_MergeCard : UniqueEquipmentCardBase
         var cover = new Image { Sprite = new PanelSprite(27f), Color = Palette.Dim.WithAlpha(0.55f), CatchesPointer = false };
         _unavailableBlock = card.Object.AddChild("UnavailableBlock", cover).Filling().Object;
         var tick = Kit.Icon(card.Object, "Tick", "Check", 96f).At(Spot.Center, 0f, 9f);
-        tick.Color = Color.Hex(0x9BE05A);
+        tick.Color = GoodColor;
         _tick = tick.Object;
         _equippedHint = AddMark("Equipped", "Hero", Palette.Cream, Spot.TopRight);
         SetState(isSelectable: true, isStaged: false);

@@ -10,8 +10,6 @@ namespace Velmoor.Game.Gear.Records;
 [SavedIn("Equipments")]
 public class EquipmentSaveData : GameItem, ISaveDataInstance
 {
-    private const string AffixColor = "#5285EF";
-
     /// <summary>The piece's row.</summary>
     public int ID;
 
@@ -75,7 +73,7 @@ public class EquipmentSaveData : GameItem, ISaveDataInstance
         }
 
         var value = affix.GetRolledMinMaxValue(first);
-        return $"{value}{affix.Suffix}".ColorChange(value == affix.MaxValue ? TextColors.Value : AffixColor);
+        return $"{value}{affix.Suffix}".ColorChange(value == affix.MaxValue ? TextColors.Value : TextColors.Affix);
     }
 
     private string? FindAffixMismatch(string? key, EquipmentDataBase? data)

@@ -85,7 +85,8 @@ public sealed class AffixData : IGameData
             return exact;
 
         var family = DeriveAffixKeyFallback(key);
-        var substitute = GetEquipmentAffixDataByAffixKey(family).OrderByDescending(row => row.SortPriority).ThenBy(row => row.ID).FirstOrDefault();
+        var substitute = GetEquipmentAffixDataByAffixKey(family)
+            .OrderByDescending(row => row.SortPriority).ThenBy(row => row.ID).FirstOrDefault();
         Report(substitute is null
             ? $"AffixData lookup failed. Missing row key '{key}' and no AffixKey fallback matched."
             : $"AffixData fallback lookup used. Missing row key '{key}', using AffixKey '{family}' -> row key '{substitute.Key}'.");
@@ -128,15 +129,18 @@ public sealed class AffixData : IGameData
     }
 
     public static string GetAffixRangeString(string statTag, float min, float max) =>
-        $"({StringConst.GetDisplayStatTag(statTag, min)}-{StringConst.GetDisplayStatTag(statTag, max)})".SizeChange(30).ColorChange("#707070");
+        FormatRange(StringConst.GetDisplayStatTag(statTag, min), StringConst.GetDisplayStatTag(statTag, max));
 
     /// <summary>What it can roll, in the unit of its own line.</summary>
-    public string GetRollRange() => $"({GetDisplayValue(MinValue)}-{GetDisplayValue(MaxValue)}{Suffix})".SizeChange(30).ColorChange("#707070");
+    public string GetRollRange() => FormatRange(GetDisplayValue(MinValue), GetDisplayValue(MaxValue) + Suffix);
+
+    private static string FormatRange(string min, string max) => $"({min}-{max})".SizeChange(30).ColorChange(TextColors.Locked);
 
     /// <summary>Faster hands are kept as 103 percent and shown as 3.</summary>
     private string GetDisplayValue(int value)
     {
-        var isMultiplier = AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase) && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
+        var isMultiplier = AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase)
+            && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
         return StringConst.GetDisplayNumber(StatTag, isMultiplier ? value - 100 : value);
     }
 }

@@ -91,16 +91,22 @@ public sealed class EquipmentData : EquipmentDataBase
         _ => CurrencyType.Gold,
     };
 
+    public List<string> GetAffix1List() => DelimitedStringParser.SplitEntries(Affix1);
+    public List<string> GetAffix2List() => DelimitedStringParser.SplitEntries(Affix2);
+    public List<string> GetAffix3List() => DelimitedStringParser.SplitEntries(Affix3);
+    public List<string> GetAffix4List() => DelimitedStringParser.SplitEntries(Affix4);
+    public List<string> GetAffix5List() => DelimitedStringParser.SplitEntries(Affix5);
+
     /// <summary>The affixes of a group; the first group has none here.</summary>
-    public List<string> GetAffixListByRank(int rank) => DelimitedStringParser.SplitEntries(rank switch
+    public List<string> GetAffixListByRank(int rank) => rank switch
     {
-        1 => Affix1,
-        2 => Affix2,
-        3 => Affix3,
-        4 => Affix4,
-        5 => Affix5,
-        _ => "",
-    });
+        1 => GetAffix1List(),
+        2 => GetAffix2List(),
+        3 => GetAffix3List(),
+        4 => GetAffix4List(),
+        5 => GetAffix5List(),
+        _ => [],
+    };
 
     /// <summary>The rows of the implicit affixes that are still in the game.</summary>
     public List<AffixData> GetImplicitAffixes() =>

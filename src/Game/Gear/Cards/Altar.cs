@@ -3,12 +3,12 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui.Widgets;
 
-namespace Velmoor.Game.CoreRunes.Views;
+namespace Velmoor.Game.Gear.Cards;
 
-/// <summary>The dark, glowing table on which the screens lay out their runes.</summary>
-internal static class RuneAltar
+/// <summary>The dark, glowing table on which pieces and runes are laid out to be merged or made.</summary>
+internal static class Altar
 {
-    private static readonly Color Violet = Color.Hex(0xB98CFF);
+    public static readonly Color Violet = Color.Hex(0xB98CFF);
 
     private static readonly ParticleSettings Motes = new()
     {
