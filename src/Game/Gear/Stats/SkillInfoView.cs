@@ -7,6 +7,7 @@ using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Gear.Stats;
 
@@ -31,5 +32,18 @@ public sealed class SkillInfoView : Component
         var text = DamageTagPrefixSettings.ApplyConfiguredPrefix(skillData, attack, min == max ? $"{min}" : $"{min}-{max}");
         var isRaised = combatUnit?.GetStatByTag("SkillDamage").GetFinalValueFloat() > 0f;
         DamageText.Text = isRaised ? text.ColorChange("#" + EquipmentColorManager.Blue) : text;
+    }
+
+    [Template(nameof(SkillInfoView))]
+    private static void Build(SceneObject root)
+    {
+        root.Add(new ColumnLayout());
+        var row = new Pane(root).Row();
+        root.Add(new SkillInfoView
+        {
+            SkillIcon = row.Icon(null),
+            SkillNameText = row.Heading("", "Name").Flexible(width: 1f),
+            DamageText = row.Text("", "Damage"),
+        });
     }
 }

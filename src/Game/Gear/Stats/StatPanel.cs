@@ -1,6 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Gear.Stats;
 
@@ -11,22 +11,12 @@ public sealed class StatPanel : Component
     public required Label StatText { get; init; }
 
     public void Bind(Sprite sprite, string key, int value) => (StatIcon.Sprite, StatText.Text) = (sprite, $"{key} +{value}");
-}
 
-/// <summary>A value with a smaller line beside it.</summary>
-public sealed class AttributePanel : Component
-{
-    public required Label ValueText { get; init; }
-    public required Label SecoundaryText { get; init; }
-
-    /// <param name="colorHex">Digits without "#"; blank for white.</param>
-    public void SetText(string text, string? colorHex)
+    [Template(nameof(StatPanel))]
+    private static void Build(SceneObject root)
     {
-        if (string.IsNullOrWhiteSpace(colorHex))
-            (ValueText.Color, ValueText.Text) = (Color.White, text);
-        else
-            ValueText.Text = text.ColorChange("#" + colorHex);
+        root.Add(new ColumnLayout());
+        var row = new Pane(root).Row(alignment: Spot.Left);
+        root.Add(new StatPanel { StatIcon = row.Icon(null, 45f), StatText = row.Text("", "Stat") });
     }
-
-    public void SetSecoundText(string text) => SecoundaryText.Text = text;
 }

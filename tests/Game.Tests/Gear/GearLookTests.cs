@@ -4,7 +4,7 @@ using Velmoor.Game.Gear;
 namespace Velmoor.Game.Tests.Gear;
 
 /// <summary>What players see of their gear.</summary>
-public class WhatIsWorn
+public class GearLookTests
 {
     [Fact]
     public void A_hero_shows_what_hangs_on_him()
