@@ -53,6 +53,7 @@ public sealed class Mount : UniqueEquipment
         Puff.Play();
         Audio.Play("swings/Dash", Transform.Position);
         mountCharacter.Active = true;
+        hero.RidingStatsBarOffset = hero.StatsBarOffset + Vector3.UnitY * (mountPoint.Position.Y - hero.Transform.Position.Y);
         Seat(hero, mountPoint, isRiding: true);
     }
 

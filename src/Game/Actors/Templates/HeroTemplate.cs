@@ -44,7 +44,6 @@ internal static class HeroTemplate
             LightRadius = AddLight(root),
             StatsBarPrefab = Template.Named("StatsBarHero"),
             StatsBarOffset = Vector3.UnitY * (figure.Height + 0.45f),
-            RidingStatsBarOffset = Vector3.UnitY * (figure.Height + 1.4f),
         });
         figure.HurtBox.GameActor = hero;
         PickUpTrigger.Add(hero.PickUpRadius.Object, hero);
