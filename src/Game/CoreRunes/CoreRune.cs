@@ -40,16 +40,11 @@ public sealed class CoreRune : GameActor, IAffixEquipable
         Object.Destroy();
     }
 
-    /// <param name="support">One of the catalog.</param>
-    internal static StatModifier AttachSupport(AffixSave support, GameActor recipient, string statTag)
+    /// <summary>What a support of the catalog adds, in the units of the stat that it raises.</summary>
+    internal static int GetStatValue(AffixSave support, string statTag)
     {
-        var candidate = CoreRuneContentCatalog.FindCandidate(support.Key)!;
         var unitsPerPercent = statTag is "CriticalChance" or "DodgeChance" ? 10 : 1; // fights read these two in thousandths
-        var modifier = new StatModifier();
-        modifier.AttachToCombatUnit(
-            recipient.CombatUnit, statTag, CoreRuneContentCatalog.ClampRolledValue(candidate, support.rolledValue) * unitsPerPercent,
-            CoreRuneContentCatalog.GetSupportCalculationType(support, candidate.StatTag));
-        return modifier;
+        return CoreRuneContentCatalog.ClampRolledValue(support.Key, support.rolledValue) * unitsPerPercent;
     }
 
     private void ClearEquippedContent()
@@ -60,9 +55,18 @@ public sealed class CoreRune : GameActor, IAffixEquipable
 
     private void EquipSupport(AffixSave support, CharacterActor wearer)
     {
-        if (!CoreRuneContentCatalog.IsSupportKey(support.Key) && AffixData.GetAffixDataWithFallback(support.Key, log: false) is { } row)
+        if (!CoreRuneContentCatalog.IsSupportAffixKey(support.Key)
+            && AffixData.GetAffixDataWithFallback(support.Key, log: false) is { } row)
             IAffixEquipable.EquipAffix(row, this, wearer, this, CoreRuneContentCatalog.CreateRuntimeAffixSave(support, row));
         else if (CoreRuneContentCatalog.FindCandidate(support.Key) is { Family: not CoreRuneFamily.Summon } candidate)
-            Equipped_StatModifiers.Add(AttachSupport(support, wearer, candidate.StatTag));
+            EquipCatalogStatAffix(support, candidate.StatTag, wearer);
+    }
+
+    private void EquipCatalogStatAffix(AffixSave support, string statTag, CharacterActor wearer)
+    {
+        var modifier = new StatModifier();
+        var calculation = CoreRuneContentCatalog.GetSupportCalculationType(support, statTag);
+        modifier.AttachToCombatUnit(wearer.CombatUnit, statTag, GetStatValue(support, statTag), calculation);
+        Equipped_StatModifiers.Add(modifier);
     }
 }

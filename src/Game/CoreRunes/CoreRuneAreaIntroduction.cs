@@ -76,7 +76,7 @@ public sealed class CoreRuneAreaIntroduction : Component
             return;
 
         _popupQueued = true;
-        menu.QueueFunctionUnlockPopup(CoreRuneFamily.None.GetIcon(), UnlockTitleTermKey, () => Pending is not null, HandlePopupClosed);
+        menu.QueueFunctionUnlockPopup(CoreRuneFamily.None.GetFamilyIcon(), UnlockTitleTermKey, () => Pending is not null, HandlePopupClosed);
     }
 
     private void HandlePopupClosed()

@@ -66,8 +66,11 @@ public sealed class CoreRuneEffectController : Component
     /// <summary>For every hit. A rune's own damage is no tick, or it would set itself off.</summary>
     public static void NotifyStatusDamage(AttackMessage hit)
     {
-        if (FindForSource(hit.attacker) is { } controller && !hit.isCoreRuneProc && hit.UsesDamageOverTimeCombatMessage())
-            controller.Notify(new(StatusTick, hit.defender, hit) { Tag = hit.attackData?.Key ?? hit.statusEffectKey ?? hit.combatMessageGroupKey });
+        if (FindForSource(hit.attacker) is not { } controller || hit.isCoreRuneProc || !hit.UsesDamageOverTimeCombatMessage())
+            return;
+
+        var statusKey = hit.attackData?.Key ?? hit.statusEffectKey ?? hit.combatMessageGroupKey;
+        controller.Notify(new(StatusTick, hit.defender, hit) { Tag = statusKey });
     }
 
     public static void NotifySkillUsed(GameActor? caster, string? skillKey)
@@ -126,7 +129,8 @@ public sealed class CoreRuneEffectController : Component
                 continue;
 
             var stacks = rule.ConsumesAllStatusStacks ? context.StackCount : rule.ConsumedStacks;
-            var signal = new CoreRuneEffectSignal(rule.CoreKey, rule.EffectKey, core.Magnitude, count, stacks, context);
+            var cause = context with { Source = context.Source ?? core.Wearer };
+            var signal = new CoreRuneEffectSignal(rule.CoreKey, rule.EffectKey, core.Magnitude, count, stacks, cause);
             EffectTriggered?.Invoke(signal);
             var effect = new CoreEffects(core.Wearer, core.Buffs, core.Pack, core.Sparks, signal);
             if (context.Trigger == Kill)
@@ -150,22 +154,32 @@ public sealed class CoreRuneEffectController : Component
     internal void HandleAttackHit(AttackMessage hit)
     {
         Notify(new(AttackHit, hit.defender, hit));
-        if (_core is { Wearer: var wearer } && hit.attacker is { } attacker && (attacker == wearer || attacker.owner == wearer))
+        if (_core is { } core && hit.attacker is { } attacker)
         {
-            if (attacker != wearer && attacker is not (UniqueWeapon or SkillControllerBase))
+            if (IsOwnerAttackSource(attacker))
+            {
+                ConsumeCounterforceOnPhysicalHit(core, attacker, hit);
+            }
+            else if (attacker.owner == core.Wearer)
             {
                 RegisterSummon(attacker);
                 Notify(new(SummonHit, hit.defender, hit));
-            }
-            else if (ActiveCoreKey == CoreKeys.PhysicalCounterforce && hit.attackData is { } attack
-                && AttackCalculation_ProjectBase.IsPhysicalDamageAttack(attacker, hit.elementalType, attack))
-            {
-                _core.Buffs.EndFor(wearer);
             }
         }
 
         if (hit.defender is { IsElite: true })
             Notify(new(EliteHit, hit.defender, hit));
+    }
+
+    /// <summary>The wearer's weapon and skills are actors that he owns, but no summons.</summary>
+    private bool IsOwnerAttackSource(GameActor attacker) =>
+        attacker == OwnerActor || (attacker is UniqueWeapon or SkillControllerBase && attacker.owner == OwnerActor);
+
+    private void ConsumeCounterforceOnPhysicalHit(ActiveCore core, GameActor attacker, AttackMessage hit)
+    {
+        if (ActiveCoreKey == CoreKeys.PhysicalCounterforce && hit.attackData is { } attack
+            && AttackCalculation_ProjectBase.IsPhysicalDamageAttack(attacker, hit.elementalType, attack))
+            core.Buffs.EndFor(core.Wearer);
     }
 
     private void RegisterSummon(GameActor summon)
@@ -176,7 +190,7 @@ public sealed class CoreRuneEffectController : Component
 
     private void HandleSummonDeath(GameActor summon, AttackMessage? hit)
     {
-        Notify(new(SummonDied, summon, hit) { Tag = "Summon" });
+        Notify(new(SummonDied, summon, hit) { Source = OwnerActor, Tag = "Summon" });
         _core?.Buffs.EndFor(summon);
     }
 

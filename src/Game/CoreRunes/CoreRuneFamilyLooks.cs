@@ -7,10 +7,16 @@ namespace Velmoor.Game.CoreRunes;
 public static class CoreRuneFamilyLooks
 {
     /// <summary>Three families have a picture of their own; the others share one.</summary>
-    public static Sprite? GetIcon(this CoreRuneFamily family) => Icons.Find(HasOwnIcon(family) ? family + "Rune" : "CommonRune");
+    public static Sprite? GetFamilyIcon(this CoreRuneFamily family) => Icons.Find(family switch
+    {
+        Fire => "CoreRune_FireBuild",
+        Ice => "CoreRune_IceBuild",
+        Poison => "CoreRune_PoisonBuild",
+        _ => "CoreRune_CommonBuild",
+    });
 
     /// <summary>Only runes of one family merge, so those that share the grey picture dye it.</summary>
-    public static Color GetIconTint(this CoreRuneFamily family) => family == None || HasOwnIcon(family) ? Color.White : family.GetColor();
+    public static Color GetIconTint(this CoreRuneFamily family) => family is None or Fire or Ice or Poison ? Color.White : family.GetColor();
 
     public static Color GetColor(this CoreRuneFamily family) => Color.Hex(family switch
     {
@@ -24,6 +30,4 @@ public static class CoreRuneFamilyLooks
         Summon => 0xFF9AD6,
         _ => 0xFFFFFF,
     });
-
-    private static bool HasOwnIcon(CoreRuneFamily family) => family is Fire or Ice or Poison;
 }

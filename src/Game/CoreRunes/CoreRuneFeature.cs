@@ -1,9 +1,12 @@
+using static Velmoor.Game.CoreRunes.Transactions.CoreRuneTransactionService;
+
 namespace Velmoor.Game.CoreRunes;
 
 /// <summary>The switches of core runes. All are off in this release; a test or a test scene turns them on for its own game.</summary>
 public static class CoreRuneFeature
 {
-    private static readonly string[] Materials = ["CoreEmbryo", "CoreMemory", "RuneDust", "LockStone", "RuneEssence", "RekindlingCatalyst"];
+    private static readonly string[] Materials =
+        [CoreEmbryoKey, CoreMemoryKey, RuneDustKey, LockStoneKey, RuneEssenceKey, RekindlingCatalystKey];
 
     [field: ThreadStatic]
     public static bool IsEnabled { get; set; }
@@ -21,5 +24,6 @@ public static class CoreRuneFeature
 
     public static bool IsMaterialKey(string? rawItemKey) =>
         rawItemKey is not null
-        && (Materials.Contains(rawItemKey, StringComparer.OrdinalIgnoreCase) || rawItemKey.StartsWith("FamilyCoreEmbryo_", StringComparison.OrdinalIgnoreCase));
+        && (Materials.Contains(rawItemKey, StringComparer.OrdinalIgnoreCase)
+            || rawItemKey.StartsWith(FamilyEmbryoPrefix, StringComparison.OrdinalIgnoreCase));
 }

@@ -51,7 +51,7 @@ public sealed class RuneFightTests
         [SummonAlphaBond] = (f => f.Summon(), f => f.Neighbour.GetStat("AttackSpeed").GetFinalValueInt(), 8),
     };
 
-    public static TheoryData<string> Cores => [.. CoreRuneContentCatalog.AllDefinitions.Select(row => row.Candidate.Key).Where(key => !CoreRuneContentCatalog.IsSupportKey(key))];
+    public static TheoryData<string> Cores => [.. CoreRuneContentCatalog.AllDefinitions.Select(row => row.Candidate.Key).Where(key => !CoreRuneContentCatalog.IsSupportAffixKey(key))];
 
     [Theory]
     [MemberData(nameof(Cores))]

@@ -83,7 +83,7 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
 
         var family = CoreRuneContentCatalog.FindCandidate(buff.CoreKey)?.Family ?? CoreRuneFamily.None;
         if (buff.Active)
-            ShowCoreRuneBuff(buff.EffectKey, buff.StatTag, family.GetIcon(), buff.Value, buff.DurationSeconds);
+            ShowCoreRuneBuff(buff.EffectKey, buff.StatTag, family.GetFamilyIcon(), buff.Value, buff.DurationSeconds);
         else
             EndCoreRuneBuff(buff.EffectKey, buff.StatTag);
     }

@@ -38,18 +38,18 @@ public static class CoreRuneContentCatalog
 
     public static CoreRuneAffixCandidate? FindCandidate(string? key) => TryGetDefinition(key, out var definition) ? definition.Candidate : null;
 
-    public static bool IsSupportKey(string? key) => key is not null && key.StartsWith(SupportPrefix, StringComparison.OrdinalIgnoreCase);
+    public static bool IsSupportAffixKey(string? key) => key is not null && key.StartsWith(SupportPrefix, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A support that was saved without a rarity has that of its value.</summary>
     public static int GetSupportAffixRarity(AffixSave? affix) => affix switch
     {
         not null when CoreRuneRarity.IsValid(affix.Rarity) => affix.Rarity,
-        not null when IsSupportKey(affix.Key) && FindCandidate(affix.Key) is { } candidate => candidate.GetRarityForValue(affix.rolledValue),
+        not null when IsSupportAffixKey(affix.Key) && FindCandidate(affix.Key) is { } candidate => candidate.GetRarityForValue(affix.rolledValue),
         _ => CoreRuneRarity.Normal,
     };
 
     public static string GetDisplayName(string? key) =>
-        TryGetDefinition(key, out var definition) ? definition.DisplayName : IsSupportKey(key) ? "Unknown Rune Affix" : "Unknown Core Rune";
+        TryGetDefinition(key, out var definition) ? definition.DisplayName : IsSupportAffixKey(key) ? "Unknown Rune Affix" : "Unknown Core Rune";
 
     public static string GetDescription(string? key, int rolledValue) => TryGetDefinition(key, out var definition)
         ? string.Format(CultureInfo.InvariantCulture, definition.DescriptionTemplate, ClampRolledValue(definition.Candidate, rolledValue))
@@ -61,7 +61,7 @@ public static class CoreRuneContentCatalog
     public static int ClampRolledValue(CoreRuneAffixCandidate candidate, int rolledValue)
     {
         var (min, max) = (candidate.MinRollPercent, candidate.MaxRollPercent);
-        return Math.Clamp(rolledValue, Math.Min(min, max), IsSupportKey(candidate.Key) ? candidate.GetEffectiveMaxRollValue() : Math.Max(min, max));
+        return Math.Clamp(rolledValue, Math.Min(min, max), IsSupportAffixKey(candidate.Key) ? candidate.GetEffectiveMaxRollValue() : Math.Max(min, max));
     }
 
     public static bool UsesPercentSupportCalculation(string statTag) => PercentStats.Contains(statTag, StringComparer.OrdinalIgnoreCase);

@@ -9,7 +9,18 @@ public readonly record struct CoreRuneTriggerContext(CoreRuneRuntimeTrigger Trig
     /// <summary>The key of the attack, the status or the ability.</summary>
     public string? Tag { get; init; } = AttackMessage?.attackData?.Key;
 
+    /// <summary>Who has acted. In a signal it is the wearer where the event names nobody.</summary>
+    public GameActor? Source { get; init; } = AttackMessage?.attacker;
+
+    /// <summary>Damage, healing or mana.</summary>
+    public int Amount { get; init; } = Math.Max(0, AttackMessage?.damage ?? 0);
+
     public int StackCount { get; init; }
+
+    /// <summary>The share of his health that a hit leaves the wearer; -1 for other events.</summary>
+    public float TargetHealthRatio { get; init; } = -1f;
+
+    public float Timestamp { get; } = Time.Now;
     public ElementalType ElementalType => AttackMessage?.elementalType ?? ElementalType.None;
 }
 

@@ -14,7 +14,7 @@ internal sealed class RuleProgress
     {
         var state = rule.PerTarget && context.Target is { } target ? Of(target) : _ofWearer;
         count = rule.UsesAbsoluteStackCount ? context.StackCount : state.Count + 1;
-        if (Time.Now < state.CooldownEnd)
+        if (context.Timestamp < state.CooldownEnd)
             return false;
 
         if (count < rule.RequiredCount)
@@ -25,7 +25,8 @@ internal sealed class RuleProgress
 
         if (state.IsLatched)
             return false;
-        (state.Count, state.IsLatched, state.CooldownEnd) = (0, rule.UsesAbsoluteStackCount, Time.Now + rule.CooldownSeconds);
+        (state.Count, state.IsLatched) = (0, rule.UsesAbsoluteStackCount);
+        state.CooldownEnd = context.Timestamp + rule.CooldownSeconds;
         return true;
     }
 

@@ -10,6 +10,7 @@ namespace Velmoor.Game.CoreRunes.Effects;
 /// <summary>Those who fight for the wearer of a rune. Its summon supports raise their stats.</summary>
 internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameActor, AttackMessage?> onDied)
 {
+    private readonly List<SummonSupportValue> _supportValues = ConfigureSummonSupports(supports);
     private readonly Dictionary<GameActor, Member> _members = [];
 
     /// <summary>A copy: an effect may kill one.</summary>
@@ -24,10 +25,11 @@ internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameA
         var member = _members[summon] = new Member([], message => onDied(summon, message));
         summon.OnDeathEvent.Add(member.OnDeath);
         summon.OnUnavailable += Release;
-        foreach (var support in supports)
+        foreach (var support in _supportValues)
         {
-            if (summon.CombatUnit is not null && SummonStatOf(CoreRuneContentCatalog.FindCandidate(support.Key)?.StatTag) is { } stat)
-                member.Modifiers.Add(CoreRune.AttachSupport(support, summon, stat));
+            var modifier = new StatModifier();
+            modifier.AttachToCombatUnit(summon.CombatUnit, support.StatTag, support.Value, support.CalculationType);
+            member.Modifiers.Add(modifier);
         }
 
         return true;
@@ -35,7 +37,17 @@ internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameA
 
     public void ReleaseAll() => _members.Keys.ToList().ForEach(Release);
 
-    private static string? SummonStatOf(string? supportStat) => supportStat switch
+    private static List<SummonSupportValue> ConfigureSummonSupports(IReadOnlyList<AffixSave> supports) =>
+    [
+        .. from support in supports
+           let ownTag = CoreRuneContentCatalog.FindCandidate(support.Key)?.StatTag
+           let statTag = GetSummonRuntimeStatTag(ownTag)
+           where statTag is not null
+           select new SummonSupportValue(
+               statTag, CoreRune.GetStatValue(support, statTag), CoreRuneContentCatalog.GetSupportCalculationType(support, ownTag)),
+    ];
+
+    private static string? GetSummonRuntimeStatTag(string? supportStat) => supportStat switch
     {
         "SummonDamage" => "Damage",
         "SummonAttackSpeed" => "AttackSpeed",
@@ -55,6 +67,8 @@ internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameA
         summon.OnUnavailable -= Release;
         member.Modifiers.ForEach(static modifier => modifier.RemoveFromCombatUnit());
     }
+
+    private readonly record struct SummonSupportValue(string StatTag, int Value, CalculationType CalculationType);
 
     private sealed record Member(List<StatModifier> Modifiers, Action<AttackMessage?> OnDeath);
 }

@@ -19,12 +19,12 @@ internal sealed class WearerEvents : IDisposable
         Listen(wearer.OnAttackAfterHit, core.HandleAttackHit);
         Listen(wearer.OnKillTarget, HandleKill);
         Listen(wearer.OnEliteKilled, hit => Raise(EliteKill, hit));
-        Listen(wearer.OnDamageTaken, hit => Raise(DamageTaken, hit));
+        Listen(wearer.OnDamageTaken, HandleDamageTaken);
         Listen(wearer.OnBlock, hit => Raise(Block, hit));
         Listen(wearer.OnDodged, hit => Raise(Dodge, hit));
         Listen(wearer.OnHealthReachesZero, hit => Raise(HealthReachesZero, hit));
-        Listen(wearer.OnHeal, _ => core.Notify(new(Heal, wearer)));
-        Listen(wearer.OnManaGenerated, _ => core.Notify(new(ManaGenerated, wearer)));
+        Listen(wearer.OnHeal, amount => core.Notify(new(Heal, wearer) { Amount = amount }));
+        Listen(wearer.OnManaGenerated, amount => core.Notify(new(ManaGenerated, wearer) { Amount = amount }));
         Listen(wearer.OnStartMoving, StartMoving);
         Listen(wearer.OnStartStanding, StopMoving);
         Listen(wearer.OnDash, Dash);
@@ -58,6 +58,12 @@ internal sealed class WearerEvents : IDisposable
     {
         var frost = hit.elementalType == ElementalType.Fire ? hit.defender?.GetStatusStackCount("Frost") ?? 0 : 0;
         _core.Notify(new(AttackBeforeHit, hit.defender, hit) { StackCount = frost, Tag = frost > 0 ? "Frost" : hit.attackData?.Key });
+    }
+
+    private void HandleDamageTaken(AttackMessage hit)
+    {
+        var healthLeft = (_wearer.GetCurrentHealth() - hit.damage) / (float)Math.Max(1, _wearer.GetMaxHealth());
+        _core.Notify(new(DamageTaken, hit.defender, hit) { TargetHealthRatio = Math.Clamp(healthLeft, 0f, 1f) });
     }
 
     private void HandleKill(AttackMessage hit)

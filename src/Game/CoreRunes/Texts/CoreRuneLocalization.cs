@@ -73,6 +73,4 @@ public static class CoreRuneLocalization
             Item(key, GetFamilyName(family) + " Core Embryo"),
         _ => key,
     };
-
-    public static IEnumerable<string> GetRequiredTermKeys() => RequiredTerms.All();
 }

@@ -35,7 +35,7 @@ internal static class RequiredTerms
         "NotEnoughMemory", "NoRunesToReforge", "NotEnoughRekindlingCatalyst",
     ];
 
-    public static IEnumerable<string> All() =>
+    public static IEnumerable<string> GetRequiredTermKeys() =>
     [
         "HintMessage/ReachToUnlock",
         "HintMessage/CoreRuneSlotEmpty",
@@ -49,6 +49,6 @@ internal static class RequiredTerms
     ];
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() =>
-        All().Where(static term => Terms.Find(term) is null).Select(static term => $"terms/en: core runes need the term \"{term}\"");
+    private static IEnumerable<string> FindMistakes() => GetRequiredTermKeys()
+        .Where(static term => Terms.Find(term) is null).Select(static term => $"terms/en: core runes need the term \"{term}\"");
 }
