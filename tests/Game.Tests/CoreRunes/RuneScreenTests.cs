@@ -1,5 +1,4 @@
-using Velmoor.Engine.Hosting;
-using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -7,8 +6,11 @@ using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.CoreRunes.Views;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Tests.Data;
 using Velmoor.Game.Tests.Gear;
 using Velmoor.Game.Ui;
 
@@ -97,6 +99,37 @@ public class RuneScreenTests
 
         Assert.Equal([runes[0]], Service.GetAllRunes().Intersect(runes[..3]));
         Assert.Equal(1, Service.GetRawItemAmount("RekindlingCatalyst"));
+    }
+
+    [Fact]
+    public void A_broken_rune_can_be_looked_at_but_is_neither_merged_nor_reforged()
+    {
+        using var game = Start("CoreRuneMerger", out var runes);
+        runes[0].SavedAffixes.RemoveAt(5);
+
+        game.TapThrough(runes[0].KEY);
+        Assert.False(game.Get<CoreRuneMergeView>().ResetButton.Interactable);
+
+        game.TapThrough("CoreRuneMergeView/Window/Close");
+        StandOn(game, "CoreRuneReforger");
+        game.TapThrough(runes[0].KEY, "CoreRuneDetailView/Window/Close");
+        Assert.False(game.Get<CoreRuneReforgeLauncherView>().ReforgeButton.Interactable);
+    }
+
+    [Fact]
+    public void The_extractor_hides_a_material_whose_row_is_gone_and_reports_it_once()
+    {
+        using var game = Start("CoreRuneExtractor", out _);
+        var rows = Content.Text("tables/RawItemData.json")!.Replace("FamilyCoreEmbryo_Ice", "Gone");
+        GameDataManager.Instance.Source = new Texts(("RawItemData", rows));
+        GameDataManager.Instance.LoadGameData<RawItemData>("RawItemData", force: true);
+        var reports = 0;
+        Log.Listen(line => reports += line.Text.Contains("family=Ice;") ? 1 : 0);
+
+        game.TapThrough("CoreEmbryo", "Submit", "Reset");
+
+        Assert.Null(game.Get<CoreRuneExtractorView>().Object.FindByName("FamilyCoreEmbryo_Ice"));
+        Assert.Equal(1, reports);
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Pathfinding;
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.CoreRunes.Views;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
@@ -26,8 +25,7 @@ public abstract class CoreRuneStation : MapPropBase
 
     public override void OnPlayerExit()
     {
-        if (_openedView.Exists())
-            _openedView.Hide();
+        _openedView.OrNull()?.RequestCloseFromMapProp();
         _openedView = null;
     }
 
@@ -50,7 +48,8 @@ public abstract class CoreRuneStation : MapPropBase
     [
         .. Station("CoreRuneExtractor", "CoreRune/UI/Title", static () => new MapProp_CoreRuneExtractor()),
         .. Station("CoreRuneReforger", "CoreRune/UI/ReforgeTitle", static () => new MapProp_CoreRuneReforger()),
-        .. Station("CoreRuneMerger", "CoreRune/UI/MergeTitle", static () => new MapProp_CoreRuneReforger { StationMode = CoreRuneStationMode.Merge }),
+        .. Station("CoreRuneMerger", "CoreRune/UI/MergeTitle",
+            static () => new MapProp_CoreRuneReforger { StationMode = CoreRuneStationMode.Merge }),
     ];
 
     private static Template[] Station(string name, string title, Func<CoreRuneStation> make) =>
@@ -66,6 +65,9 @@ public abstract class CoreRuneStation : MapPropBase
             if (station is MapProp_CoreRuneExtractor extractor)
                 root.Add(new CoreRuneAreaIntroduction { Station = extractor });
         }),
-        new(name + "Label", root => root.Add(new MapPropLabel { LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: title, size: 38f) })),
+        new(name + "Label", root => root.Add(new MapPropLabel
+        {
+            LabelText = MapPropLabel.AddText(MapPropLabel.AsColumn(root), text: title, size: 38f),
+        })),
     ];
 }

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Input;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
@@ -21,6 +20,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private const string Memory = CoreRuneTransactionService.CoreMemoryKey;
     private const int MemoryPerEmbryo = CoreRunePrices.CoreEmbryoMemoryCost;
 
+    private readonly HashSet<CoreRuneFamily> _reportedFamilies = [];
     private CoreRuneSaveData? _newestRune;
 
     public required CoreRuneHandmadeCardView MaterialCard { get; init; }
@@ -34,18 +34,23 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     public CoreRuneRecipe Recipe { get; private set; }
 
-    private static int MostEmbryos => Service.GetMaximumCraftableQuantity(CoreRuneFamily.None, Owned(Embryo));
+    protected override void OnStarted()
+    {
+        CoreRuneUITrace.Starting(this);
+        base.OnStarted();
+    }
 
     protected override void Refresh()
     {
+        CoreRuneUITrace.RefreshBegin(this);
         _newestRune = Service.GetAllRunes().Find(rune => rune.KEY == _newestRune?.KEY);
         RefreshMaterials();
         RefreshRecipe();
+        CoreRuneUITrace.RefreshComplete(this);
     }
 
-    private static int Owned(string key) => Service.GetRawItemAmount(key);
-
-    private static string KeyOf(CoreRuneFamily family) => CoreRuneTransactionService.GetFamilyEmbryoKey(family);
+    private static string KeyOf(CoreRuneFamily family) =>
+        family == CoreRuneFamily.None ? Embryo : CoreRuneTransactionService.GetFamilyEmbryoKey(family);
 
     private static string FormatCraftCost(int embryos)
     {
@@ -55,25 +60,50 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
             : $"{CurrencyItem.GoldTag} {needed:N0}/{$"{owned}".Abbreviate()}";
     }
 
-    private static string FormatExchangeCost(int exchanges) => CoreRuneHandmadeUI.FormatMaterialCost(Memory, Owned(Memory), exchanges * MemoryPerEmbryo);
+    private static string FormatExchangeCost(int exchanges) =>
+        CoreRuneHandmadeUI.FormatMaterialCost(Memory, Owned(Memory), exchanges * MemoryPerEmbryo);
+
+    private static void ShowStaged(CoreRuneHandmadeCardView card, string key, int amount) =>
+        card.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), amount));
+
+    /// <summary>Plain embryos are offered also when the player has none. A material without a row is hidden, and reported once.</summary>
+    private bool IsOffered(CoreRuneFamily family)
+    {
+        if (family != CoreRuneFamily.None && !CoreRuneFeature.ShowFamilyEmbryosInExtractor)
+            return false;
+        if (Service.TryGetRawItemAmount(KeyOf(family), out var owned))
+            return family == CoreRuneFamily.None || owned > 0;
+
+        if (_reportedFamilies.Add(family))
+            Log.Warning($"[CoreRuneUI] Hiding unavailable material family={family}; RawItemData key '{KeyOf(family)}' is missing.");
+        return false;
+    }
 
     private void RefreshMaterials()
     {
-        List<(string Key, int Staged, int Least, bool IsBlocked, Action Select)> materials = [(Embryo, Recipe.Embryos, 1, false, SelectEmbryos)];
-        var families = CoreRuneFeature.ShowFamilyEmbryosInExtractor ? CoreRuneContentCatalog.GetCraftableFamilies() : [];
-        foreach (var family in families.Where(static family => Owned(KeyOf(family)) > 0))
-            materials.Add((KeyOf(family), family == Recipe.Family ? Recipe.FamilyEmbryos : 0, 1, Recipe.Embryos == 0, () => SelectFamily(family)));
-        if (Owned(Memory) > 0)
-            materials.Add((Memory, Recipe.Exchanges * MemoryPerEmbryo, MemoryPerEmbryo, false, SelectCoreMemory));
-
-        Materials.Fill(materials.Count, (card, index) =>
+        var families = CoreRuneContentCatalog.GetCraftableFamilies().Prepend(CoreRuneFamily.None).Where(IsOffered).ToList();
+        Materials.Fill(families.Count + (Owned(Memory) > 0 ? 1 : 0), (card, index) =>
         {
-            var (key, staged, least, isBlocked, select) = materials[index];
-            var view = CoreRuneHandmadeCardView.On(card);
-            view.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), Math.Max(staged, least)), select);
-            view.SetState(staged > 0, isBlocked);
-            card.Object.Name = key;
+            if (index < families.Count)
+                BindEmbryoCard(card, families[index]);
+            else
+                BindMaterialCard(card, Memory, Recipe.Memory, least: MemoryPerEmbryo, SelectCoreMemory);
         });
+    }
+
+    private void BindEmbryoCard(Card card, CoreRuneFamily family)
+    {
+        var isPlain = family == CoreRuneFamily.None;
+        var staged = isPlain ? Recipe.Embryos : family == Recipe.Family ? Recipe.FamilyEmbryos : 0;
+        BindMaterialCard(card, KeyOf(family), staged, least: 1, () => SelectCraftMaterial(family), isBlocked: !isPlain && Recipe.Embryos == 0);
+    }
+
+    private static void BindMaterialCard(Card card, string key, int staged, int least, Action select, bool isBlocked = false)
+    {
+        var view = CoreRuneHandmadeCardView.On(card);
+        view.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), Math.Max(staged, least)), select);
+        view.SetState(staged > 0, isBlocked);
+        card.Object.Name = key;
     }
 
     private void RefreshRecipe()
@@ -81,32 +111,37 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         AddIcon.Active = FamilyCard.Object.Active = Recipe.FamilyEmbryos > 0;
         CraftButton.Interactable = ResetButton.Interactable = Recipe != default;
         LocalizedText.Write(CraftButton.Caption!, Recipe.Exchanges > 0 ? "CoreRune/UI/Exchange" : "CoreRune/UI/Craft");
-        if (Recipe.FamilyEmbryos > 0)
-            Put(FamilyCard, KeyOf(Recipe.Family), Recipe.FamilyEmbryos);
-
         if (Recipe.Exchanges > 0)
-        {
-            Put(MaterialCard, Memory, Recipe.Exchanges * MemoryPerEmbryo);
-            ResultCard.BindMaterial(Embryo, "x" + Recipe.Exchanges);
-            CostText.Text = FormatExchangeCost(Recipe.Exchanges);
-        }
+            RefreshMemoryRecipe();
         else if (Recipe.Embryos > 0)
-        {
-            Put(MaterialCard, Embryo, Recipe.Embryos);
-            var family = Recipe.FamilyEmbryos == Recipe.Embryos ? Recipe.Family : CoreRuneFamily.None;
-            ResultCard.Bind(CoreRuneHandmadeUI.GetFamilyIcon(family), "x" + Recipe.Embryos);
-            ResultCard.ShowFamily(family);
-            CostText.Text = FormatCraftCost(Recipe.Embryos);
-        }
+            RefreshEmbryoRecipe();
         else
-        {
-            MaterialCard.BindEmpty();
-            ResultCard.BindRune(_newestRune, OpenNewestRune);
-            CostText.Text = Translate.T("CoreRune/UI/Subtitle");
-        }
+            ClearCraftRecipeDisplay();
+    }
 
-        static void Put(CoreRuneHandmadeCardView card, string key, int amount) =>
-            card.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), amount));
+    private void RefreshMemoryRecipe()
+    {
+        ShowStaged(MaterialCard, Memory, Recipe.Memory);
+        ResultCard.BindMaterial(Embryo, "x" + Recipe.Exchanges);
+        CostText.Text = FormatExchangeCost(Recipe.Exchanges);
+        CoreRuneUITrace.MemoryRecipeRefreshed(this, Owned(Memory));
+    }
+
+    private void RefreshEmbryoRecipe()
+    {
+        ShowStaged(MaterialCard, Embryo, Recipe.Embryos);
+        ShowStaged(FamilyCard, KeyOf(Recipe.Family), Recipe.FamilyEmbryos);
+        ResultCard.BindDisplay(Recipe.FamilyEmbryos == Recipe.Embryos ? Recipe.Family : CoreRuneFamily.None, "x" + Recipe.Embryos);
+        CostText.Text = FormatCraftCost(Recipe.Embryos);
+        CoreRuneUITrace.RecipeRefreshed(this, Owned(Embryo), Recipe.FamilyEmbryos > 0 ? Owned(KeyOf(Recipe.Family)) : 0);
+    }
+
+    private void ClearCraftRecipeDisplay()
+    {
+        MaterialCard.BindEmpty();
+        ResultCard.BindRuneByMainAffix(_newestRune, OpenNewestRune);
+        CostText.Text = Translate.T("CoreRune/UI/Subtitle");
+        CoreRuneUITrace.RecipeCleared(this);
     }
 
     private void Stage(CoreRuneRecipe recipe)
@@ -116,26 +151,41 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         MarkStale();
     }
 
-    private void ResetRecipe() => Stage(default);
-
-    public void SelectEmbryos()
+    private void ResetRecipe()
     {
-        if (Recipe.Embryos > 0)
-            ResetRecipe();
-        else if (Owned(Embryo) == 0)
-            TellShortage(Embryo, 1);
-        else
-            Ask(new("Items/" + Embryo, Embryo, MostEmbryos, amount => Stage(new(amount)), FormatCraftCost));
+        CoreRuneUITrace.RecipeReset(this);
+        Stage(default);
     }
 
-    private void SelectFamily(CoreRuneFamily family)
+    /// <summary>Asks how many of the embryos to use, or takes them back when they are staged.</summary>
+    /// <param name="family">None for plain embryos.</param>
+    public void SelectCraftMaterial(CoreRuneFamily family)
     {
-        if (family == Recipe.Family)
-            Stage(new(Recipe.Embryos));
-        else if (Recipe.Embryos == 0)
+        var isPlain = family == CoreRuneFamily.None;
+        if (isPlain && Recipe.Embryos > 0)
+            ResetRecipe();
+        else if (!isPlain && family == Recipe.Family)
+            Stage(new CoreRuneRecipe(Recipe.Embryos));
+        else if (!isPlain && Recipe.Embryos == 0)
             Refuse("Select Core Embryo first.", MaterialCard);
         else
-            Ask(new("Items/" + KeyOf(family), KeyOf(family), Math.Min(Recipe.Embryos, Owned(KeyOf(family))), amount => Stage(Recipe.WithFamily(family, amount))));
+            RequestCraftQuantitySelection(family);
+    }
+
+    private void RequestCraftQuantitySelection(CoreRuneFamily family)
+    {
+        CoreRuneUITrace.MaterialSelected(this, family);
+        var key = KeyOf(family);
+        if (Owned(key) == 0)
+            TellShortage(key, 1);
+        else if (family == CoreRuneFamily.None)
+            Ask(new("Items/" + key, key, Service.GetMaximumCraftableQuantity(family, Owned(key)), StageEmbryos, FormatCraftCost));
+        else
+            Ask(new("Items/" + key, key, Math.Min(Recipe.Embryos, Owned(key)), StageFamilyEmbryos));
+
+        void StageEmbryos(int amount) => Stage(new CoreRuneRecipe(Embryos: amount));
+
+        void StageFamilyEmbryos(int amount) => Stage(Recipe with { Family = family, FamilyEmbryos = amount });
     }
 
     private void SelectCoreMemory()
@@ -145,13 +195,16 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         else if (Owned(Memory) < MemoryPerEmbryo)
             TellShortage(Memory, MemoryPerEmbryo);
         else
-            Ask(new("CoreRune/UI/ExchangeAmount", Memory, Owned(Memory) / MemoryPerEmbryo, amount => Stage(new(Exchanges: amount)), FormatExchangeCost, MemoryPerEmbryo));
+            Ask(new("CoreRune/UI/ExchangeAmount", Memory, Owned(Memory) / MemoryPerEmbryo, StageExchanges, FormatExchangeCost, MemoryPerEmbryo));
+
+        void StageExchanges(int amount) => Stage(new CoreRuneRecipe(Exchanges: amount));
     }
 
     private void Ask(CoreRuneHandmadeQuantityView.Question question) =>
-        OpenAbove<CoreRuneHandmadeQuantityView>(CoreRuneHandmadeQuantityView.TemplateName)?.Show(question, initial: 1);
+        OpenAbove<CoreRuneHandmadeQuantityView>(CoreRuneHandmadeQuantityView.TemplateName)?.Show(question);
 
-    private void TellShortage(string key, int needed) => Refuse(CoreRuneHandmadeUI.FormatResourceShortage(new(key, needed, Owned(key))), MaterialCard);
+    private void TellShortage(string key, int needed) =>
+        Refuse(CoreRuneHandmadeUI.FormatResourceShortage(new(key, needed, Owned(key))), MaterialCard);
 
     private void CraftRune()
     {

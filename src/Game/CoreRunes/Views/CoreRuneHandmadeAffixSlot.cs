@@ -1,7 +1,4 @@
-using Velmoor.Engine;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Texts;
@@ -17,6 +14,7 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
     private const float SweepSeconds = 0.72f;
     private const float PauseSeconds = 0.85f;
 
+    private AffixSave? _affix;
     private Action? _onLockChanged;
     private float _shineSince;
 
@@ -29,13 +27,21 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
     public static Color GetTextColor(AffixSave? affix) =>
         affix?.AffixSaveType == AffixSaveType.Explicit ? CoreRuneDisplayText.GetRarityColor(affix) : Color.White;
 
+    /// <param name="onLockChanged">Null for a line without a lock.</param>
     public void Bind(AffixSave? affix, Action? onLockChanged = null)
     {
-        SetRerollAnimationFrame(CoreRuneHandmadeUI.FormatAffix(affix), GetTextColor(affix), progress: 1f);
-        _onLockChanged = onLockChanged;
+        (_affix, _onLockChanged) = (affix, onLockChanged);
         Box.Of(Object).MinHeight = onLockChanged is null ? 60f : 90f; // the line keeps its height while its lock is hidden
-        LockButton.Object.Active = onLockChanged is not null && affix is { isLocked: false };
-        UnlockButton.Object.Active = onLockChanged is not null && affix is { isLocked: true };
+        ResetRerollAnimationPresentation();
+    }
+
+    public void SetControlsInteractable(bool isInteractable) => LockButton.Interactable = UnlockButton.Interactable = isInteractable;
+
+    public void SetLockControlVisible(bool isVisible)
+    {
+        var hasLock = isVisible && _onLockChanged is not null;
+        LockButton.Object.Active = hasLock && _affix is { isLocked: false };
+        UnlockButton.Object.Active = hasLock && _affix is { isLocked: true };
     }
 
     /// <summary>A text that rolls in; at 1 it is at rest.</summary>
@@ -45,11 +51,14 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
         (AffixText.Text, AffixText.Color, RarityIcon.Color) = (text, color, color);
         AffixText.Get<CanvasGroup>().Alpha = 0.35f + 0.65f * eased;
         AffixText.Transform.LocalScale = new Vector3(1f + 0.06f * MathF.Sin(progress * MathF.PI), 0.72f + 0.28f * eased, 1f);
-        Shine.Object.Active = LockButton.Object.Active = UnlockButton.Object.Active = false;
+        Shine.Object.Active = false;
     }
 
-    public void PlayHighestRarityShine(AffixSave affix) =>
-        (Shine.Object.Active, _shineSince) = (CoreRuneContentCatalog.GetSupportAffixRarity(affix) == CoreRuneRarity.Legendary, Time.UnscaledNow);
+    public void PlayHighestRarityShine(AffixSave affix)
+    {
+        Shine.Object.Active = CoreRuneContentCatalog.GetSupportAffixRarity(affix) == CoreRuneRarity.Legendary;
+        _shineSince = Time.UnscaledNow;
+    }
 
     protected override void OnFrameUpdate()
     {
@@ -61,12 +70,20 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
         Shine.Color = Color.Hex(0xFFFFFF, (byte)(150f * MathF.Abs(MathF.Sin(way * MathF.PI))));
     }
 
+    private void ResetRerollAnimationPresentation()
+    {
+        SetRerollAnimationFrame(CoreRuneHandmadeUI.FormatAffix(_affix), GetTextColor(_affix), progress: 1f);
+        SetLockControlVisible(true);
+        SetControlsInteractable(true);
+    }
+
     private void ToggleLock() => _onLockChanged?.Invoke();
 
     internal static CoreRuneHandmadeAffixSlot Add(Pane parent, string name, string icon)
     {
         var row = parent.Row(name);
-        row.Object.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Color.Clear, CatchesPointer = false }).Filling().Box.IgnoresLayout = true;
+        var glow = new Image { Sprite = Sprite.Glow, Color = Color.Clear, CatchesPointer = false };
+        row.Object.AddChild("Glow", glow).Filling().Box.IgnoresLayout = true;
         var rarityIcon = Kit.Icon(row.Object, "UnlockedIcon", icon, 45f);
         var text = row.Text("", "Affix").Flexible(width: 1f);
         text.Object.Add(new CanvasGroup());

@@ -1,10 +1,9 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Input;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Missions.Views;
@@ -36,7 +35,8 @@ public sealed class CoreRuneHandmadeCardView : Component
     public required SceneObject EquippedMark { get; init; }
     public required SceneObject FavouriteMark { get; init; }
 
-    public void Bind(Sprite? icon, string label, int rarity = 0, Action? onSelected = null)
+    /// <param name="onSelected">Null for a card that is only looked at.</param>
+    public void Bind(Sprite? icon, string label, int rarity, Action? onSelected)
     {
         BindEmpty();
         Face.Show(icon, rarity, label);
@@ -44,21 +44,27 @@ public sealed class CoreRuneHandmadeCardView : Component
         (_onSelected, Face.Panel.CatchesPointer) = (onSelected, onSelected is not null);
     }
 
+    /// <summary>A rune that is yet to be made.</summary>
+    public void BindDisplay(CoreRuneFamily family, string label)
+    {
+        Bind(family.GetFamilyIcon(), label, rarity: 0, onSelected: null);
+        ShowFamily(family);
+    }
+
     public void BindMaterial(string key, string label, Action? onSelected = null) =>
         Bind(CoreRuneHandmadeUI.GetRawItemIcon(key), label, CoreRuneHandmadeUI.GetRawItemRarity(key), onSelected);
 
-    public void BindRune(CoreRuneSaveData? rune, Action? onSelected = null, Action? onLongPressed = null)
+    /// <summary>Labelled with its family.</summary>
+    public void BindRune(CoreRuneSaveData rune) =>
+        BindRuneCard(rune, CoreRuneLocalization.GetFamilyName(rune.Family), onSelected: null, onLongPressed: null);
+
+    /// <summary>Labelled with its core. Null empties the card.</summary>
+    public void BindRuneByMainAffix(CoreRuneSaveData? rune, Action? onSelected = null, Action? onLongPressed = null)
     {
         if (rune is null)
-        {
             BindEmpty();
-            return;
-        }
-
-        Bind(CoreRuneHandmadeUI.GetRuneIcon(rune), CoreRuneHandmadeUI.FormatRuneDisplayName(rune), rune.GetItemRarity(), onSelected);
-        (FavouriteMark.Active, EquippedMark.Active) = (rune.Favourited, rune.EquipmentPosition != EquipmentPosition.Bag);
-        _onLongPressed = onLongPressed;
-        ShowFamily(rune.Family);
+        else
+            BindRuneCard(rune, CoreRuneHandmadeUI.FormatRuneDisplayName(rune), onSelected, onLongPressed);
     }
 
     public void ShowFamily(CoreRuneFamily family) => (Face.Icon.Color, Glow.Color) = (family.GetIconTint(), family.GetColor());
@@ -109,11 +115,24 @@ public sealed class CoreRuneHandmadeCardView : Component
         _onLongPressed?.Invoke();
     }
 
+    private void BindRuneCard(CoreRuneSaveData rune, string label, Action? onSelected, Action? onLongPressed)
+    {
+        Bind(rune.Family.GetFamilyIcon(), label, rune.GetItemRarity(), onSelected);
+        (FavouriteMark.Active, EquippedMark.Active) = (rune.Favourited, rune.EquipmentPosition != EquipmentPosition.Bag);
+        _onLongPressed = onLongPressed;
+        ShowFamily(rune.Family);
+    }
+
     private void HandleSelected()
     {
-        if (!_suppressNextClick)
-            _onSelected?.Invoke();
-        _suppressNextClick = false;
+        if (_suppressNextClick)
+        {
+            _suppressNextClick = false;
+            return;
+        }
+
+        CoreRuneUITrace.CardClicked(this, isSelectable: _onSelected is not null);
+        _onSelected?.Invoke();
     }
 
     internal static CoreRuneHandmadeCardView Add(Pane parent, string name, float side = 150f) => On(parent.Card(name, side));

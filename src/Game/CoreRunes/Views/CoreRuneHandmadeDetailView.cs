@@ -1,6 +1,4 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
@@ -27,21 +25,12 @@ public sealed class CoreRuneHandmadeDetailView : CoreRuneScreen
     public required KitButton SalvageButton { get; init; }
     public required KitButton FavouriteButton { get; init; }
 
-    protected override bool HasSubject => _rune is not null;
+    private static int LeaderID =>
+        CoreRuneHandmadeUI.GetLeaderHeroSave()?.ID ?? throw new InvalidOperationException("The current leader hero could not be found.");
 
-    private static int LeaderID => CoreRuneHandmadeUI.GetLeaderHeroSave()?.ID ?? throw new InvalidOperationException("The current leader hero could not be found.");
+    public void Show(CoreRuneSaveData rune, Action? equipSucceeded = null) => ShowInternal(rune, equipSucceeded, isReadOnly: false);
 
-    public void Show(CoreRuneSaveData rune, Action? equipSucceeded = null)
-    {
-        (_rune, _onEquipSucceeded, _salvageConfirmUntil, Actions.Active) = (rune, equipSucceeded, null, true);
-        Refresh();
-    }
-
-    public void ShowReadOnly(CoreRuneSaveData rune)
-    {
-        Show(rune);
-        Actions.Active = false;
-    }
+    public void ShowReadOnly(CoreRuneSaveData rune) => ShowInternal(rune, equipSucceeded: null, isReadOnly: true);
 
     protected override void Refresh()
     {
@@ -59,6 +48,13 @@ public sealed class CoreRuneHandmadeDetailView : CoreRuneScreen
             _salvageConfirmUntil = null;
             MarkStale();
         }
+    }
+
+    private void ShowInternal(CoreRuneSaveData rune, Action? equipSucceeded, bool isReadOnly)
+    {
+        (_rune, _onEquipSucceeded) = (rune, equipSucceeded);
+        Actions.Active = !isReadOnly;
+        Refresh();
     }
 
     private void Equip()

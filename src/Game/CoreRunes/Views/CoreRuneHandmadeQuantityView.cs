@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Ui;
@@ -19,23 +18,22 @@ public sealed class CoreRuneHandmadeQuantityView : CoreRuneScreen
     public required Stepper Amount { get; init; }
     public required Label CostText { get; init; }
 
-    protected override bool HasSubject => _question is not null;
-
     /// <param name="Cost">The price of an amount, as a text.</param>
-    public sealed record Question(string Title, string MaterialKey, int Maximum, Action<int> Submitted, Func<int, string>? Cost = null, int UnitsPerStep = 1);
+    public sealed record Question(
+        string Title, string MaterialKey, int Maximum, Action<int> Submitted, Func<int, string>? Cost = null, int UnitsPerStep = 1);
 
-    public void Show(Question question, int initial)
+    public void Show(Question question)
     {
         _question = question;
         Amount.Most = Math.Clamp(question.Maximum, 1, LargestAmount);
-        Amount.Value = Math.Clamp(initial, 1, Amount.Most);
+        Amount.Value = 1;
         LocalizedText.Write(TitleText, question.Title);
         Refresh();
     }
 
     protected override void Refresh()
     {
-        var owned = Service.GetRawItemAmount(_question.MaterialKey);
+        var owned = Owned(_question.MaterialKey);
         ItemCard.BindMaterial(_question.MaterialKey, CoreRuneHandmadeUI.FormatRequiredAmount(owned, Amount.Value * _question.UnitsPerStep));
         CostText.Text = _question.Cost?.Invoke(Amount.Value) ?? "";
         CostText.Object.Active = _question.Cost is not null;

@@ -1,6 +1,4 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Texts;
@@ -29,8 +27,6 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
     public required Label DustCostText { get; init; }
     public required KitButton RerollAllButton { get; init; }
 
-    protected override bool HasSubject => _rune is not null;
-
     public bool IsRerollAnimating => _reels.Count > 0;
 
     public bool CanCloseWithBackNavigation() => !IsRerollAnimating;
@@ -50,11 +46,12 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
     protected override void Refresh()
     {
         RerollAllButton.Interactable = !IsRerollAnimating;
+        CloseButtons.ForEach(button => button.Interactable = !IsRerollAnimating);
         if (!IsRerollAnimating)
             Sheet.Show(_rune, ToggleLock);
 
-        var (cost, stones) = (Service.GetRerollAllCost(_rune), Service.GetRawItemAmount(Stone));
-        DustCostText.Text = CoreRuneHandmadeUI.FormatMaterialCost(Dust, Service.GetRawItemAmount(Dust), cost.RuneDust)
+        var (cost, stones) = (Service.GetRerollAllCost(_rune), Owned(Stone));
+        DustCostText.Text = CoreRuneHandmadeUI.FormatMaterialCost(Dust, Owned(Dust), cost.RuneDust)
             + (cost.LockStones > 0 ? "  " + CoreRuneHandmadeUI.FormatMaterialCost(Stone, stones, cost.LockStones) : "");
         LockStoneAmountText.Text = $"{Stone.AsSpriteTag()} x{stones}";
         LockedCountText.Text = LastFailure?.ColorChange(TextColors.Missing)
@@ -70,10 +67,14 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         var areAtRest = true;
         foreach (var reel in _reels)
             areAtRest &= reel.ShowAt(Time.UnscaledNow - _rolledAt);
-        if (!areAtRest)
-            return;
+        if (areAtRest)
+            CompleteRerollAnimation();
+    }
 
-        (var reels, _reels) = (_reels, []);
+    private void CompleteRerollAnimation()
+    {
+        var reels = _reels;
+        _reels = [];
         Refresh();
         reels.ForEach(static reel => reel.Celebrate());
         Audio.Play("interface/Merge");
@@ -82,7 +83,7 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
 
     private void ToggleLock(int index)
     {
-        if (IsRerollAnimating || !Execute(() => Service.ToggleLock(_rune, index), Sheet.Supports[index]))
+        if (!Execute(() => Service.ToggleLock(_rune, index), Sheet.Supports[index]))
             return;
 
         CoreRuneUIFeedback.PlaySelection(Sheet.Supports[index], HapticType.Light);
@@ -95,9 +96,20 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
             return;
 
         CoreRuneUIFeedback.PlayHaptic(HapticType.Medium);
+        StartRerollAnimation();
+    }
+
+    private void StartRerollAnimation()
+    {
         _rolledAt = Time.UnscaledNow;
-        foreach (var (index, support) in _rune.GetSupportAffixes().Index().Where(static line => !line.Item.isLocked))
-            _reels.Add(new RerollReel(Sheet.Supports[index], index, _rune.Family, support));
+        foreach (var (index, support) in _rune.GetSupportAffixes().Index())
+        {
+            var slot = Sheet.Supports[index];
+            slot.SetControlsInteractable(false);
+            slot.SetLockControlVisible(support.isLocked);
+            if (!support.isLocked)
+                _reels.Add(new RerollReel(slot, index, _rune.Family, support));
+        }
     }
 
     [Template(TemplateName)]
@@ -112,7 +124,8 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
             LockedCountText = locks.Text("", "LockedCount").Flexible(width: 1f),
             LockStoneAmountText = locks.Text("", "LockStones", Letters.Text with { Wrap = false }),
             DustCostText = window.Text("", "Cost", Letters.Caption),
-            RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "").Sized(height: 138f).Flexible(width: 1f),
+            RerollAllButton = window.Row("Buttons").Button("RerollAll", "CoreRune/UI/Reforge", Meaning.Spend, note: "")
+                .Sized(height: 138f).Flexible(width: 1f),
         });
         view.RerollAllButton.OnClick.Wire(view.RerollAll);
     }

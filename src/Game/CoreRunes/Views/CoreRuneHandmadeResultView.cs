@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
@@ -27,11 +26,16 @@ public sealed class CoreRuneHandmadeResultView : CoreRuneScreen
 
     public void Show(IReadOnlyList<CoreRuneSaveData> runes, Action<IReadOnlyList<CoreRuneSaveData>> salvaged)
     {
+        if (runes.Count == 0)
+            throw new ArgumentException("At least one crafted Core Rune is required.", nameof(runes));
+
         _onSalvaged = salvaged;
-        LocalizedText.Write(TitleText, CoreRuneLocalization.Ui("IdentificationResultTitle", "Core Rune Identified") + (runes.Count > 1 ? " x" + runes.Count : ""));
+        var title = CoreRuneLocalization.Ui("IdentificationResultTitle", "Core Rune Identified");
+        LocalizedText.Write(TitleText, runes.Count > 1 ? $"{title} x{runes.Count}" : title);
         Hollow.PreferredHeight = 36f + RowHeight * MathF.Min(4.5f, runes.Count);
         ResultContainer.DestroyChildren();
-        _entries = [.. runes.Select((rune, i) => CoreRuneHandmadeResultEntryView.Add(Kit.In(ResultContainer), $"CoreRuneResultPanel_{i + 1}", rune, MarkStale))];
+        var list = Kit.In(ResultContainer);
+        _entries = [.. runes.Select((rune, i) => CoreRuneHandmadeResultEntryView.Add(list, $"CoreRuneResultPanel_{i + 1}", rune, MarkStale))];
         Audio.Play("interface/Merge");
     }
 

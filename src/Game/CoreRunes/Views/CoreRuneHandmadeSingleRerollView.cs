@@ -23,8 +23,6 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
     public required Label ChosenText { get; init; }
     public required KitButton RerollButton { get; init; }
 
-    protected override bool HasSubject => _rune is not null;
-
     public void Show(CoreRuneSaveData rune, int supportIndex)
     {
         _rune = rune;
@@ -33,21 +31,23 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
 
     protected override void Refresh()
     {
-        RuneCard.BindRune(_rune);
+        RuneCard.BindRuneByMainAffix(_rune);
         var supports = _rune.GetSupportAffixes();
         foreach (var (index, support) in supports.Index())
         {
             var name = CoreRuneDisplayText.GetDisplayName(support.Key);
-            SupportCards[index].Bind(CoreRuneHandmadeUI.GetRuneIcon(_rune), name, support.Rarity - 1, support.isLocked ? null : () => SelectSupport(index));
-            SupportCards[index].ShowFamily(_rune.Family);
-            SupportCards[index].SetState(index == _chosen, support.isLocked);
+            var card = SupportCards[index];
+            card.Bind(_rune.Family.GetFamilyIcon(), name, support.Rarity - 1, support.isLocked ? null : () => SelectSupport(index));
+            card.ShowFamily(_rune.Family);
+            card.SetState(index == _chosen, support.isLocked);
         }
 
         ChosenText.Text = CoreRuneHandmadeUI.FormatAffix(supports[_chosen]);
         var cost = CoreRunePrices.GetSingleSupportRerollCost();
-        var dust = CoreRuneHandmadeUI.FormatNeededCost(cost.RuneDust, Service.GetRawItemAmount(CoreRuneTransactionService.RuneDustKey));
+        var dust = CoreRuneHandmadeUI.FormatNeededCost(cost.RuneDust, Owned(CoreRuneTransactionService.RuneDustKey));
         var gold = CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold());
-        LocalizedText.Write(RerollButton.Caption!, CoreRuneLocalization.Ui("RerollSelected", "Reroll Selected | {0} Dust\n<size=70%>{1:N0} Gold</size>", dust, gold));
+        var caption = CoreRuneLocalization.Ui("RerollSelected", "Reroll Selected | {0} Dust\n<size=70%>{1:N0} Gold</size>", dust, gold);
+        LocalizedText.Write(RerollButton.Caption!, caption);
         RerollButton.Interactable = !supports[_chosen].isLocked && Service.CanAffordSingleReroll();
     }
 
@@ -78,7 +78,8 @@ public sealed class CoreRuneHandmadeSingleRerollView : CoreRuneScreen
         {
             RuneCard = CoreRuneHandmadeCardView.Add(altar.Row(), "Rune", 210f),
             ChosenText = altar.Text("", "Chosen", Letters.Centered, Palette.Cream),
-            SupportCards = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount).Select(n => CoreRuneHandmadeCardView.Add(supports, "Support" + n))],
+            SupportCards = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount)
+                .Select(n => CoreRuneHandmadeCardView.Add(supports, "Support" + n))],
             RerollButton = buttons.Button("Reroll", "CoreRune/UI/Reforge", Meaning.Spend).Sized(height: 138f).Flexible(width: 1f),
         });
         view.CloseButtons.Add(back);

@@ -19,16 +19,17 @@ public static class CoreRuneHandmadeUI
 {
     private const float NoticeSeconds = 1.5f;
 
-    public static Sprite? GetFamilyIcon(CoreRuneFamily family) => family.GetIcon();
+    public static string RetryText => CoreRuneLocalization.Error("OperationFailedRetry", "The operation failed. Please try again.");
 
-    public static Sprite? GetRuneIcon(CoreRuneSaveData? rune) => GetFamilyIcon(rune?.Family ?? CoreRuneFamily.None);
+    public static Sprite? GetRuneIcon(CoreRuneSaveData? rune) => (rune?.Family ?? CoreRuneFamily.None).GetFamilyIcon();
 
-    public static Sprite? GetRawItemIcon(string key) => RowOf(key).GetIcon();
+    public static Sprite? GetRawItemIcon(string key) => RowOf(key)?.GetIcon();
 
-    public static int GetRawItemRarity(string key) => RowOf(key).Rarity;
+    public static int GetRawItemRarity(string key) => RowOf(key)?.Rarity ?? 0;
 
-    public static string FormatRuneDisplayName(CoreRuneSaveData? rune) =>
-        rune?.GetCoreAffix() is { } core ? CoreRuneDisplayText.GetDisplayName(core.Key) : CoreRuneLocalization.Ui("NoCoreAffix", "No core affix");
+    public static string FormatRuneDisplayName(CoreRuneSaveData? rune) => rune?.GetCoreAffix() is { } core
+        ? CoreRuneDisplayText.GetDisplayName(core.Key)
+        : CoreRuneLocalization.Ui("NoCoreAffix", "No core affix");
 
     public static string FormatRuneTypeName(CoreRuneSaveData rune) =>
         $"{CoreRuneLocalization.GetFamilyName(rune.Family)} {CoreRuneLocalization.Ui("CoreRunes", "Core Runes")}";
@@ -43,7 +44,8 @@ public static class CoreRuneHandmadeUI
 
     public static string FormatNeededCost(long needed, long owned) => $"{needed:N0}".RedIf(owned < needed);
 
-    public static HeroSaveData? GetLeaderHeroSave() => SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID) : null;
+    public static HeroSaveData? GetLeaderHeroSave() =>
+        SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID) : null;
 
     public static bool IsWornByLeader(CoreRuneSaveData rune) => GetLeaderHeroSave()?.EquippedCoreRuneKey == rune.KEY;
 
@@ -53,10 +55,11 @@ public static class CoreRuneHandmadeUI
         {
             CoreRuneResourceShortageException lack => FormatResourceShortage(lack.Shortage),
             _ when Says("Not enough") => CoreRuneLocalization.Error("NotEnoughResources", "Not enough resources."),
-            _ when Says("At least one support") => CoreRuneLocalization.Error("KeepOneUnlocked", "At least one support affix must remain unlocked."),
+            _ when Says("At least one support") =>
+                CoreRuneLocalization.Error("KeepOneUnlocked", "At least one support affix must remain unlocked."),
             _ when Says("at most three") => CoreRuneLocalization.Error("MaxThreeLocked", "A maximum of three support affixes can be locked."),
             _ when Says("leader hero") => CoreRuneLocalization.Error("LeaderNotFound", "The current leader hero could not be found."),
-            _ when string.IsNullOrWhiteSpace(failure.Message) => CoreRuneLocalization.Error("OperationFailedRetry", "The operation failed. Please try again."),
+            _ when string.IsNullOrWhiteSpace(failure.Message) => RetryText,
             _ => failure.Message,
         };
 
@@ -65,7 +68,8 @@ public static class CoreRuneHandmadeUI
 
     public static string FormatResourceShortage(CoreRuneResourceShortage shortage)
     {
-        var sentence = CoreRuneLocalization.Get("HintMessage/NotEnough", "Not enough {0}.", CoreRuneLocalization.GetResourceName(shortage.ResourceKey));
+        var name = CoreRuneLocalization.GetResourceName(shortage.ResourceKey);
+        var sentence = CoreRuneLocalization.Get("HintMessage/NotEnough", "Not enough {0}.", name);
         return $"{sentence} ({shortage.AvailableAmount:N0}/{shortage.RequiredAmount:N0})";
     }
 
@@ -74,18 +78,36 @@ public static class CoreRuneHandmadeUI
 
     public static void ShowNotice(string text) => HintViewManager.PlayRawMessage(text, NoticeSeconds);
 
-    public static void ShowRawItemReward(string key, int amount) => ShowRewards([Material(key, amount)]);
+    public static void ShowRawItemReward(string key, int amount) => ShowRewardsInQuickView([MaterialReward(key, amount)], "exchange");
 
-    public static void ShowSalvageRewards(CoreRuneDisenchantResult result) => ShowRewards(
+    public static void ShowSalvageRewards(CoreRuneDisenchantResult result) => ShowRewardsInQuickView(
     [
-        Material(CoreRuneTransactionService.CoreMemoryKey, result.CoreMemory),
-        Material(CoreRuneTransactionService.RuneDustKey, result.RuneDust),
+        MaterialReward(CoreRuneTransactionService.CoreMemoryKey, result.CoreMemory),
+        MaterialReward(CoreRuneTransactionService.RuneDustKey, result.RuneDust),
         new CurrencyItem { currencyType = CurrencyType.Gold, amount = result.Gold },
-    ]);
+    ], "salvage");
 
-    private static void ShowRewards(List<GameItem> items) => GetItemHandler.ShowItemsInView(items.FindAll(static item => item.amount > 0), GetItemHandler.QuickView);
+    /// <summary>The rewards are the player's already, so a view that fails must not make the operation look failed.</summary>
+    private static void ShowRewardsInQuickView(List<GameItem?> rewards, string operation)
+    {
+        try
+        {
+            GetItemHandler.ShowItemsInView(rewards.OfType<GameItem>().Where(static item => item.amount > 0).ToList(), GetItemHandler.QuickView);
+        }
+        catch (Exception failure)
+        {
+            Log.Warning($"[CoreRuneUI] Core Rune {operation} succeeded, but its GetItemView could not be shown: {failure.Message}");
+        }
+    }
 
-    private static RawItemSaveData Material(string key, int amount) => new() { ID = RowOf(key).ID, KEY = $"{RowOf(key).ID}", amount = amount };
+    private static RawItemSaveData? MaterialReward(string key, int amount)
+    {
+        if (RowOf(key) is { } row)
+            return new RawItemSaveData { ID = row.ID, KEY = $"{row.ID}", amount = amount };
 
-    private static RawItemData RowOf(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) ?? throw new CoreRuneRawItemDefinitionMissingException(key);
+        Log.Warning($"[CoreRuneUI] Cannot show reward because RawItemData '{key}' is unavailable.");
+        return null;
+    }
+
+    private static RawItemData? RowOf(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
 }

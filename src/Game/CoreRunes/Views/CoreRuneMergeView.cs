@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
@@ -62,19 +61,19 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         ];
         _selected = [.. _selected.Select(chosen => _listed.Find(rune => rune.KEY == chosen.KEY)).OfType<CoreRuneSaveData>()];
         foreach (var (index, card) in InputCards.Index())
-            card.BindRune(_selected.ElementAtOrDefault(index), () => ToggleRune(_selected[index]));
+            card.BindRuneByMainAffix(_selected.ElementAtOrDefault(index), () => ToggleRune(_selected[index]));
         Cards.Fill(_listed.Count, BindCard);
         Cards.Note.Text = _listed.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
 
         var main = _selected.FirstOrDefault();
         var result = main is null ? _lastMerged : Service.CreateMergePreview(main);
         var chance = main is null ? "--" : $"{CoreRuneRollService.GetMergeSuccessRate(main.GetRarity())}";
-        ResultCard.BindRune(result);
+        ResultCard.BindRuneByMainAffix(result);
         ResultText.Text = result is null ? Translate.T("CoreRune/UI/MergeRule") : CoreRuneHandmadeUI.FormatAffix(result.GetCoreAffix());
         ChanceText.Text = CoreRuneLocalization.Ui("MergeSuccessChance", "Success Rate: {0}%", chance);
         (ResetButton.Interactable, MergeButton.Interactable) = (main is not null, Service.CanMerge(_selected));
 
-        var catalysts = Service.GetRawItemAmount(Catalyst);
+        var catalysts = Owned(Catalyst);
         _usesCatalyst &= catalysts > 0;
         CatalystCard.BindMaterial(Catalyst, "");
         CatalystCard.SetState(_usesCatalyst, isBlocked: catalysts == 0);
@@ -90,14 +89,20 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         _ => "CoreRune/Status/MergeFailedMainKept",
     };
 
-    private bool CanSelectRune(CoreRuneSaveData rune) => rune.CanIncreaseRarity() && (_selected is not [var main, ..]
-        || (_selected.Count < RequiredRuneCount && rune is { EquipmentPosition: EquipmentPosition.Bag, Favourited: false }
-            && rune.GetRarity() == main.GetRarity() && rune.Family == main.Family));
+    private bool CanSelectRune(CoreRuneSaveData rune)
+    {
+        if (!rune.CanIncreaseRarity() || !rune.HasValidAffixShape())
+            return false;
+        if (_selected is not [var main, ..])
+            return true;
+        return _selected.Count < RequiredRuneCount && rune is { EquipmentPosition: EquipmentPosition.Bag, Favourited: false }
+            && rune.GetRarity() == main.GetRarity() && rune.Family == main.Family;
+    }
 
     private void BindCard(Card card, int index)
     {
         var (rune, view) = (_listed[index], CoreRuneHandmadeCardView.On(card));
-        view.BindRune(rune, () => ToggleRune(rune));
+        view.BindRuneByMainAffix(rune, () => ToggleRune(rune));
         view.SetState(_selected.Contains(rune), isBlocked: !_selected.Contains(rune) && !CanSelectRune(rune));
         card.Object.Name = rune.KEY;
     }
@@ -110,7 +115,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
 
     private void ToggleRekindlingCatalyst()
     {
-        if (Service.GetRawItemAmount(Catalyst) == 0)
+        if (Owned(Catalyst) == 0)
         {
             Refuse(Translate.T("CoreRune/Error/NotEnoughRekindlingCatalyst"), CatalystCard);
             return;

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Gear.Cards;
@@ -41,7 +40,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
         _current = owned.Find(rune => rune.KEY == _current?.KEY) ?? owned.Find(static rune => rune.IsEquippable());
         _listed = [.. owned.Where(rune => rune != worn).OrderByDescending(static rune => rune.Favourited)];
 
-        WornCard.BindRune(worn, () => OpenRuneDetail(worn!));
+        WornCard.BindRuneByMainAffix(worn, () => OpenRuneDetail(worn!));
         WornCard.Face.IsChosen = worn is not null && worn == _current;
         WornText.Text = worn is null ? Translate.T("HintMessage/CoreRuneSlotEmpty") : CoreRuneHandmadeUI.FormatAffix(worn.GetCoreAffix());
         Cards.Fill(_listed.Count, BindCard);
@@ -49,7 +48,8 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
 
         SelectAllButton.Object.Active = SalvageButton.Object.Active = _isManageMode;
         ReforgeButton.Object.Active = !_isManageMode;
-        (ManageButton.Interactable, ReforgeButton.Interactable) = (_isManageMode || owned.Count > 0, _current is not null);
+        ManageButton.Interactable = _isManageMode || owned.Count > 0;
+        ReforgeButton.Interactable = _current?.HasValidAffixShape() == true;
         (SelectAllButton.Interactable, SalvageButton.Interactable) = (Manageable.Count > 0, Chosen.Count > 0);
         ReforgeButton.Note!.Text = _current is null ? "--" : CoreRuneHandmadeUI.FormatRuneDisplayName(_current);
         LocalizedText.Write(ManageButton.Caption!, _isManageMode ? "CoreRune/UI/LeaveManage" : "CoreRune/UI/Manage");
@@ -59,7 +59,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
     private void BindCard(Card card, int index)
     {
         var (rune, view) = (_listed[index], CoreRuneHandmadeCardView.On(card));
-        view.BindRune(rune, () => SelectRune(rune), _isManageMode ? () => OpenRuneDetail(rune) : null);
+        view.BindRuneByMainAffix(rune, () => SelectRune(rune), _isManageMode ? () => OpenRuneDetail(rune) : null);
         view.SetState(!rune.Favourited && _chosenKeys.Contains(rune.KEY), isBlocked: _isManageMode && rune.Favourited);
         card.IsChosen |= !_isManageMode && rune == _current;
         card.Object.Name = rune.KEY;
@@ -100,19 +100,27 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
         MarkStale();
     }
 
-    private void AskToSalvage()
+    private void ShowSalvageConfirmation()
     {
+        var runes = Chosen;
+        if (runes.Exists(static rune => rune.GetCoreAffix() is null))
+        {
+            Log.Error("[CoreRuneHandmadeSingleRerollView] Selected Rune data or icon is missing for the salvage confirmation popup.");
+            Refuse(CoreRuneHandmadeUI.RetryText, SalvageButton);
+            return;
+        }
+
         if (PurchaseConfirmationView.Open(PurchaseConfirmationView.CoreRune, Object) is not { } question)
             return;
 
-        var runes = Chosen;
-        question.SetConfirmation("CoreRune/Status/ConfirmSalvagePopup", Translate.T("Common_Confirm"), () => Execute(() => Salvage(runes), SalvageButton));
+        question.SetConfirmation(
+            "CoreRune/Status/ConfirmSalvagePopup", Translate.T("Common_Confirm"), () => Execute(() => Salvage(runes), SalvageButton));
         question.ItemContainer.Active = true;
         var list = Kit.In(question.ItemContainer).Scroll("Runes");
         list.View.Box.PreferredHeight = 48f + 162f * MathF.Min(3.5f, (runes.Count + ConfirmationColumns - 1) / ConfirmationColumns);
         var grid = list.Grid("Cards", ConfirmationColumns);
         foreach (var (index, rune) in runes.Index())
-            CoreRuneHandmadeCardView.Add(grid, $"ItemCard_CoreRune_{index + 1}").BindRune(rune);
+            CoreRuneHandmadeCardView.Add(grid, $"ItemCard_CoreRune_{index + 1}").BindRuneByMainAffix(rune);
     }
 
     private void Salvage(List<CoreRuneSaveData> confirmed)
@@ -141,15 +149,18 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
             WornCard = worn,
             WornText = words.Text("", "Effect", color: Palette.Cream),
             Cards = cards,
-            ManageButton = buttons.Button("Manage", "CoreRune/UI/Manage", Meaning.Plain).Sized(height: 132f).Flexible(width: 1f),
-            SelectAllButton = buttons.Button("SelectAll", "CoreRune/UI/SelectAll", Meaning.Go).Sized(height: 132f).Flexible(width: 1f),
-            SalvageButton = buttons.Button("SalvageChosen", "CoreRune/UI/Salvage", Meaning.Danger).Sized(height: 132f).Flexible(width: 1f),
-            ReforgeButton = buttons.Button("Reforge", "CoreRune/UI/Reforge", Meaning.Magic, note: "").Sized(height: 132f).Flexible(width: 1f),
+            ManageButton = AddButton("Manage", "CoreRune/UI/Manage", Meaning.Plain),
+            SelectAllButton = AddButton("SelectAll", "CoreRune/UI/SelectAll", Meaning.Go),
+            SalvageButton = AddButton("SalvageChosen", "CoreRune/UI/Salvage", Meaning.Danger),
+            ReforgeButton = AddButton("Reforge", "CoreRune/UI/Reforge", Meaning.Magic, note: ""),
         });
         view.ManageButton.OnClick.Wire(view.ToggleManageMode);
         view.SelectAllButton.OnClick.Wire(view.ToggleSelectAll);
-        view.SalvageButton.OnClick.Wire(view.AskToSalvage);
+        view.SalvageButton.OnClick.Wire(view.ShowSalvageConfirmation);
         view.ReforgeButton.OnClick.Wire(view.OpenReforge);
         cards.OnCardEmptied.Wire(view.EmptyCard);
+
+        KitButton AddButton(string name, string text, Meaning meaning, string? note = null) =>
+            buttons.Button(name, text, meaning, note: note).Sized(height: 132f).Flexible(width: 1f);
     }
 }

@@ -1,8 +1,6 @@
-using Velmoor.Engine;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Transactions;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -12,31 +10,55 @@ namespace Velmoor.Game.CoreRunes.Views;
 /// <summary>A screen of runes. It follows the account, and draws a change when the transaction that made it is over.</summary>
 public abstract class CoreRuneScreen : PopUpView
 {
+    private CoreRuneScreen? _above; // the screen that this one has opened last
     private bool _isStale;
 
     protected static CoreRuneTransactionService Service => CoreRuneTransactionService.Default;
 
-    /// <summary>False until a screen that is about one thing has been told which.</summary>
-    protected virtual bool HasSubject => true;
-
     /// <summary>Why the last operation failed; null when it did not.</summary>
     protected string? LastFailure { get; private set; }
 
-    /// <summary>The screen that this one has opened last. It goes when this one does.</summary>
-    private SceneObject? Above { get; set; }
-
-    /// <returns>Null while runes are switched off.</returns>
-    public static T? Open<T>(string template, SceneObject? over = null, int layer = UILayers.Screens) where T : CoreRuneScreen =>
-        CoreRuneFeature.IsEnabled ? UIController.PopupOver(over, Template.Named(template), layer)?.Get<T>() : null;
-
-    /// <summary>Closes it without motion, and all that it has opened.</summary>
-    public void Hide()
+    protected override void OnActivated()
     {
-        if (!UIController.IsInitialized)
+        base.OnActivated();
+        SubscribeEvents();
+    }
+
+    protected override void OnLateFrameUpdate()
+    {
+        if (!_isStale)
             return;
 
-        if (Above.Exists() && Above.Find<CoreRuneScreen>() is { } screen)
-            screen.Hide();
+        _isStale = false;
+        Refresh();
+    }
+
+    protected override void OnDeactivated()
+    {
+        UnsubscribeEvents();
+        base.OnDeactivated();
+    }
+
+    /// <summary>A screen that is about one thing must be told which in the same frame.</summary>
+    /// <returns>Null while runes are switched off.</returns>
+    public static T? Open<T>(string template, SceneObject? over = null, int layer = UILayers.Screens) where T : CoreRuneScreen
+    {
+        var screen = CoreRuneFeature.IsEnabled ? UIController.PopupOver(over, Template.Named(template), layer)?.Get<T>() : null;
+        screen?.MarkStale();
+        return screen;
+    }
+
+    /// <summary>A station also asks when the whole game ends, and the interface may be gone by then.</summary>
+    public void RequestCloseFromMapProp()
+    {
+        if (UIController.IsInitialized)
+            Hide();
+    }
+
+    /// <summary>Closes it without motion, and all that it has opened.</summary>
+    protected void Hide()
+    {
+        _above.OrNull()?.Hide();
         UIController.CloseUIImmediately(Object);
     }
 
@@ -45,7 +67,7 @@ public abstract class CoreRuneScreen : PopUpView
     protected T? OpenAbove<T>(string template) where T : CoreRuneScreen
     {
         var screen = Open<T>(template, Object, UILayers.Details);
-        Above = screen?.Object;
+        _above = screen;
         return screen;
     }
 
@@ -61,12 +83,15 @@ public abstract class CoreRuneScreen : PopUpView
         }
         catch (Exception failure)
         {
-            Log.Warning($"[{GetType().Name}] {failure.Message}");
             LastFailure = CoreRuneHandmadeUI.ToPlayerMessage(failure);
+            Log.Warning($"[{GetType().Name}] {LastFailure}");
             Refuse(LastFailure, feedbackTarget);
             return false;
         }
     }
+
+    /// <summary>0 for a material without a row.</summary>
+    protected static int Owned(string materialKey) => Service.TryGetRawItemAmount(materialKey, out var amount) ? amount : 0;
 
     protected static void Refuse(string reason, Component feedbackTarget)
     {
@@ -82,33 +107,23 @@ public abstract class CoreRuneScreen : PopUpView
         card.Object.Name = "Card";
     }
 
-    protected override void OnActivated()
+    private void SubscribeEvents()
     {
-        base.OnActivated();
         CoreRuneTransactionService.OnInventoryChanged += MarkStale;
         CoreRuneSaveData.OnSaveDataChanged += MarkStale;
         RawItemSaveData.OnSaveDataChanged += MarkStale;
         CurrencySaveData.OnAmountChanged += MarkStale;
+        PartySaveData.OnPartySaveChanged += MarkStale;
         Terms.OnLanguageChanged += MarkStale;
-        MarkStale();
     }
 
-    protected override void OnDeactivated()
+    private void UnsubscribeEvents()
     {
         CoreRuneTransactionService.OnInventoryChanged -= MarkStale;
         CoreRuneSaveData.OnSaveDataChanged -= MarkStale;
         RawItemSaveData.OnSaveDataChanged -= MarkStale;
         CurrencySaveData.OnAmountChanged -= MarkStale;
+        PartySaveData.OnPartySaveChanged -= MarkStale;
         Terms.OnLanguageChanged -= MarkStale;
-        base.OnDeactivated();
-    }
-
-    protected override void OnLateFrameUpdate()
-    {
-        if (!_isStale || !HasSubject)
-            return;
-
-        _isStale = false;
-        Refresh();
     }
 }

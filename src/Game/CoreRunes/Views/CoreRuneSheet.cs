@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.Gear.Cards;
@@ -18,7 +17,7 @@ public sealed class CoreRuneSheet : Component
     /// <param name="toggleLock">Hears the place of a support. Without it no locks show.</param>
     public void Show(CoreRuneSaveData rune, Action<int>? toggleLock = null)
     {
-        RuneCard.BindRune(rune);
+        RuneCard.BindRuneByMainAffix(rune);
         RuneCard.Face.Foot.Text = string.Concat(Enumerable.Repeat("<sprite name=\"GoldStar\">", rune.GetRarity()));
         (NameText.Text, TypeText.Text) = (CoreRuneHandmadeUI.FormatRuneDisplayName(rune), CoreRuneHandmadeUI.FormatRuneTypeName(rune));
         Core.Bind(rune.GetCoreAffix());

@@ -1,4 +1,3 @@
-using Velmoor.Engine;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.Gear;
 

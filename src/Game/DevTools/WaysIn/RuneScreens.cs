@@ -32,7 +32,8 @@ public static class RuneScreens
     private static void OpenResults()
     {
         var runes = FillAccount();
-        CoreRuneScreen.Open<CoreRuneHandmadeResultView>(CoreRuneHandmadeResultView.TemplateName)?.Show(runes[2..6], static unwanted => CoreRuneTransactionService.Default.SalvageMany(unwanted));
+        CoreRuneScreen.Open<CoreRuneHandmadeResultView>(CoreRuneHandmadeResultView.TemplateName)
+            ?.Show(runes[2..6], static unwanted => CoreRuneTransactionService.Default.SalvageMany(unwanted));
     }
 
     [ScreenScene("rune-list")]
@@ -68,7 +69,7 @@ public static class RuneScreens
     private static void OpenAmount()
     {
         FillAccount();
-        CoreRuneScreen.Open<CoreRuneExtractorView>(CoreRuneExtractorView.TemplateName)?.SelectEmbryos();
+        CoreRuneScreen.Open<CoreRuneExtractorView>(CoreRuneExtractorView.TemplateName)?.SelectCraftMaterial(CoreRuneFamily.None);
     }
 
     [ScreenScene("rune-merge")]
