@@ -9,7 +9,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.CoreRunes;
 
-/// <summary>Announces core runes in the area of the extractor, and points the way until the player has opened it. It sits on that station.</summary>
+/// <summary>Sits on the extractor: announces core runes in its area, and points the way until the player has opened it.</summary>
 public sealed class CoreRuneAreaIntroduction : Component
 {
     private bool _popupQueued;

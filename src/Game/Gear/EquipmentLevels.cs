@@ -14,7 +14,9 @@ public static class EquipmentLevels
     public static bool IsAtCap(UniqueEquipmentSaveData piece) => piece.Level >= UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier);
 
     public static UpgradeNeeds GetUpgradeNeeds(EquipmentGroup group, int toLevel) => new(
-        EquipmentData.GetUpgradeGoldNeed(toLevel), EquipmentData.GetUpgradeMaterialNeed(toLevel), EquipmentData.GetUpgradeMaterialCurrencyType(group));
+        EquipmentData.GetUpgradeGoldNeed(toLevel),
+        EquipmentData.GetUpgradeMaterialNeed(toLevel),
+        EquipmentData.GetUpgradeMaterialCurrencyType(group));
 
     /// <summary>For badges: it tells nothing and spends nothing.</summary>
     public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece, EquipmentGroup group) =>

@@ -16,7 +16,8 @@ public interface IAffixEquipable
     List<StatModifier> Equipped_StatModifiers { get; }
 
     /// <param name="affixSave">The roll; without one the affix gives its least.</param>
-    static void EquipAffix(AffixData? affixData, GameActor equipment, GameActor? equipmentOwner, IAffixEquipable affixEquipable, AffixSave? affixSave)
+    static void EquipAffix(
+        AffixData? affixData, GameActor equipment, GameActor? equipmentOwner, IAffixEquipable affixEquipable, AffixSave? affixSave)
     {
         if (affixData is not null && equipmentOwner is not null)
             KivEquipmentAffixBindings.Apply(affixData, equipment, equipmentOwner, affixEquipable, affixSave);

@@ -24,7 +24,8 @@ public static class KivEquipmentAffixBindings
         Service.Apply(definition, new Context(equipment, owner, equipable, save));
 
     /// <summary>One handle for all that a rolled affix gives.</summary>
-    public static AffixHandle? CreateHandle(AffixData affix, GameActor equipment, GameActor owner, IAffixEquipable equipable, AffixSave? save = null)
+    public static AffixHandle? CreateHandle(
+        AffixData affix, GameActor equipment, GameActor owner, IAffixEquipable equipable, AffixSave? save = null)
     {
         if (affix.GetAffixType() == AffixType.None)
         {

@@ -105,10 +105,11 @@ public abstract class Pet : UniqueEquipment
 
         var behind = hero.Position - hero.Forward * FollowOffset;
         var followPoint = FindGround(behind) ?? behind;
+        var leash = _isFollowingHero ? StopFollowingDistance : StartFollowingDistance;
         if (Vector3.Distance(Transform.Position, followPoint) > TeleportToFollowPositionDistance && WarpNearPosition(followPoint))
             _isFollowingHero = false;
         else
-            _isFollowingHero = Vector3.Distance(Transform.Position, hero.Position) > (_isFollowingHero ? StopFollowingDistance : StartFollowingDistance);
+            _isFollowingHero = Vector3.Distance(Transform.Position, hero.Position) > leash;
 
         if (_isFollowingHero)
             WalkTo(followPoint);

@@ -19,7 +19,8 @@ public static class CoreRuneContentCatalog
     private static readonly FrozenDictionary<string, CoreRuneContentDefinition> DefinitionByKey = IndexByKey();
 
     /// <summary>Cores, legacy cores and supports.</summary>
-    public static IEnumerable<CoreRuneContentDefinition> AllDefinitions => CoreAffixTable.Rows.Concat(CoreAffixTable.LegacyRows).Concat(SupportAffixTable.Rows);
+    public static IEnumerable<CoreRuneContentDefinition> AllDefinitions =>
+        CoreAffixTable.Rows.Concat(CoreAffixTable.LegacyRows).Concat(SupportAffixTable.Rows);
 
     public static IReadOnlyList<CoreRuneFamily> GetCraftableFamilies() => CraftableFamilies;
 
@@ -61,7 +62,8 @@ public static class CoreRuneContentCatalog
     public static int ClampRolledValue(CoreRuneAffixCandidate candidate, int rolledValue)
     {
         var (min, max) = (candidate.MinRollPercent, candidate.MaxRollPercent);
-        return Math.Clamp(rolledValue, Math.Min(min, max), IsSupportAffixKey(candidate.Key) ? candidate.GetEffectiveMaxRollValue() : Math.Max(min, max));
+        var highest = IsSupportAffixKey(candidate.Key) ? candidate.GetEffectiveMaxRollValue() : Math.Max(min, max);
+        return Math.Clamp(rolledValue, Math.Min(min, max), highest);
     }
 
     public static bool UsesPercentSupportCalculation(string statTag) => PercentStats.Contains(statTag, StringComparer.OrdinalIgnoreCase);

@@ -82,7 +82,8 @@ internal sealed class CoreEffects(CharacterActor wearer, TemporaryBuffs buffs, S
 
     private void Strike(GameActor? target) => Strike(target, wearer, Hit is { damage: >= 1 } hit ? hit.damage : AttackOf(wearer));
 
-    private void Strike(GameActor? target, GameActor attacker, int sourceDamage) => Hurt(target, attacker, PercentOf(sourceDamage, signal.Magnitude));
+    private void Strike(GameActor? target, GameActor attacker, int sourceDamage) =>
+        Hurt(target, attacker, PercentOf(sourceDamage, signal.Magnitude));
 
     /// <summary>It is no attack: nobody dodges or blocks it, and it is never critical.</summary>
     private void Hurt(GameActor? target, GameActor attacker, int damage)

@@ -57,5 +57,6 @@ internal static class EffectRules
         new(SummonAlphaBond, SummonSpawned, "AlphaBond"),
     ];
 
-    public static EffectRule[] Of(string? coreKey) => Array.FindAll(Rows, rule => rule.CoreKey.Equals(coreKey, StringComparison.OrdinalIgnoreCase));
+    public static EffectRule[] Of(string? coreKey) =>
+        Array.FindAll(Rows, rule => rule.CoreKey.Equals(coreKey, StringComparison.OrdinalIgnoreCase));
 }

@@ -40,7 +40,15 @@ internal sealed class RuneSparks(CoreRuneFamily family)
             var color = family.GetColor();
             var flash = new ParticleSettings { Burst = 1, Speed = default, Life = new(0.35f), To = color, Adds = 0.3f, Grows = new(0.2f, 1.05f) };
             var ring = flash with { Form = ParticleForm.Wave, At = new(0f, 0.1f, 0f), From = color, To = color.WithAlpha(0.3f) };
-            var sparks = new ParticleSettings { Form = ParticleForm.Spark, Burst = 14, Life = new(0.4f, 0.7f), Size = new(0.5f, 0.9f), From = color, To = color };
+            var sparks = new ParticleSettings
+            {
+                Form = ParticleForm.Spark,
+                Burst = 14,
+                Life = new(0.4f, 0.7f),
+                Size = new(0.5f, 0.9f),
+                From = color,
+                To = color,
+            };
 
             yield return Effect($"RuneFX/{family}/Strike",
                 flash with { Form = ParticleForm.Ring, At = Vector3.UnitY, Size = new(2.2f), From = color },

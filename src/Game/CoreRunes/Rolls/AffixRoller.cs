@@ -42,7 +42,8 @@ internal sealed class AffixRoller(ICoreRuneRandom random)
     private static void RemoveItsLike(List<CoreRuneAffixCandidate> open, CoreRuneAffixCandidate taken) =>
         open.RemoveAll(other => IsSame(other.Key, taken.Key) || IsSame(other.AffixKey, taken.AffixKey) || IsSame(other.StatTag, taken.StatTag));
 
-    private static bool IsSame(string? one, string other) => !string.IsNullOrWhiteSpace(one) && one.Equals(other, StringComparison.OrdinalIgnoreCase);
+    private static bool IsSame(string? one, string other) =>
+        !string.IsNullOrWhiteSpace(one) && one.Equals(other, StringComparison.OrdinalIgnoreCase);
 
     private AffixSave RollSupport(CoreRuneAffixCandidate candidate, int runeRarity)
     {

@@ -35,7 +35,8 @@ public static class CoreRunePrices
         _ => throw new ArgumentOutOfRangeException(nameof(exchangeType)),
     };
 
-    public static CoreRuneMemoryExchangeQuote QuoteMemoryExchange(CoreRuneMemoryExchangeType exchangeType, int availableCoreMemory, int requestedAmount)
+    public static CoreRuneMemoryExchangeQuote QuoteMemoryExchange(
+        CoreRuneMemoryExchangeType exchangeType, int availableCoreMemory, int requestedAmount)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(availableCoreMemory);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(requestedAmount);

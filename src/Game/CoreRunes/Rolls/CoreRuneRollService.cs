@@ -26,8 +26,9 @@ public sealed class CoreRuneRollService
         _affixes = new AffixRoller(_random);
     }
 
-    public static int GetSupportRarityWeight(int coreRuneRarity, int supportRarity) =>
-        CoreRuneRarity.IsValid(supportRarity) ? SupportRarityWeightsByCoreRuneRarity[CoreRuneRarity.Clamp(coreRuneRarity) - 1, supportRarity - 1] : 0;
+    public static int GetSupportRarityWeight(int coreRuneRarity, int supportRarity) => CoreRuneRarity.IsValid(supportRarity)
+        ? SupportRarityWeightsByCoreRuneRarity[CoreRuneRarity.Clamp(coreRuneRarity) - 1, supportRarity - 1]
+        : 0;
 
     /// <summary>In percent: 80, 65, 50 and 35.</summary>
     public static int GetMergeSuccessRate(int rarity) => rarity is >= CoreRuneRarity.Normal and <= CoreRuneRarity.Epic ? 95 - 15 * rarity : 0;
@@ -103,7 +104,8 @@ public sealed class CoreRuneRollService
 
     private List<AffixSave> Replace(List<AffixSave> old, CoreRuneSaveData rune, CoreRuneCandidatePool pool)
     {
-        var rolled = _affixes.RollSupports(pool, rune.Family, rune.GetRarity(), old.Count, kept: rune.GetSupportAffixes().Except(old), replaced: old);
+        var kept = rune.GetSupportAffixes().Except(old);
+        var rolled = _affixes.RollSupports(pool, rune.Family, rune.GetRarity(), old.Count, kept, replaced: old);
         foreach (var (before, after) in old.Zip(rolled))
             rune.SavedAffixes[rune.SavedAffixes.IndexOf(before)] = after;
         rune.EnsureValidAffixShape();

@@ -7,9 +7,11 @@ public sealed class MapProp_CoreRuneReforger : CoreRuneStation
 {
     public CoreRuneStationMode StationMode { get; set; }
 
-    public override bool IsStationEnabled => base.IsStationEnabled && (StationMode == CoreRuneStationMode.Reforge || CoreRuneFeature.IsMapMergeEnabled);
+    public override bool IsStationEnabled =>
+        base.IsStationEnabled && (StationMode == CoreRuneStationMode.Reforge || CoreRuneFeature.IsMapMergeEnabled);
 
-    protected override string ViewTemplate => StationMode == CoreRuneStationMode.Merge ? CoreRuneMergeView.TemplateName : CoreRuneReforgeLauncherView.TemplateName;
+    protected override string ViewTemplate =>
+        StationMode == CoreRuneStationMode.Merge ? CoreRuneMergeView.TemplateName : CoreRuneReforgeLauncherView.TemplateName;
 }
 
 public enum CoreRuneStationMode

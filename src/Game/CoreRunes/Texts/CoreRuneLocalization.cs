@@ -32,11 +32,14 @@ public static class CoreRuneLocalization
         }
     }
 
-    public static string Ui(string suffix, string fallback, params ReadOnlySpan<object?> arguments) => Get(UiPrefix + suffix, fallback, arguments);
+    public static string Ui(string suffix, string fallback, params ReadOnlySpan<object?> arguments) =>
+        Get(UiPrefix + suffix, fallback, arguments);
 
-    public static string Status(string suffix, string fallback, params ReadOnlySpan<object?> arguments) => Get(StatusPrefix + suffix, fallback, arguments);
+    public static string Status(string suffix, string fallback, params ReadOnlySpan<object?> arguments) =>
+        Get(StatusPrefix + suffix, fallback, arguments);
 
-    public static string Error(string suffix, string fallback, params ReadOnlySpan<object?> arguments) => Get(ErrorPrefix + suffix, fallback, arguments);
+    public static string Error(string suffix, string fallback, params ReadOnlySpan<object?> arguments) =>
+        Get(ErrorPrefix + suffix, fallback, arguments);
 
     /// <summary>By the term that the label was built with.</summary>
     public static string FromTemplate(Label label, string fallback, params ReadOnlySpan<object?> arguments) =>
@@ -56,7 +59,8 @@ public static class CoreRuneLocalization
     public static string GetAffixDescriptionTerm(string? key) =>
         $"CoreRune/Affix/{key}/{(UsesCriticalLightningDescriptionV2(key) ? "DescriptionV2" : "Description")}";
 
-    public static string GetAffixDescription(string? key, string fallback, int rolledValue) => Get(GetAffixDescriptionTerm(key), fallback, rolledValue);
+    public static string GetAffixDescription(string? key, string fallback, int rolledValue) =>
+        Get(GetAffixDescriptionTerm(key), fallback, rolledValue);
 
     public static string GetItemTerm(string rawItemKey) => "Items/" + rawItemKey;
 

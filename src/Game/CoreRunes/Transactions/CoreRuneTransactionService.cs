@@ -70,10 +70,12 @@ public sealed class CoreRuneTransactionService(
         ? new(CoreEmbryoKey, EmbryoAmount: 1, AdditionalCoreEmbryoAmount: 0, RuneEssence: 0, CraftGoldCost)
         : new(GetFamilyEmbryoKey(family), EmbryoAmount: 1, AdditionalCoreEmbryoAmount: 1, RuneEssence: 0, CraftGoldCost);
 
-    public bool CanAffordCraft(CoreRuneFamily family, int quantity = 1) => CanAffordMixedCraft(family, quantity, FamilyEmbryosFor(family, quantity));
+    public bool CanAffordCraft(CoreRuneFamily family, int quantity = 1) =>
+        CanAffordMixedCraft(family, quantity, FamilyEmbryosFor(family, quantity));
 
     public bool CanAffordMixedCraft(CoreRuneFamily family, int coreEmbryoAmount, int familyEmbryoAmount) =>
-        Refusals.OfCraft(family, coreEmbryoAmount, familyEmbryoAmount) is null && CanAfford(CraftPrice(family, coreEmbryoAmount, familyEmbryoAmount));
+        Refusals.OfCraft(family, coreEmbryoAmount, familyEmbryoAmount) is null
+        && CanAfford(CraftPrice(family, coreEmbryoAmount, familyEmbryoAmount));
 
     public List<CoreRuneResourceShortage> GetCraftShortages(CoreRuneFamily family, int coreEmbryoAmount, int familyEmbryoAmount) =>
         CraftPrice(family, coreEmbryoAmount, familyEmbryoAmount).FindShortages(inventory);
@@ -92,7 +94,8 @@ public sealed class CoreRuneTransactionService(
 
     public bool CanAffordRerollAll(CoreRuneSaveData rune) => !IsFeatureUnavailable && CanAfford(PriceOf(GetRerollAllCost(rune)));
 
-    public bool CanMerge(IReadOnlyList<CoreRuneSaveData> runes) => !IsFeatureUnavailable && Refusals.OfMerge(runes, inventory.GetAllRunes()) is null;
+    public bool CanMerge(IReadOnlyList<CoreRuneSaveData> runes) =>
+        !IsFeatureUnavailable && Refusals.OfMerge(runes, inventory.GetAllRunes()) is null;
 
     public CoreRuneSaveData CreateMergePreview(CoreRuneSaveData target)
     {
@@ -153,7 +156,8 @@ public sealed class CoreRuneTransactionService(
     }
 
     public AffixSave RerollSingle(CoreRuneSaveData rune, int supportIndex) =>
-        Reforge(rune, PriceOf(CoreRunePrices.GetSingleSupportRerollCost()), () => rollService.RerollSupportAffix(rune, candidatePool, supportIndex));
+        Reforge(rune, PriceOf(CoreRunePrices.GetSingleSupportRerollCost()), () =>
+        rollService.RerollSupportAffix(rune, candidatePool, supportIndex));
 
     public List<AffixSave> RerollAllUnlocked(CoreRuneSaveData rune) => Reforge(rune, PriceOf(GetRerollAllCost(rune)), () =>
         rollService.RerollAllUnlockedSupportAffixes(rune, candidatePool) is [_, ..] rolled
@@ -210,7 +214,8 @@ public sealed class CoreRuneTransactionService(
     private static Price CraftPrice(CoreRuneFamily family, int coreEmbryos, int familyEmbryos) =>
         new((Price.GoldKey, coreEmbryos * CraftGoldCost), (CoreEmbryoKey, coreEmbryos), (FamilyEmbryoPrefix + family, familyEmbryos));
 
-    private static Price PriceOf(CoreRuneReforgeCost cost) => new((RuneDustKey, cost.RuneDust), (LockStoneKey, cost.LockStones), (Price.GoldKey, cost.Gold));
+    private static Price PriceOf(CoreRuneReforgeCost cost) =>
+        new((RuneDustKey, cost.RuneDust), (LockStoneKey, cost.LockStones), (Price.GoldKey, cost.Gold));
 
     private bool CanAfford(Price price) => !IsFeatureUnavailable && price.FindShortages(inventory) is [];
 

@@ -7,8 +7,9 @@ internal sealed class Price(params (string Key, long Amount)[] parts)
 
     public long Gold => parts.Where(static part => part.Key == GoldKey).Sum(static part => part.Amount);
 
-    public Dictionary<string, int> Materials =>
-        parts.Where(static part => part is { Key: not GoldKey, Amount: > 0 }).ToDictionary(static part => part.Key, static part => (int)part.Amount);
+    public Dictionary<string, int> Materials => parts
+        .Where(static part => part is { Key: not GoldKey, Amount: > 0 })
+        .ToDictionary(static part => part.Key, static part => (int)part.Amount);
 
     public List<CoreRuneResourceShortage> FindShortages(ICoreRuneInventoryGateway inventory) =>
         [.. Balances(inventory).Where(static balance => balance.AvailableAmount < balance.RequiredAmount)];
@@ -25,7 +26,8 @@ internal sealed class Price(params (string Key, long Amount)[] parts)
     private IEnumerable<CoreRuneResourceShortage> Balances(ICoreRuneInventoryGateway inventory) =>
         from part in parts
         where part.Amount > 0
-        select new CoreRuneResourceShortage(part.Key, part.Amount, part.Key == GoldKey ? inventory.GetGold() : inventory.GetRawItemAmount(part.Key));
+        let owned = part.Key == GoldKey ? inventory.GetGold() : inventory.GetRawItemAmount(part.Key)
+        select new CoreRuneResourceShortage(part.Key, part.Amount, owned);
 }
 
 /// <param name="ResourceKey">"Gold", or the key of a material.</param>

@@ -16,7 +16,11 @@ internal static class Refusals
         if (coreEmbryoAmount < 1)
             return new ArgumentOutOfRangeException(nameof(coreEmbryoAmount), "Core Embryo amount must be at least one.");
         if (familyEmbryoAmount < 0 || familyEmbryoAmount > coreEmbryoAmount)
-            return new ArgumentOutOfRangeException(nameof(familyEmbryoAmount), "Family Core Embryo amount must be between zero and the Core Embryo amount.");
+        {
+            return new ArgumentOutOfRangeException(
+                nameof(familyEmbryoAmount), "Family Core Embryo amount must be between zero and the Core Embryo amount.");
+        }
+
         if (family == CoreRuneFamily.None && familyEmbryoAmount != 0)
             return new ArgumentException("A concrete family is required when Family Core Embryos are inserted.", nameof(family));
         if (family != CoreRuneFamily.None && familyEmbryoAmount == 0)
@@ -56,7 +60,7 @@ internal static class Refusals
             if (rune.Favourited)
                 return new InvalidOperationException("Favourited core runes cannot be salvaged.");
             if (IsAmong(runes.Take(index), rune))
-                return new ArgumentException(rune.KEY == "" ? "Duplicate core rune selection." : $"Duplicate core rune selection '{rune.KEY}'.", nameof(runes));
+                return new ArgumentException(DescribeDuplicate(rune), nameof(runes));
             if (!IsAmong(owned, rune))
                 return new InvalidOperationException("Only owned core runes can be salvaged.");
         }
@@ -67,6 +71,9 @@ internal static class Refusals
     /// <summary>Storing a rune that has left the account would bring it back.</summary>
     public static Exception? OfReforge(CoreRuneSaveData rune, List<CoreRuneSaveData> owned) =>
         IsAmong(owned, rune) ? null : new InvalidOperationException("Only owned core runes can be reforged.");
+
+    private static string DescribeDuplicate(CoreRuneSaveData rune) =>
+        rune.KEY == "" ? "Duplicate core rune selection." : $"Duplicate core rune selection '{rune.KEY}'.";
 
     private static string? FindMergeMismatch(CoreRuneSaveData rune, CoreRuneSaveData target) => rune switch
     {

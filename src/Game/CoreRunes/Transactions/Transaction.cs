@@ -20,9 +20,11 @@ internal sealed class Transaction(ICoreRuneInventoryGateway inventory)
         }
         catch (Exception failure)
         {
-            if (RollBack() is [_, ..] undoFailures)
-                throw new InvalidOperationException("Core rune transaction failed and rollback was incomplete.", new AggregateException([failure, .. undoFailures]));
-            throw;
+            var undoFailures = RollBack();
+            if (undoFailures.Count == 0)
+                throw;
+            throw new InvalidOperationException(
+                "Core rune transaction failed and rollback was incomplete.", new AggregateException([failure, .. undoFailures]));
         }
     }
 

@@ -41,7 +41,8 @@ public sealed class CoreRuneHandmadeResultView : CoreRuneScreen
 
     protected override void Refresh() => SalvageButton.Interactable = _entries.Exists(static entry => entry.IsTicked);
 
-    private List<CoreRuneSaveData> Runes(bool ticked) => [.. _entries.Where(entry => entry.IsTicked == ticked).Select(static entry => entry.Rune)];
+    private List<CoreRuneSaveData> Runes(bool ticked) =>
+        [.. _entries.Where(entry => entry.IsTicked == ticked).Select(static entry => entry.Rune)];
 
     /// <summary>With no tick at all, nothing is thrown away.</summary>
     private void KeepSelected() => Finish(Runes(ticked: true).Count == 0 ? [] : Runes(ticked: false));

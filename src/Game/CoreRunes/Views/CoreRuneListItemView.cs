@@ -37,8 +37,11 @@ public sealed class CoreRuneListItemView : Component
 
     private static string FormatTitle(CoreRuneSaveData rune)
     {
-        var craft = rune.IsFamilyLimitedCraft ? CoreRuneLocalization.Ui("FocusedCraftType", "Focused") : CoreRuneLocalization.Ui("RandomCraftType", "Random");
-        return CoreRuneLocalization.Ui("ListItemFormat", "{0} Core Rune  <size=70%>{1}</size>", CoreRuneLocalization.GetFamilyName(rune.Family), craft);
+        var craft = rune.IsFamilyLimitedCraft
+            ? CoreRuneLocalization.Ui("FocusedCraftType", "Focused")
+            : CoreRuneLocalization.Ui("RandomCraftType", "Random");
+        var family = CoreRuneLocalization.GetFamilyName(rune.Family);
+        return CoreRuneLocalization.Ui("ListItemFormat", "{0} Core Rune  <size=70%>{1}</size>", family, craft);
     }
 
     private void HandleSelected()

@@ -40,7 +40,8 @@ public sealed class CoreRuneSheet : Component
             NameText = names.Text("", "Name", Letters.Heading with { Size = 52f }, Palette.Gold),
             TypeText = names.Text("", "Type", color: Palette.Cream),
             Core = CoreRuneHandmadeAffixSlot.Add(altar, "CoreAffix", "Rune"),
-            Supports = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount).Select(n => CoreRuneHandmadeAffixSlot.Add(supports, "Support" + n, "Spark"))],
+            Supports = [.. Enumerable.Range(1, CoreRuneSaveData.RequiredSupportAffixCount)
+                .Select(n => CoreRuneHandmadeAffixSlot.Add(supports, "Support" + n, "Spark"))],
         });
     }
 }

@@ -24,7 +24,8 @@ public sealed class CoreRuneSupportAffixRow : Component
 
     /// <param name="canChangeLock">A lock that is set can always be opened.</param>
     public void Bind(
-        int supportIndex, AffixSave? affix, string description, bool selected, bool canChangeLock, Action<int> onSelected, Action<int> onLockChanged)
+        int supportIndex, AffixSave? affix, string description, bool selected, bool canChangeLock,
+        Action<int> onSelected, Action<int> onLockChanged)
     {
         (_supportIndex, _onSelected, _onLockChanged) = (supportIndex, onSelected, onLockChanged);
         if (string.IsNullOrWhiteSpace(description))
@@ -32,7 +33,9 @@ public sealed class CoreRuneSupportAffixRow : Component
 
         IndexText.Text = $"{supportIndex + 1}";
         AffixText.Text = CoreRuneDisplayText.ColorizeNumbers(description);
-        RollText.Text = affix is null ? "--" : CoreRuneDisplayText.ColorizeNumbers(CoreRuneLocalization.Ui("RollFormat", "Roll {0}%", affix.rolledValue));
+        RollText.Text = affix is null
+            ? "--"
+            : CoreRuneDisplayText.ColorizeNumbers(CoreRuneLocalization.Ui("RollFormat", "Roll {0}%", affix.rolledValue));
         SelectionBar.Active = selected;
         SelectButton.Interactable = affix is not null;
         LockToggle.SetQuietly(affix is { isLocked: true });

@@ -29,7 +29,8 @@ internal static class CoreRuneUITrace
     public static void RecipeReset(CoreRuneExtractorView view) => Log.Info(
         $"{Prefix} Recipe reset. instance='{view.Object.Name}' id={view.Id} previousMaterial='{view.Recipe.MaterialKey ?? "<none>"}'.");
 
-    public static void RecipeCleared(CoreRuneExtractorView view) => Log.Info($"{Prefix} Recipe cleared. instance='{view.Object.Name}' id={view.Id}.");
+    public static void RecipeCleared(CoreRuneExtractorView view) =>
+        Log.Info($"{Prefix} Recipe cleared. instance='{view.Object.Name}' id={view.Id}.");
 
     public static void MemoryRecipeRefreshed(CoreRuneExtractorView view, int ownedMemory) => Log.Info(
         $"[CoreRuneUI] Core Memory recipe refreshed. instance='{view.Object.Name}' id={view.Id} "

@@ -9,8 +9,7 @@ internal sealed class RerollReel(CoreRuneHandmadeAffixSlot slot, int index, Core
     private const int PreviewCount = 8;
     private const float DelayPerLine = 0.055f;
 
-    private readonly (string Text, Color Color)[] _frames =
-        [.. Previews(family, index).Append(result).Select(static affix => (CoreRuneHandmadeUI.FormatAffix(affix), CoreRuneHandmadeAffixSlot.GetTextColor(affix)))];
+    private readonly (string Text, Color Color)[] _frames = [.. Previews(family, index).Append(result).Select(CreateRerollAnimationFrame)];
 
     /// <returns>Whether it has come to rest.</returns>
     public bool ShowAt(float seconds)
@@ -31,16 +30,26 @@ internal sealed class RerollReel(CoreRuneHandmadeAffixSlot slot, int index, Core
         slot.PlayHighestRarityShine(result);
     }
 
+    private static (string Text, Color Color) CreateRerollAnimationFrame(AffixSave affix) =>
+        (CoreRuneHandmadeUI.FormatAffix(affix), CoreRuneHandmadeAffixSlot.GetTextColor(affix));
+
     private static float DurationOf(int frame) => 0.045f + 0.135f * frame * frame / (PreviewCount * PreviewCount);
 
     private static IEnumerable<AffixSave> Previews(CoreRuneFamily family, int index)
     {
-        var candidates = CoreRuneContentCatalog.GetSupportDefinitions().Select(static row => row.Candidate).Where(one => one.GetWeightForFamily(family) > 0).ToList();
+        var candidates = CoreRuneContentCatalog.GetSupportDefinitions()
+            .Select(static row => row.Candidate).Where(one => one.GetWeightForFamily(family) > 0).ToList();
         for (var i = 0; i < PreviewCount; i++)
         {
             var (candidate, rarity) = (candidates[(7 * index + 3 * i) % candidates.Count], (index + i) % CoreRuneRarity.Legendary + 1);
             var (low, high) = candidate.GetRollRange(rarity);
-            yield return new AffixSave { Key = candidate.Key, rolledValue = low + (high - low) / 2, Rarity = rarity, AffixSaveType = AffixSaveType.Explicit };
+            yield return new AffixSave
+            {
+                Key = candidate.Key,
+                rolledValue = low + (high - low) / 2,
+                Rarity = rarity,
+                AffixSaveType = AffixSaveType.Explicit,
+            };
         }
     }
 }

@@ -16,7 +16,8 @@ internal sealed class DirectAbilities(Equipment piece)
 
     /// <summary>By key; of two rolls with one key the first.</summary>
     public static Dictionary<string, AffixSave> Select(EquipmentSaveData save) => save.SavedAffixes
-        .Where(roll => AffixData.GetAffixDataWithFallback(roll.Key, log: false) is null && AbilityTable.HasDefinition(GameDataManager.Instance, roll.Key))
+        .Where(roll => AffixData.GetAffixDataWithFallback(roll.Key, log: false) is null)
+        .Where(roll => AbilityTable.HasDefinition(GameDataManager.Instance, roll.Key))
         .DistinctBy(roll => roll.Key)
         .ToDictionary(roll => roll.Key!);
 

@@ -26,7 +26,8 @@ public static class BagOrder
         Enum.GetNames<EquipmentGroup>().Order(StringComparer.Ordinal).Index().ToFrozenDictionary(group => group.Item, group => group.Index);
 
     /// <summary>All keys turn with the direction, but equal pieces keep their order in both.</summary>
-    public static List<UniqueEquipmentSaveData> SortEquipmentList(IEnumerable<UniqueEquipmentSaveData> pieces, SortType type, SortDirection direction)
+    public static List<UniqueEquipmentSaveData> SortEquipmentList(
+        IEnumerable<UniqueEquipmentSaveData> pieces, SortType type, SortDirection direction)
     {
         return [.. direction == SortDirection.Ascending ? pieces.OrderBy(KeyOf) : pieces.OrderByDescending(KeyOf)];
 

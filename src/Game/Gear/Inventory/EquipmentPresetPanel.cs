@@ -23,7 +23,8 @@ public sealed class EquipmentPresetPanel : PopUpView
 
     public static void Open(SceneObject opener, int heroID)
     {
-        if (UIController.PopupOver(opener, Template.Named(nameof(EquipmentPresetPanel)), UILayers.Details)?.Get<EquipmentPresetPanel>() is not { } panel)
+        var popup = UIController.PopupOver(opener, Template.Named(nameof(EquipmentPresetPanel)), UILayers.Details);
+        if (popup?.Get<EquipmentPresetPanel>() is not { } panel)
             return;
         panel._heroID = heroID;
         panel.RefreshView();
@@ -109,7 +110,8 @@ public sealed class EquipmentPresetPanel : PopUpView
             NameInput = input,
             Rows = list.Object,
             EmptyText = list.Note,
-            StatusText = window.Text(TranslationPrefix + "Ready", "Status", Letters.Centered with { Size = 28f }, Palette.FadedInk).Sized(860f, 72f),
+            StatusText = window.Text(TranslationPrefix + "Ready", "Status", Letters.Centered with { Size = 28f }, Palette.FadedInk)
+                .Sized(860f, 72f),
         });
         save.OnClick.Wire(panel.SaveCurrentPreset);
         input.OnEntered.Wire(panel.SaveCurrentPreset);

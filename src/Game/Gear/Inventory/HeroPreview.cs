@@ -58,10 +58,11 @@ public sealed class HeroPreview : Component
     public void Show(CharacterData hero, IReadOnlyList<UniqueEquipmentSaveData> worn)
     {
         var pieces = worn.Where(piece => !piece.EquipmentBalancedUpdated().NeedsReset).ToList();
-        _hero = Stand(_hero, hero.Key, Vector3.Zero);
+        _hero = Stand(_hero, hero.Key, Vector3.Zero, shadowRadius: 0.75f);
         _camera!.LocalPosition = CameraPlacePerMetre * RecipeBook.Plan(hero.Key, []).Height;
         Dress(_hero!, hero, pieces.FindAll(piece => piece.EquipmentPosition is not (EquipmentPosition.Pet or EquipmentPosition.Mount)));
-        _pet = Stand(_pet, pieces.Find(piece => piece.EquipmentPosition == EquipmentPosition.Pet) is { } pet ? LookOf(pet) : null, PetPlace);
+        var pet = pieces.Find(piece => piece.EquipmentPosition == EquipmentPosition.Pet);
+        _pet = Stand(_pet, pet is null ? null : LookOf(pet), PetPlace, shadowRadius: 0.4f);
     }
 
     private void Dress(Animator body, CharacterData hero, List<UniqueEquipmentSaveData> pieces)
@@ -77,7 +78,7 @@ public sealed class HeroPreview : Component
     }
 
     /// <summary>Keeps a body that is the right one already. Without a recipe nobody stands there.</summary>
-    private Animator? Stand(Animator? present, string? recipe, Vector3 place)
+    private Animator? Stand(Animator? present, string? recipe, Vector3 place, float shadowRadius)
     {
         if (present?.Get<Model>().Recipe == recipe)
             return present;
@@ -89,7 +90,7 @@ public sealed class HeroPreview : Component
         body.Active = false; // its parts wake together
         var animator = People.AddBody(body, recipe);
         animator.IsUnscaled = true;
-        body.AddChild("Shadow", new GroundMark { Form = MarkForm.Spot, Color = Color.Hex(0x1A1428, 90), Radius = place == Vector3.Zero ? 0.75f : 0.4f });
+        body.AddChild("Shadow", new GroundMark { Form = MarkForm.Spot, Color = Color.Hex(0x1A1428, 90), Radius = shadowRadius });
         (body.Transform.LocalPosition, body.Transform.LocalRotation) = (place, Angle.AroundUp(FacingCamera + 25f));
         body.Active = true;
         return animator;

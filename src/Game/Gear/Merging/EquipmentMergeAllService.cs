@@ -24,7 +24,9 @@ public static class EquipmentMergeAllService
     public static HashSet<string> GetEquippedKeys(IEnumerable<HeroSaveData> heroes) => [.. heroes.SelectMany(hero => hero.EquippedUniqueKeys)];
 
     public static EquipmentMergeAllPlan BuildCurrentPlan() => BuildPlan(
-        SaveHandler.GetAll<UniqueEquipmentSaveData>(), GameDataManager.Instance.GetGameDataWithID<EquipmentData>, SaveHandler.GetAll<HeroSaveData>());
+        SaveHandler.GetAll<UniqueEquipmentSaveData>(),
+        GameDataManager.Instance.GetGameDataWithID<EquipmentData>,
+        SaveHandler.GetAll<HeroSaveData>());
 
     public static EquipmentMergeAllPlan BuildPlan(
         IEnumerable<UniqueEquipmentSaveData> inventory, Func<int, EquipmentData?> resolveRow, IEnumerable<HeroSaveData> heroes)

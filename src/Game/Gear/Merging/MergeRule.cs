@@ -43,7 +43,8 @@ public readonly record struct FoodKind(int? ID, string? Group, int Tier)
     public static FoodKind Card(UniqueEquipmentSaveData piece) => new(piece.ID, null, piece.Tier);
 
     /// <summary>A piece without a row belongs to no group.</summary>
-    public static FoodKind AnyOfGroup(UniqueEquipmentSaveData piece) => piece.Row is { } row ? new(null, row.EquipmentGroup, piece.Tier) : Card(piece);
+    public static FoodKind AnyOfGroup(UniqueEquipmentSaveData piece) =>
+        piece.Row is { } row ? new(null, row.EquipmentGroup, piece.Tier) : Card(piece);
 
     public bool Includes(UniqueEquipmentSaveData piece) => this == (ID is null ? AnyOfGroup(piece) : Card(piece));
 }

@@ -52,7 +52,8 @@ public sealed class MergeSelection
         return piece.Tier < GameValue.MaxUniqueEquipmentTier && _usableFoods.GetValueOrDefault(food) - itself >= MergeRule.Of(piece.Tier).FoodCount;
     }
 
-    public bool MatchesFoodRequirement(UniqueEquipmentSaveData piece) => Target is { } target && !piece.Favourited && MergeRule.FoodOf(target).Includes(piece);
+    public bool MatchesFoodRequirement(UniqueEquipmentSaveData piece) =>
+        Target is { } target && !piece.Favourited && MergeRule.FoodOf(target).Includes(piece);
 
     public bool IsSelectable(UniqueEquipmentSaveData piece) =>
         Target is null ? IsMergable(piece) : MatchesFoodRequirement(piece) && !piece.IsEquippedWeapon;

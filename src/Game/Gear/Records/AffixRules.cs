@@ -56,7 +56,8 @@ public static class AffixRules
 
     /// <summary>What the piece could still roll: at most one affix for each stat.</summary>
     /// <param name="excludeAffix">A roll that is about to be replaced. It blocks nothing but its own key.</param>
-    public static List<AffixData> GetApplicableExplicAffixes(this EquipmentSaveData piece, EquipmentDataBase equipmentData, AffixSave? excludeAffix = null)
+    public static List<AffixData> GetApplicableExplicAffixes(
+        this EquipmentSaveData piece, EquipmentDataBase equipmentData, AffixSave? excludeAffix = null)
     {
         var kept = piece.SavedAffixes.Where(saved => saved != excludeAffix).ToList();
         var rows = kept.Select(RowOf).OfType<AffixData>().ToList();

@@ -11,7 +11,8 @@ public static class EquipmentSetAffixTable
         {
             var ids = new HashSet<int>();
             var keys = new HashSet<string>();
-            var sets = (store.GetAllGameData<EquipmentData>() ?? []).Select(piece => piece.SetKey.Trim()).ToHashSet(StringComparer.OrdinalIgnoreCase);
+            var sets = (store.GetAllGameData<EquipmentData>() ?? [])
+                .Select(piece => piece.SetKey.Trim()).ToHashSet(StringComparer.OrdinalIgnoreCase);
             foreach (var row in rows)
             {
                 AffixGrantData.Validate(row, store);

@@ -38,7 +38,15 @@ internal static class CompanionTemplates
                 AddShooter(root, agent, body, share: 0.35f, chargeSound: "pets/Rumble");
                 break;
             case "Gourdon":
-                var bomber = new PumpkinBomber { agent = agent, animator = body, Look = look, Whole = key, Headless = "HeadlessGourdon", ownerAttackMultiplier = 0.8f };
+                var bomber = new PumpkinBomber
+                {
+                    agent = agent,
+                    animator = body,
+                    Look = look,
+                    Whole = key,
+                    Headless = "HeadlessGourdon",
+                    ownerAttackMultiplier = 0.8f,
+                };
                 AddLauncher(root.Add(bomber), ShotTemplates.Pumpkin, "swings/Throw");
                 break;
             default:
@@ -68,14 +76,15 @@ internal static class CompanionTemplates
         });
     }
 
-    private static void AddBiter(SceneObject root, NavAgent agent, Animator body, float share, DropKinds collects) => root.Add(new Pet_CombatLooter
-    {
-        agent = agent,
-        animator = body,
-        ownerAttackMultiplier = share,
-        itemCollector = AddCollector(root, body, collects),
-        attack = root.AddChild("Bite", new Attack { SourceKey = "Pet_Bite" }),
-    });
+    private static void AddBiter(SceneObject root, NavAgent agent, Animator body, float share, DropKinds collects) =>
+        root.Add(new Pet_CombatLooter
+        {
+            agent = agent,
+            animator = body,
+            ownerAttackMultiplier = share,
+            itemCollector = AddCollector(root, body, collects),
+            attack = root.AddChild("Bite", new Attack { SourceKey = "Pet_Bite" }),
+        });
 
     private static Pet_Bullet AddShooter(SceneObject root, NavAgent agent, Animator body, float share, string? chargeSound)
     {

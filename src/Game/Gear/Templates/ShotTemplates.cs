@@ -59,7 +59,13 @@ internal static class ShotTemplates
     private static void BuildPumpkin(SceneObject root)
     {
         var look = root.AddChild("Look", new Model { Recipe = "PumpkinBomb" });
-        var bomb = root.Add(new BulletParabola { VisualRoot = look.Transform, TravelTime = 0.65f, ParabolaHeight = new Vector2(4f), Distance = new Vector2(3f) });
+        var bomb = root.Add(new BulletParabola
+        {
+            VisualRoot = look.Transform,
+            TravelTime = 0.65f,
+            ParabolaHeight = new Vector2(4f),
+            Distance = new Vector2(3f),
+        });
         bomb.EndEvents.Wire(root.AddChild("Blast", new AttackAOE { SourceKey = "Pet_Pumpkin", SphereRadius = 2.5f }).InitAttack);
         bomb.EndEvents.Wire(root.Add(new Burst { Effect = "Gear/PumpkinBlast", Sound = "hits/Burst" }).Play);
     }

@@ -68,7 +68,14 @@ internal static class WeaponTemplate
 
     private static SwingFlourish AddFlourish(SceneObject root, string sound, float streakWidth)
     {
-        var streak = root.AddChild("Tip", new Trail { Seconds = 0.14f, Width = streakWidth, Color = Color.Hex(0xFFF6E0, 170), Adds = 0.5f, IsEmitting = false });
+        var streak = root.AddChild("Tip", new Trail
+        {
+            Seconds = 0.14f,
+            Width = streakWidth,
+            Color = Color.Hex(0xFFF6E0, 170),
+            Adds = 0.5f,
+            IsEmitting = false,
+        });
         streak.Transform.LocalPosition = Vector3.UnitY * 0.8f;
         return root.Add(new SwingFlourish { Sound = sound, Streak = streak });
     }
@@ -76,15 +83,20 @@ internal static class WeaponTemplate
     /// <summary>Hits everybody in front of the hero, as far as the hammer reaches.</summary>
     private static void AddSlam(UniqueWeapon weapon, SceneObject actions, float reach)
     {
-        var slam = AddBlow(weapon, actions, new AttackAOE { SourceKey = "Weapon_Hammer", SphereRadius = reach * 0.6f, Offset = Vector3.UnitY * 0.5f });
-        slam.Transform.LocalPosition = Vector3.UnitZ * reach * 0.6f;
+        var radius = reach * 0.6f;
+        var slam = AddBlow(weapon, actions, new AttackAOE { SourceKey = "Weapon_Hammer", SphereRadius = radius, Offset = Vector3.UnitY * 0.5f });
+        slam.Transform.LocalPosition = Vector3.UnitZ * radius;
         weapon.DamagePointEvents.Wire(slam.InitAttack);
         weapon.DamagePointEvents.Wire(slam.Object.Add(new Burst { Effect = "Gear/Slam" }).Play);
     }
 
     private static void AddLauncher(UniqueWeapon weapon, SceneObject actions, string shot)
     {
-        var launcher = AddBlow(weapon, actions, new BulletLauncherProjectile { BulletTemplate = Template.Named(shot), BulletLauncherData = ShotTemplates.OneShot });
+        var launcher = AddBlow(weapon, actions, new BulletLauncherProjectile
+        {
+            BulletTemplate = Template.Named(shot),
+            BulletLauncherData = ShotTemplates.OneShot,
+        });
         launcher.Transform.LocalPosition = new Vector3(0f, 1f, 0.5f);
         weapon.projectileSpawnPoint = launcher.Transform;
         weapon.DamagePointEvents.Wire(launcher.Execute);
