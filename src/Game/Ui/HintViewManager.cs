@@ -1,4 +1,3 @@
-using Velmoor.Engine.Assets;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Offers;

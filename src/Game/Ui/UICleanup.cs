@@ -1,7 +1,6 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui;
