@@ -164,15 +164,20 @@ public static class SaveHandler
     private static async Task LoadAsync(Action<string, float>? onAnyHandlerLoaded)
     {
         _entryFailure = null;
+        var step = SaveLoadFailureInfo.SignIn;
         try
         {
-            _manager = GameHost.Current.Own(new FirebaseSaveManager(await EnterAsync().Within(TimeoutSeconds, "enter the account")));
+            var userGuid = await SignInAsync().Within(TimeoutSeconds, "sign in");
+            step = SaveLoadFailureInfo.SessionClaim;
+            if (!AccountSessionManager.HasClaimedSession) // a login has
+                await AccountSessionManager.ClaimSessionAsync(userGuid); // before the reading: what others did until now is there
+            _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
         }
         catch (Exception failure)
         {
-            _entryFailure = new SaveLoadFailureInfo("Account", HostedServices.Accounts.NeedsPassword
-                ? new DatabaseException(DatabaseError.InvalidToken, "This device is signed out.", failure)
-                : failure);
+            _entryFailure = HostedServices.Accounts.NeedsPassword
+                ? new(SaveLoadFailureInfo.SignIn, new DatabaseException(DatabaseError.InvalidToken, "This device is signed out.", failure))
+                : new(step, failure);
             return;
         }
 
@@ -189,9 +194,9 @@ public static class SaveHandler
         }
     }
 
-    /// <summary>Signs a new player in, and takes the account over before it is read: what others did until then is there.</summary>
+    /// <summary>A new player becomes a guest.</summary>
     /// <returns>The account's id.</returns>
-    private static async Task<string> EnterAsync()
+    private static async Task<string> SignInAsync()
     {
         if (!HostedServices.Host.CanWriteDataFolder())
             throw new DeviceException("DEVICE-FOLDER", "Account/FolderNotWritable");
@@ -199,8 +204,6 @@ public static class SaveHandler
             throw new DeviceException("DEVICE-SIGN-IN", "Account/SignInDamaged");
 
         var player = HostedServices.Accounts.Current ?? await HostedServices.Accounts.SignInAsGuestAsync();
-        if (!AccountSessionManager.HasClaimedSession) // a login has
-            await AccountSessionManager.ClaimSessionAsync(player.Id);
         return player.Id;
     }
 
@@ -235,5 +238,9 @@ public static class SaveHandler
     }
 }
 
-/// <summary>A kind of record that could not be read at the start.</summary>
-public sealed record SaveLoadFailureInfo(string HandlerType, Exception Exception);
+/// <summary>A kind of record that could not be read at the start, or one of the two steps before the reading.</summary>
+public sealed record SaveLoadFailureInfo(string HandlerType, Exception Exception)
+{
+    public const string SignIn = "Account";
+    public const string SessionClaim = "Session";
+}

@@ -20,6 +20,12 @@ public sealed class EntryTests : IDisposable
     private readonly EmbeddedServer _server = new(TimeProvider.System);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor");
 
+    public enum HoldsBack
+    {
+        Claim,
+        Records,
+    }
+
     private GameOptions Device => Devices.On(_server) with { DataFolder = _folder.FullName };
 
     public void Dispose()
@@ -194,6 +200,38 @@ public sealed class EntryTests : IDisposable
         Assert.Contains("Reason: Failed reads: Account", Starting.Message);
         HostedServices.Host.Faults.IsOffline = false;
         game.PressStart();
+    }
+
+    [Theory]
+    [InlineData(HoldsBack.Claim, "SESSION-NETWORK-TIMEOUT", "Unable to verify the account session.", "Route: active session setup")]
+    [InlineData(HoldsBack.Records, "DB-NETWORK-TIMEOUT", "The account server did not respond in time.", "Failed reads: ")]
+    public void A_server_that_stops_answering_is_given_up(HoldsBack silence, string supportCode, string told, string reason)
+    {
+        Starting.Playing(Device).Dispose();
+        using var game = Starting.AtSplash(Device);
+        var faults = HostedServices.Host.Faults;
+        faults.TookEffect = request => faults.LosesAnswers = silence == HoldsBack.Claim || request.Method == HttpMethod.Get;
+        game.Expect(supportCode);
+        game.Tap("Start");
+        game.RunUntil(() => Starting.Message.Contains($"Support: {supportCode} "));
+        Assert.StartsWith(told, Starting.Message);
+        Assert.Contains($"Reason: {reason}", Starting.Message);
+        game.Tap("Quit");
+        Assert.True(game.WantsToQuit);
+    }
+
+    [Fact]
+    public void A_data_folder_that_takes_no_store_is_told_in_place_of_a_maintenance()
+    {
+        File.WriteAllText(Path.Combine(_folder.FullName, "services"), "a file where the folder should be");
+        using var game = new GameHost(new GameOptions { DataFolder = _folder.FullName });
+        game.Expect("StoreUnavailable");
+        game.Expect("DB-STORE");
+        Scene.Load(BootScene.Name);
+        game.RunUntil(() => Starting.Message.Contains("Support: DB-STORE "));
+        Assert.False(Starting.OffersStart || UIController.IsShowing("MaintanceView"));
+        game.Tap("Quit");
+        Assert.True(game.WantsToQuit);
     }
 
     [Theory]

@@ -13,13 +13,15 @@ internal static class EntryBlock
     public const string StartupException = "STARTUP-EXCEPTION";
     public const string StartFailed = "Login succeeded, but game startup failed before your account could be opened.";
 
+    private const string SessionUnverified = "Unable to verify the account session. Please capture the support details below.";
     private const int MostNamedFailures = 3;
 
     /// <summary>The seconds since the start, for the log.</summary>
     public static string Uptime => string.Create(CultureInfo.InvariantCulture, $"[{Time.RealNow:F3}]");
 
     /// <summary>Which database it is, for the log.</summary>
-    public static string Route => $"dbRoute={(SaveHandler.IsUsingTestDatabase ? "TEST" : "LIVE")}, dbUrl='{HostedServices.Host.Settings.DatabaseUrl}'";
+    public static string Route =>
+        $"dbRoute={(SaveHandler.IsUsingTestDatabase ? "TEST" : "LIVE")}, dbUrl='{HostedServices.Host.Settings.DatabaseUrl}'";
 
     public static void Block(string userMessage, string supportCode, string reason, Exception? failure = null)
     {
@@ -47,6 +49,12 @@ internal static class EntryBlock
         var failures = SaveHandler.GetInitialLoadFailures();
         if (failures.Count == 0)
             return false;
+
+        if (failures is [{ HandlerType: SaveLoadFailureInfo.SessionClaim, Exception: var refusal }])
+        {
+            Block(SessionUnverified, DatabaseFailures.GetSessionDiagnosticCode(refusal), "Route: active session setup", refusal);
+            return true;
+        }
 
         var names = string.Join(", ", failures.Take(MostNamedFailures).Select(failure => failure.HandlerType));
         var others = failures.Count > MostNamedFailures ? $" +{failures.Count - MostNamedFailures}" : "";
