@@ -8,6 +8,7 @@ namespace Velmoor.Game.Hud.Lessons;
 internal sealed class MenuLesson
 {
     private const float InitialHighlightPadding = 480f;
+    private const float HandTravel = 36f; // from higher up it would point at the skills, which stand right above the bar
 
     private readonly Button _button;
     private SharedButtonTutorialOverlay? _overlay;
@@ -46,6 +47,7 @@ internal sealed class MenuLesson
     {
         _overlay = SharedButtonTutorialOverlay.Create(BlocksGame ? UILayers.Overlays : UILayers.AreaHud);
         _overlay.SetBackgroundBlockerEnabled(BlocksGame);
+        _overlay.Pointer.AboveTargetMoveDistance = HandTravel;
         _overlay.BindToTarget(_button, TutorialPointerMode.AboveTarget, InitialHighlightPadding);
         UIController.SetBackNavigationBlocked(_overlay, BlocksBackNavigation); // the block goes with the overlay, and only with its own
     }

@@ -14,7 +14,6 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float Corner = 42f; // the tail keeps off it
     private const float HeadRadius = 78f;
     private const float SlideDistance = 75f;
-    private const float LongestDrop = 270f; // by then the speaker is under the HUD too
     private const float FadeDistance = 30f;
 
     private Routine? _typing;
@@ -53,10 +52,10 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         var shift = float.Lerp(intoWindow, _side * (Width / 2f + HeadRadius), MathF.Min(1f, drop / SlideDistance));
         bubble.AnchoredPosition = new Vector2(shift, TailHeight - drop);
         Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
-            ? new Vector2(-_side * Width / 2f, Corner)
+            ? new Vector2(-_side * Width / 2f, MathF.Max(Corner, MathF.Min(drop - TailHeight, bubble.Height - Corner)))
             : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
 
-        var tooLow = drop - (IsNearestToHero() ? LongestDrop : 0f); // a farther one would slide onto the nearest
+        var tooLow = IsNearestToHero() ? head.Y - window.Height / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.Width / 2f;
         Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
     }
@@ -67,7 +66,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         var boxes = Scene.InPlay<NPCDialogueBox>();
         for (var i = 0; i < boxes.Count; i++)
         {
-            if (boxes[i].Transform.LocalPosition.LengthSquared() < Transform.LocalPosition.LengthSquared())
+            if (boxes[i].Bubble.Active && boxes[i].Transform.LocalPosition.LengthSquared() < Transform.LocalPosition.LengthSquared())
                 return false;
         }
 
