@@ -48,6 +48,6 @@ internal static class Bags
     {
         var screen = UIController.PopupUI(Template.Named(template), UILayers.Screens);
         game.Step();
-        UIController.CloseUIImmediately(screen, UICleanupPolicy.None);
+        UIController.TryCloseUIImmediately(screen, UICleanupPolicy.None);
     }
 }

@@ -25,7 +25,7 @@ internal static class Shop
         {
             var shop = ShopView.Open()!;
             game.Step();
-            UIController.CloseUIImmediately(shop.Object, UICleanupPolicy.None);
+            UIController.TryCloseUIImmediately(shop.Object, UICleanupPolicy.None);
         }
     }
 }

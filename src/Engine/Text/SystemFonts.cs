@@ -7,7 +7,11 @@ internal static class SystemFonts
 {
     /// <summary>Families that look at home beside ours, best first. The rest follows by name.</summary>
     private static readonly string[] Liked =
-        ["Noto Sans CJK TC", "Noto Sans CJK", "Noto Sans", "Segoe UI", "Microsoft", "Arial", "PingFang", "DejaVu Sans", "Droid Sans"];
+    [
+        "Noto Sans CJK TC", "Noto Sans CJK SC", "Noto Sans CJK KR", "Noto Sans CJK JP",
+        "Noto Sans TC", "Noto Sans SC", "Noto Sans KR", "Noto Sans JP", "Noto Sans",
+        "Segoe UI", "Microsoft", "Arial", "PingFang", "DejaVu Sans", "Droid Sans Fallback",
+    ];
 
     private static readonly Lazy<Dictionary<string, Font>> Families = new(ReadAll);
     private static readonly Lazy<Font[]> ByLiking = new(() =>

@@ -68,7 +68,11 @@ public static class GameAnalyticEventHandler
     }
 
     /// <summary>Sends an event once for each account, or each time.</summary>
-    public static DesignEventSendResult SendDesignEvent(string eventName, float eventValue = 0f, bool repeatable = false, bool showLog = false)
+    public static void SendDesignEvent(string eventName, float eventValue = 0f, bool repeatable = false, bool showLog = false) =>
+        TrySendDesignEvent(eventName, eventValue, repeatable, showLog);
+
+    /// <summary>The same for a caller who must know whether to try again.</summary>
+    public static DesignEventSendResult TrySendDesignEvent(string eventName, float eventValue = 0f, bool repeatable = false, bool showLog = false)
     {
         if (string.IsNullOrWhiteSpace(eventName) || !EnsureInitialized() || !SaveHandler.IsInitialized)
             return DesignEventSendResult.Deferred;
@@ -81,8 +85,10 @@ public static class GameAnalyticEventHandler
         HostedServices.Analytics.SendDesign(sentName, eventValue);
         record.triggerTimes++;
         SaveHandler.Set(record);
-        if (showLog)
-            Log.Info($"[GA] Sent design event '{sentName}' ({record.triggerTimes}).");
+        if (showLog && record.triggerTimes > 1)
+            Log.Info($"[GA] Sent repeatable design event '{sentName}' ({record.triggerTimes}).");
+        else if (showLog)
+            Log.Info($"[GA] Sent design event '{sentName}'.");
         return DesignEventSendResult.Sent;
     }
 }

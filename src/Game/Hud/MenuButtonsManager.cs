@@ -141,8 +141,11 @@ public sealed class MenuButtonsManager : Component
 
     /// <summary>Announces a function that has no button.</summary>
     /// <param name="isRelevant">Asked when its turn has come; false drops it without <paramref name="closed"/>.</param>
-    public void QueueFunctionUnlockPopup(Sprite? icon, string titleTermKey, Func<bool>? isRelevant = null, Action? closed = null) =>
-        _unlocks.Add(new NewFunctionUnlockPresentation(icon, ResolveNewFunctionUnlockPopupTitle(titleTermKey)) { IsRelevant = isRelevant, Closed = closed });
+    public void QueueFunctionUnlockPopup(Sprite? icon, string titleTermKey, Func<bool>? isRelevant = null, Action? closed = null)
+    {
+        var title = ResolveNewFunctionUnlockPopupTitle(titleTermKey);
+        _unlocks.Add(new NewFunctionUnlockPresentation(icon, title) { IsRelevant = isRelevant, Closed = closed });
+    }
 
     public static string ResolveNewFunctionUnlockPopupTitle(string? termKey) =>
         string.IsNullOrWhiteSpace(termKey) ? "" : Terms.Find(termKey) is { Length: > 0 } title ? title : termKey;
@@ -195,18 +198,29 @@ public sealed class MenuButtonsManager : Component
     private bool IsKeptLockedByLesson(SceneObject target)
     {
         var mission = MainMissionSaveData.CurrentMissionId;
-        return (target == SkillsButton.Object && SkillShopTutorialGate.ShouldKeepSkillsLocked(mission, SkillShopTutorialGate.GetCurrentStage()))
-            || (target == EquipmentButton.Object && EquipmentShopTutorialGate.ShouldKeepEquipmentLocked(mission, EquipmentShopTutorialGate.GetCurrentStage()));
+        if (target == SkillsButton.Object)
+            return SkillShopTutorialGate.ShouldKeepSkillsLocked(mission, SkillShopTutorialGate.GetCurrentStage());
+        return target == EquipmentButton.Object
+            && EquipmentShopTutorialGate.ShouldKeepEquipmentLocked(mission, EquipmentShopTutorialGate.GetCurrentStage());
     }
 
-    private bool IsHiddenByMissionLock(SceneObject target) =>
-        MissionUnlocks.Exists(binding => binding.Target == target && binding.Blocker is null && IsBeforeMission(binding));
+    private bool IsHiddenByMissionLock(SceneObject target)
+    {
+        foreach (var binding in MissionUnlocks) // asked at every tick of the clock
+        {
+            if (binding.Target == target && binding.Blocker is null && IsBeforeMission(binding))
+                return true;
+        }
+
+        return false;
+    }
 
     private void RefreshDifficultyUnlocks() => _unlocks.AddNewDifficulties();
 
-    private void RefreshDifficultyVisuals()
+    private void RefreshDifficultyVisuals() => ApplyDifficultyVisuals(DifficultySystem.CurrentTier);
+
+    private void ApplyDifficultyVisuals(int tier)
     {
-        var tier = DifficultySystem.CurrentTier;
         MapDifficultyIcon.Object.Active = tier is 1 or 2;
         MapDifficultyIcon.Color = tier == 1 ? NightmareDifficultyColor : HellDifficultyColor;
     }

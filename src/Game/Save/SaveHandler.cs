@@ -123,11 +123,18 @@ public static class SaveHandler
     /// <summary>Waits until all changes so far are sent, and keeps later ones back until the result is disposed of.</summary>
     public static Task<IDisposable> HoldWritesAsync() => _manager!.HoldAsync();
 
-    /// <summary>For when the player looks away, and may never look back.</summary>
-    public static async Task FlushAndLogAsync(string reason)
+    /// <summary>A player who puts the game away may never come back, so what waits is sent now.</summary>
+    public static void NotifyApplicationPause(bool isPaused)
     {
-        if (await FlushPendingWritesAsync() is { CompletedSuccessfully: false } result)
-            Log.Error($"Firebase save flush failed for {reason}. {result}");
+        if (isPaused)
+            FlushAndLogAsync("application pause").Forget();
+    }
+
+    /// <inheritdoc cref="NotifyApplicationPause"/>
+    public static void NotifyApplicationFocus(bool hasFocus)
+    {
+        if (!hasFocus)
+            FlushAndLogAsync("application focus lost").Forget();
     }
 
     /// <summary>Whether the database holds anything of the account, be it records that no longer have a class.</summary>
@@ -159,6 +166,12 @@ public static class SaveHandler
             return false;
         await AccountClone.MoveAsync(_manager, login);
         return true;
+    }
+
+    private static async Task FlushAndLogAsync(string reason)
+    {
+        if (await FlushPendingWritesAsync() is { CompletedSuccessfully: false } result)
+            Log.Error($"Firebase save flush failed for {reason}. {result}");
     }
 
     private static async Task LoadAsync(Action<string, float>? onAnyHandlerLoaded)

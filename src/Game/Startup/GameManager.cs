@@ -100,11 +100,9 @@ public sealed class GameManager : Component
 
     protected override void OnAppPause(bool paused)
     {
+        SaveHandler.NotifyApplicationPause(paused);
         if (paused)
-        {
-            SaveHandler.FlushAndLogAsync("application pause").Forget();
             return;
-        }
 
         InitSocialSdk();
         SessionGuard.TrySyncForegroundState();
@@ -112,10 +110,9 @@ public sealed class GameManager : Component
 
     protected override void OnAppFocus(bool hasFocus)
     {
+        SaveHandler.NotifyApplicationFocus(hasFocus);
         if (hasFocus)
             SessionGuard.TrySyncForegroundState();
-        else
-            SaveHandler.FlushAndLogAsync("application focus lost").Forget();
     }
 
     protected override void OnAppQuit() => AccountSessionManager.StopMonitoring();

@@ -20,11 +20,12 @@ namespace Velmoor.Game.Startup;
 /// </summary>
 public static class SessionGuard
 {
-    private const int Readings = 3; // a single one is never proof
-    private const float SecondsBetween = 0.75f;
+    private const int ForegroundSessionValidationRetryCount = 3; // a single reading is never proof
+    private const int ForegroundSessionValidationRetryDelayMs = 750;
     private const float KickFlushSeconds = 5f;
     private const float ResumeFlushSeconds = 20f;
     private const string RemoteLoginKickTerm = "HintMessage/RemoteLoginKicked";
+    private const string ListenerReason = "listener";
 
     [ThreadStatic] private static bool _isConfirming;
     [ThreadStatic] private static bool _isSyncingForeground;
@@ -102,7 +103,7 @@ public static class SessionGuard
         var state = await ValidateActiveSessionWithRetryAsync(reason);
         if (state == AccountSessionValidationState.Invalid && AccountSessionManager.CurrentSessionId == suspected)
             await HandleRemoteLoginKickAsync();
-        else if (reason == "listener")
+        else if (reason == ListenerReason)
             Log.Warning($"[GameManager] Ignored an unconfirmed session listener invalidation ({state}).");
         return !IsAwaitingRemoteKickResume;
     }
@@ -116,13 +117,14 @@ public static class SessionGuard
     private static async Task ConfirmAsync()
     {
         _isConfirming = true;
-        await KeepsSessionAsync("listener");
+        await KeepsSessionAsync(ListenerReason);
         _isConfirming = false;
     }
 
     /// <returns>Invalid only when every reading says so.</returns>
     private static async Task<AccountSessionValidationState> ValidateActiveSessionWithRetryAsync(string reason)
     {
+        const int readings = ForegroundSessionValidationRetryCount;
         var result = AccountSessionValidationState.Invalid;
         for (var reading = 1; ; reading++)
         {
@@ -131,14 +133,14 @@ public static class SessionGuard
                 return state;
             if (state == AccountSessionValidationState.Unknown)
                 result = state;
-            if (reading == Readings)
+            if (reading == readings)
                 break;
 
-            Log.Warning($"[GameManager] Session validation returned {state} during {reason} check. Confirming ({reading}/{Readings - 1})...");
-            await Time.RealDelay(SecondsBetween);
+            Log.Warning($"[GameManager] Session validation returned {state} during {reason} check. Confirming ({reading}/{readings - 1})...");
+            await Time.RealDelay(ForegroundSessionValidationRetryDelayMs / 1000f);
         }
 
-        Log.Warning($"[GameManager] Session validation resolved to {result} during {reason} check after {Readings} attempts.");
+        Log.Warning($"[GameManager] Session validation resolved to {result} during {reason} check after {readings} attempts.");
         return result;
     }
 
@@ -154,7 +156,7 @@ public static class SessionGuard
         if (await FindFlushFaultAsync() is { } fault)
             Log.Warning($"[GameManager] Pending save flush during remote login kick finished with error: {fault}");
         AccountSessionManager.ClearLocalSession();
-        SplashScreen.Open().ShowResumePrompt(Translate.T(RemoteLoginKickTerm));
+        SplashScreen.Open().ConfigureForRemoteKickResume(Translate.T(RemoteLoginKickTerm));
         HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
         UIController.ShowGeneralBlackScreen(false);
     }

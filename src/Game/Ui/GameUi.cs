@@ -1,4 +1,3 @@
-using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Views;
 using Velmoor.Game.Items.RewardViews;
@@ -52,7 +51,7 @@ public static class GameUi
         var ring = area.Object.AddChild("Ring", new Panel { Look = Palette.StickRing, CatchesPointer = false }).Sized(330f, 330f);
         var knob = ring.Object.AddChild("Knob", new Panel { Look = Palette.Knob with { Radius = 60f }, CatchesPointer = false }).Sized(120f, 120f);
         var stick = area.Object.Add(new ScreenStick { Ring = ring.Box, Knob = knob.Box });
-        var controller = area.Object.Add(new InputController { Stick = stick });
+        var controller = area.Object.Add(new InputController_Touch { Stick = stick });
         area.Object.Add(new InputManager { Controller = controller });
     }
 }

@@ -28,10 +28,7 @@ public class PopUpView : Component
     public float PopupHideDuration { get; set; } = 0.15f;
 
     public bool PausesGame { get; set; } = true;
-    public UICleanupPolicy CleanupPolicy { get; set; } = UICleanupPolicy.Auto;
-
-    /// <summary>What it leaves behind. <see cref="UICleanupPolicy.Auto"/> becomes an answer by its present size.</summary>
-    public virtual UICleanupPolicy CleanupPolicyOnClose => CleanupPolicy == UICleanupPolicy.Auto ? UICleanup.Judge(Object) : CleanupPolicy;
+    public UICleanupPolicy CleanupPolicyOnClose { get; set; } = UICleanupPolicy.Auto;
 
     /// <summary>On its way out.</summary>
     internal bool IsClosing { get; private set; }
@@ -49,10 +46,14 @@ public class PopUpView : Component
         set => Find<CanvasGroup>()?.Alpha = value;
     }
 
+    /// <summary>What it leaves behind. <see cref="UICleanupPolicy.Auto"/> becomes an answer by its present size.</summary>
+    public UICleanupPolicy ResolveCleanupPolicyOnClose() =>
+        CleanupPolicyOnClose == UICleanupPolicy.Auto ? UICleanup.GetAutoCleanupPolicy(Object) : CleanupPolicyOnClose;
+
     /// <summary>Closes this very popup, after its animation.</summary>
     public virtual void CloseView()
     {
-        var policy = CleanupPolicyOnClose; // by what it holds now
+        var policy = ResolveCleanupPolicyOnClose(); // by what it holds now
         PlayPopupCloseAnimation(() =>
         {
             if (UIController.IsOnTop(Object))
@@ -113,7 +114,8 @@ public class PopUpView : Component
         if (UsePopupOpenBounce)
         {
             Root.Transform.LocalScale = Vector3.One * SmallScale;
-            come.Append(Root.Transform.ScaleTo(Vector3.One * LargeScale, 0.11f).With(Ease.OutBack)).Append(Root.Transform.ScaleTo(Vector3.One, 0.05f));
+            come.Append(Root.Transform.ScaleTo(Vector3.One * LargeScale, 0.11f).With(Ease.OutBack));
+            come.Append(Root.Transform.ScaleTo(Vector3.One, 0.05f));
         }
         else
         {

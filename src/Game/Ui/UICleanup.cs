@@ -121,17 +121,17 @@ public sealed class UICleanup : Component
     }
 
     /// <summary>What a screen should leave behind, by the number and weight of its parts.</summary>
-    public static UICleanupPolicy Judge(SceneObject screen)
+    public static UICleanupPolicy GetAutoCleanupPolicy(SceneObject screen)
     {
         var things = screen.FindAllInChildren<Box>(includeInactive: true).Count;
         var graphics = screen.FindAllInChildren<Graphic>(includeInactive: true).Count;
         var pictures = screen.FindAllInChildren<Image>(includeInactive: true).Count(static image => image.Sprite is CameraSprite);
         var groups = screen.FindAllInChildren<LayoutGroup>(includeInactive: true).Count;
         var scrolls = screen.FindAllInChildren<ScrollView>(includeInactive: true).Count;
-        return Judge(things, graphics, pictures, groups, scrolls);
+        return GetAutoCleanupPolicy(things, graphics, pictures, groups, scrolls);
     }
 
-    public static UICleanupPolicy Judge(int things, int graphics, int pictures, int groups, int scrolls)
+    public static UICleanupPolicy GetAutoCleanupPolicy(int things, int graphics, int pictures, int groups, int scrolls)
     {
         var score = things + graphics + 4 * pictures + 3 * groups + 12 * scrolls;
         if (pictures > 5 || things > 219 || score > 259 || (scrolls > 0 && (graphics > 79 || things > 139)))

@@ -1,9 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using Velmoor.Engine.Areas;
-using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Sound.Synthesis;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
@@ -30,7 +27,7 @@ public sealed class UIController : Component
 
     [ThreadStatic] private static UIController? _instance;
     [ThreadStatic] private static HashSet<EngineObject>? _blockers;
-    [ThreadStatic] private static List<(string Tag, SceneObject Thing)>? _tagged;
+    [ThreadStatic] private static Dictionary<string, List<SceneObject>>? _uiDictionary;
 
     private readonly List<OpenPopup> _popups = []; // the last is on top
     private readonly List<SceneObject> _views = [];
@@ -132,15 +129,20 @@ public sealed class UIController : Component
 
     public static void AddUIToDictionary(string tag, SceneObject thing)
     {
-        if (!(_tagged ??= []).Contains((tag, thing)))
-            _tagged.Add((tag, thing));
+        if (!(_uiDictionary ??= []).TryGetValue(tag, out var group))
+            _uiDictionary[tag] = group = [];
+        if (!group.Contains(thing))
+            group.Add(thing);
     }
 
     /// <summary>Shows or hides all that carries a <see cref="UITag"/> of this name.</summary>
     public static void SetUIVisibility(string tag, bool visible)
     {
-        _tagged?.RemoveAll(static entry => !entry.Thing.Exists());
-        _tagged?.FindAll(entry => entry.Tag == tag).ForEach(entry => entry.Thing.Active = visible);
+        if (_uiDictionary?.GetValueOrDefault(tag) is not { } group)
+            return;
+        group.RemoveAll(static thing => !thing.Exists());
+        foreach (var thing in group.ToArray()) // what wakes may join the group
+            thing.Active = visible;
     }
 
     public static void PushDebugOverlayMessage(string category, string reason, string? callerStack = null) =>
@@ -176,7 +178,11 @@ public sealed class UIController : Component
     public static bool CloseUI(SceneObject? target, UICleanupPolicy? policy = null) => CloseUI(target, policy, isGuarded: true);
 
     /// <summary>Closes it even if another has closed a moment ago.</summary>
-    public static bool CloseUIImmediately(SceneObject? target, UICleanupPolicy? policy = null) => CloseUI(target, policy, isGuarded: false);
+    public static void CloseUIImmediately(SceneObject? target) => CloseUI(target, policy: null, isGuarded: false);
+
+    /// <summary>The same with another clean-up than the popup's own.</summary>
+    /// <returns>False when it is not open.</returns>
+    public static bool TryCloseUIImmediately(SceneObject? target, UICleanupPolicy policy) => CloseUI(target, policy, isGuarded: false);
 
     /// <summary>Keeps the player from going back until it is lifted or the blocker is destroyed.</summary>
     public static void SetBackNavigationBlocked(EngineObject blocker, bool blocked)
@@ -271,7 +277,8 @@ public sealed class UIController : Component
         _instance!.Prune();
         if ((!_instance.IsPopup(target) && !_instance._views.Contains(target)) || (isGuarded && !_instance.PassesCloseGuard()))
             return false;
-        _instance.Close(target, UICloseSource.Direct, policy ?? target.Find<PopUpView>()?.CleanupPolicyOnClose ?? UICleanupPolicy.None);
+        policy ??= target.Find<PopUpView>()?.ResolveCleanupPolicyOnClose();
+        _instance.Close(target, UICloseSource.Direct, policy ?? UICleanupPolicy.None);
         return true;
     }
 
@@ -319,8 +326,10 @@ public sealed class UIController : Component
     private bool CanGoBackFrom([NotNullWhen(true)] SceneObject? top)
     {
         _blockers?.RemoveWhere(static blocker => !blocker.Exists());
-        return top is not null && _blockers is not { Count: > 0 }
-            && (!IsPopup(top) || top.FindAllInChildren<IUIBackNavigationGuard>(includeInactive: true).TrueForAll(static guard => guard.CanCloseWithBackNavigation()));
+        if (top is null || _blockers is { Count: > 0 })
+            return false;
+        var guards = IsPopup(top) ? top.FindAllInChildren<IUIBackNavigationGuard>(includeInactive: true) : [];
+        return guards.TrueForAll(static guard => guard.CanCloseWithBackNavigation());
     }
 
     private bool IsPopup(SceneObject? thing) => _popups.Exists(open => open.Popup == thing);

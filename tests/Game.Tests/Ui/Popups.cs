@@ -94,7 +94,7 @@ public class Popups
         var letter = UIController.PopupUI(Template.Named("Letter"), 9)!;
         var other = UIController.PopupUI(Template.Named("Letter"), 9)!;
         Assert.True(UIController.CloseUI(letter));
-        Assert.True(UIController.CloseUIImmediately(other));
+        Assert.True(UIController.TryCloseUIImmediately(other, UICleanupPolicy.None));
         Assert.Equal(["Letter(Clone) Direct", "Letter(Clone) Direct"], _heard);
         Assert.True(UIController.IsShowing("Notice"));
     }
@@ -133,7 +133,7 @@ public class Popups
     [InlineData(30, 10, 6, 0, 0, UICleanupPolicy.Heavy)]
     [InlineData(100, 80, 0, 0, 1, UICleanupPolicy.Heavy)]
     public void A_screen_cleans_up_by_its_weight(int things, int graphics, int pictures, int groups, int scrolls, UICleanupPolicy expected) =>
-        Assert.Equal(expected, UICleanup.Judge(things, graphics, pictures, groups, scrolls));
+        Assert.Equal(expected, UICleanup.GetAutoCleanupPolicy(things, graphics, pictures, groups, scrolls));
 
     private static GameHost Start()
     {

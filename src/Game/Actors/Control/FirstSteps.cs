@@ -18,6 +18,6 @@ internal sealed class FirstSteps
         }
 
         if (!_hasToldOfStartAfterMission0 && MainMissionSaveData.CurrentMissionId > 0)
-            _hasToldOfStartAfterMission0 = GameAnalyticEventHandler.SendDesignEvent("StartMovingAfterMission0") != DesignEventSendResult.Deferred;
+            _hasToldOfStartAfterMission0 = GameAnalyticEventHandler.TrySendDesignEvent("StartMovingAfterMission0") != DesignEventSendResult.Deferred;
     }
 }

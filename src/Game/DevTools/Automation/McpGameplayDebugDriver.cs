@@ -94,7 +94,7 @@ public sealed class McpGameplayDebugDriver : Component
     private static void CloseUiIfVisible<T>() where T : Component
     {
         if (Scene.Find<T>(includeInactive: true) is { } view)
-            UIController.CloseUIImmediately(view.Object, UICleanupPolicy.Light);
+            UIController.TryCloseUIImmediately(view.Object, UICleanupPolicy.Light);
     }
 
     private static bool TryStart(Func<McpGameplayDebugDriver, IEnumerator<Wait>> routine, string started, out string message)

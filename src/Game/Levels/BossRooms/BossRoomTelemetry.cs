@@ -44,7 +44,7 @@ public static class BossRoomTelemetry
 
         for (var count = 1; count <= most; count++)
         {
-            if (GameAnalyticEventHandler.SendDesignEvent(nameOf(areaKey, count)) != DesignEventSendResult.AlreadyRecorded)
+            if (GameAnalyticEventHandler.TrySendDesignEvent(nameOf(areaKey, count)) != DesignEventSendResult.AlreadyRecorded)
                 return;
         }
     }

@@ -37,7 +37,7 @@ public sealed class MouseUpRingTrigger : Component
 
     protected override void OnActivated()
     {
-        InputController.OnLetGo += Act;
+        InputController_Touch.OnLetGo += Act;
         Refresh();
     }
 
@@ -64,7 +64,7 @@ public sealed class MouseUpRingTrigger : Component
 
     protected override void OnDeactivated()
     {
-        InputController.OnLetGo -= Act;
+        InputController_Touch.OnLetGo -= Act;
         _playerTriggerOverlaps.Clear();
         Refresh();
     }

@@ -30,7 +30,7 @@ internal sealed class RegionFetch(
         }
         finally
         {
-            UIController.CloseUIImmediately(_view?.Object, UICleanupPolicy.Light); // its buttons would reach nobody
+            UIController.TryCloseUIImmediately(_view?.Object, UICleanupPolicy.Light); // its buttons would reach nobody
         }
     }
 

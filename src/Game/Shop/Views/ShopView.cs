@@ -119,7 +119,7 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
         tabs.Pages = [pages.AddSpecials(), pages.AddChests(), pages.AddPurse()];
         tabs.Pages.ForEach(static page => page.Active = false); // each wakes when it is first chosen
         var lesson = root.Add(new ShopLesson { CloseButton = window.Close, Chests = pages.TutorialChests });
-        window.AsPopup(new ShopView { Tabs = tabs, Lesson = lesson, ScrollTargets = pages.ScrollTargets, CleanupPolicy = UICleanupPolicy.Heavy });
+        window.AsPopup(new ShopView { Tabs = tabs, Lesson = lesson, ScrollTargets = pages.ScrollTargets, CleanupPolicyOnClose = UICleanupPolicy.Heavy });
     }
 
     /// <summary>A place that buttons and lessons can open the shop at.</summary>

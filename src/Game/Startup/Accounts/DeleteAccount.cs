@@ -73,6 +73,8 @@ public sealed class DeleteAccount : PressAndHoldButton
 
         // With the save gone there is nothing to play on with, whatever becomes of the sign-in.
         var isLoginGone = await TryAsync(HostedServices.Accounts.DeleteAsync().Within(TimeoutSeconds, "delete the sign-in"));
+        if (isLoginGone)
+            Log.Info("The user account was deleted from the authentication service.");
         HintViewManager.PlayMessage(isLoginGone ? "AccountDeleted" : "DeleteLoginFailed");
         await Time.RealDelay(isLoginGone ? 1f : 4f);
         GameHost.Current.Quit();

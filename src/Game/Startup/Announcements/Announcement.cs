@@ -10,10 +10,9 @@ namespace Velmoor.Game.Startup.Announcements;
 public sealed record Announcement(string Key, string Content)
 {
     private const string AnnouncementTranslationPrefix = "Annoucement/"; // spelled so in the terms
-    private const float RemoteAnnouncementTimeoutSeconds = 5f;
+    private const int RemoteAnnouncementTimeoutMs = 5000;
 
-    public static async Task<Announcement?> TryResolveAsync() =>
-        await TryResolveRemoteAsync() ?? (FindTerm(App.Version, Terms.All) is { } term && Terms.Find(term) is { Length: > 0 } text ? new(term, text) : null);
+    public static async Task<Announcement?> TryResolveAsync() => await TryResolveRemoteAsync() ?? TryResolveFromTerms();
 
     /// <summary>The term of exactly this version, else the highest whose number is not above the version's third part.</summary>
     public static string? FindTerm(string applicationVersion, IEnumerable<string> terms)
@@ -28,17 +27,22 @@ public sealed record Announcement(string Key, string Content)
     internal static int? JoinDigits(string text) =>
         int.TryParse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture, out var number) ? number : null;
 
+    private static Announcement? TryResolveFromTerms() =>
+        FindTerm(App.Version, Terms.All) is { } term && Terms.Find(term) is { Length: > 0 } text ? new(term, text) : null;
+
     private static async Task<Announcement?> TryResolveRemoteAsync()
     {
         try
         {
             var node = await ServerStatusChecker.ServerSettingDatabaseReference.Child("Announcement").ReadAsync()
-                .Within(RemoteAnnouncementTimeoutSeconds, "Announcement fetch timed out");
-            return JsonFormat.Records.Read<RemoteAnnouncementConfig>(node.RawJson)?.Resolve(App.Version, Terms.Language, SaveHandler.IsUsingTestDatabase);
+                .Within(RemoteAnnouncementTimeoutMs / 1000f, "read the announcement");
+            var config = JsonFormat.Records.Read<RemoteAnnouncementConfig>(node.RawJson);
+            return config?.Resolve(App.Version, Terms.Language, SaveHandler.IsUsingTestDatabase);
         }
         catch (Exception failure)
         {
-            Log.Warning($"[Announcement] Failed to load remote announcement. The announcement terms are used instead. Error: {failure.Message}");
+            var error = failure is TimeoutException ? $"Announcement fetch timed out after {RemoteAnnouncementTimeoutMs} ms." : failure.Message;
+            Log.Warning($"[Announcement] Failed to load remote announcement. The announcement terms are used instead. Error: {error}");
             return null;
         }
     }

@@ -12,7 +12,7 @@ internal static class AccountCompleteness
     public static bool HasLeader => PartySaveData.GetExistingPartySaveData() is { } party && HeroSaveData.Find(party.LeaderHeroID) is not null;
 
     /// <returns>False when entry was blocked.</returns>
-    public static bool EnsureCompleteBeforeWrites()
+    public static bool EnsureExistingAccountSaveCompleteBeforeWrites()
     {
         if (FindGap() is not var (reason, supportCode))
             return true;

@@ -70,7 +70,7 @@ internal static class AccountEntry
         }
         else
         {
-            if (!AccountCompleteness.EnsureCompleteBeforeWrites())
+            if (!AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites())
                 return false;
             TutorialSaveData.SkipOnboarding();
         }

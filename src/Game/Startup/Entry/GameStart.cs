@@ -20,9 +20,7 @@ internal static class GameStart
         var stage = "new save";
         try
         {
-            if (game.isNewSave)
-                await NewSave.FinishAsync();
-            else if (!AccountCompleteness.EnsureCompleteBeforeWrites())
+            if (!await EnsurePlayableAccountSaveAsync(game))
                 return;
 
             stage = "level and party";
@@ -32,7 +30,6 @@ internal static class GameStart
 
             stage = "HUD";
             var topPanel = AddToHud("TopPanel", UILayers.Details);
-
             var menuButtons = AddToHud("MenuButtons", UILayers.Hud);
             StatsBarBoss.BindMenuButtons(MenuButtonsManager.Instance);
             EndlessDungeonFeature.Initialize(menuButtons);
@@ -45,7 +42,6 @@ internal static class GameStart
                 levels.ResumeLevel();
 
             var playerInfo = AddToHud("PlayerInfoView", UILayers.Hud);
-
             camp?.RegisterSelectionHud(topPanel, playerInfo);
             SplashScreen.Close();
 
@@ -66,6 +62,16 @@ internal static class GameStart
             await Task.Yield();
 
         await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
+    }
+
+    /// <returns>False when entry was blocked.</returns>
+    private static async Task<bool> EnsurePlayableAccountSaveAsync(GameManager game)
+    {
+        if (!game.isNewSave)
+            return AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites();
+
+        await NewSave.FinishAsync();
+        return true;
     }
 
     private static SceneObject AddToHud(string template, int layer) =>

@@ -30,12 +30,11 @@ public static class FpsPreference
 
     private static SelectionSource Source => (SelectionSource)Preferences.GetInt(FpsSelectionSourceKey);
 
-    private static bool IsUndecided => !HasManualFpsPreference() && Source != SelectionSource.Automatic;
-
     public static int GetPreferredFps() => NormalizeFps(Preferences.GetInt(FpsPrefKey, Fps30));
 
     /// <summary>A rate without a source was chosen before there were sources.</summary>
-    public static bool HasManualFpsPreference() => Source == SelectionSource.Manual || (Source == SelectionSource.None && Preferences.Has(FpsPrefKey));
+    public static bool HasManualFpsPreference() =>
+        Source == SelectionSource.Manual || (Source == SelectionSource.None && Preferences.Has(FpsPrefKey));
 
     /// <summary>The player's own choice, which counts for good.</summary>
     public static void SetPreferredFps(int fps)
@@ -53,7 +52,7 @@ public static class FpsPreference
 
     public static void BeginTutorialFpsEvaluation(string? currentAreaKey)
     {
-        if (currentAreaKey != LevelManager.TutorialAreaKey || !IsUndecided)
+        if (currentAreaKey != LevelManager.TutorialAreaKey || HasManualFpsPreference() || Source == SelectionSource.Automatic)
             return;
         _evaluation = (0, 0f);
         ApplyFps(Fps60);
@@ -71,14 +70,30 @@ public static class FpsPreference
         if (previousAreaKey != LevelManager.TutorialAreaKey)
             return false;
 
-        var isQuick = _evaluation is (var frames, >= TutorialEvaluationMinimumSeconds and var seconds)
-            && frames / seconds >= TutorialEvaluationMinimumAverageFps;
+        var (fps, selectionReason) = ResolveAutomaticFpsFromTutorialPerformance();
         _evaluation = null;
-        if (string.IsNullOrWhiteSpace(currentAreaKey) || currentAreaKey == LevelManager.TutorialAreaKey || !IsUndecided)
+        if (GetAutomaticFpsSelectionSkipReason(currentAreaKey) is { } skipReason)
+        {
+            Log.Info($"[FpsPreference] No automatic frame rate: {skipReason}");
             return false;
-        Choose(isQuick ? Fps60 : Fps30, SelectionSource.Automatic);
+        }
+
+        Log.Info($"[FpsPreference] Automatic frame rate {fps}: {selectionReason}");
+        Choose(fps, SelectionSource.Automatic);
         return true;
     }
+
+    private static (int Fps, string Reason) ResolveAutomaticFpsFromTutorialPerformance() =>
+        _evaluation is not (var frames, >= TutorialEvaluationMinimumSeconds and var seconds) ? (Fps30, "tutorial_sample_insufficient")
+        : frames / seconds >= TutorialEvaluationMinimumAverageFps ? (Fps60, "tutorial_average_fps_at_least_51")
+        : (Fps30, "tutorial_average_fps_below_51");
+
+    private static string? GetAutomaticFpsSelectionSkipReason(string? currentAreaKey) =>
+        string.IsNullOrWhiteSpace(currentAreaKey) ? "current_area_missing"
+        : currentAreaKey == LevelManager.TutorialAreaKey ? "still_in_tutorial_map"
+        : HasManualFpsPreference() ? "manual_preference"
+        : Source == SelectionSource.Automatic ? "already_automatically_assigned"
+        : null;
 
     private static int NormalizeFps(int fps) => fps == Fps30 ? Fps30 : Fps60;
 

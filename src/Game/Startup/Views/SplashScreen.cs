@@ -17,7 +17,7 @@ namespace Velmoor.Game.Startup.Views;
 /// </summary>
 public sealed class SplashScreen : Component, IUIBackNavigationGuard
 {
-    private const string TemplateName = "SplashScreen";
+    private const string SplashScreenPrefabKey = "SplashScreen";
     private const string NoPlayerId = "--- --- ---";
     private const float GameManagerStartupWeight = 0.9f;
 
@@ -77,15 +77,16 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     public static SplashScreen Open()
     {
         var layer = GameManager.HasCompletedSaveLoad ? UILayers.Notices : UILayers.Splash; // in a running game any screen may be open
-        var popup = UIController.GetShowingUI(TemplateName) ?? UIController.PopupUI(Template.Named(TemplateName), layer, fadeOtherUIs: true)!;
+        var popup = UIController.GetShowingUI(SplashScreenPrefabKey)
+            ?? UIController.PopupUI(Template.Named(SplashScreenPrefabKey), layer, fadeOtherUIs: true)!;
         return popup.Get<SplashScreen>();
     }
 
-    public static void Close() => UIController.CloseUIImmediately(UIController.GetShowingUI(TemplateName));
+    public static void Close() => UIController.CloseUIImmediately(UIController.GetShowingUI(SplashScreenPrefabKey));
 
     public bool CanCloseWithBackNavigation() => false;
 
-    public void ShowResumePrompt(string message) => ShowChoice(message, canStart: true);
+    public void ConfigureForRemoteKickResume(string message) => ShowChoice(message, canStart: true);
 
     private void SetStartupLoadingProgress(float progress) => Bar.FillTo(GameManagerStartupWeight * progress);
 
@@ -140,7 +141,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     private void Quit() => GameHost.Current.Quit();
 
-    [Template(TemplateName)]
+    [Template(SplashScreenPrefabKey)]
     private static void Build(SceneObject root)
     {
         root.Add(new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick

@@ -1,60 +1,70 @@
 using Velmoor.Engine.Drawing.Cameras;
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Steering;
 
-/// <summary>Turns presses on the play area and the stick under the thumb into gestures of what the player steers.</summary>
-public sealed class InputController : Component
+/// <summary>Turns a press and the stick under it into gestures of what the player steers.</summary>
+public abstract class InputController : Component
 {
     private const float LeastDeflection = 0.2f;
     private const float TapSeconds = 0.2f;
     private const float SwipeSeconds = 0.5f;
     private const float HoldSeconds = 0.33f;
     private const float RestAfterSwipe = 0.3f;
-    private const float RestOfKeys = 0.3f; // a change of direction is no letting go
 
-    private bool _isPressed;
-    private int _pointer;
     private Vector2 _downPoint;
-    private Vector2 _upPoint;
     private float _downTime;
     private float _swipeTime = float.NegativeInfinity;
-    private bool _isTold; // of this press
+    private bool _isDownDispatched;
     private bool _isHolding;
     private bool _isDragging;
     private Vector3 _direction;
-    private bool _isArmed; // the press began with no screen open
-    private float? _letGoAt;
-
-    /// <summary>The player has let go of the stick on purpose, with no screen open. A forced release does not count.</summary>
-    [field: ThreadStatic]
-    public static event Action? OnLetGo;
 
     public required ScreenStick Stick { get; set; }
 
     /// <summary>How far a finger moves for a swipe, in pixels.</summary>
     public float SwipeDistance { get; set; } = 120f;
 
-    private static IControllable? Ready => InputManager.Instance is { IsControlReady: true } manager ? manager.Controllable : null;
+    protected static IControllable? Ready => InputManager.Instance is { IsControlReady: true } manager ? manager.Controllable : null;
+
+    protected bool IsPressed { get; private set; }
+
+    /// <summary>Where the finger was last, in pixels.</summary>
+    protected Vector2 LastPoint { get; set; }
+
+    protected override void OnFrameUpdate()
+    {
+        if (Ready is not { } ready)
+            return;
+        if (IsPressed)
+        {
+            DispatchMouseDownIfReady();
+            Steer(ready);
+        }
+        else if (Time.Now > _swipeTime + RestAfterSwipe)
+        {
+            ready.MouseFree();
+        }
+    }
+
+    protected override void OnDeactivated() => ForceMouseUp();
 
     /// <summary>Ends the press as if the finger had been lifted.</summary>
-    public void ForceMouseUp()
+    public virtual void ForceMouseUp()
     {
         Stick.Release();
-        _letGoAt = null;
-        if (!_isPressed)
+        if (!IsPressed)
             return;
 
-        var ready = Ready;
         var (isDragging, direction) = (_isDragging, _direction);
-        (_isPressed, _isTold, _isHolding, _isDragging, _direction) = (false, false, false, false, Vector3.Zero);
-        if (ready is null)
+        IsPressed = _isDownDispatched = _isHolding = _isDragging = false;
+        _direction = Vector3.Zero;
+        if (Ready is not { } ready)
             return;
 
         if (isDragging)
             ready.DragEnd(direction);
-        var way = _upPoint - _downPoint;
+        var way = LastPoint - _downPoint;
         if (way.Length() > SwipeDistance && Time.Now < _downTime + SwipeSeconds)
         {
             _swipeTime = Time.Now;
@@ -68,80 +78,21 @@ public sealed class InputController : Component
         ready.MouseUp();
     }
 
-    protected override void OnPointerDown(PointerEvent pointer)
+    protected void BeginPress(Vector2 point)
     {
-        if (_isPressed)
-            return;
-        (_isPressed, _pointer, _downTime) = (true, pointer.PointerId, Time.Now);
-        _downPoint = _upPoint = pointer.Position;
-        (_isArmed, _letGoAt) = (!UIController.HasOpenUI(), null);
-        TellOfPress();
+        (IsPressed, _downTime) = (true, Time.Now);
+        _downPoint = LastPoint = point;
+        DispatchMouseDownIfReady();
     }
-
-    protected override void OnDragMove(PointerEvent pointer)
-    {
-        if (pointer.PointerId == _pointer)
-            _upPoint = pointer.Position;
-    }
-
-    protected override void OnPointerUp(PointerEvent pointer)
-    {
-        if (!_isPressed || pointer.PointerId != _pointer)
-            return;
-        _upPoint = pointer.Position;
-        ForceMouseUp();
-        if (_isArmed && !UIController.HasOpenUI() && !IsOverButton(pointer))
-            _letGoAt = Time.UnscaledNow + (pointer.PointerId == ScreenStick.KeysId ? RestOfKeys : 0f);
-    }
-
-    protected override void OnAppPause(bool paused)
-    {
-        if (paused)
-            ForceMouseUp();
-    }
-
-    protected override void OnAppFocus(bool focused)
-    {
-        if (!focused)
-            ForceMouseUp();
-    }
-
-    protected override void OnDeactivated() => ForceMouseUp();
-
-    protected override void OnFrameUpdate()
-    {
-        if (Time.UnscaledNow >= _letGoAt)
-        {
-            _letGoAt = null;
-            if (Ready is not null && !UIController.HasOpenUI())
-                OnLetGo?.Invoke();
-        }
-
-        if (Ready is not { } ready)
-            return;
-        if (_isPressed)
-        {
-            TellOfPress();
-            Steer(ready);
-        }
-        else if (Time.Now > _swipeTime + RestAfterSwipe)
-        {
-            ready.MouseFree();
-        }
-    }
-
-    /// <summary>Keys have no place on the screen.</summary>
-    private bool IsOverButton(PointerEvent pointer) =>
-        pointer.PointerId != ScreenStick.KeysId && Hits.TopAt(pointer.Position) is { } top && top.FindInParents<InputController>() != this;
 
     private static Vector3 OnGround(Vector3 way) => new Vector3(way.X, 0f, way.Z).Normalized();
 
     /// <summary>Who becomes ready during a press hears of it then.</summary>
-    private void TellOfPress()
+    private void DispatchMouseDownIfReady()
     {
-        if (_isTold || Ready is not { } ready)
+        if (_isDownDispatched || Ready is not { } ready)
             return;
-        _isTold = true;
+        _isDownDispatched = true;
         ready.MouseDown(_downTime);
     }
 
