@@ -11,10 +11,10 @@ using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
-using Velmoor.Game.Shop.Offers.Views;
-using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Gifts;
+using Velmoor.Game.Shop.Offers.Views;
+using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.FlyOuts;
@@ -38,7 +38,8 @@ internal static class MenuButtons
         HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
         HudLayout.Wanted.Put(WantedButton.Add(root));
 
-        var bar = HudLayout.MenuBar.Put(root.AddChild("Bar", new Panel { Look = Palette.Chip with { Radius = 39f, HasShadow = true } }).Sized()).Object;
+        var barLook = Palette.Chip with { Radius = 39f, HasShadow = true };
+        var bar = HudLayout.MenuBar.Put(root.AddChild("Bar", new Panel { Look = barLook }).Sized()).Object;
         bar.Add(new RowLayout { Spacing = 6f, Padding = 12f });
         var stats = AddToBar(bar, "Upgrades", "Upgrade", 0x5FBF45);
         stats.Opens(nameof(UpgradeView));
@@ -80,7 +81,8 @@ internal static class MenuButtons
         var respawnBuff = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: true).Object;
         RewardWithTimerManager.Add(root, buffs);
 
-        var offers = HudLayout.Offers.Put(root.AddChild("Offers", new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 }).Sized()).Object;
+        var offerGrid = new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 };
+        var offers = HudLayout.Offers.Put(root.AddChild("Offers", offerGrid).Sized()).Object;
         offers.Add<PopupBundleButtons>();
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 

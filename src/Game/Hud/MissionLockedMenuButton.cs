@@ -31,7 +31,8 @@ public sealed class MissionLockedMenuButton : TapButton
         Object.Add(new PopUpUIHandler { PopupPath = template, Index = layer, PreventDuplicatePopup = true });
 
     /// <param name="color">Such as 0x6FCB4E.</param>
-    public static MissionLockedMenuButton Add(SceneObject parent, string name, string caption, Sprite? icon, uint color, float width = 144f, float height = 144f)
+    public static MissionLockedMenuButton Add(
+        SceneObject parent, string name, string caption, Sprite? icon, uint color, float width = 144f, float height = 144f)
     {
         var tile = parent.AddChild(name, new Panel { Look = Tile(Color.Hex(color)) }).Sized(width, height);
         var picture = Kit.Icon(tile.Object, "Icon", icon, height * 0.6f).At(Spot.Top, 0f, -10f);
@@ -48,10 +49,9 @@ public sealed class MissionLockedMenuButton : TapButton
             HintViewManager.PlayMessage(LockedClickHintTerm, _unlockMissionId);
     }
 
-    private static PanelLook Tile(Color color) => new(Shade.Down(Color.Lerp(color, Color.White, 0.22f), Color.Lerp(color, Color.Black, 0.16f)), Palette.Dark)
+    private static PanelLook Tile(Color color)
     {
-        HasShadow = true,
-        Glows = true,
-        Lip = Color.Lerp(color, Color.Black, 0.5f),
-    };
+        var body = Shade.Down(Color.Lerp(color, Color.White, 0.22f), Color.Lerp(color, Color.Black, 0.16f));
+        return new PanelLook(body, Palette.Dark) { HasShadow = true, Glows = true, Lip = Color.Lerp(color, Color.Black, 0.5f) };
+    }
 }

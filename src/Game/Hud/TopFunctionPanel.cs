@@ -70,20 +70,24 @@ public sealed class TopFunctionPanel : Component
         var outside = root.AddChild("Outside", new Backdrop { Color = Palette.Dim.WithAlpha(0.45f), Blurs = false });
         var sheet = HudLayout.Features.Put(root.AddChild("Sheet", new Panel { Look = Palette.Paper with { Radius = 42f } }).Sized()).Object;
         sheet.Add(new RowLayout { Spacing = 18f, Padding = 27f });
-        MissionLockedMenuButton.Add(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E, 168f, 168f).Opens(nameof(PartyView), UILayers.Overlays);
-        var mail = MissionLockedMenuButton.Add(sheet, "Mail", "MailBox/Title", "Mail", 0xE0604E, 168f, 168f);
-        var ranking = MissionLockedMenuButton.Add(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6, 168f, 168f);
+        AddButton(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E).Opens(nameof(PartyView), UILayers.Overlays);
+        var mail = AddButton(sheet, "Mail", "MailBox/Title", "Mail", 0xE0604E);
+        var ranking = AddButton(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6);
 
-        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, RankingButton = ranking, Notification = MenuBadges.AddDot(opener.Object) });
+        var dot = MenuBadges.AddDot(opener.Object);
+        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, RankingButton = ranking, Notification = dot });
         panel.WireMailButton(mail, hud);
         ranking.OnClick.Wire(panel.OpenRanking);
-        MissionLockedMenuButton.Add(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94, 168f, 168f).OnClick.Wire(panel.OpenSettings);
+        AddButton(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94).OnClick.Wire(panel.OpenSettings);
 
         Kit.Button(sheet, "Close", "", Meaning.Danger, "Close").Sized(96f, 99f).OnClick.Wire(panel.CloseTopFunctionPanel);
         outside.Object.Add(new Button()).OnClick.Wire(panel.CloseTopFunctionPanel);
         opener.OnClick.Wire(panel.OpenTopFunctionPanel);
         return panel;
     }
+
+    private static MissionLockedMenuButton AddButton(SceneObject sheet, string name, string caption, string icon, uint color) =>
+        MissionLockedMenuButton.Add(sheet, name, caption, icon, color, width: 168f, height: 168f);
 
     private void OpenRanking() => EndlessDungeonFeature.OpenLeaderboard();
 

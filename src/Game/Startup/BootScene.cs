@@ -42,34 +42,24 @@ public static class BootScene
 
         // Combat
         root.AddChild("Pool", new PoolingSystem { MaxPoolSizePerTemplate = 1000 }); // a hail of arrows must not make and destroy copies
-
         Template.Named("BuffVisualPool").Instantiate(root);
-
         root.AddChild("Attacks", new AttackManager());
-
         root.AddChild("CombatFeel", new CombatFeelDirector());
 
         // The world
         Template.Named("GameCamera").Instantiate(root);
-
         root.AddChild("AimPoint", new CameraAimPoint());
-
         root.AddChild("Party", new PartyManager());
-
         Template.Named("LevelManager").Instantiate(root);
-
         Template.Named("GpsManager").Instantiate(root);
 
         // Items
         root.AddChild("Drops", new DropItemManager());
-
         root.AddChild("Trade", new AuctionHouseManager());
 
         // Lessons and offers
         root.AddChild("Tutorial", new TutorialManager());
-
         Template.Named(nameof(PopupBundleManager)).Instantiate(root);
-
         root.AddChild("Shows", new RewardVideoManager());
 
         // The device

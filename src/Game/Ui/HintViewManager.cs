@@ -31,7 +31,8 @@ public sealed class HintViewManager : Component
     /// <summary>Shows a text as it is.</summary>
     /// <param name="expandToFit">Makes room for many lines.</param>
     /// <param name="replaceActiveDiagnostic">For what a player reads out to support: it takes the place of the one before.</param>
-    public static void PlayRawMessage(string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
+    public static void PlayRawMessage(
+        string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
     {
         if (_instance.OrNull() is not { } manager || string.IsNullOrWhiteSpace(message))
             return;

@@ -65,18 +65,26 @@ public static class Kit
     }
 
     /// <param name="isStacked">Puts the icon above the text, as on a bar of menus.</param>
-    public static KitButton Button(SceneObject parent, string name, string text, Meaning meaning, Sprite? icon = null, string? note = null, bool isStacked = false)
+    public static KitButton Button(
+        SceneObject parent, string name, string text, Meaning meaning, Sprite? icon = null, string? note = null, bool isStacked = false)
     {
-        var panel = parent.AddChild(name, new Panel { Look = Palette.Of(meaning), UnusableLook = Palette.Unusable }).Sized(height: isStacked ? 150f : 108f);
-        var face = panel.Object.Add(new RowLayout { Alignment = Spot.Center, Spacing = 12f });
-        var isPaper = meaning == Meaning.Plain;
-        var (color, outline) = isPaper ? (Palette.Ink, 0f) : (Palette.Cream, 3.5f);
+        var panel = parent.AddChild(name, new Panel { Look = Palette.Of(meaning), UnusableLook = Palette.Unusable });
+        var face = panel.Sized(height: isStacked ? 150f : 108f).Object.Add(new RowLayout { Alignment = Spot.Center, Spacing = 12f });
         var lines = note is null && !isStacked ? face.Object : face.Object.AddChild("Lines", new ColumnLayout { Alignment = Spot.Center }).Object;
+        var isPaper = meaning == Meaning.Plain;
         if (icon is not null)
             Icon(isStacked ? lines : face.Object, "Icon", icon, isStacked ? 78f : 60f, isPaper).Object.SiblingIndex = 0;
-        var caption = text.Length == 0 ? null : Label(lines, "Caption", text, isStacked ? Letters.Caption with { Size = 30f } : Letters.Caption, color, outline);
-        var line = note is null ? null : Label(lines, "Note", note, Letters.Small with { Align = TextAlign.Center }, isPaper ? Palette.FadedInk : Palette.Gold, outline * 0.8f);
-        var side = text.Length == 0 ? 0f : isStacked ? 9f : 24f;
-        return panel.Object.Add(new KitButton { Panel = panel, TargetGraphic = panel, Face = face, Caption = caption, Note = line, Side = side });
+
+        var button = new KitButton { Panel = panel, TargetGraphic = panel, Face = face };
+        var (ink, noteInk, outline) = isPaper ? (Palette.Ink, Palette.FadedInk, 0f) : (Palette.Cream, Palette.Gold, 3.5f);
+        if (text.Length > 0)
+        {
+            button.Caption = Label(lines, "Caption", text, isStacked ? Letters.Caption with { Size = 30f } : Letters.Caption, ink, outline);
+            button.Side = isStacked ? 9f : 24f;
+        }
+
+        if (note is not null)
+            button.Note = Label(lines, "Note", note, Letters.Small with { Align = TextAlign.Center }, noteInk, outline * 0.8f);
+        return panel.Object.Add(button);
     }
 }

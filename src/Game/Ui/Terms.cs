@@ -28,7 +28,8 @@ public static class Terms
 
     /// <summary>The codes of all languages that have texts of their own.</summary>
     [field: SharedByAllGames]
-    public static IReadOnlyList<string> Languages { get; } = Content.List("terms", ".json").Select(static path => path.Split('/')[1]).Distinct().ToList();
+    public static IReadOnlyList<string> Languages { get; } =
+        Content.List("terms", ".json").Select(static path => path.Split('/')[1]).Distinct().ToList();
 
     /// <summary>All terms, in the order of their files.</summary>
     public static IEnumerable<string> All => Read(English).Select(static term => term.Key);

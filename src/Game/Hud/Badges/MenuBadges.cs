@@ -9,7 +9,7 @@ public static class MenuBadges
 {
     public const string Name = "Badges";
 
-    private static readonly PanelLook Tag = new(0xF2564A, 0xD42F28, 0xFFFFFF) { Radius = 18f, EdgeWidth = 3f, HasShine = false, HasShadow = true };
+    private static readonly PanelLook Tag = Badge.Red with { EdgeWidth = 3f };
 
     public static T AddSplit<T>(Component button) where T : SplitMenuNotificationBase, new() => button.Object.Add(new T
     {
@@ -35,11 +35,9 @@ public static class MenuBadges
 
     public static SceneObject AddArrow(SceneObject button)
     {
-        var arrow = Kit.Icon(RootOn(button), "CanUpgrade", "UpgradeArrow", 66f).At(Spot.TopRight, -18f, -6f).Object;
-        Box.Of(arrow).Pivot = new Vector2(0.5f);
-        arrow.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 90f); // the picture points right
+        var arrow = Badge.AddArrow(RootOn(button), "CanUpgrade", 66f, Spot.TopRight, -18f, -6f);
         arrow.Add(new NotificationBob { BobDistance = 12f });
-        return Hidden(arrow);
+        return arrow;
     }
 
     private static SceneObject RootOn(SceneObject button) => button.FindChild(Name) ?? button.AddChild(Name, new Box()).Filling().Object;

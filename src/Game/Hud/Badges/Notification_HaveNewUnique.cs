@@ -51,7 +51,8 @@ public sealed class Notification_HaveNewUnique : SplitMenuNotificationBase
 
     protected override bool ShouldShowNewNotification() => Pieces.Exists(static piece => piece.isNew);
 
-    protected override bool ShouldShowUpgradeNotification() => Notification_HaveMergeables.HaveUniqueMergeables() || Pieces.Exists(CanUpgradeEquipment);
+    protected override bool ShouldShowUpgradeNotification() =>
+        Notification_HaveMergeables.HaveUniqueMergeables() || Pieces.Exists(CanUpgradeEquipment);
 
     protected override bool ShouldShowLegacyNotification() =>
         PartySaveData.GetExistingPartySaveData() is { } party && InventoryController_Unique.HasEquipableEquipmentForEmptySlot(party.LeaderHeroID);

@@ -26,6 +26,8 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
 
     protected override bool ShouldShowNewNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.isNew);
 
-    protected override bool ShouldShowUpgradeNotification() =>
-        SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.Level < SkillData.MaxLevel && skill.Amount >= skill.Row?.GetLevelCardNeed(skill.Level));
+    protected override bool ShouldShowUpgradeNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(HasCardsForNextLevel);
+
+    private static bool HasCardsForNextLevel(SkillSaveData skill) =>
+        skill.Level < SkillData.MaxLevel && skill.Amount >= skill.Row?.GetLevelCardNeed(skill.Level);
 }

@@ -22,5 +22,6 @@ public sealed class ShopNotification : RedDotNotificationBase
 
     /// <summary>The record is only refilled while the shop is open, so yesterday's may still be there.</summary>
     protected override bool ShowRedDot() =>
-        SaveHandler.GetWithKey<GameTimerSaveData>("ShopFreeShards") is not { CountRemain: <= 0 } taken || GameTimerManager.DayHasPassed(taken.SavedTime);
+        SaveHandler.GetWithKey<GameTimerSaveData>("ShopFreeShards") is not { CountRemain: <= 0 } taken
+        || GameTimerManager.DayHasPassed(taken.SavedTime);
 }

@@ -31,7 +31,8 @@ internal sealed class NewFunctionUnlockQueue
             if (!DifficultySystem.IsUnlocked(tier) || _waiting.Any(waiting => waiting.DifficultyTier == tier))
                 continue;
             DifficultySystem.EnsureUnlockedTierEntry(tier);
-            if (LevelSaveData.OfTier(tier) is { } save && DifficultySystem.ShouldShowUnlockNotification(tier, unlocked: true, save.DifficultyUnlockPopupShown))
+            if (LevelSaveData.OfTier(tier) is { } save
+                && DifficultySystem.ShouldShowUnlockNotification(tier, unlocked: true, save.DifficultyUnlockPopupShown))
                 Add(new NewFunctionUnlockPresentation(null, DifficultySystem.GetDisplayName(tier) + " unlocked") { DifficultyTier = tier });
         }
     }

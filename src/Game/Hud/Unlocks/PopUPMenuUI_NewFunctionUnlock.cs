@@ -96,7 +96,8 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         for (var elapsed = 0f; elapsed < TargetBounceDurationSeconds && target.Exists();)
         {
             elapsed = MathF.Min(elapsed + Time.UnscaledDelta, TargetBounceDurationSeconds);
-            target.Transform.LocalScale = scale * float.Lerp(1f, TargetBounceScaleMultiplier, MathF.Sin(elapsed / TargetBounceDurationSeconds * MathF.PI));
+            var swell = MathF.Sin(elapsed / TargetBounceDurationSeconds * MathF.PI);
+            target.Transform.LocalScale = scale * float.Lerp(1f, TargetBounceScaleMultiplier, swell);
             yield return Wait.Frame;
         }
 
@@ -116,7 +117,8 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         var group = root.Add(new CanvasGroup());
         var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, 270f).Object;
         stage.Add(new UIPopupEntranceAnimation { StartScale = new Vector3(0.4f), StartPositionOffset = new Vector2(0f, -90f), MoveDuration = 0.3f });
-        stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false }).Sized(760f, 760f).At(Spot.Center, 0f, 60f);
+        stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false })
+            .Sized(760f, 760f).At(Spot.Center, 0f, 60f);
         var rays = Kit.Icon(stage, "Rays", "Rays", 700f).At(Spot.Center, 0f, 60f);
         (rays.Color, rays.Shadow) = (Palette.Gold.WithAlpha(0.7f), Color.Clear);
         rays.Object.Add(new UIRotator { RotationSpeed = 24f });
@@ -126,6 +128,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         var nightmare = AddMedal(stage, "Nightmare", Palette.Cards[3], "Hud/NewDifficulty", "EnemyIcon");
         var hell = AddMedal(stage, "Hell", Palette.Cards[5], "Hud/NewDifficulty", "EnemyIcon");
         var banner = stage.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(720f, 132f).At(Spot.Center, 0f, -150f);
+        var title = Kit.Label(banner.Object, "Title", "", Letters.Title with { Size = 68f, Wrap = false }, Palette.Cream, outline: 5f);
         var icon = Kit.Icon(stage, "Icon", null, 210f).At(Spot.Center, 0f, 66f);
         icon.Object.Add(new CanvasGroup { BlocksPointer = false });
         root.Add(new PopUPMenuUI_NewFunctionUnlock
@@ -133,7 +136,7 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
             CanvasGroup = group,
             CloseButton = stage.Add(new Button()),
             ContentIcon = icon,
-            ContentTitle = Kit.Label(banner.Object, "Title", "", Letters.Title with { Size = 68f, Wrap = false }, Palette.Cream, outline: 5f).Filling(new Margins(30f, 9f)),
+            ContentTitle = title.Filling(new Margins(30f, 9f)),
             FunctionUnlockPanel = function,
             NightmareUnlockPanel = nightmare,
             HellUnlockPanel = hell,
@@ -142,8 +145,10 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 
     private static SceneObject AddMedal(SceneObject stage, string name, PanelLook look, string heading, Sprite? icon)
     {
-        var medal = stage.AddChild(name, new Panel { Look = look with { Radius = 72f, EdgeWidth = 7f } }).Sized(300f, 300f).At(Spot.Center, 0f, 60f).Object;
-        Kit.Label(medal, "Heading", heading, Letters.Title with { Size = 64f, Wrap = false }, Palette.Gold, outline: 6f).Sized(720f, 84f).At(Spot.Top, 0f, 96f);
+        var medal = stage.AddChild(name, new Panel { Look = look with { Radius = 72f, EdgeWidth = 7f } })
+            .Sized(300f, 300f).At(Spot.Center, 0f, 60f).Object;
+        Kit.Label(medal, "Heading", heading, Letters.Title with { Size = 64f, Wrap = false }, Palette.Gold, outline: 6f)
+            .Sized(720f, 84f).At(Spot.Top, 0f, 96f);
         Kit.Icon(medal, "Emblem", icon, 210f);
         return medal;
     }

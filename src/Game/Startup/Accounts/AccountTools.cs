@@ -26,7 +26,8 @@ public static class AccountTools
     /// <summary>Forgets which rewards of the passes were claimed, and nothing else.</summary>
     public static void ResetAccount() => SaveHandler.RemoveAll<BattlePassRewardSaveData>();
 
-    private static bool IsSamePlace(string first, string second) => HostedServices.Database.Root(first).Url == HostedServices.Database.Root(second).Url;
+    private static bool IsSamePlace(string first, string second) =>
+        HostedServices.Database.Root(first).Url == HostedServices.Database.Root(second).Url;
 
     private static async Task CloneAsync(string id, string testDatabaseUrl)
     {

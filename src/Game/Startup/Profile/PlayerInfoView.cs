@@ -1,9 +1,9 @@
-using Velmoor.Game.Heroes.Views.Skills;
-using Velmoor.Game.Heroes.Views;
-using Velmoor.Game.Hud;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes.Views;
+using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Startup.Profile;
@@ -19,8 +19,9 @@ public sealed class PlayerInfoView : Component
         Box.Of(root).CoversWindow = true;
         var view = root.Add<PlayerInfoView>();
         root.Add<LevelUpCheer>();
-        var plate = HudLayout.Player.Put(root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f)).Object;
-        plate.Add(new TapButton { TargetGraphic = plate.Get<Panel>() }).OnClick.Wire(view.ChangeName);
+        var panel = root.AddChild("Player", new Panel { Look = Palette.Chip with { HasShadow = true } }).Sized(351f, 114f);
+        var plate = HudLayout.Player.Put(panel).Object;
+        plate.Add(new TapButton { TargetGraphic = panel }).OnClick.Wire(view.ChangeName);
         var style = Letters.Text with { Weight = 900, Wrap = false };
         PlayerNameText.Show(Kit.Label(plate, "Name", "", style, Palette.Cream).Filling(new Margins(21f, 6f, 54f, 60f)));
         Kit.Icon(plate, "Edit", "Edit", 30f).At(Spot.TopRight, -18f, -15f).Color = Palette.Cream.WithAlpha(0.55f);

@@ -67,8 +67,9 @@ public sealed class ServerStatusChecker : Component
             var node = await ReadAsync(VersionNode);
             if (GameVersion.Parse(node.Value as string) is not { } newest)
             {
-                var fault = node.Exists ? $"Invalid version format in Firebase: '{node.Value as string}'" : $"No data found in Firebase at {VersionNode}";
-                Log.Error($"{EntryBlock.Uptime} {fault}");
+                Log.Error(node.Exists
+                    ? $"{EntryBlock.Uptime} Invalid version format in Firebase: '{node.Value as string}'"
+                    : $"{EntryBlock.Uptime} No data found in Firebase at {VersionNode}");
                 return false;
             }
 

@@ -47,8 +47,9 @@ public sealed class CoinBurstController : Component
             // Only one burst of a kind plays in a frame, so of several materials the first flies.
             var material = kind.Key == ItemType.RawItem ? kind.First() : null;
             var amount = material is null ? kind.Sum(static reward => (long)GetItemsData.ResolveRewardAmount(reward)) : material.value;
+            var icon = GetItemsData.ResolveRewardData<RawItemData>(material)?.GetIcon();
             pending++;
-            if (!TryPlayReward(kind.Key, Math.Max(1, amount), GetItemsData.ResolveRewardData<RawItemData>(material)?.GetIcon(), start, radius, Finish))
+            if (!TryPlayReward(kind.Key, Math.Max(1, amount), icon, start, radius, Finish))
                 Finish();
         }
 
@@ -138,7 +139,8 @@ public sealed class CoinBurstController : Component
 
     private bool TryPlayReward(ItemType kind, long amount, Sprite? icon, Transform start, float radius, Action? onFinished)
     {
-        if (amount <= 0 || PresentationOf(kind) is not { } entry || _destinations.Find(entry.DestinationKey) is not { } target || !TryReserveRewardBurst(kind))
+        if (amount <= 0 || PresentationOf(kind) is not { } entry || _destinations.Find(entry.DestinationKey) is not { } target
+            || !TryReserveRewardBurst(kind))
             return false;
 
         Burst(icon ?? entry.Icon, start, amount, radius, target, onFinished);

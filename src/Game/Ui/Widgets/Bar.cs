@@ -46,10 +46,8 @@ public sealed class Bar : Component
         var track = parent.AddChild(name, new Panel { Look = Palette.Track }).Sized(height: 54f);
         var way = track.Object.AddChild("Way", new Box()).Filling(6f);
         var tint = color ?? Color.Hex(0x6FCB4E);
-        var filling = way.Object.AddChild("Filling", new Panel
-        {
-            Look = new PanelLook(Shade.Down(Color.Lerp(tint, Color.White, 0.35f), tint), Color.Lerp(tint, Color.Black, 0.45f)) { Radius = 21f, EdgeWidth = 2f },
-        });
+        var look = new PanelLook(Shade.Down(Color.Lerp(tint, Color.White, 0.35f), tint), Color.Lerp(tint, Color.Black, 0.45f));
+        var filling = way.Object.AddChild("Filling", new Panel { Look = look with { Radius = 21f, EdgeWidth = 2f } });
         var caption = Kit.Label(track.Object, "Caption", "", Letters.Caption with { Size = 34f }, Palette.Cream, outline: 3.5f);
         return track.Object.Add(new Bar { Filling = filling.Box, Caption = caption });
     }

@@ -43,14 +43,18 @@ public sealed class Card : TapButton
     {
         var panel = parent.AddChild(name, new Panel { Look = Palette.EmptyCard }).Sized(side, side);
         var thing = panel.Object;
+        var frame = new Image { Sprite = new PanelSprite(33f, Line: 7.5f), Color = ChosenColor, CatchesPointer = false };
+        var icon = new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow };
         var card = new Card
         {
             Panel = panel,
             TargetGraphic = panel,
-            Mark = thing.AddChild("Mark", new Image { Sprite = new PanelSprite(33f, Line: 7.5f), Color = ChosenColor, CatchesPointer = false }).Filling(-6f).Object,
-            Icon = thing.AddChild("Icon", new Image { KeepsAspect = true, CatchesPointer = false, Shadow = Palette.IconShadow }).Between(0.13f, 0.2f, 0.87f, 0.9f),
-            Foot = Kit.Label(thing, "Foot", "", Letters.Caption with { Size = 29f, Wrap = false }, Color.White, outline: 3f).Between(0f, 0f, 1f, 0.32f, new Margins(6f, 0f, 6f, 4f)),
-            Stars = Kit.Label(thing, "Stars", "", Letters.Small with { Size = 22f, MinSize = 0f }, Color.White).Between(0f, 0.78f, 1f, 1f, new Margins(9f, 4f, 9f, 0f)),
+            Mark = thing.AddChild("Mark", frame).Filling(-6f).Object,
+            Icon = thing.AddChild("Icon", icon).Between(0.13f, 0.2f, 0.87f, 0.9f),
+            Foot = Kit.Label(thing, "Foot", "", Letters.Caption with { Size = 29f, Wrap = false }, Color.White, outline: 3f)
+                .Between(0f, 0f, 1f, 0.32f, new Margins(6f, 0f, 6f, 4f)),
+            Stars = Kit.Label(thing, "Stars", "", Letters.Small with { Size = 22f, MinSize = 0f }, Color.White)
+                .Between(0f, 0.78f, 1f, 1f, new Margins(9f, 4f, 9f, 0f)),
             New = Badge.Add(thing, "New"),
         };
         (card.Mark.Active, card.New.Active) = (false, false);

@@ -17,10 +17,7 @@ public sealed class CardProgressBar : Component
     public static CardProgressBar Add(Pane parent, string name = "Cards")
     {
         var bar = parent.Bar(name);
-        var marker = Kit.Icon(bar.Object, "Upgrade", "UpgradeArrow", 60f).At(Spot.Left, 12f, 6f).Object;
-        Box.Of(marker).Pivot = new Vector2(0.5f);
-        marker.Transform.LocalRotation = Angle.Around(Vector3.UnitZ, 90f); // the picture points right
-        marker.Active = false;
+        var marker = Badge.AddArrow(bar.Object, "Upgrade", 60f, Spot.Left, 12f, 6f);
         return bar.Object.Add(new CardProgressBar { Bar = bar, UpgradeMarker = marker });
     }
 }

@@ -46,7 +46,8 @@ public sealed class Chip : Component
         var panel = parent.AddChild(name, new Panel { Look = Palette.Chip }).Sized(height: 66f).Object;
         panel.Add(new RowLayout { Padding = new Margins(9f, 0f, 24f, 0f), Spacing = 9f, Alignment = Spot.Left });
         var picture = Kit.Icon(panel, "Icon", icon, 54f);
-        var number = Kit.Label(panel, "Number", "0", Letters.Caption with { Size = 34f, Wrap = false, Align = TextAlign.Right }, Palette.Cream, outline: 3f).Flexible(width: 1f);
+        var style = Letters.Caption with { Size = 34f, Wrap = false, Align = TextAlign.Right };
+        var number = Kit.Label(panel, "Number", "0", style, Palette.Cream, outline: 3f).Flexible(width: 1f);
         return panel.Add(new Chip { Icon = picture, Number = number });
     }
 

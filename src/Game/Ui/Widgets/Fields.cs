@@ -16,7 +16,8 @@ internal static class Fields
         }
 
         var slider = parent.AddChild(name, new Image { Color = Color.Clear }).Sized(height: handle).Flexible(width: 2f).Object;
-        var track = slider.AddChild("Track", new Panel { Look = Palette.Track, CatchesPointer = false }).Between(0f, 0.5f, 1f, 0.5f, new Margins(0f, -18f));
+        var track = slider.AddChild("Track", new Panel { Look = Palette.Track, CatchesPointer = false })
+            .Between(0f, 0.5f, 1f, 0.5f, new Margins(0f, -18f));
         var filling = track.Object.AddChild("Filling", new Panel { Look = Palette.TrackOn, CatchesPointer = false });
         var way = slider.AddChild("Way", new Box()).Filling(new Margins(handle / 2f, 0f));
         var knob = way.Object.AddChild("Handle", new Panel { Look = Palette.Knob, CatchesPointer = false }).Sized(handle, handle).At(Spot.Center);

@@ -23,8 +23,8 @@ public sealed class GoldEarnPerSeconds : Component
         var seconds = _pickups.TryPeek(out var first) ? Time.Now - first.Time : 0f;
         var rate = (long)MathF.Round(_sum / MathF.Max(0.001f, seconds));
         GoldPerSecText.Enabled = seconds >= 1f && !UIController.HasOpenPopup(); // over a shorter time the rate says nothing
-        if (rate != _shownRate)
-            GoldPerSecText.Text = $"{_shownRate = rate}/s";
+        if (GoldPerSecText.Enabled && rate != _shownRate)
+            (_shownRate, GoldPerSecText.Text) = (rate, $"{rate}/s");
     }
 
     protected override void OnDeactivated() => DropItemCurrency_Gold.OnGoldItemPickedUp -= Count;

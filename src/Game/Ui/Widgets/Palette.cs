@@ -27,7 +27,13 @@ public static class Palette
     public static readonly PanelLook Frame = new(0xA9D2E8, 0x5F8FB4, 0x3C5A78) { Radius = 39f, EdgeWidth = 6f };
     public static readonly PanelLook TrackOn = new(0x9BE05A, 0x4FA93A, 0x2A1C24) { Radius = 36f };
     public static readonly PanelLook Knob = new(0xFFFBEA, 0xEBD3A3, 0x2A1C24) { Radius = 39f, HasShadow = true };
-    public static readonly PanelLook StickRing = new(Shade.Down(Color.Hex(0x3A3150, 90), Color.Hex(0x2B2340, 90)), Color.Hex(0xFFF6E0, 120)) { Radius = 165f, EdgeWidth = 6f, HasShine = false };
+    public static readonly PanelLook StickRing = new(Shade.Down(Color.Hex(0x3A3150, 90), Color.Hex(0x2B2340, 90)), Color.Hex(0xFFF6E0, 120))
+    {
+        Radius = 165f,
+        EdgeWidth = 6f,
+        HasShine = false,
+    };
+
     public static readonly PanelLook EmptyCard = new(0xD9C39A, 0xCBB284, 0xA98C60) { Radius = 27f };
     public static readonly PanelLook Tab = new(0xE2C794, 0xD6B67E, 0xB08F5E) { Radius = 27f };
     public static readonly PanelLook ChosenTab = new(0xF5A94A, 0xDE7F2A, 0x6B4630) { Radius = 27f };
@@ -61,10 +67,11 @@ public static class Palette
     };
 
     private static PanelLook Card(int rarity, uint bottom) =>
-        new(Shade.Down(RarityPaint.Of(rarity), Color.Hex(bottom)), Color.Hex(0x2A1C24)) { Radius = 27f, HasShadow = true, Glows = true };
+        new(Shade.Down(RarityPaint.Of(rarity), Color.Hex(bottom)), Dark) { Radius = 27f, HasShadow = true, Glows = true };
 
     /// <summary>A rare card has a metal rim, and the best ones shine.</summary>
-    private static PanelLook Card(int rarity, uint bottom, uint trim, float rays = 0f) => Card(rarity, bottom) with { Trim = Color.Hex(trim), Rays = rays };
+    private static PanelLook Card(int rarity, uint bottom, uint trim, float rays = 0f) =>
+        Card(rarity, bottom) with { Trim = Color.Hex(trim), Rays = rays };
 
     private static PanelLook Button(uint top, uint bottom, uint lip) =>
         new(top, bottom, 0x2A1C24) { Radius = 30f, HasShadow = true, Lip = Color.Hex(lip) };
@@ -94,12 +101,12 @@ public static class Letters
 {
     public const float Smallest = 26f;
 
-    public static readonly TextStyle Title = new() { Size = 56f, Weight = 900, MinSize = Smallest, Align = TextAlign.Center, VerticalAlign = TextAlign.Center };
-    public static readonly TextStyle Heading = new() { Size = 40f, Weight = 900, MinSize = Smallest, VerticalAlign = TextAlign.Center };
     public static readonly TextStyle Text = new() { Size = 34f, MinSize = Smallest, VerticalAlign = TextAlign.Center };
     public static readonly TextStyle Centered = Text with { Align = TextAlign.Center };
-    public static readonly TextStyle Small = new() { Size = 28f, MinSize = Smallest, VerticalAlign = TextAlign.Center };
+    public static readonly TextStyle Small = Text with { Size = 28f };
+    public static readonly TextStyle Heading = Text with { Size = 40f, Weight = 900 };
+    public static readonly TextStyle Title = Centered with { Size = 56f, Weight = 900 };
 
     /// <summary>On buttons, tabs and cards.</summary>
-    public static readonly TextStyle Caption = new() { Size = 42f, Weight = 900, MinSize = Smallest, Align = TextAlign.Center, VerticalAlign = TextAlign.Center };
+    public static readonly TextStyle Caption = Title with { Size = 42f };
 }

@@ -40,13 +40,15 @@ public sealed class Panel : Graphic
         if (Shown is { State: TouchState.Highlighted })
             painter.Image(_cut.Body, body, Hover * Color);
         if (look.Glows)
-            painter.Image(Sprite.Glow, new Rect(body.Width * 0.02f, body.Y - body.Height * 0.06f, body.Width * 0.96f, body.Height * 0.96f), Shine * Color);
+            painter.Image(Sprite.Glow, GlowOn(body), Shine * Color);
         if (look.Rays > 0f)
             painter.Image(Rays, body.Grow(-look.EdgeWidth), Color.White.WithAlpha(look.Rays) * Color);
         if (look.HasShine)
             painter.Image(_cut.Shine, body.Grow(-look.EdgeWidth - 1.5f), (look.Trim ?? Light) * Color);
         painter.Image(_cut.Edge, body, look.Edge * Color);
     }
+
+    private static Rect GlowOn(Rect body) => new(body.Width * 0.02f, body.Y - body.Height * 0.06f, body.Width * 0.96f, body.Height * 0.96f);
 
     /// <summary>The shapes of a look.</summary>
     private sealed class Cut(PanelLook look)
