@@ -10,7 +10,7 @@ namespace Velmoor.Desktop.Tests;
 
 /// <summary>The whole way from the display's mouse and keys to the hero's legs.</summary>
 [Collection("One window at a time")]
-public class RealHands
+public class RealInputTests
 {
     private static readonly string Title = $"Velmoor{Environment.ProcessId}";
 

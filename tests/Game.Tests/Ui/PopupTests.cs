@@ -4,7 +4,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Ui;
 
-public class Popups
+public class PopupTests
 {
     private readonly List<string> _heard = [];
 

@@ -3,7 +3,7 @@ using Velmoor.Engine.Assets;
 
 namespace Velmoor.Desktop.Tests;
 
-public sealed class ContentChecks : IDisposable
+public sealed class ContentCheckTests : IDisposable
 {
     /// <summary>Where something right becomes wrong, and what its author is told.</summary>
     private static readonly (string File, string Right, string Wrong, string Told)[] Mistakes =
@@ -86,7 +86,7 @@ public sealed class ContentChecks : IDisposable
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
         }
 
-        using var check = Process.Start(new ProcessStartInfo("dotnet", [CommandLine.Program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
+        using var check = Process.Start(new ProcessStartInfo("dotnet", [CommandLineTests.Program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
         var lines = check.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         check.WaitForExit();
 

@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Velmoor.Desktop.Tests;
 
 [Collection("One window at a time")]
-public class CommandLine
+public class CommandLineTests
 {
     public static string Program { get; } = Path.Combine(AppContext.BaseDirectory.Replace("tests/Desktop.Tests", "src/Desktop"), "Velmoor.dll");
 

@@ -4,7 +4,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Tests.Ui;
 
-public class ScreensOfTheKit
+public class KitTests
 {
     [Fact]
     public void A_player_looks_through_a_full_screen()

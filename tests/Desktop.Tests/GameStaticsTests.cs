@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Velmoor.Desktop.Tests;
 
-public class StaticsOfRunningGames
+public class GameStaticsTests
 {
     private static readonly HashSet<Type> Changeable =
     [

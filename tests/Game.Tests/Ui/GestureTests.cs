@@ -5,7 +5,7 @@ using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Tests.Ui;
 
-public class Gestures
+public class GestureTests
 {
     [Theory]
     [InlineData(0.15f, "down tap up")]

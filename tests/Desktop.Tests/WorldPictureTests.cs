@@ -14,7 +14,7 @@ namespace Velmoor.Desktop.Tests;
 
 /// <summary>What a real window shows. Each thing must leave its mark in the middle of an empty picture.</summary>
 [Collection("One window at a time")]
-public sealed class PicturesOfTheWorld : IDisposable
+public sealed class WorldPictureTests : IDisposable
 {
     private const int Side = 160;
 

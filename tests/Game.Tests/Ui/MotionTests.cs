@@ -4,7 +4,7 @@ using Velmoor.Game.Ui.Motion;
 
 namespace Velmoor.Game.Tests.Ui;
 
-public class MotionsOfScreens
+public class MotionTests
 {
     [Fact]
     public void A_prize_comes_in_while_the_game_is_paused_and_rests_in_its_place_however_it_is_switched()
