@@ -25,7 +25,7 @@ public sealed class Options
         Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);
         Flag("--automation", "takes a tool's commands, one a line, on standard input", () => IsAutomated = true);
         Flag("--verbose", "prints the whole log beside those two, with every tap of the test player", () => IsVerbose = true);
-        Flag("--headless", "no window, as fast as it can", () => IsHeadless = true);
+        Flag("--headless", "no window, as fast as it can unless its database lies elsewhere", () => IsHeadless = true);
         Value("--seconds N", "stops after N seconds of the game and prints its speed", "a number of seconds",
             text => (Seconds = Read<float>(text)) > 0f);
         Value("--frames N", "stops after N frames", "a whole number", text => (Frames = Read<int>(text)) > 0);
@@ -61,6 +61,9 @@ public sealed class Options
 
     /// <summary>Such a game stays out of the player's own folder and of a hosted project, unless it is sent there.</summary>
     public bool PlaysByItself => IsAutomated || AutoplayMissions is not null;
+
+    /// <summary>The game runs in a window in real time, and not as fast as it can.</summary>
+    public bool IsWatched => !IsHeadless && Screenshot is null;
 
     public int PrintHelp() => _result.Invoke();
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
 using Velmoor.Desktop;
@@ -55,10 +54,11 @@ if (!options.IsHeadless && !GameWindow.HasScreen)
     return 2;
 }
 
-var isPicture = options.Screenshot is not null;
-if (!options.IsHeadless && !isPicture)
+if (options.IsWatched)
     BeginReadingAhead();
-using var window = options.IsHeadless ? null : new GameWindow("Velmoor", options.Size ?? (isPicture ? (540, 960) : null), isFine: isPicture ? true : null);
+using var window = options.IsHeadless ? null
+    : options.IsWatched ? new GameWindow("Velmoor", options.Size)
+    : new GameWindow("Velmoor", options.Size ?? (540, 960), isFine: true);
 window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
 
 var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
@@ -85,12 +85,12 @@ using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = null,
-    DataFolder = options.DataFolder ?? (options.IsHeadless || isPicture || options.PlaysByItself || scene != BootScene.Name ? null : DefaultDataFolder()),
+    DataFolder = options.DataFolder ?? (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name ? DefaultDataFolder() : null),
     FailsOnErrors = false,
     Begin = game =>
     {
         Log.Listen(Print);
-        HostedServices.Connect(services, time: window is null || isPicture ? game.Clock : TimeProvider.System);
+        HostedServices.Connect(services, time: options.IsWatched || !services.IsInsideGame ? TimeProvider.System : game.Clock);
         if (!Template.Named(scene).Labels.Contains(BootScene.Label)) // the game opens an account of its own
             SaveHandler.InitializeInMemory();
         window?.Equip(game);
@@ -103,43 +103,13 @@ if (options.IsAutomated)
     AutomationConsole.Open(Console.In, Console.Out);
 var player = options.AutoplayMissions is { } missions ? TestPlayer.Begin(missions, Console.WriteLine) : null;
 
-// Without a window and for a picture the clock is stepped, so the game runs as fast as it can.
-var lastFrame = options.Frames ?? (isPicture ? (int)MathF.Ceiling(MathF.Max(1f, (options.Seconds ?? 0f) / game.Options.FrameSeconds)) : null);
-var watch = Stopwatch.StartNew();
-var bytes = GC.GetAllocatedBytesForCurrentThread();
-var startSeconds = 0d;
-while (!IsOver())
-{
-    if (Time.Frame == 1)
-    {
-        startSeconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
-        watch.Restart(); // the first frame is the start-up, not the speed
-        bytes = GC.GetAllocatedBytesForCurrentThread();
-    }
-
-    game.IsDrawing = !isPicture || Time.Frame + 3 >= lastFrame; // only the end is seen
-    if (window is null || !game.IsDrawing)
-        game.Step();
-    else
-        window.Show(game, seconds: isPicture ? game.Options.FrameSeconds : null, picture: Time.Frame + 1 >= lastFrame ? options.Screenshot : null);
-}
-
-if (!isPicture && (options.Seconds is not null || options.Frames is not null))
-{
-    var frames = Math.Max(Time.Frame - 1, 1);
-    Console.WriteLine(string.Create(
-        CultureInfo.InvariantCulture,
-        $"{Time.Frame} frames, {frames / watch.Elapsed.TotalSeconds:0} a second, {(GC.GetAllocatedBytesForCurrentThread() - bytes) / frames} bytes allocated a frame, the first one {startSeconds:0.00} s after the start"));
-}
-
+new GameLoop(game, window, options) { KeepsToRealTime = !services.IsInsideGame }.Run(until: () => player is { IsDone: true });
 if (player is { IsDone: false })
     Console.WriteLine($"The test player is still {player}");
 if (player?.Failure is not { } failure)
     return 0;
 Console.Error.WriteLine($"The test player stopped: {failure}");
 return 1;
-
-bool IsOver() => game.WantsToQuit || player is { IsDone: true } || window is { IsClosing: true } || Time.Frame >= lastFrame || (!isPicture && Time.RealNow >= options.Seconds);
 
 static void BeginReadingAhead()
 {

@@ -20,12 +20,12 @@ public class CommandLineTests
     public void Missing_content_gets_one_too()
     {
         var nowhere = Path.Combine(Path.GetTempPath(), "no-content");
-        Assert.Equal((2, $"The game's content is missing: it belongs in {nowhere}"), Run(new ProcessStartInfo("dotnet", [Program, "--content", nowhere])));
+        Assert.Equal((2, $"The game's content is missing: it belongs in {nowhere}"), Run("--content", nowhere));
     }
 
     [Fact]
     public void The_program_opens_its_window_and_plays() =>
-        Assert.Equal((0, ""), Run(new ProcessStartInfo("dotnet", [Program, "--scene", "mission:1", "--size", "320x200", "--frames", "20"])));
+        Assert.Equal((0, ""), Run("--scene", "mission:1", "--size", "320x200", "--frames", "20"));
 
     [Theory]
     [InlineData("DISPLAY", null, "There is no screen to open a window on; --headless plays without one")]
@@ -36,6 +36,8 @@ public class CommandLineTests
         Assert.SkipWhen(value is not null && Directory.Exists("/dev/dri"), "A graphics card's driver may not heed the variable");
         Assert.Equal((2, expected), Run(new ProcessStartInfo("dotnet", [Program]) { Environment = { [variable] = value } }));
     }
+
+    internal static (int ExitCode, string Errors) Run(params string[] options) => Run(new ProcessStartInfo("dotnet", [Program, .. options]));
 
     private static (int ExitCode, string Errors) Run(ProcessStartInfo start)
     {

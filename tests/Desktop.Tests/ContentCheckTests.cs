@@ -61,6 +61,15 @@ public sealed class ContentCheckTests : IDisposable
     [Fact]
     public void Missions_and_people_must_point_at_what_exists() => AssertTold(WrongReferences);
 
+    [Fact]
+    public void A_game_with_a_damaged_table_says_so_in_one_line()
+    {
+        CopyWith([("tables/CharacterData.json", "},", "}", "")]);
+        var (exitCode, errors) = CommandLineTests.Run("--headless", "--frames", "5", "--content", _copy.FullName);
+        Assert.Equal(2, exitCode);
+        Assert.StartsWith("The game's content is damaged; ./play --check says where.", Assert.Single(errors.Split('\n')));
+    }
+
     [ContentCheck]
     private static IEnumerable<string> BrokenCheck()
     {
@@ -68,7 +77,7 @@ public sealed class ContentCheckTests : IDisposable
         throw new InvalidOperationException("thrown");
     }
 
-    private void AssertTold((string File, string Right, string Wrong, string Told)[] mistakes)
+    private void CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
     {
         foreach (var file in Directory.EnumerateFiles(Content.Root, "*", SearchOption.AllDirectories))
         {
@@ -85,7 +94,11 @@ public sealed class ContentCheckTests : IDisposable
             Assert.True(at >= 0, $"{file} has no {right}");
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
         }
+    }
 
+    private void AssertTold((string File, string Right, string Wrong, string Told)[] mistakes)
+    {
+        CopyWith(mistakes);
         using var check = Process.Start(new ProcessStartInfo("dotnet", [CommandLineTests.Program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
         var lines = check.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         check.WaitForExit();
