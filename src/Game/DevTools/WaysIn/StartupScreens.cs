@@ -42,7 +42,7 @@ internal static class StartupScreens
     }
 
     [ScreenScene("blocked")]
-    private static void OpenEntryBlock() => SplashScreen.Open().ShowResumePrompt(
+    private static void OpenEntryBlock() => SplashScreen.Open().ConfigureForRemoteKickResume(
         $"{EntryBlock.StartFailed}\n\n{SupportBlock.Write(EntryBlock.StartupException, new TimeoutException(), "Database", "Stage: game start")}");
 
     [ScreenScene("login")]
