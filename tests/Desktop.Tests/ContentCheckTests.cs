@@ -62,10 +62,10 @@ public sealed class ContentCheckTests : IDisposable
     public void Missions_and_people_must_point_at_what_exists() => AssertTold(WrongReferences);
 
     [Fact]
-    public void A_game_with_a_damaged_table_says_so_in_one_line()
+    public void A_scene_that_is_made_from_a_damaged_table_says_so_in_one_line()
     {
-        CopyWith([("tables/CharacterData.json", "},", "}", "")]);
-        var (exitCode, errors) = CommandLineTests.Run("--headless", "--frames", "5", "--content", _copy.FullName);
+        CopyWith([("tables/MissionData.json", "},", "}", "")]);
+        var (exitCode, errors) = CommandLineTests.Run("--headless", "--scene", "mission:1", "--frames", "5", "--content", _copy.FullName);
         Assert.Equal(2, exitCode);
         Assert.StartsWith("The game's content is damaged; ./play --check says where.", Assert.Single(errors.Split('\n')));
     }

@@ -35,14 +35,13 @@ public sealed record Announcement(string Key, string Content)
         try
         {
             var node = await ServerStatusChecker.ServerSettingDatabaseReference.Child("Announcement").ReadAsync()
-                .Within(RemoteAnnouncementTimeoutMs / 1000f, "read the announcement");
+                .Within(RemoteAnnouncementTimeoutMs / 1000f, "read the announcement", $"Announcement fetch timed out after {RemoteAnnouncementTimeoutMs} ms.");
             var config = JsonFormat.Records.Read<RemoteAnnouncementConfig>(node.RawJson);
             return config?.Resolve(App.Version, Terms.Language, SaveHandler.IsUsingTestDatabase);
         }
         catch (Exception failure)
         {
-            var error = failure is TimeoutException ? $"Announcement fetch timed out after {RemoteAnnouncementTimeoutMs} ms." : failure.Message;
-            Log.Warning($"[Announcement] Failed to load remote announcement. The announcement terms are used instead. Error: {error}");
+            Log.Warning($"[Announcement] Failed to load remote announcement. The announcement terms are used instead. Error: {failure.Message}");
             return null;
         }
     }
