@@ -1,3 +1,4 @@
+using Velmoor.Game.Levels.Records;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
@@ -101,6 +102,19 @@ public class MainMissionTests
     {
         using var game = MissionScene.Play(35);
         game.SkipUntil(() => Mission.ID == 36);
+    }
+
+    [Fact]
+    public void A_gate_that_was_opened_early_counts_when_its_mission_begins_in_another_act()
+    {
+        using var game = MissionScene.Play(21);
+        game.GoTo("NorthernForest");
+        LevelSaveData.OfCurrentArea()!.gateSaves.Add(new GateSave { GateID = 1, Unlocked = true });
+        game.GoTo("Area0");
+
+        Mission.SetToObjectiveReached();
+
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(22));
     }
 
     [Theory]

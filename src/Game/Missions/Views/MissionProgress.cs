@@ -4,7 +4,6 @@ using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
-using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Views;
 
@@ -15,28 +14,32 @@ public readonly record struct MissionProgress(int Current, int Total)
 
     public static MissionProgress Of(MissionSaveData save, MissionData row)
     {
-        if (!row.TryGetGateID(out var gateId))
+        if (row.TryGetGateID(out var gateId))
         {
-            var upgradeLevel = save.FindUpgrade()?.Level ?? -1;
-            return ResolveMissionProgress(row.GetMissionObjective(), save.CurrentValue, save.GetEffectiveTargetValue(), save.ObjectiveReached, upgradeLevel);
+            var gate = FindGateSave(row.AreaKey, gateId);
+            var isOpen = save.ObjectiveReached || gate is { Unlocked: true };
+            return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId), isOpen);
         }
 
-        var gate = FindGateSave(row.AreaKey, gateId);
-        return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId), save.ObjectiveReached || gate is { Unlocked: true });
+        var target = save.GetEffectiveTargetValue();
+        var upgradeLevel = save.FindUpgrade()?.Level ?? -1;
+        return ResolveMissionProgress(row.GetMissionObjective(), save.CurrentValue, target, save.ObjectiveReached, upgradeLevel);
     }
 
     /// <summary>Whether the world is as the mission wants it already, so that no event will ever tell.</summary>
     public static bool IsMetAlready(MissionSaveData save, MissionData row) => row.GetMissionObjective() switch
     {
-        MissionObjective.ReachArea => LevelManager.Instance?.CurrentAreaData?.Key == row.DataID,
+        MissionObjective.ReachArea => IsReachAreaObjectiveMet(row),
         MissionObjective.UpgradeSpecificStat => save.FindUpgrade()?.Level >= save.GetEffectiveTargetValue(),
         MissionObjective.UnlockGate => row.TryGetGateID(out var gateId) && FindGateSave(row.AreaKey, gateId) is { Unlocked: true },
         _ => false,
     };
 
-    /// <summary>A gate's record in the tier and act that are played.</summary>
-    public static GateSave? FindGateSave(string areaKey, int gateId) => LevelManager.Instance is { } levels && SaveHandler.IsInitialized
-        ? LevelSaveData.FetchAreaSaveData(levels.CurrentTier, levels.CurrentAct, areaKey)?.gateSaves.Find(gate => gate.GateID == gateId)
+    public static bool IsReachAreaObjectiveMet(MissionData row) => LevelManager.Instance?.CurrentAreaData?.Key == row.DataID;
+
+    /// <summary>A gate's record in the tier that is played. The act is the area's own: the hero may be in another one.</summary>
+    public static GateSave? FindGateSave(string areaKey, int gateId) => AreaData.Find(areaKey) is { } area
+        ? LevelSaveData.FetchAreaSaveData(DifficultySystem.CurrentTier, area.Act, areaKey)?.gateSaves.Find(gate => gate.GateID == gateId)
         : null;
 
     public static bool UsesCountProgress(MissionObjective objective) => objective
