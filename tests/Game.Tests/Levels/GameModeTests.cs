@@ -1,3 +1,5 @@
+using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -118,6 +120,21 @@ public class GameModeTests
         Assert.Equal("MillHill", AreaKey);
         Assert.Equal((1f, 1), (Hero.GetHealthRatio(), PlayerSaveData.GetPlayerSaveData()!.TotalDeathCount));
         Assert.True(Vector3.Distance(Hero.Transform.Position, Level.ClonedArea!.WaystonePosition!.Value) < 1f);
+    }
+
+    [Theory]
+    [InlineData(Key.Enter, true)]
+    [InlineData(Key.Escape, false)]
+    public void Keys_take_or_decline_the_offer_to_get_up(Key key, bool getsUp)
+    {
+        using var game = MissionScene.Play(20);
+        Hero.KillGameActor(null);
+        game.RunUntil(() => Scene.Find<GameOverView>() is { DeclineReviveButton.ActiveAndEnabled: true });
+        var view = game.Get<GameOverView>();
+
+        game.Push(key);
+
+        Assert.Equal((getsUp, !getsUp), (RewardVideoManager.Instance!.IsShowingAd, view.RespawnView.Active));
     }
 
     [Theory]

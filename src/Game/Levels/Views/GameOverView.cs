@@ -34,7 +34,9 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     [field: ThreadStatic]
     public static event Action<int>? OnGameOverViewRespawnButtonPressed;
 
+    /// <summary>Explains a fall in full health: the boss's clock has run out.</summary>
     public required SceneObject TooSlowNote { get; init; }
+
     public required SceneObject ReviveView { get; init; }
     public required SceneObject RespawnView { get; init; }
     public required Button AdButton { get; init; }
@@ -47,8 +49,12 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
     protected override void OnLateFrameUpdate()
     {
-        if (RespawnView.Active && Controls.WasConfirmPressed)
+        if (Controls.WasConfirmPressed && RespawnView.Active)
             Respawn();
+        else if (Controls.WasConfirmPressed)
+            OnAdButtonClick();
+        else if (Controls.WasPressed(Key.Escape) && DeclineReviveButton.ActiveAndEnabled)
+            OnDeclineReviveButtonClick();
     }
 
     protected override void OnTeardown() => GameManager.Instance?.SetGamePauseState(false);
@@ -63,7 +69,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         if (LevelManager.Instance is { CurrentAreaData: { } area } level)
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
         Audio.Play("moments/Defeat");
-        TooSlowNote.Active = Scene.Find<GameMode_TimedBoss>() is { TimeRemaining: 0f, IsQuestResolved: false }; // he may have fallen in full health
+        TooSlowNote.Active = Scene.Find<GameMode_TimedBoss>() is { TimeRemaining: 0f, IsQuestResolved: false };
 
         _timeRemaing = TimerMaxTime;
         if (canRevive)
@@ -127,14 +133,19 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         var declineAt = _timeRemaing - DeclineAfterSeconds;
         for (; _timeRemaing > 0f; _timeRemaing -= Time.UnscaledDelta)
         {
-            RingFill.Fill = RingFill.Fill with { Amount = _timeRemaing / TimerMaxTime };
-            CountdownText.Text = MathF.Ceiling(_timeRemaing).ToString(CultureInfo.CurrentCulture);
+            UpdateRingFill();
             if (_timeRemaing <= declineAt && !DeclineReviveButton.Object.Active)
                 FadeInDeclineButton();
             yield return Wait.Frame;
         }
 
         ShowRespawnView();
+    }
+
+    private void UpdateRingFill()
+    {
+        RingFill.Fill = RingFill.Fill with { Amount = _timeRemaing / TimerMaxTime };
+        CountdownText.Text = ((int)MathF.Ceiling(_timeRemaing)).ToString(CultureInfo.CurrentCulture);
     }
 
     private void FadeInDeclineButton()
@@ -198,13 +209,16 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         var tooSlow = window.Text("GameOver/TooSlow", "TooSlow", Letters.Centered, Palette.Banner.Body.TopLeft).Object;
 
         var revive = window.Column("Revive", spacing: 24f);
-        var dial = revive.Object.AddChild("Dial", new Image { Sprite = new PanelSprite(120f, Line: 24f), Color = Palette.Hollow.Body.TopLeft }).Sized(240f, 240f);
-        var ring = dial.Object.AddChild("Ring", new Image { Sprite = dial.Sprite, Color = Palette.Banner.Body.TopLeft });
+        var circle = new PanelSprite(120f, Line: 24f);
+        var dial = revive.Object.AddChild("Dial", new Image { Sprite = circle, Color = Palette.Hollow.Body.TopLeft }).Sized(240f, 240f);
+        var ring = dial.Object.AddChild("Ring", new Image { Sprite = circle, Color = Palette.Banner.Body.TopLeft });
         ring.Fill = new Fill(1f, FillSide.Top, IsRound: true);
         var seconds = Kit.Label(dial.Object, "Seconds", "", Letters.Title with { Size = 108f });
         revive.Text("GameOver/ReviveText", style: Letters.Centered);
         var watch = revive.Button("Watch", "GameOver/Revive", Meaning.Spend, icon: "Ad");
-        var room = revive.Object.AddChild("Later", new Box()).Sized(height: 108f).Flexible(width: 1f); // so that nothing moves when the button comes
+
+        // The room is kept from the start, so that nothing moves when the button comes.
+        var room = revive.Object.AddChild("Later", new Box()).Sized(height: 108f).Flexible(width: 1f);
         var decline = Kit.Button(room.Object, "Decline", "GameOver/Decline", Meaning.Plain).Sized(420f, 108f);
         decline.Object.Add(new CanvasGroup { Alpha = 0f });
         decline.Object.Active = false;
