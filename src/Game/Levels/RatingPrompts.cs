@@ -1,3 +1,4 @@
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Offers.Rounds;
@@ -6,7 +7,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels;
 
-/// <summary>Asks for a rating at two good moments, the first boss and the first new land, once nothing else has the player's eye.</summary>
+/// <summary>Asks for a rating at two good moments, the first boss and the first new land, once the screen is free.</summary>
 public sealed class RatingPrompts : Component
 {
     private const string FirstBossRatingKey = "FirstBossDefeated";
@@ -23,7 +24,8 @@ public sealed class RatingPrompts : Component
     private bool IsInNorthernForest => Level is { IsReady: true, CurrentAreaData.Key: NorthernForestAreaKey };
 
     private static bool IsPlayerBusy =>
-        UIController.HasOpenUI() || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || MainObjectiveFeature.HasPendingOrActivePresentation();
+        UIController.HasOpenUI() || PopUPMenuUI_MissionObjectiveReached.IsOpen || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
+        || MainObjectiveFeature.HasPendingOrActivePresentation() || TutorialManager.HasActiveOrQueuedDialogue;
 
     public static bool ShouldPromptAfterBossDefeat(bool isBossActor, EnemyType enemyType, GameMode gameMode, bool ratingAlreadyShown) =>
         (isBossActor || enemyType == EnemyType.Boss) && gameMode != GameMode.EndlessDungeon && !ratingAlreadyShown;
