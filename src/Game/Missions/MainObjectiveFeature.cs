@@ -34,7 +34,7 @@ public sealed class MainObjectiveFeature : Component
     public float DefeatPopupDelaySeconds { get; set; } = 1.5f;
 
     private static MainObjectiveFeature? Instance => _instance.OrNull();
-    private static GameMode? CurrentMode => LevelManager.Instance?.CurrentAreaData?.GetGameMode();
+    private static GameMode? CurrentMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
 
     private bool IsPresenting => _activeView is not null || WantedList.HasPendingPresentation;
     private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;

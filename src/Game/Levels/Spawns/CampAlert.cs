@@ -12,6 +12,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
     private const float GainPerMetreAndSecond = 10f;
     private const float LossPerSecond = 20f;
 
+    private readonly ReachCheck _reach = new();
     private float _detectRadius;
     private float _groupAlertRadius;
     private float _alertMeter;
@@ -31,7 +32,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
     public bool Watch(HeroPlayer hero)
     {
         var distance = DistanceTo(hero);
-        var isNoticed = distance < _detectRadius && hero.ActiveAndEnabled && NavmeshUltility.IsPointReachable(hero.Agent, camp.Transform.Position);
+        var isNoticed = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
         var wasFull = IsFull;
         _alertMeter += (isNoticed ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.UnscaledDelta;
         _alertMeter = Math.Clamp(_alertMeter, 0f, Full);

@@ -18,6 +18,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
     private const float WakeDistance = 8f;
 
     private readonly DistantPooling _parked = new();
+    private readonly ReachCheck _reach = new();
     private Lease<Enemy>? _spawned;
     private Enemy? _listenedTo; // outlasts the lease when the area takes the foe away
     private MapPropLabel? _timerText;
@@ -55,9 +56,9 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
 
     protected override void OnFrameUpdate()
     {
-        if (SpawnedEnemy is { isAlerted: false } elite && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero
+        if (SpawnedEnemy is { isAlerted: false } elite && PartyManager.Instance?.LeaderHeroPlayer is { } hero
             && Vector3.Distance(hero.Transform.Position, Transform.Position) < WakeDistance
-            && NavmeshUltility.IsPointReachable(hero.Agent, Transform.Position))
+            && _reach.IsReachable(hero, Transform.Position))
         {
             elite.SetToAlert(invokeOthers: false);
         }

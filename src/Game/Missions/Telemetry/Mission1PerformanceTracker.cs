@@ -55,8 +55,11 @@ public sealed class Mission1PerformanceTracker : Component
 
         _variantId = party.Mission1ABTestVariantID;
         _targetFps = FpsPreference.GetPreferredFps();
-        if (!Mission1PerformanceTelemetry.IsSupportedContext(_variantId, _targetFps) || !save.Telemetry.TryRecordMission1PerformanceEntry(_variantId, _targetFps))
+        if (!Mission1PerformanceTelemetry.IsSupportedContext(_variantId, _targetFps))
             return;
+        if (!save.Telemetry.TryRecordMission1PerformanceEntry(_variantId, _targetFps))
+            return;
+
         _sampledDuration = 0f;
         _frameDurations.Clear();
         _ignoreNextFrame = false;
@@ -65,7 +68,7 @@ public sealed class Mission1PerformanceTracker : Component
 
     private void BeginAtWolf(Enemy enemy)
     {
-        if (enemy.CharacterData?.Key == WolfKey)
+        if (enemy.CharacterData?.Key == WolfKey && MainMissionSaveData.CurrentMissionId == MainMissionSaveData.Mission1Id)
             BeginSample();
     }
 
