@@ -56,6 +56,9 @@ public sealed class LevelManager : Component
     /// <summary>Null until <see cref="Initialize"/>.</summary>
     public static LevelManager? Instance => _instance.OrNull();
 
+    /// <summary>In the order in which they are played, the end game last.</summary>
+    public static IEnumerable<int> Acts => Enumerable.Range(0, LastActID + 1).Append(EndGameAct);
+
     /// <summary>Areas are made below it.</summary>
     public required SceneObject LevelContainer { get; init; }
 
@@ -117,14 +120,14 @@ public sealed class LevelManager : Component
     }
 
     /// <summary>Goes to an area, unless it is closed. The newest request counts.</summary>
-    public void BuildArea(AreaData? newArea) => Request(newArea, area => new AreaRequest(area));
+    public void BuildArea(AreaData? newArea) => Request(newArea is null ? null : new AreaRequest(newArea));
 
     /// <summary>For a way in that has a price.</summary>
     /// <returns>False when the request was refused, failed, or gave way to a newer one.</returns>
     public Task<bool> TryBuildAreaAsync(AreaData area)
     {
         var request = new AreaRequest(area) { Outcome = new(TaskCreationOptions.RunContinuationsAsynchronously) };
-        Request(area, _ => request);
+        Request(request);
         if (!_transition.IsWorkingOn(request))
             request.Outcome.TrySetResult(false);
         return request.Outcome.Task;
@@ -143,7 +146,7 @@ public sealed class LevelManager : Component
         if (destinationArea is null)
             Log.Error("[LevelManager] Cannot teleport to a null waystone area.");
         else
-            Request(destinationArea, area => new AreaRequest(area) { Heals = true, AtWaystone = true, SavesAtWaystone = true, Tier = tier });
+            Request(new AreaRequest(destinationArea) { Heals = true, AtWaystone = true, SavesAtWaystone = true, Tier = tier });
     }
 
     public void SetNextAreaSpawnOverride(Vector3 position) => NextAreaSpawnOverride = position;
@@ -214,7 +217,9 @@ public sealed class LevelManager : Component
     {
         if (string.IsNullOrWhiteSpace(lastWaystoneLocation))
             return string.IsNullOrWhiteSpace(currentLocation) ? "" : FirstPlayableAreaKey;
-        return lastWaystoneLocation.Trim().Equals(TutorialAreaKey, StringComparison.OrdinalIgnoreCase) ? FirstPlayableAreaKey : lastWaystoneLocation;
+
+        var isTutorial = lastWaystoneLocation.Trim().Equals(TutorialAreaKey, StringComparison.OrdinalIgnoreCase);
+        return isTutorial ? FirstPlayableAreaKey : lastWaystoneLocation;
     }
 
     /// <summary>Tells analytics how the stay in the area has ended, and how long it lasted.</summary>
@@ -257,8 +262,8 @@ public sealed class LevelManager : Component
         FpsPreference.BeginTutorialFpsEvaluation(CurrentAreaData?.Key);
         FpsPreference.TryApplyAutomaticFpsAfterTutorial(PreviousAreaData?.Key, CurrentAreaData?.Key);
         MainObjectiveFeature.TryPresentPendingNow();
-        TellEach(OnDungeonNavmeshCreated);
-        TellEach(OnDungeonCreated);
+        InvokeEach(OnDungeonNavmeshCreated);
+        InvokeEach(OnDungeonCreated);
     }
 
     internal static AreaData? FindEntryArea()
@@ -270,7 +275,7 @@ public sealed class LevelManager : Component
     }
 
     /// <summary>A listener that throws must not leave the area without its camps, its HUD or its arrow.</summary>
-    private void TellEach(Action? listeners)
+    private void InvokeEach(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
@@ -285,27 +290,31 @@ public sealed class LevelManager : Component
         }
     }
 
-    private void Respawn(AreaData? area, bool atWaystone) =>
-        Request(area ?? FindEntryArea(), found => new AreaRequest(found) { Heals = true, AtWaystone = atWaystone, MustArrive = true });
+    private void Respawn(AreaData? area, bool atWaystone)
+    {
+        area ??= FindEntryArea();
+        Request(area is null ? null : new AreaRequest(area) { Heals = true, AtWaystone = atWaystone, MustArrive = true });
+    }
 
-    /// <summary>Nothing is touched before all refusals have had their say.</summary>
-    private void Request(AreaData? area, Func<AreaData, AreaRequest> describe)
+    /// <summary>A request that is refused has changed nothing.</summary>
+    /// <param name="request">Null when the area that was asked for has no row.</param>
+    private void Request(AreaRequest? request)
     {
         var camp = CampCombatFeature.Instance;
-        if (camp is not null && (!camp.Ready || CampCombatFeature.NeedsInitialSelection) && area?.Key != CampSelectionAreaKey)
+        if (camp is not null && (!camp.Ready || CampCombatFeature.NeedsInitialSelection) && request?.Area.Key != CampSelectionAreaKey)
         {
             camp.StartEntryFlow();
             return;
         }
 
-        if (area is null)
+        if (request is null)
         {
             Log.Error("[LevelManager] Cannot build a null area.");
             return;
         }
 
-        var request = describe(area);
-        if (!request.MustArrive && BossRoomCooldown.GetRemainingSeconds(area.Key, request.Tier ?? CurrentTier) is > 0 and var seconds)
+        var seconds = BossRoomCooldown.GetRemainingSeconds(request.Area.Key, request.Tier ?? CurrentTier);
+        if (seconds > 0 && !request.MustArrive)
         {
             NextAreaSpawnOverride = null;
             HintViewManager.PlayRawMessage(BossRoomCooldown.DescribeWait(seconds));

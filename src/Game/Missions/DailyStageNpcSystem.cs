@@ -24,7 +24,11 @@ public static class DailyStageNpcSystem
         {
             var table = GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<DailyStageNpcData>() : null;
             if (_candidates is null || table != _table)
-                (_table, _candidates) = (table, new DailyStageNpcCandidates(table ?? []));
+            {
+                _table = table;
+                _candidates = DailyStageNpcCandidates.BuildCache(table ?? []);
+            }
+
             return _candidates;
         }
     }
@@ -51,11 +55,16 @@ public static class DailyStageNpcSystem
         if (Candidates.GetCandidates(slot) is [var only])
         {
             Log.Warning($"[DailyStageNpcSystem] Slot '{slot}' only has one candidate ('{only.PrefabKey}' at area '{only.AreaKey}', location "
-                + $"'{only.LocationKey}'), so it cannot rotate daily. Add multiple rows with the same SlotID if you want random daily selection.");
+                + $"'{only.LocationKey}'), so it cannot rotate daily. "
+                + "Add multiple rows with the same SlotID if you want random daily selection.");
         }
 
         Initialize();
-        return DailyStageNpcAssignmentSaveData.GetOrCreateSaveData()?.Assignments.Find(entry => entry.SlotID.Equals(slot, StringComparison.OrdinalIgnoreCase));
+        if (DailyStageNpcAssignmentSaveData.GetOrCreateSaveData() is { } save)
+            return save.Assignments.Find(entry => entry.SlotID.Equals(slot, StringComparison.OrdinalIgnoreCase));
+
+        Log.Warning("[DailyStageNpcSystem] Could not prepare DailyStageNpcAssignmentSaveData. SaveHandler may not be initialized yet.");
+        return null;
     }
 
     public static string GetCurrentDateKey() =>
@@ -74,7 +83,10 @@ public static class DailyStageNpcSystem
     private static void EnsureCurrentDateAssignments()
     {
         if (DailyStageNpcAssignmentSaveData.GetOrCreateSaveData() is not { } save)
+        {
+            Log.Info("[DailyStageNpcSystem] SaveHandler.Instance is null, so daily NPC assignments cannot be created yet.");
             return;
+        }
 
         var today = GetCurrentDateKey();
         var drawn = Candidates.GetAllSlotIDs().Select(slot => Draw(today, slot)).ToList();

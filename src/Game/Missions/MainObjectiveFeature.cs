@@ -1,3 +1,4 @@
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Deaths;
@@ -39,8 +40,9 @@ public sealed class MainObjectiveFeature : Component
     private bool IsPresenting => _activeView is not null || WantedList.HasPendingPresentation;
     private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;
 
-    private bool MustWait => Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups || UIController.HasOpenUI()
-        || TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway;
+    private bool MustWait =>
+        Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups || UIController.HasOpenUI()
+        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway;
 
     public MainObjectiveFeature() => _queue = new PresentationQueue(() => IsPresenting);
 

@@ -69,7 +69,7 @@ internal sealed class MissionCheck(GameDataManager tables)
     }
 
     private static bool Brings(EnemySpawnPoint_ProjectBase camp, EnemyGroupData pack, string areaKey) => camp is TierCamp later
-        ? pack.IsValidForArea(areaKey) && pack.Key.StartsWith($"{later.Tier}_", StringComparison.Ordinal)
+        ? pack.IsValidForArea(areaKey) && later.IsOfTier(pack)
         : pack.Key == camp.EnemyGroupSourceKey;
 
     /// <summary>Where the passages at a mission's place lead. The portal of a room leads on, as far as the next open area.</summary>

@@ -37,8 +37,6 @@ public sealed class TutorialManager : Component
     public bool EnableDebugLogs { get; set; } = true;
     public string TutorialPanelResourcePath { get; set; } = "TutorialPanel";
 
-    internal static bool IsDailyRewardDue => PopUPMenuUI_IAPDailyReward.IsPendingOrOpen;
-
     private static IReadOnlyList<TutorialDialogueData> Rows =>
         (GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<TutorialDialogueData>() : null) ?? [];
 
@@ -58,6 +56,7 @@ public sealed class TutorialManager : Component
         MainMissionSaveData.OnMainMissionCompleted += HandleMainMissionCompleted;
         GameManager.OnGameDataInitialized += HandleGameDataInitialized;
         GameManager.OnAllSaveLoadedCompleted += HandleAllSaveLoadedCompleted;
+        Trace("Activated, and subscribed to the events of area, hero, main mission, game data and saves.");
         TryInitializeMissionTracking(nameof(OnActivated));
     }
 
@@ -110,7 +109,9 @@ public sealed class TutorialManager : Component
 
     public static void NotifyMainMissionRewardClaimed(int claimedMissionId)
     {
-        if (claimedMissionId == FinalClaimMissionTutorialMissionId && TutorialSaveData.SetOnce(static save => ref save.ClaimMissionTutorialCompleted))
+        if (claimedMissionId != FinalClaimMissionTutorialMissionId)
+            return;
+        if (TutorialSaveData.SetOnce(static save => ref save.ClaimMissionTutorialCompleted))
             RecordTutorialCompleted();
     }
 
@@ -132,9 +133,15 @@ public sealed class TutorialManager : Component
 
     private void HandleMainMissionProgressChanged()
     {
-        if (!GameManager.HasCompletedSaveLoad || MainMissionSaveData.GetSave() is not { } save)
+        if (!GameManager.HasCompletedSaveLoad)
         {
             Trace("HandleMainMissionProgressChanged skipped because save load is not complete.");
+            return;
+        }
+
+        if (MainMissionSaveData.GetSave() is not { } save)
+        {
+            Trace("HandleMainMissionProgressChanged skipped because save is null.");
             return;
         }
 
@@ -182,10 +189,15 @@ public sealed class TutorialManager : Component
 
     private IEnumerator<Wait> InitializeMissionTracking(string source)
     {
-        while (IsDailyRewardDue)
+        while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
             yield return Wait.Frame;
 
-        var save = MainMissionSaveData.GetSave()!;
+        if (MainMissionSaveData.GetSave() is not { } save)
+        {
+            Trace($"InitializeMissionTracking skipped from {source} because MainMissionSaveData.GetSave() returned null.");
+            yield break;
+        }
+
         Observe(save);
         Trace($"InitializeMissionTracking from {source}. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
             + $"playsMissionStart={PlayCurrentMissionStartOnActivate}");

@@ -13,7 +13,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
     private ContentLoad? _load;
 
     /// <summary>A load that has failed is tried again.</summary>
-    public void BeginLoading()
+    public void BeginLoadingExitPortal()
     {
         if (_load is { IsDone: false } or { Succeeded: true })
             return;
@@ -26,7 +26,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
     /// <param name="beforeLeaving">Runs when the player takes it.</param>
     public IEnumerator<Wait> Open(Vector3 position, AreaData? next, bool challengesBoss, Action? beforeLeaving = null)
     {
-        BeginLoading();
+        BeginLoadingExitPortal();
         while (!_load!.IsDone)
             yield return Wait.Frame;
         if (_load.Result is not Template template)

@@ -41,7 +41,7 @@ public abstract class GameModeBase : Component
 
     /// <summary>Places one foe of a pack in a ring around a point. The caller initializes it.</summary>
     public static Enemy? SpawnEnemy(List<EnemySpawnData> spawnDatas, Vector3 point, float minRadius, float maxRadius) =>
-        SelectEnemy(spawnDatas) is { } template ? EnemySpawner.Place(template, EnemySpawner.InRing(point, minRadius, maxRadius), Dice.Range(0f, 360f)) : null;
+        EnemySpawner.PlaceInRing(spawnDatas, point, minRadius, maxRadius);
 
     protected override void OnStarted() => Start(StartOnceReady());
 

@@ -25,7 +25,7 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
 
     protected override void QuestStart()
     {
-        _exit.BeginLoading();
+        _exit.BeginLoadingExitPortal();
         base.QuestStart();
     }
 
@@ -46,8 +46,8 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
             return;
 
         var cleared = WaveGroupDatas[CurrentWave++];
-        TutorialWaveTelemetry.Track(CurrentArea.Key, CurrentWave);
-        OrcStrongholdWaveTelemetry.Track(CurrentArea.Key, cleared.Key, CurrentWave);
+        TutorialWaveTelemetry.TrackCompletedTutorialWave(CurrentArea.Key, CurrentWave);
+        OrcStrongholdWaveTelemetry.TrackClearedOrcStrongholdWave(CurrentArea.Key, cleared.Key, CurrentWave);
         StartWave();
     }
 
@@ -64,6 +64,7 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
     private static void Build(SceneObject root)
     {
         HudLayout.Waves.Put(root.Add(new Panel { Look = Palette.Chip, CatchesPointer = false }).Sized(330f, 78f));
-        root.Add(new GameMode_ClearWaves { MissionText = Kit.Label(root, "Wave", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 3f) });
+        var wave = Kit.Label(root, "Wave", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 3f);
+        root.Add(new GameMode_ClearWaves { MissionText = wave });
     }
 }

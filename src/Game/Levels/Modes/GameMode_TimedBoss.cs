@@ -62,7 +62,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         base.QuestStart();
         SetTime(TimeLimit);
         _encounterTier = DifficultySystem.CurrentTier;
-        _exit.BeginLoading();
+        _exit.BeginLoadingExitPortal();
         Log.Info("QUEST START");
         if (!string.IsNullOrWhiteSpace(CurrentArea.BossKey))
             SpawnBoss(CurrentArea.BossKey);

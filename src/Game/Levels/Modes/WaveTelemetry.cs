@@ -12,7 +12,7 @@ public static class TutorialWaveTelemetry
     public static string GetWaveCompletedEventName(int waveNumber) =>
         waveNumber < 1 ? throw new ArgumentOutOfRangeException(nameof(waveNumber)) : $"Mission:0:Wave:{waveNumber}:Completed";
 
-    internal static void Track(string areaKey, int waveNumber)
+    internal static void TrackCompletedTutorialWave(string areaKey, int waveNumber)
     {
         if (ShouldTrack(areaKey, MainMissionSaveData.CurrentMissionId, waveNumber))
             GameAnalyticEventHandler.SendDesignEvent(GetWaveCompletedEventName(waveNumber));
@@ -32,7 +32,7 @@ public static class OrcStrongholdWaveTelemetry
         ? throw new ArgumentOutOfRangeException(nameof(waveNumber))
         : $"MainMission:14:OrcStronghold:Wave{waveNumber}:Cleared";
 
-    internal static void Track(string areaKey, string waveKey, int waveNumber)
+    internal static void TrackClearedOrcStrongholdWave(string areaKey, string waveKey, int waveNumber)
     {
         if (ShouldTrack(areaKey, MainMissionSaveData.CurrentMissionId, waveKey, waveNumber))
             GameAnalyticEventHandler.SendDesignEvent(GetWaveClearedEventName(waveNumber));

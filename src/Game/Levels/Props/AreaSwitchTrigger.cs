@@ -23,7 +23,7 @@ public sealed class AreaSwitchTrigger : MapPropBase
     {
         base.OnStarted();
         if (ClonedMapPropLabel is MapPropLabel_AreaSwitcher label && AreaData.Find(AreaKey) is not null)
-            label.SetText("AreaNames/AreaName_" + AreaKey);
+            label.SetText(AreaData.AreaNameTermPrefix + AreaKey);
     }
 
     protected override void OnFrameUpdate()

@@ -10,8 +10,13 @@ namespace Velmoor.Game.Levels.Props;
 /// <summary>The way out of a beaten arena. It goes with its area, so that a refused way shuts nobody in.</summary>
 public sealed class MapProp_AreaSwitchPortal : MapPropBase
 {
+    private const string TravelToNextAreaTerm = "AreaSwitchPortal_TravelToNextArea";
+    private const string ReturnWaypointTerm = "AreaSwitchPortal_ReturnWaypoint";
+    private const string ChallengeBossTerm = "AreaSwitchPortal_ChallengeBoss";
+    private const string EnterPortalEventPrefix = "EnterPortal:";
+
     private Action? _portalAction;
-    private string _label = Translate.T("AreaSwitchPortal_ReturnWaypoint");
+    private string _label = Translate.T(ReturnWaypointTerm);
     private string? _sourceAreaKey;
 
     /// <summary>Its label names where it leads, also while the hero stands in it.</summary>
@@ -30,9 +35,9 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
         _portalAction = action;
         _sourceAreaKey = LevelManager.Instance?.CurrentAreaData?.Key;
         _label = !string.IsNullOrWhiteSpace(label) ? label
-            : !shouldTravelToNextArea ? Translate.T("AreaSwitchPortal_ReturnWaypoint")
-            : shouldChallengeBoss ? Translate.T("AreaSwitchPortal_ChallengeBoss")
-            : Translate.T("AreaSwitchPortal_TravelToNextArea", destinationAreaName);
+            : !shouldTravelToNextArea ? Translate.T(ReturnWaypointTerm)
+            : shouldChallengeBoss ? Translate.T(ChallengeBossTerm)
+            : Translate.T(TravelToNextAreaTerm, destinationAreaName);
         ClonedMapPropLabel?.SetLabelText(_label);
     }
 
@@ -40,7 +45,7 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
     {
         Audio.Play("casts/Arcane");
         if (_sourceAreaKey is not null)
-            GameAnalyticEventHandler.SendDesignEvent("EnterPortal:" + _sourceAreaKey);
+            GameAnalyticEventHandler.SendDesignEvent(EnterPortalEventPrefix + _sourceAreaKey);
         if (_portalAction is not null)
             _portalAction();
         else

@@ -9,6 +9,9 @@ public sealed class StartPoint : Component;
 /// <summary>Marks where a level ends.</summary>
 public sealed class ExitPoint : Component;
 
+/// <summary>Marks the button that starts a level.</summary>
+public sealed class LevelStartButton : Component;
+
 /// <summary>Marks a decoration whose distance to the hero is of interest.</summary>
 public sealed class MapVisual_ProximityCheck : Component;
 

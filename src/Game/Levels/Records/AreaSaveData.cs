@@ -26,18 +26,22 @@ public sealed class AreaSaveData
     }
 }
 
-/// <summary>What was handed in at a point that asks for materials.</summary>
-public sealed class MapPropRawItemTurnInSave
+/// <summary>The progress of one task of an area.</summary>
+public abstract class SubmissionSave
 {
     public string SubmissionID = "";
+}
+
+/// <summary>What was handed in at a point that asks for materials.</summary>
+public sealed class MapPropRawItemTurnInSave : SubmissionSave
+{
     public int AmountSubmitted;
     public bool Completed;
     public bool FinishEventInvoked;
 }
 
 /// <summary>Whether a point that pays for a beaten wave has paid.</summary>
-public sealed class MapPropSpawnKillRewardSave
+public sealed class MapPropSpawnKillRewardSave : SubmissionSave
 {
-    public string SubmissionID = "";
     public bool RewardClaimed;
 }

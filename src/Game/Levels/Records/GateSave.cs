@@ -1,5 +1,5 @@
 using Velmoor.Game.Items;
-using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Props.Gates;
 
 namespace Velmoor.Game.Levels.Records;
 
@@ -23,7 +23,7 @@ public sealed class GateSave
         if (Unlocked)
             return;
 
-        var cost = GateData.GetUnlockCost(LevelManager.Instance?.CurrentAreaData?.Key ?? "", GateID);
+        var cost = MapProp_Gate.GetUnlockCost(GateID);
         if (AmountDeposited >= cost)
         {
             Unlock();

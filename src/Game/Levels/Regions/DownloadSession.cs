@@ -27,7 +27,8 @@ internal sealed class DownloadSession
         var download = HostedServices.Content.Download(label);
         while (!download.IsDone)
         {
-            Progress = new(RegionContentStatus.Downloading, download.DownloadedBytes, download.TotalBytes > 0 ? download.TotalBytes : expectedBytes);
+            var totalBytes = download.TotalBytes > 0 ? download.TotalBytes : expectedBytes;
+            Progress = new(RegionContentStatus.Downloading, download.DownloadedBytes, totalBytes);
             await Task.Yield();
         }
 
@@ -38,7 +39,8 @@ internal sealed class DownloadSession
         else
         {
             var message = string.IsNullOrEmpty(download.Error) ? $"Download of Cargolink label '{label}' failed." : download.Error;
-            Progress = Progress with { Status = RegionContentService.ClassifyFailure(message, !HostedServices.Host.HasNetwork), Message = message };
+            var status = RegionContentService.ClassifyFailure(message, !HostedServices.Host.HasNetwork);
+            Progress = Progress with { Status = status, Message = message };
         }
 
         download.Release();

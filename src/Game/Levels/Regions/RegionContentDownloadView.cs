@@ -18,7 +18,8 @@ public sealed class RegionContentDownloadView : PopUpView, IUIBackNavigationGuar
 
     /// <summary>Null while there is no interface to show it in.</summary>
     public static RegionContentDownloadView? Open() => UIController.IsInitialized
-        ? UIController.PopupUI(Template.Named(RegionContentService.DownloadViewAddress), UILayers.Overlays, fadeOtherUIs: true)?.Get<RegionContentDownloadView>()
+        ? UIController.PopupUI(Template.Named(RegionContentService.DownloadViewAddress), UILayers.Overlays, fadeOtherUIs: true)
+            ?.Get<RegionContentDownloadView>()
         : null;
 
     public bool CanCloseWithBackNavigation() => false;
@@ -35,7 +36,8 @@ public sealed class RegionContentDownloadView : PopUpView, IUIBackNavigationGuar
         Status.Text = RegionContentText.GetStatus(progress.Status, progress.Message);
         Progress.Caption.Text = RegionContentText.FormatBytes(progress.DownloadedBytes, progress.TotalBytes);
         Progress.Value = progress.Percent;
-        Retry.Object.Active = progress.Status is not (RegionContentStatus.Installed or RegionContentStatus.Downloading or RegionContentStatus.Canceled);
+        Retry.Object.Active = progress.Status
+            is not (RegionContentStatus.Installed or RegionContentStatus.Downloading or RegionContentStatus.Canceled);
         Cancel.Object.Active = progress.Status != RegionContentStatus.Installed;
     }
 

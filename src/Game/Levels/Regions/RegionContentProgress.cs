@@ -12,13 +12,16 @@ public enum RegionContentStatus
 }
 
 /// <summary>How far a region is on its way to this device.</summary>
-public readonly record struct RegionContentProgress(RegionContentStatus Status, long DownloadedBytes = 0, long TotalBytes = 0, string Message = "")
+public readonly record struct RegionContentProgress(
+    RegionContentStatus Status, long DownloadedBytes = 0, long TotalBytes = 0, string Message = "")
 {
     public long DownloadedBytes { get; } = Math.Max(0, DownloadedBytes);
     public long TotalBytes { get; } = Math.Max(0, TotalBytes);
 
     /// <summary>From 0 to 1.</summary>
-    public float Percent => TotalBytes > 0 ? MathF.Min(1f, (float)DownloadedBytes / TotalBytes) : Status == RegionContentStatus.Installed ? 1f : 0f;
+    public float Percent => TotalBytes > 0
+        ? MathF.Min(1f, (float)DownloadedBytes / TotalBytes)
+        : Status == RegionContentStatus.Installed ? 1f : 0f;
 }
 
 /// <summary>Whether a region is on this device, or why not.</summary>

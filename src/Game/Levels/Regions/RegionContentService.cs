@@ -22,7 +22,8 @@ public static class RegionContentService
         : EnsureRegionReadyAsync(ResolveRegionKey(areaData), progress, showDownloadView: true, cancellationToken);
 
     /// <returns>Null when it can't be loaded; the log says why.</returns>
-    public static async Task<AreaTemplateLease?> LoadAreaTemplateAsync(AreaData areaData, string? addressOverride, CancellationToken cancellationToken)
+    public static async Task<AreaTemplateLease?> LoadAreaTemplateAsync(
+        AreaData areaData, string? addressOverride, CancellationToken cancellationToken)
     {
         cancellationToken.ThrowIfCancellationRequested();
         var address = ResolveTemplateAddress(areaData, addressOverride);
@@ -71,7 +72,9 @@ public static class RegionContentService
             return RegionContentStatus.Offline;
         if (Mentions("insufficient storage", "not enough storage", "insufficient_storage", "storage_unavailable"))
             return RegionContentStatus.LowStorage;
-        return Mentions("waiting for wifi", "user confirmation", "mobile data") ? RegionContentStatus.WaitingForConfirmation : RegionContentStatus.Failed;
+        if (Mentions("waiting for wifi", "user confirmation", "mobile data"))
+            return RegionContentStatus.WaitingForConfirmation;
+        return RegionContentStatus.Failed;
 
         bool Mentions(params string[] signs) => Array.Exists(signs, sign => message?.Contains(sign, StringComparison.OrdinalIgnoreCase) == true);
     }

@@ -7,9 +7,8 @@ namespace Velmoor.Game.Levels.Regions;
 internal sealed class RegionFetch(
     RegionContentDefinition definition, IProgress<RegionContentProgress>? sink, bool showDownloadView, CancellationToken token)
 {
+    private readonly DownloadViewDecision _decision = new();
     private RegionContentDownloadView? _view;
-    private bool _cancelRequested;
-    private bool _retryRequested;
 
     private static RegionContentResult Canceled => RegionContentResult.Failure(RegionContentStatus.Canceled, "Region content download canceled.");
 
@@ -36,7 +35,7 @@ internal sealed class RegionFetch(
 
     private async Task<RegionContentResult> TryOnceAsync()
     {
-        (_cancelRequested, _retryRequested) = (false, false);
+        _decision.Reset();
         long size;
         try
         {
@@ -66,7 +65,7 @@ internal sealed class RegionFetch(
     {
         while (!session.IsDone)
         {
-            if (token.IsCancellationRequested || _cancelRequested)
+            if (token.IsCancellationRequested || _decision.CancelRequested)
                 return Canceled;
             Report(session.Progress);
             await Task.Yield();
@@ -80,25 +79,28 @@ internal sealed class RegionFetch(
     /// <returns>True to try again. Cancel wins over a retry of the same frame.</returns>
     private async Task<bool> WaitForRetryOrCancelAsync()
     {
-        while (!_retryRequested && !_cancelRequested)
+        while (!_decision.RetryRequested && !_decision.CancelRequested)
         {
             token.ThrowIfCancellationRequested();
             await Task.Yield();
         }
 
-        return !_cancelRequested;
+        return !_decision.CancelRequested;
     }
 
-    /// <summary>The view opens with the first news that is not "it is all here".</summary>
+    /// <summary>The view opens with the first report, unless the region is installed already.</summary>
     private void Report(RegionContentProgress progress)
     {
         sink?.Report(progress);
         if (showDownloadView && _view is null && progress.Status != RegionContentStatus.Installed)
         {
             _view = RegionContentDownloadView.Open();
-            _view?.Bind(definition.RegionKey, onCancel: () => _cancelRequested = true, onRetry: () => _retryRequested = true);
+            BindView();
         }
 
         _view.OrNull()?.SetProgress(progress);
     }
+
+    private void BindView() =>
+        _view?.Bind(definition.RegionKey, onCancel: () => _decision.CancelRequested = true, onRetry: () => _decision.RetryRequested = true);
 }

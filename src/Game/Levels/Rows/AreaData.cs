@@ -10,9 +10,11 @@ namespace Velmoor.Game.Levels.Rows;
 [Table("AreaData")]
 public sealed class AreaData : IGameData
 {
+    public const string AreaNameTermPrefix = "AreaNames/AreaName_";
+
     public int ID { get; init; }
 
-    [Term("AreaNames/AreaName_")]
+    [Term(AreaNameTermPrefix)]
     public string Key { get; init; } = "";
 
     [Icon("AreaView/")]
@@ -59,7 +61,7 @@ public sealed class AreaData : IGameData
     public static AreaData? Find(string? key) =>
         GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key) ? GameDataManager.Instance.GetGameDataWithKey<AreaData>(key) : null;
 
-    public static string GetTranslatedAreaName(string areaKey) => Translate.T("AreaNames/AreaName_" + areaKey);
+    public static string GetTranslatedAreaName(string areaKey) => Translate.T(AreaNameTermPrefix + areaKey);
 
     public GameMode GetGameMode() => Names.Parse<GameMode>(GameMode);
 }

@@ -69,12 +69,13 @@ public class EnemySpawnPoint : MapPropBase
         base.OnDeactivated();
     }
 
-    public int GetEnemyLevel() => DifficultySystem.ApplyEnemyLevel((LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + AdditioanEnemyLevel);
+    public int GetEnemyLevel() => EnemySpawner.LevelInCurrentArea(AdditioanEnemyLevel);
 
     /// <summary>Spawns a pack if the hero is near. For an area file to wire.</summary>
     public virtual void SpawnAll()
     {
-        if (PartyManager.Instance?.LeaderHeroPlayer is { } hero && Vector3.Distance(hero.Transform.Position, Transform.Position) < SpawnAllDistance)
+        var hero = PartyManager.Instance?.LeaderHeroPlayer;
+        if (hero is not null && Vector3.Distance(hero.Transform.Position, Transform.Position) < SpawnAllDistance)
             DoSpawn();
     }
 
@@ -82,6 +83,8 @@ public class EnemySpawnPoint : MapPropBase
 
     /// <summary>Runs for every foe that it spawns, after the foe is initialized.</summary>
     protected virtual void SetEnemyInitState(Enemy enemy) { }
+
+    protected virtual void ReportNoBioMass(EnemyGroupData group) => EnemySpawner.ReportNoBioMass(group, this);
 
     /// <summary>Any of the packs that may appear in the area.</summary>
     protected virtual EnemyGroupData? GetEnemyGroupData()
@@ -118,7 +121,7 @@ public class EnemySpawnPoint : MapPropBase
 
         if (enemy.CharacterData!.BioMass <= 0)
         {
-            EnemySpawner.ReportNoBioMass(group, this);
+            ReportNoBioMass(group);
             return false;
         }
 
@@ -129,10 +132,9 @@ public class EnemySpawnPoint : MapPropBase
 
     protected Enemy? SpawnEnemy(List<EnemySpawnData> spawnDatas, Vector3 point, float minRadius, float maxRadius)
     {
-        if (EnemySpawner.Pick(spawnDatas) is not { } template)
+        if (EnemySpawner.PlaceInRing(spawnDatas, point, minRadius, maxRadius) is not { } enemy)
             return null;
 
-        var enemy = EnemySpawner.Place(template, EnemySpawner.InRing(point, minRadius, maxRadius), Dice.Range(0f, 360f));
         enemy.InitializeOrStandIdle(GetEnemyLevel());
         SetEnemyInitState(enemy);
         return enemy;

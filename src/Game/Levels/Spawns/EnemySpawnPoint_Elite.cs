@@ -75,7 +75,14 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
         _timerText?.Object.Destroy();
     }
 
-    public bool TryBeginSpawnRequest() => !_spawnRequestActive && (_spawnRequestActive = IsSpawnRequestValid);
+    public bool TryBeginSpawnRequest()
+    {
+        if (_spawnRequestActive || !IsSpawnRequestValid)
+            return false;
+
+        _spawnRequestActive = true;
+        return true;
+    }
 
     public bool SpawnNextQueuedEnemy()
     {
@@ -103,15 +110,17 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
         return 1;
     }
 
-    private bool CanSpawnNow() =>
-        SpawnedEnemy is null && _parked.ParkedCount == 0 && SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0 && GetRemainingTime() <= 0f;
+    private bool CanSpawnNow() => SpawnedEnemy is null && _parked.ParkedCount == 0
+        && SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0 && GetRemainingTime() <= 0f;
 
-    private float GetRemainingTime() =>
-        KillTimer is { } kill ? RespawnCoolTime * RespawnTimer.Multiplier - GameTimerManager.GetPassedTime(kill.SavedTime) : 0f;
+    private float GetRemainingTime() => KillTimer is { } kill
+        ? RespawnCoolTime * TimeLimitedBuffManager.RespawnMultiplier - GameTimerManager.GetPassedTime(kill.SavedTime)
+        : 0f;
 
     private void RequestSpawn()
     {
-        if (LevelManager.Instance is { CurrentAreaData: not null } level && EnemySpawnDirector.ShouldUseDistanceManagedSpawning(level.CurrentGameMode))
+        var level = LevelManager.Instance;
+        if (level?.CurrentAreaData is not null && EnemySpawnDirector.ShouldUseDistanceManagedSpawning(level.CurrentGameMode))
             EnemySpawnDirector.RequestEliteSpawn(this);
         else if (CanSpawnNow())
             SpawnEnemyAt(Transform.Position, Transform.Position);
@@ -122,7 +131,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
         Release();
         KillTimer?.RemoveTimer();
         _timerText!.SetLabelText(Translate.T("EliteSpawnPoint_Spawned"));
-        var level = DifficultySystem.ApplyEnemyLevel((LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + AdditionalLevel);
+        var level = EnemySpawner.LevelInCurrentArea(AdditionalLevel);
         if (EnemySpawnPoint.DynamicSpawnEnemy(EnemyKey, level, position, EliteStatsBar) is not { } elite)
             return;
 
@@ -164,6 +173,8 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
         from tier in Enum.GetValues<ChapterDifficulty>()
-        select new Template(tier == ChapterDifficulty.Normal ? "Elite" : $"{tier}Elite", root =>
-            AreaDifficultyContent.AddChildFrom(root, "Point", tier).Add(new EnemySpawnPoint_Elite { EliteStatsBar = Template.Find("StatsBar_Elite") }));
+        select new Template(tier == ChapterDifficulty.Normal ? "Elite" : $"{tier}Elite", root => Build(root, tier));
+
+    private static void Build(SceneObject root, ChapterDifficulty firstTier) => AreaDifficultyContent.AddChildFrom(root, "Point", firstTier)
+        .Add(new EnemySpawnPoint_Elite { EliteStatsBar = Template.Find("StatsBar_Elite") });
 }

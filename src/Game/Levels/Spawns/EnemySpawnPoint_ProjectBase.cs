@@ -1,3 +1,4 @@
+using Velmoor.Game.Shop.Buffs;
 using System.Globalization;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
@@ -19,7 +20,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     private HashSet<string>? _enemyKeys;
     private bool _hasCompletedInitialSpawn;
 
-    /// <summary>Hears how far the rest has come, from 0 to 1, every frame that it lasts.</summary>
+    /// <summary>Hears how far the cooldown has come, from 0 to 1, every frame that it lasts.</summary>
     public event Action<float>? OnSpawnCooldownUpdated;
 
     /// <summary>The key of its pack's row.</summary>
@@ -39,6 +40,8 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     public int AliveCount => Enemies.Count + _parked.ParkedCount;
 
     internal MapPropLabel_EnemySpawnPoint? Label => ClonedMapPropLabel as MapPropLabel_EnemySpawnPoint;
+
+    private bool IsReadyForSpawn => !_hasCompletedInitialSpawn || (SpawnCooldown > 0f && _respawn.IsOver);
 
     private static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
 
@@ -84,8 +87,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
 
     public bool TryBeginSpawnRequest()
     {
-        var isRested = !_hasCompletedInitialSpawn || (SpawnCooldown > 0f && _respawn.IsOver);
-        if (!IsSpawnRequestValid || !IsAreaReady || _request is not null || AliveCount > 0 || !isRested)
+        if (!IsSpawnRequestValid || !IsAreaReady || _request is not null || AliveCount > 0 || !IsReadyForSpawn)
             return false;
         if (GetEnemyGroupData() is not { } group || EnemyGroupData.GetSpawnDatas(group.EnemyGroup) is not { Count: > 0 } spawnDatas)
             return false;
@@ -110,15 +112,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     public int UpdateDistantEnemyPooling(in PoolingScan scan, int budget)
     {
         DropGoneEnemies();
-        var used = 0;
-        for (; used < budget && _parked.TryTakeSeen(scan, out var record); used++)
-        {
-            var enemy = DynamicSpawnEnemy(record.EnemyKey, GetEnemyLevel(), record.PooledPosition)!;
-            enemy.SetSpawnOrigin(record.SpawnOrigin);
-            SetEnemyInitState(enemy);
-            Enemies.Add(enemy);
-        }
-
+        var used = RespawnPooledEnemies(scan, budget);
         for (var i = Enemies.Count - 1; i >= 0 && used < budget; i--)
         {
             var enemy = Enemies[i];
@@ -146,6 +140,24 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
             enemy.SetToAlert(invokeOthers: false);
     }
 
+    protected override void ReportNoBioMass(EnemyGroupData group) =>
+        Log.Error($"Enemy {group.EnemyGroup} has 0 bio mass. This will cause infinite spawning. Please fix the data.", this);
+
+    /// <returns>How many came back.</returns>
+    private int RespawnPooledEnemies(in PoolingScan scan, int budget)
+    {
+        var count = 0;
+        for (; count < budget && _parked.TryTakeSeen(scan, out var record); count++)
+        {
+            var enemy = DynamicSpawnEnemy(record.EnemyKey, GetEnemyLevel(), record.PooledPosition)!;
+            enemy.SetSpawnOrigin(record.SpawnOrigin);
+            SetEnemyInitState(enemy);
+            Enemies.Add(enemy);
+        }
+
+        return count;
+    }
+
     private HashSet<string> ReadEnemyKeys() =>
         [.. EnemyGroupData.GetSpawnDatas(GetEnemyGroupData()?.EnemyGroup).Select(entry => entry.Enemy.Sample.Get<Enemy>().SourceKey)];
 
@@ -168,13 +180,13 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
         if (AliveCount > 0 || !_hasCompletedInitialSpawn || _request is not null)
             return;
 
-        _respawn.Run(SpawnCooldown * RespawnTimer.Multiplier);
+        _respawn.Run(SpawnCooldown * TimeLimitedBuffManager.RespawnMultiplier);
         if (IsPositionInCameraView(Transform.Position))
             Label?.SetFillRing(_respawn.Progress);
         OnSpawnCooldownUpdated?.Invoke(_respawn.Progress);
     }
 
-    // By looking, not by the message: a foe can be killed without one.
+    // The message can't say who died: a foe can be killed without one.
     private void RemoveEnemy(AttackMessage? message) => DropGoneEnemies();
 
     private void DropGoneEnemies()

@@ -18,8 +18,11 @@ internal static class EnemySpawner
                 return entry.Enemy;
         }
 
-        return spawnDatas.Count > 0 ? spawnDatas[^1].Enemy : null; // rounding has left a crumb
+        return spawnDatas.Count > 0 ? spawnDatas[^1].Enemy : null; // rounding has left a remainder
     }
+
+    public static int LevelInCurrentArea(int additionalLevel) =>
+        DifficultySystem.ApplyEnemyLevel((LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + additionalLevel);
 
     public static Vector3 InRing(Vector3 center, float minRadius, float maxRadius) =>
         maxRadius > 0f ? NavmeshUltility.GenerateRandomPointAroundDonut(agent: null, center, minRadius, maxRadius) : center;
@@ -39,9 +42,10 @@ internal static class EnemySpawner
         return enemy;
     }
 
-    public static void ReportNoBioMass(EnemyGroupData group, EngineObject spawner)
-    {
-        var harm = spawner is IEnemySpawnQueueItem ? "infinite spawning" : "infinite spawn loop";
-        Log.Error($"Enemy {group.EnemyGroup} has 0 bio mass. This will cause {harm}. Please fix the data.", spawner);
-    }
+    /// <summary>Places one foe of a pack in a ring around a point, facing anywhere. Null for an empty pack.</summary>
+    public static Enemy? PlaceInRing(List<EnemySpawnData> spawnDatas, Vector3 center, float minRadius, float maxRadius) =>
+        Pick(spawnDatas) is { } template ? Place(template, InRing(center, minRadius, maxRadius), Dice.Range(0f, 360f)) : null;
+
+    public static void ReportNoBioMass(EnemyGroupData group, EngineObject spawner) =>
+        Log.Error($"Enemy {group.EnemyGroup} has 0 bio mass. This will cause infinite spawn loop. Please fix the data.", spawner);
 }

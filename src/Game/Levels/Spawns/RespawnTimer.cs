@@ -1,15 +1,10 @@
-using Velmoor.Game.Shop.Buffs;
-
 namespace Velmoor.Game.Levels.Spawns;
 
-/// <summary>The rest of a beaten camp. It goes on while the game is paused.</summary>
+/// <summary>The cooldown of a beaten camp. It goes on while the game is paused.</summary>
 internal sealed class RespawnTimer
 {
     private float _endsAt;
     private float _cooldown;
-
-    /// <summary>What a buff leaves of every rest of camps and elites.</summary>
-    public static float Multiplier => TimeLimitedBuffManager.RespawnMultiplier;
 
     public bool IsRunning { get; private set; }
 

@@ -9,19 +9,24 @@ internal sealed class TierCamp : EnemySpawnPoint_ProjectBase
 {
     public required ChapterDifficulty Tier { get; init; }
 
-    protected override EnemyGroupData? GetEnemyGroupData() =>
-        EnemyGroupData.OfArea(LevelManager.Instance?.CurrentAreaData?.Key ?? "").Find(group => group.Key.StartsWith($"{Tier}_", StringComparison.Ordinal));
+    public bool IsOfTier(EnemyGroupData group) => group.Key.StartsWith($"{Tier}_", StringComparison.Ordinal);
 
-    /// <summary>For area files: <c>"template": "Camp", "set": { "EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey": "Mossgate_Wolves" }</c>.</summary>
+    protected override EnemyGroupData? GetEnemyGroupData() =>
+        EnemyGroupData.OfArea(LevelManager.Instance?.CurrentAreaData?.Key ?? "").Find(IsOfTier);
+
+    /// <summary>
+    /// For area files: <c>"template": "Camp", "set": { "EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey": "Mossgate_Wolves" }</c>.
+    /// </summary>
     [Template("Camp")]
     private static void BuildCamp(SceneObject root)
     {
+        var gaze = new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFE7A0, 70), Enabled = false };
         root.Add(new EnemySpawnPoint_ProjectBase
         {
             MinDonut = 1f,
             MaxDonut = 3.5f,
             MapPropLabelTemplate = Template.Named("MapPropLabel_EnemySpawnPoint"),
-            AlertIndicator = root.AddChild("Gaze", new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFE7A0, 70), Enabled = false }),
+            AlertIndicator = root.AddChild("Gaze", gaze),
         });
         foreach (var tier in (ChapterDifficulty[])[ChapterDifficulty.Nightmare, ChapterDifficulty.Hell])
             AreaDifficultyContent.AddChildFrom(root, tier.ToString(), tier).Add(new TierCamp { Tier = tier, MinDonut = 2.5f, MaxDonut = 4.5f });

@@ -32,7 +32,7 @@ public sealed class AreaTransitionMemoryProfiler : Component
 
     private readonly AreaTransitionMemoryPeakAccumulator _peaks = new();
     private bool _tracking;
-    private string _way = "";
+    private string _route = "";
 
     public static AreaTransitionMemoryProfiler EnsureOn(Component owner) =>
         owner.Find<AreaTransitionMemoryProfiler>() ?? owner.Object.Add<AreaTransitionMemoryProfiler>();
@@ -64,12 +64,12 @@ public sealed class AreaTransitionMemoryProfiler : Component
         if (!_tracking)
             return;
 
-        _way = $"{fromAreaKey}->{toAreaKey}";
+        _route = $"{fromAreaKey}->{toAreaKey}";
         Sample();
         var systemMegabytes = (int)ToMegabytes(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes);
         if (OperatingSystem.IsAndroid())
             GameAnalyticEventHandler.SendDesignEvent($"{EventPrefix}:DeviceRam:{GetAndroidRamBucket(systemMegabytes)}", systemMegabytes);
-        Log.Info($"[{EventPrefix}] Begin {_way}; systemRamMb={systemMegabytes}.");
+        Log.Info($"[{EventPrefix}] Begin {_route}; systemRamMb={systemMegabytes}.");
     }
 
     public void MarkPhase(AreaTransitionPhase phase)
@@ -78,7 +78,8 @@ public sealed class AreaTransitionMemoryProfiler : Component
             return;
 
         var (allocated, reserved, mono) = Sample();
-        Log.Info(FormattableString.Invariant($"[{EventPrefix}] phase={phase}; allocatedMb={allocated:F1}; reservedMb={reserved:F1}; monoMb={mono:F1}."));
+        Log.Info($"[{EventPrefix}] phase={phase}; "
+            + FormattableString.Invariant($"allocatedMb={allocated:F1}; reservedMb={reserved:F1}; monoMb={mono:F1}."));
     }
 
     public void CompleteTransition(bool succeeded)
@@ -93,7 +94,7 @@ public sealed class AreaTransitionMemoryProfiler : Component
         GameAnalyticEventHandler.SendDesignEvent(name + ":PeakAllocatedMB", allocated);
         GameAnalyticEventHandler.SendDesignEvent(name + ":PeakReservedMB", reserved);
         GameAnalyticEventHandler.SendDesignEvent(name + ":PeakMonoMB", mono);
-        Log.Info($"[{EventPrefix}] {outcome} {_way}; samples={_peaks.SampleCount}; "
+        Log.Info($"[{EventPrefix}] {outcome} {_route}; samples={_peaks.SampleCount}; "
             + FormattableString.Invariant($"peakAllocatedMb={allocated:F1}; peakReservedMb={reserved:F1}; peakMonoMb={mono:F1}."));
     }
 

@@ -87,7 +87,7 @@ public sealed class AreaSelectButton : Component
         var icon = Kit.Icon(plate.Object, "Icon", Icons.Find("AreaView/" + area.IconPath), 138f);
         var ribbon = plate.Object.AddChild("Ribbon", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized(height: 54f).At(Spot.Bottom, 0f, -45f).Object;
         ribbon.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
-        Kit.Label(ribbon, "Name", "AreaNames/AreaName_" + area.Key, Letters.Small with { Weight = 900, Wrap = false }, Palette.Cream);
+        Kit.Label(ribbon, "Name", AreaData.AreaNameTermPrefix + area.Key, Letters.Small with { Weight = 900, Wrap = false }, Palette.Cream);
         var arrow = Kit.Icon(plate.Object, "Arrow", "ArrowDown", 84f).At(Spot.Top, 0f, 84f);
         arrow.Color = Palette.Banner.Body.TopLeft;
 

@@ -70,7 +70,7 @@ public sealed class AreaView : Component
 
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        from act in Enumerable.Range(0, LevelManager.LastActID + 1).Append(LevelManager.EndGameAct)
+        from act in LevelManager.Acts
         select new Template(GetTemplateName(act), root => Build(root, act));
 
     private static void Build(SceneObject root, int act)

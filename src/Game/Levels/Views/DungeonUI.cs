@@ -32,7 +32,7 @@ public sealed class DungeonUI : Component
         var area = level.CurrentAreaData!;
         Sign.Active = area.Key != LevelManager.CampSelectionAreaKey; // the quay shows no HUD
         AreaLevelText.Text = $"Alvl: {area.AreaLevel}";
-        LocalizedText.Write(CurrentAreaText, "AreaNames/AreaName_" + area.Key);
+        LocalizedText.Write(CurrentAreaText, AreaData.AreaNameTermPrefix + area.Key);
         ActText.Text = $"Act {level.CurrentAct + 1}";
         TierText.Text = $"Tier: {level.CurrentTier}";
         PreviousAreaText.Object.Active = level.PreviousAreaData is { } previous && previous != area;

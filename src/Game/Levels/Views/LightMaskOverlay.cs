@@ -17,8 +17,6 @@ public sealed class LightMaskOverlay : Graphic
     /// <summary>Where light comes through. Who paints it anew calls <see cref="Apply"/>.</summary>
     public LightMask? MaskTexture { get; set => Show(ref field, value); }
 
-    public bool HasCutout => _hole is not null;
-
     protected override void OnActivated()
     {
         base.OnActivated();

@@ -115,7 +115,7 @@ public sealed class AreaSwitchController : PopUpView
         tiers.AreaSwitchController = window.AsPopup(new AreaSwitchController
         {
             DifficultySwitcher = tiers,
-            ActButtons = [.. Enumerable.Range(0, LevelManager.LastActID + 1).Append(LevelManager.EndGameAct).Select(act => ActButton.Add(acts, act))],
+            ActButtons = [.. LevelManager.Acts.Select(act => ActButton.Add(acts, act))],
             AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object,
         });
         window.Text("WorldMap/How", "How", Letters.Centered, Palette.FadedInk);

@@ -11,24 +11,12 @@ public sealed class DailyStageNpcCandidates
     private readonly SortedDictionary<string, List<DailyStageNpcCandidate>> _candidatesBySlotId = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, string> _slotIdByLocationKey = new(StringComparer.OrdinalIgnoreCase);
 
-    public DailyStageNpcCandidates(IEnumerable<DailyStageNpcData> rows)
+    public static DailyStageNpcCandidates BuildCache(IEnumerable<DailyStageNpcData> rows)
     {
+        var cache = new DailyStageNpcCandidates();
         foreach (var row in rows)
-        {
-            var (area, location, slot, template) = (row.AreaKey.Trim(), row.LocationKey.Trim(), row.SlotID.Trim(), row.PrefabKey.Trim());
-            if (area.Length == 0 || location.Length == 0 || slot.Length == 0 || template.Length == 0)
-                continue;
-
-            _slotIdByLocationKey.TryAdd(BuildCacheKey(area, location), slot);
-            if (GetSlotID(area, location) is { } first && !first.Equals(slot, StringComparison.OrdinalIgnoreCase))
-            {
-                Log.Warning($"[DailyStageNpcData] LocationKey '{location}' in area '{area}' maps to multiple SlotID values "
-                    + $"('{first}' and '{slot}'). Using the first mapping.");
-            }
-
-            _candidatesBySlotId.TryAdd(slot, []);
-            _candidatesBySlotId[slot].Add(new DailyStageNpcCandidate(area, location, template));
-        }
+            cache.Add(row.SlotID.Trim(), new DailyStageNpcCandidate(row.AreaKey.Trim(), row.LocationKey.Trim(), row.PrefabKey.Trim()));
+        return cache;
     }
 
     public static string BuildCacheKey(string areaKey, string locationKey) => $"{areaKey.Trim()}::{locationKey.Trim()}";
@@ -38,4 +26,21 @@ public sealed class DailyStageNpcCandidates
     public IReadOnlyList<DailyStageNpcCandidate> GetCandidates(string slotID) => _candidatesBySlotId.GetValueOrDefault(slotID.Trim()) ?? [];
 
     public string? GetSlotID(string areaKey, string locationKey) => _slotIdByLocationKey.GetValueOrDefault(BuildCacheKey(areaKey, locationKey));
+
+    private void Add(string slot, DailyStageNpcCandidate candidate)
+    {
+        var (area, location, template) = candidate;
+        if (area.Length == 0 || location.Length == 0 || slot.Length == 0 || template.Length == 0)
+            return;
+
+        _slotIdByLocationKey.TryAdd(BuildCacheKey(area, location), slot);
+        if (GetSlotID(area, location) is { } first && !first.Equals(slot, StringComparison.OrdinalIgnoreCase))
+        {
+            Log.Warning($"[DailyStageNpcData] LocationKey '{location}' in area '{area}' "
+                + $"maps to multiple SlotID values ('{first}' and '{slot}'). Using the first mapping.");
+        }
+
+        _candidatesBySlotId.TryAdd(slot, []);
+        _candidatesBySlotId[slot].Add(candidate);
+    }
 }

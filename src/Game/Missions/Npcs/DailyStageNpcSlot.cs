@@ -1,3 +1,4 @@
+using Velmoor.Game.Data;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Tasks;
@@ -15,6 +16,7 @@ public sealed class DailyStageNpcSlot : Component
 
     private string? _ownedSlotKey;
     private string? _currentSubmissionID;
+    private string? _awaited; // so that the log tells it once, not at every retry
 
     /// <summary>The name of its object when blank.</summary>
     public string LocationKey { get; set; } = "";
@@ -45,20 +47,41 @@ public sealed class DailyStageNpcSlot : Component
         RemoveNpc();
     }
 
+    private static string? FindMissingPrerequisite() =>
+        LevelManager.Instance is null ? "LevelManager.instance"
+        : LevelManager.Instance.CurrentAreaData is null ? "LevelManager.instance.CurrentAreaData"
+        : !GameDataManager.IsInitialized ? "GameDataManager.instance"
+        : !SaveHandler.IsInitialized ? "SaveHandler.Instance"
+        : null;
+
     private void RefreshSpawnedNpc()
     {
-        if (LevelManager.Instance?.CurrentAreaData is not { } area || !SaveHandler.IsInitialized)
+        CancelCall(RefreshSpawnedNpc);
+        if (FindMissingPrerequisite() is { } missing)
         {
+            if (missing != _awaited)
+                Log.Info($"[DailyStageNpcSlot] Location '{Location}' is waiting for {missing}. It will retry automatically.");
+            _awaited = missing;
             CallAfter(RetryDelaySeconds, RefreshSpawnedNpc);
             return;
         }
 
-        var entry = TryClaimOwnership(area.Key) ? DailyStageNpcSystem.GetOrCreateAssignment(area.Key, Location) : null;
+        var areaKey = LevelManager.Instance!.CurrentAreaData!.Key;
+        var entry = TryClaimOwnership(areaKey) ? FindAssignment(areaKey) : null;
         if (entry is not null && entry.DailySubmissionID == _currentSubmissionID)
             return;
+
         RemoveNpc();
-        if (entry is not null && entry.IsAt(area.Key, Location))
+        if (entry is not null && entry.IsAt(areaKey, Location))
             Spawn(entry);
+    }
+
+    private DailyStageNpcAssignmentEntry? FindAssignment(string areaKey)
+    {
+        var entry = DailyStageNpcSystem.GetOrCreateAssignment(areaKey, Location);
+        if (entry is null)
+            Log.Warning($"[DailyStageNpcSlot] No assignment was produced for area '{areaKey}' and location '{Location}'.");
+        return entry;
     }
 
     private void Spawn(DailyStageNpcAssignmentEntry entry)
@@ -73,8 +96,10 @@ public sealed class DailyStageNpcSlot : Component
         var hasFight = template.Sample.FindAllInChildren<MapProp_SpawnKillReward>(includeInactive: true).Count > 0;
         if (hasTurnIn == hasFight)
         {
-            var (first, second) = hasTurnIn ? ("both", "and") : ("neither", "nor");
-            Log.Warning($"[DailyStageNpcSlot] Rejected '{entry.PrefabKey}': it contains {first} MapProp_RawItemTurnIn {second} MapProp_SpawnKillReward.");
+            var reason = hasTurnIn
+                ? "contains both MapProp_RawItemTurnIn and MapProp_SpawnKillReward"
+                : "contains neither MapProp_RawItemTurnIn nor MapProp_SpawnKillReward";
+            Log.Warning($"[DailyStageNpcSlot] Rejected '{entry.PrefabKey}': it {reason}.");
             return;
         }
 

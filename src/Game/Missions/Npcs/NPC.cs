@@ -25,7 +25,7 @@ public sealed class NPC : Component
     /// <summary>From their feet to the bubble.</summary>
     public Vector3 Offset { get; set; } = new(0f, 2.3f, 0f);
 
-    /// <summary>The main mission that grants their wish; -1 for none.</summary>
+    /// <summary>The main mission after which they speak their completed lines; -1 for none.</summary>
     public int DoneAfterMission { get; set; } = -1;
 
     public string MissionNpcName => NormalizeMissionNpcName(NpcName);
@@ -35,8 +35,8 @@ public sealed class NPC : Component
 
     protected override void OnActivated()
     {
-        MainMissionSaveData.OnMainMissionProgressChanged += CheckWish;
-        CheckWish();
+        MainMissionSaveData.OnMainMissionProgressChanged += RefreshCompletedState;
+        RefreshCompletedState();
         Talk();
     }
 
@@ -54,7 +54,7 @@ public sealed class NPC : Component
 
     protected override void OnDeactivated()
     {
-        MainMissionSaveData.OnMainMissionProgressChanged -= CheckWish;
+        MainMissionSaveData.OnMainMissionProgressChanged -= RefreshCompletedState;
         _box.OrNull()?.Object.Destroy();
     }
 
@@ -65,10 +65,10 @@ public sealed class NPC : Component
         person.Add(new NPC { NpcName = name });
     }
 
-    public bool MatchesMissionNpcName(string? missionNpcName) =>
-        !string.IsNullOrWhiteSpace(missionNpcName) && MissionNpcName.Equals(NormalizeMissionNpcName(missionNpcName), StringComparison.OrdinalIgnoreCase);
+    public bool MatchesMissionNpcName(string? missionNpcName) => !string.IsNullOrWhiteSpace(missionNpcName)
+        && MissionNpcName.Equals(NormalizeMissionNpcName(missionNpcName), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>From now on they speak as somebody whose wish has come true.</summary>
+    /// <summary>From now on they speak the lines for after their task.</summary>
     public void ShowCompletedDialogue()
     {
         NpcName = CompletedDialogueKey;
@@ -81,7 +81,7 @@ public sealed class NPC : Component
         return name.EndsWith(CompletedSuffix, StringComparison.Ordinal) ? name[..^CompletedSuffix.Length] : name;
     }
 
-    private void CheckWish()
+    private void RefreshCompletedState()
     {
         if (DoneAfterMission >= 0 && !IsCompleted && MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(DoneAfterMission) == true)
             ShowCompletedDialogue();

@@ -31,5 +31,9 @@ internal static class SubtractiveRandom
         return (int)(sample * (1.0 / Modulus) * count);
     }
 
-    private static int Subtract(int left, int right) => left - right is var difference and < 0 ? difference + Modulus : left - right;
+    private static int Subtract(int left, int right)
+    {
+        var difference = left - right;
+        return difference < 0 ? difference + Modulus : difference;
+    }
 }

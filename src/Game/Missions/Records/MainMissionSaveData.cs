@@ -92,6 +92,10 @@ public sealed class MainMissionSaveData : MissionSaveData
         return save;
     }
 
+    /// <summary>An experiment may set the target of mission 1; all others have that of their row.</summary>
+    public static int ResolveEffectiveTargetValue(int rawTarget, int missionId) =>
+        missionId == Mission1Id && FindMission1Assignment() is { } party ? party.Mission1ABTestAssignedTargetValue : rawTarget;
+
     /// <summary>For after the account was read anew, when the record may hold another mission than it listens for.</summary>
     public static void NotifyMainMissionProgressChanged()
     {
@@ -123,8 +127,7 @@ public sealed class MainMissionSaveData : MissionSaveData
     /// <summary>Sends every event that the record's state implies; those that were sent before are dropped on the way.</summary>
     public void ReconcileMissionTelemetry() => Telemetry.Reconcile();
 
-    public override int GetEffectiveTargetValue() =>
-        ID == Mission1Id && FindMission1Assignment() is { } party ? party.Mission1ABTestAssignedTargetValue : base.GetEffectiveTargetValue();
+    public override int GetEffectiveTargetValue() => ResolveEffectiveTargetValue(base.GetEffectiveTargetValue(), ID);
 
     public override void SubscribeToTriggers()
     {

@@ -10,6 +10,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
+using Objective = Velmoor.Game.Missions.MissionObjective; // the column has the same name
 
 namespace Velmoor.Game.Missions.Rows;
 
@@ -58,14 +59,14 @@ public class MissionData : IGameData, ICheckedRow
     public MissionType GetMissionType() => Names.Parse<MissionType>(MissionType);
 
     public MissionObjective GetMissionObjective() => MissionObjective.Equals(LegacyOpenChestObjective, StringComparison.OrdinalIgnoreCase)
-        ? Missions.MissionObjective.OpenAnyChest
+        ? Objective.OpenAnyChest
         : Names.Parse<MissionObjective>(MissionObjective);
 
     /// <summary>The number of the gate that is to be opened.</summary>
     public bool TryGetGateID(out int gate)
     {
         gate = 0;
-        return GetMissionObjective() == Missions.MissionObjective.UnlockGate && int.TryParse(DataID, CultureInfo.InvariantCulture, out gate);
+        return GetMissionObjective() == Objective.UnlockGate && int.TryParse(DataID, CultureInfo.InvariantCulture, out gate);
     }
 
     public bool TryResolveSingleReward(out GetItem reward)
@@ -88,7 +89,7 @@ public class MissionData : IGameData, ICheckedRow
     public static string GetMissionCompletedString() => Translate.T("Missions/MissionPanel_Completed");
 
     /// <summary>How far the player is: "3/10".</summary>
-    public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Missions.MissionObjective.ReachArea
+    public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Objective.ReachArea
         ? DataID
         : currentValue.ToString(CultureInfo.CurrentCulture).ColorChange(TextColors.Value).SizeChange(40) + $"/{targetValue}".SizeChange(25);
 
@@ -101,13 +102,13 @@ public class MissionData : IGameData, ICheckedRow
         var progress = GetMissionProgressText(currentValue, targetValue);
         return GetMissionObjective() switch
         {
-            Missions.MissionObjective.DefeatEnemy => Panel("DefeatEnemies", progress),
-            Missions.MissionObjective.FindNPC => Panel("FindNPC", GetDisplayNpcName()),
-            Missions.MissionObjective.ReachArea => Panel("ReachArea", AreaData.GetTranslatedAreaName(DataID)),
-            Missions.MissionObjective.DefeatSpecificEnemy => Panel("DefeatSpecificEnemies", progress, GetEnemyName()),
-            Missions.MissionObjective.UpgradeSpecificStat => Panel("UpgradeSpecificStat", GetUpgradeName(), targetValue),
-            Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw => Panel(GetMissionObjective().ToString(), progress),
-            Missions.MissionObjective.None or Missions.MissionObjective.ReachPoint or Missions.MissionObjective.PlayerDie => "",
+            Objective.DefeatEnemy => Panel("DefeatEnemies", progress),
+            Objective.FindNPC => Panel("FindNPC", GetDisplayNpcName()),
+            Objective.ReachArea => Panel("ReachArea", AreaData.GetTranslatedAreaName(DataID)),
+            Objective.DefeatSpecificEnemy => Panel("DefeatSpecificEnemies", progress, GetEnemyName()),
+            Objective.UpgradeSpecificStat => Panel("UpgradeSpecificStat", GetUpgradeName(), targetValue),
+            Objective.CollectGold or Objective.CollectRaw => Panel(GetMissionObjective().ToString(), progress),
+            Objective.None or Objective.ReachPoint or Objective.PlayerDie => "",
             var objective => Panel(objective.ToString()),
         };
 
@@ -121,12 +122,12 @@ public class MissionData : IGameData, ICheckedRow
             return Translate.T(ObjectiveTitleTermKey);
         return GetMissionObjective() switch
         {
-            Missions.MissionObjective.DefeatEnemy or Missions.MissionObjective.CollectGold or Missions.MissionObjective.CollectRaw
-                or Missions.MissionObjective.LoginGame => GetMissionObjectiveText(),
-            Missions.MissionObjective.DefeatSpecificEnemy => Title("DefeatSpecificEnemies", GetEnemyName()),
-            Missions.MissionObjective.UpgradeSpecificStat => Title("UpgradeSpecificStat", GetUpgradeName()),
-            Missions.MissionObjective.OpenAnyChest => Title("OpenAnyChest"),
-            Missions.MissionObjective.CraftAnyItem => Title("CraftAnyItem"),
+            Objective.DefeatEnemy or Objective.CollectGold or Objective.CollectRaw
+                or Objective.LoginGame => GetMissionObjectiveText(),
+            Objective.DefeatSpecificEnemy => Title("DefeatSpecificEnemies", GetEnemyName()),
+            Objective.UpgradeSpecificStat => Title("UpgradeSpecificStat", GetUpgradeName()),
+            Objective.OpenAnyChest => Title("OpenAnyChest"),
+            Objective.CraftAnyItem => Title("CraftAnyItem"),
             _ => GetMissionObjectiveDesc(currentValue, targetValue),
         };
 
@@ -145,12 +146,12 @@ public class MissionData : IGameData, ICheckedRow
         var tables = GameDataManager.Instance;
         var isRight = GetMissionObjective() switch
         {
-            Missions.MissionObjective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
-            Missions.MissionObjective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
-            Missions.MissionObjective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
-            Missions.MissionObjective.UnlockGate => TryGetGateID(out var number)
+            Objective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
+            Objective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
+            Objective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
+            Objective.UnlockGate => TryGetGateID(out var number)
                 && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
-            Missions.MissionObjective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
+            Objective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
             _ => true,
         };
         return isRight ? null : $"DataID: found \"{DataID}\", expected what {GetMissionObjective()} is about";

@@ -1,3 +1,4 @@
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
@@ -12,7 +13,6 @@ namespace Velmoor.Game.Missions.Tutorial;
 /// <summary>Shows a new player how to walk, on the quay where the game begins, until the hero takes a first step.</summary>
 internal sealed class DragToMoveLesson(TutorialManager manager)
 {
-    private const string FirstAreaKey = "CampSelection";
     private const float LingerSeconds = 1.5f;
 
     private Routine? _waiting;
@@ -21,11 +21,11 @@ internal sealed class DragToMoveLesson(TutorialManager manager)
 
     private bool ShouldBegin =>
         !_hint.Exists() && TutorialSaveData.GetSave() is { OnboardingCompleted: false, DragToMoveCompleted: false }
-        && FirstAreaKey.Equals(LevelManager.Instance?.CurrentAreaData?.Key, StringComparison.OrdinalIgnoreCase);
+        && LevelManager.CampSelectionAreaKey.Equals(LevelManager.Instance?.CurrentAreaData?.Key, StringComparison.OrdinalIgnoreCase);
 
     private static bool IsScreenTaken =>
-        TutorialManager.IsDailyRewardDue || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup()
-            || PopUPMenuUI_NewFunctionUnlock.IsOpen;
+        PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup()
+        || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     public void Check()
     {
@@ -41,7 +41,7 @@ internal sealed class DragToMoveLesson(TutorialManager manager)
         StopListening();
         if (!_hint.Exists())
             return;
-        _hero = PartyManager.Instance?.LeaderHeroPlayer as HeroPlayer;
+        _hero = PartyManager.Instance?.LeaderHeroPlayer;
         _hero?.OnStartMoving.Add(Complete);
     }
 

@@ -12,13 +12,20 @@ public static class Skill102EquipTutorialGate
     public const int PostClaimMissionId = 4;
     public const int SkillId = 102;
 
-    public static bool ShouldShow(int currentMissionId, bool tutorialCompleted, bool skillOwned, bool skillEquipped, bool skillShopTutorialCompleted) =>
+    public static bool ShouldShow(
+        int currentMissionId, bool tutorialCompleted, bool skillOwned, bool skillEquipped, bool skillShopTutorialCompleted) =>
         currentMissionId == PostClaimMissionId && skillOwned && skillShopTutorialCompleted && !tutorialCompleted && !skillEquipped;
 
     public static bool IsPending() => MainMissionSaveData.CurrentMissionId == PostClaimMissionId && ShouldShow(
         PostClaimMissionId,
         TutorialSaveData.GetOrCreateSave().EquipSkill102TutorialCompleted,
         skillOwned: SkillSaveData.Find(SkillId) is not null,
-        skillEquipped: HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID)?.EquippedSkills.Exists(static skill => skill.SkillID == SkillId) == true,
+        skillEquipped: IsEquippedByLeader(),
         SkillShopTutorialGate.IsCurrentStage(SkillShopTutorialStage.ShopClosed));
+
+    private static bool IsEquippedByLeader()
+    {
+        var leader = HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID);
+        return leader is not null && leader.EquippedSkills.Exists(static skill => skill.SkillID == SkillId);
+    }
 }

@@ -31,7 +31,8 @@ public sealed class MainMissionPanel : Component
     public Button ClaimButton => Sheet.ClaimButton;
     public Box ClaimTutorialVisualTarget => Sheet.Box;
 
-    protected override void OnCreated() => ClaimButton.Get<MainMissionClaimButtonFeedback>().Initialize(ClaimButton, Sheet.Transform, ClaimReward);
+    protected override void OnCreated() =>
+        ClaimButton.Get<MainMissionClaimButtonFeedback>().Initialize(ClaimButton, Sheet.Transform, ClaimReward);
 
     protected override void OnActivated()
     {

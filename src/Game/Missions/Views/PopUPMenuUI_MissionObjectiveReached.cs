@@ -11,8 +11,8 @@ namespace Velmoor.Game.Missions.Views;
 public sealed class PopUPMenuUI_MissionObjectiveReached : Component
 {
     private const string TemplateName = "PopUPMenuUI_MissionObjectiveReached";
-    private const float WingWay = 120f;
-    private const float RiseWay = 200f;
+    private const float SlideDistance = 120f;
+    private const float RiseDistance = 200f;
 
     [ThreadStatic] private static PopUPMenuUI_MissionObjectiveReached? _activePopup;
 
@@ -40,11 +40,11 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
         Audio.Play("moments/MissionDone");
         var rest = MiddleIcon.AnchoredPosition;
         new Sequence()
-            .Insert(0.15f, Slide(LeftIcon, LeftIcon.AnchoredPosition, LeftIcon.AnchoredPosition - Vector2.UnitX * WingWay, 0.3f))
-            .Insert(0.15f, Slide(RightIcon, RightIcon.AnchoredPosition, RightIcon.AnchoredPosition + Vector2.UnitX * WingWay, 0.3f))
+            .Insert(0.15f, Slide(LeftIcon, LeftIcon.AnchoredPosition, LeftIcon.AnchoredPosition - Vector2.UnitX * SlideDistance, 0.3f))
+            .Insert(0.15f, Slide(RightIcon, RightIcon.AnchoredPosition, RightIcon.AnchoredPosition + Vector2.UnitX * SlideDistance, 0.3f))
             .Insert(0f, Shrink(RewardIcon, 1.5f, 0.3f))
             .Insert(0f, Shrink(MiddleIcon, 2f, 0.2f))
-            .Insert(0f, Slide(MiddleIcon, rest - Vector2.UnitY * RiseWay, rest, 0.5f))
+            .Insert(0f, Slide(MiddleIcon, rest - Vector2.UnitY * RiseDistance, rest, 0.5f))
             .Insert(0.2f, Shrink(TitleText, 1.5f, 0.5f))
             .Unscaled().On(this);
     }
@@ -59,7 +59,10 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
     public static bool Play(int missionId)
     {
         if (UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
+        {
+            Log.Warning("[MissionObjectiveReached] The top UI layer is missing, so the popup is not shown.");
             return false;
+        }
 
         _activePopup.OrNull()?.Object.Destroy();
         _activePopup = Template.Named(TemplateName).Instantiate(layer).Get<PopUPMenuUI_MissionObjectiveReached>();

@@ -5,7 +5,6 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -80,7 +79,7 @@ public sealed class MainObjectiveCardView : UiComponent
         var crime = Terms.Find($"CharacterNames/{objective.Key}_Poster") ?? "";
         poster.Text(crime, "Crime", Letters.Centered with { VerticalAlign = TextAlign.Start }, Palette.FadedInk).Flexible(height: 1f);
 
-        var area = GameDataManager.Instance.GetGameDataWithKey<AreaData>(objective.AppearArea.Trim());
+        var area = AreaData.Find(objective.AppearArea.Trim());
         var place = poster.Row("Area", spacing: 9f);
         place.Icon(Icons.Find("AreaView/" + area?.IconPath.Trim()), 60f);
         place.Text(area is null ? "" : AreaData.GetTranslatedAreaName(area.Key), "Name");

@@ -73,13 +73,26 @@ public static class WantedList
         return $"{tag}{GetItemsData.ResolveRewardAmount(item)}";
     }
 
-    public static Sprite? LoadEnemyIcon(CharacterData objective) => Icons.Find(objective.EnemyIconPath.Trim());
+    public static Sprite? LoadEnemyIcon(CharacterData objective)
+    {
+        var path = objective.EnemyIconPath.Trim();
+        if (path.Length == 0)
+            return null;
+
+        var icon = Icons.Find(path);
+        if (icon is null)
+            Log.Warning($"[MainObjectiveFeature] There is no icon '{path}' for objective '{objective.Key}'.");
+        return icon;
+    }
 
     /// <summary>Pays for a defeated foe, once, and without a view: the poster shows it.</summary>
     internal static void ClaimReward(CharacterData objective)
     {
-        if (GetProgress(objective) is not { Defeated: true, RewardClaimed: false } progress || ResolveRewardItems(objective) is not { Count: > 0 } rewards)
+        if (GetProgress(objective) is not { Defeated: true, RewardClaimed: false } progress)
             return;
+        if (ResolveRewardItems(objective) is not { Count: > 0 } rewards)
+            return;
+
         progress.RewardClaimed = true;
         SaveHandler.Set(progress);
         GetItemHandler.GetItemsFromCodeSilently(rewards);

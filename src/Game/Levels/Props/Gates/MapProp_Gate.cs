@@ -139,7 +139,7 @@ public sealed class MapProp_Gate : MapPropBase
 
         label.SetLabelText(IsMissionUnlocked()
             ? $"{CurrencyItem.GoldTag}{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}"
-            : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // players count from 1, so this names the mission before
+            : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // counted from 1, this is the mission before it
     }
 
     private void TryShowNotEnoughGoldHint()

@@ -22,11 +22,21 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
 
     public void SetProgressText(int killedEnemyCount, int generatedEnemyCount)
     {
-        LabelText.Object.Active = generatedEnemyCount > 0;
-        LabelText.Text = generatedEnemyCount > 0 ? $"{Math.Clamp(killedEnemyCount, 0, generatedEnemyCount)}/{generatedEnemyCount}" : "";
+        if (generatedEnemyCount < 1)
+        {
+            ClearProgressText();
+            return;
+        }
+
+        LabelText.Object.Active = true;
+        LabelText.Text = $"{Math.Clamp(killedEnemyCount, 0, generatedEnemyCount)}/{generatedEnemyCount}";
     }
 
-    public void ClearProgressText() => SetProgressText(0, 0);
+    public void ClearProgressText()
+    {
+        LabelText.Object.Active = false;
+        LabelText.Text = "";
+    }
 
     public void SetRewardItemIcon(Sprite? icon) => (RewardItemIcon.Sprite, RewardItemIcon.Object.Active) = (icon, icon is not null);
 

@@ -97,19 +97,8 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
             RefreshLabel();
     }
 
-    private MapPropRawItemTurnInSave? GetOrCreateSave()
-    {
-        if (LevelSaveData.OfCurrentArea()?.rawItemTurnInSaves is not { } saves)
-            return null;
-
-        var id = string.IsNullOrWhiteSpace(SubmissionID) ? Object.Name : SubmissionID.Trim();
-        if (saves.Find(save => save.SubmissionID == id) is { } found)
-            return found;
-
-        saves.Add(new MapPropRawItemTurnInSave { SubmissionID = id });
-        LevelSaveData.SaveAtCurrentTier();
-        return saves[^1];
-    }
+    private MapPropRawItemTurnInSave? GetOrCreateSave() =>
+        SubmissionSaves.GetOrCreate(LevelSaveData.OfCurrentArea()?.rawItemTurnInSaves, SubmissionID, Object);
 
     private RawItemData? ResolveRawItemData() =>
         (int.TryParse(RawItemKey, out var id) ? GameDataManager.Instance.GetGameDataWithID<RawItemData>(id) : null)
@@ -128,8 +117,7 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
         if (Label is not { } label || GetOrCreateSave() is not { Completed: false } save)
             return;
 
-        var (rewardIcon, rewardAmount) = TaskReward.Preview(RewardGetItemsDataKey);
-        label.SetIcons(ResolveRawItemData()?.GetIcon(), rewardIcon, rewardAmount);
+        TaskReward.Show(label, ResolveRawItemData()?.GetIcon(), RewardGetItemsDataKey);
         label.SetRequiredAmountText(Owned, TargetAmount);
         label.SetNote(save.AmountSubmitted > 0 ? Translate.T("Levels/HandedOver", save.AmountSubmitted, TargetAmount) : "");
     }
@@ -146,7 +134,7 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
     {
         save.Completed = true;
         LevelSaveData.SaveAtCurrentTier();
-        if (TaskReward.Find(RewardGetItemsDataKey) is { } reward)
+        if (TaskReward.ResolveRewardData(RewardGetItemsDataKey) is { } reward)
             TaskReward.Grant(reward, Transform);
         Area0NpcMissionTelemetry.TrackCompleted(RewardGetItemsDataKey);
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
@@ -154,22 +142,26 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
         ApplyCompletedState(save);
     }
 
+    private void InvokeFinishMissionEventIfNeeded(MapPropRawItemTurnInSave save)
+    {
+        if (save.FinishEventInvoked)
+            return;
+
+        OnFinishMission.Invoke();
+        save.FinishEventInvoked = true;
+        LevelSaveData.SaveAtCurrentTier();
+    }
+
     private void ApplyCompletedState(MapPropRawItemTurnInSave save)
     {
-        if (!save.FinishEventInvoked)
-        {
-            OnFinishMission.Invoke();
-            save.FinishEventInvoked = true;
-            LevelSaveData.SaveAtCurrentTier();
-        }
-
+        InvokeFinishMissionEventIfNeeded(save);
         ClonedMapPropLabel?.Object.Active = false;
         _finish ??= Start(FinalizeCompletedStateAfterDelay());
     }
 
     private IEnumerator<Wait> FinalizeCompletedStateAfterDelay()
     {
-        TaskReward.Thank(LinkedNPC);
+        TaskReward.ApplyCompletedPresentation(LinkedNPC);
         yield return Wait.Seconds(TaskReward.CompletedDisableDelaySeconds - DepositScaleOutDuration);
         if (HideObjectOnFinish)
             DepositPoint?.ScaleTo(Vector3.Zero, DepositScaleOutDuration).With(Ease.OutCirc);

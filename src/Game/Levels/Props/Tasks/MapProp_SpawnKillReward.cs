@@ -16,7 +16,6 @@ namespace Velmoor.Game.Levels.Props.Tasks;
 public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
 {
     private const string MonsterIconResourcePath = "EnemyIcon";
-    private const string LogPrefix = "[MapProp_SpawnKillReward] ";
 
     private Stage _stage;
     private int _generatedEnemyCount;
@@ -78,9 +77,18 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     public override void OnPlayerEnter()
     {
         if (IsDisabledForCurrentArea())
-            Log.Warning($"{LogPrefix}'{Object.Name}' is disabled in the current area or game mode, so it will not spawn enemies.", this);
-        else if (IsAreaReady && _stage == Stage.Waiting)
+        {
+            Warn($"'{Object.Name}' is disabled in the current area or game mode, so it will not spawn enemies.");
+        }
+        else if (!IsAreaReady)
+        {
+            Warn($"'{Object.Name}' ignored player enter because the spawn point is not activated yet. "
+                + "Wait for dungeon navmesh creation before using this map prop.");
+        }
+        else if (_stage == Stage.Waiting)
+        {
             StartWave();
+        }
     }
 
     public void HandleClaimRewardButtonPressed()
@@ -109,25 +117,14 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
             enemy.SetToAlert(invokeOthers: false);
     }
 
-    private MapPropSpawnKillRewardSave? GetOrCreateSave()
-    {
-        if (!TriggerOnce || LevelSaveData.OfCurrentArea()?.spawnKillRewardSaves is not { } saves)
-            return null;
-
-        var id = string.IsNullOrWhiteSpace(SubmissionID) ? Object.Name : SubmissionID.Trim();
-        if (saves.Find(save => save.SubmissionID == id) is { } found)
-            return found;
-
-        saves.Add(new MapPropSpawnKillRewardSave { SubmissionID = id });
-        LevelSaveData.SaveAtCurrentTier();
-        return saves[^1];
-    }
+    private MapPropSpawnKillRewardSave? GetOrCreateSave() =>
+        TriggerOnce ? SubmissionSaves.GetOrCreate(LevelSaveData.OfCurrentArea()?.spawnKillRewardSaves, SubmissionID, Object) : null;
 
     private void StartWave()
     {
         if (FindConfigurationMistake() is { } mistake)
         {
-            Log.Warning(LogPrefix + mistake, this);
+            Warn(mistake);
             return;
         }
 
@@ -135,9 +132,9 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         _generatedEnemyCount = Enemies.Count;
         if (_generatedEnemyCount == 0)
         {
-            Log.Warning($"{LogPrefix}'{Object.Name}' could not spawn enemies from group '{EnemyGroupSourceKey}'. "
+            Warn($"'{Object.Name}' could not spawn enemies from group '{EnemyGroupSourceKey}'. "
                 + $"Parsed entries: {EnemyGroupData.GetSpawnDatas(GetEnemyGroupData()!.EnemyGroup).Count}. "
-                + "Check enemy weights, pooling setup, and navmesh spawn validity.", this);
+                + "Check enemy weights, pooling setup, and navmesh spawn validity.");
             return;
         }
 
@@ -164,16 +161,18 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         return mistake is null ? null : $"EnemyGroupData '{group.Key}' on '{Object.Name}' {mistake}";
     }
 
+    private void Warn(string text) => Log.Warning("[MapProp_SpawnKillReward] " + text, this);
+
     private void Watch(Enemy enemy)
     {
         StopWatching(enemy);
-        enemy.OnUnavailable += CountOut;
+        enemy.OnUnavailable += HandleEnemyUnavailable;
     }
 
-    private void StopWatching(Enemy enemy) => enemy.OnUnavailable -= CountOut;
+    private void StopWatching(Enemy enemy) => enemy.OnUnavailable -= HandleEnemyUnavailable;
 
     /// <summary>Only deaths count. When a foe is taken away alive, as at a respawn, the wave is off and can be called again.</summary>
-    private void CountOut(GameActor actor)
+    private void HandleEnemyUnavailable(GameActor actor)
     {
         var enemy = (Enemy)actor;
         StopWatching(enemy);
@@ -213,8 +212,7 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         }
         else if (ClaimLabel is { } claim)
         {
-            var (rewardIcon, rewardAmount) = TaskReward.Preview(RewardGetItemsDataKey);
-            claim.SetIcons(MonsterIconResourcePath, rewardIcon, rewardAmount);
+            TaskReward.Show(claim, MonsterIconResourcePath, RewardGetItemsDataKey);
             claim.SetAmountText(_generatedEnemyCount > 0 ? $"{killed}/{_generatedEnemyCount}" : "");
             claim.SetPanelState(showClosePanel: CanClaimReward);
             claim.ClaimRewardButton.Interactable = CanClaimReward;
@@ -223,9 +221,9 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
 
     private void GrantReward()
     {
-        if (TaskReward.Find(RewardGetItemsDataKey) is not { } reward)
+        if (TaskReward.ResolveRewardData(RewardGetItemsDataKey) is not { } reward)
         {
-            Log.Warning($"{LogPrefix}Missing GetItemsData '{RewardGetItemsDataKey}'.", this);
+            Warn($"Missing GetItemsData '{RewardGetItemsDataKey}'.");
             return;
         }
 
@@ -240,7 +238,7 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     private void Complete()
     {
         _stage = Stage.Paid;
-        TaskReward.Thank(NPC);
+        TaskReward.ApplyCompletedPresentation(NPC);
         ClonedMapPropLabel?.Object.Active = false;
         CallAfter(TaskReward.CompletedDisableDelaySeconds, Retire);
     }

@@ -1,3 +1,4 @@
+using Velmoor.Game.Levels.Props.Labels;
 using System.Globalization;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Sprites;
@@ -19,29 +20,44 @@ internal static class TaskReward
     private const string CompletedAnimationState = "QuestCompleted";
     private const int MostFlyingIcons = 20;
 
-    public static GetItemsData? Find(string key) =>
-        GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key) ? GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) : null;
+    public static GetItemsData? ResolveRewardData(string key) => GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key)
+        ? GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key)
+        : null;
 
-    /// <summary>The first entry stands for the whole reward.</summary>
-    public static (Sprite? Icon, string Amount) Preview(string key) => GetItemsData.FetchGetItemList(Find(key)?.GetItems) is [var first, ..]
-        ? (ItemLook.Of(first).Icon, GetItemsData.ResolveRewardAmount(first).ToString(CultureInfo.InvariantCulture))
-        : (null, "");
+    public static void Show(MapPropLabel_RawItemTurnIn label, Sprite? requiredIcon, string rewardKey)
+    {
+        var reward = ResolvePrimaryRewardItem(rewardKey);
+        label.SetIcons(requiredIcon, ResolveRewardIcon(reward), GetPrimaryRewardAmountText(reward));
+    }
 
     public static void Grant(GetItemsData reward, Transform from)
     {
-        var items = GetItemsData.FetchGetItemList(reward.GetItems);
-        foreach (var kind in (ItemType[])[ItemType.Gold, ItemType.Gems])
-        {
-            if (items.Where(item => item.itemType == kind).Sum(GetItemsData.ResolveRewardAmount) is > 0 and var sum)
-                CoinBurstController.Instance?.PlayCoinBurst(kind, from, Math.Min(sum, MostFlyingIcons));
-        }
-
+        PlayRewardBursts(GetItemsData.FetchGetItemList(reward.GetItems), from);
         GetItemHandler.GetItemsFromDataSource(reward);
     }
 
-    public static void Thank(NPC? person)
+    public static void ApplyCompletedPresentation(NPC? person)
     {
         person.OrNull()?.ShowCompletedDialogue();
         person.OrNull()?.Find<Animator>()?.Play(CompletedAnimationState);
+    }
+
+    /// <summary>The first entry stands for the whole reward.</summary>
+    private static GetItem? ResolvePrimaryRewardItem(string key) =>
+        GetItemsData.FetchGetItemList(ResolveRewardData(key)?.GetItems).FirstOrDefault();
+
+    private static Sprite? ResolveRewardIcon(GetItem? reward) => reward is null ? null : ItemLook.Of(reward).Icon;
+
+    private static string GetPrimaryRewardAmountText(GetItem? reward) =>
+        reward is null ? "" : GetItemsData.ResolveRewardAmount(reward).ToString(CultureInfo.InvariantCulture);
+
+    private static void PlayRewardBursts(List<GetItem> items, Transform from)
+    {
+        foreach (var kind in (ItemType[])[ItemType.Gold, ItemType.Gems])
+        {
+            var sum = items.Where(item => item.itemType == kind).Sum(GetItemsData.ResolveRewardAmount);
+            if (sum > 0)
+                CoinBurstController.Instance?.PlayCoinBurst(kind, from, Math.Min(sum, MostFlyingIcons));
+        }
     }
 }

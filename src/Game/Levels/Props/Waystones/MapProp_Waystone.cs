@@ -63,25 +63,31 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
         party.SaveWaystoneLocation(area.Key, SpawnPoint.Position, IndexInArea); // its event takes the pointer away
         GameAnalyticEventHandler.SendDesignEvent(GetSavedDesignEventName(area.Key, IndexInArea));
         SavedEvents.Invoke();
-        Visuals.Find(look => look.DifficultyIndex == level.CurrentTier)?.SavedVfx.Play();
+        PlayDifficultySaveVfx(level.CurrentTier);
         Audio.Play("moments/NewPlace", Transform.Position, volume: 0.6f);
         if (PartyManager.Instance?.LeaderHeroPlayer is { } hero)
             hero.Heal(hero.GetMaxHealth());
     }
 
-    private void RefreshDifficultyVisuals()
+    private void RefreshDifficultyVisuals() => ApplyDifficultyVisuals(DifficultySystem.CurrentTier);
+
+    private void ApplyDifficultyVisuals(int tier)
     {
         foreach (var look in Visuals)
-            look.Root.Active = look.DifficultyIndex == DifficultySystem.CurrentTier;
+            look.Root.Active = look.DifficultyIndex == tier;
     }
 
-    /// <summary>Only the arrow goes: the rest of the label is still needed for the ring's hint.</summary>
+    private void PlayDifficultySaveVfx(int tier) => Visuals.Find(look => look.DifficultyIndex == tier)?.SavedVfx.Play();
+
     private void RefreshFirstTriggerPointer()
     {
         var isLoaded = GameManager.HasCompletedSaveLoad;
         var saved = isLoaded ? PartySaveData.GetExistingPartySaveData()?.LastWayStoneLocation : null;
-        ClonedMapPropLabel?.Object.FindChild(Pointer)!.Active = ShouldShowFirstTriggerPointer(saved, LevelManager.Instance?.CurrentAreaData?.Key, isLoaded);
+        SetFirstTriggerPointerActive(ShouldShowFirstTriggerPointer(saved, LevelManager.Instance?.CurrentAreaData?.Key, isLoaded));
     }
+
+    /// <summary>Only the arrow goes: the rest of the label is still needed for the ring's hint.</summary>
+    private void SetFirstTriggerPointerActive(bool isActive) => ClonedMapPropLabel?.Object.FindChild(Pointer)!.Active = isActive;
 
     [Template("Waystone")]
     private static void Build(SceneObject root)

@@ -50,7 +50,8 @@ internal sealed class DialogueQueue(TutorialManager manager)
         var save = TutorialSaveData.GetOrCreateSave();
         var hasPlayed = save.HasPlayedDialogue(sequence.Key);
         var played = save.PlayedDialogueKeys;
-        manager.Trace($"CanPlaySequence. key={sequence.Key}, playOnce={sequence.PlayOnce}, hasPlayed={hasPlayed}, playedDialogueCount={played.Count}");
+        manager.Trace($"CanPlaySequence. key={sequence.Key}, playOnce={sequence.PlayOnce}, "
+            + $"hasPlayed={hasPlayed}, playedDialogueCount={played.Count}");
         if (hasPlayed)
             return false;
         save.MarkDialogueAsPlayed(sequence.Key);

@@ -3,7 +3,7 @@ using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
-/// <param name="TimeScale">How fast the game should run while the line shows; below 0 it has no wish.</param>
+/// <param name="TimeScale">How fast the game should run while the line shows; below 0 leaves it as it is.</param>
 public sealed record TutorialDialogueLine(
     string SpeakerNameTerm, string MessageTerm, Sprite? Portrait = null, float TimeScale = TutorialPanel.UseCurrentTimeScale);
 
@@ -20,6 +20,7 @@ public sealed record TutorialDialogueSequence(string Key, bool PlayOnce, IReadOn
             .ThenBy(static row => row.LineOrder)
             .ThenBy(static row => row.ID)
             .GroupBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
-            .Select(static lines => new TutorialDialogueSequence(lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())])),
+            .Select(static lines => new TutorialDialogueSequence(
+                lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())])),
     ];
 }

@@ -21,7 +21,6 @@ public sealed class TutorialPanel : Component
     private readonly Queue<TutorialDialogueLine> _linesToCome = [];
     private Action? _onSequenceFinished;
     private Routine? _typing;
-    private string _fullMessage = "";
     private float _nextAdvanceAllowedAt;
 
     public required Box Paper { get; set; }
@@ -38,7 +37,7 @@ public sealed class TutorialPanel : Component
     public bool IsPlaying => Object.ActiveInHierarchy;
 
     /// <summary>The whole line, also while it is being typed.</summary>
-    public string Line => _fullMessage;
+    public string Line { get; private set; } = "";
 
     private bool IsTyping => _typing is { IsRunning: true };
     private float Now => UseUnscaledTime ? Time.UnscaledNow : Time.Now;
@@ -97,7 +96,7 @@ public sealed class TutorialPanel : Component
         if (IsTyping)
         {
             _typing!.Stop();
-            Message.Text = _fullMessage;
+            Message.Text = Line;
         }
         else if (Now >= _nextAdvanceAllowedAt)
         {
@@ -146,7 +145,7 @@ public sealed class TutorialPanel : Component
         Portrait.Sprite = line.Portrait;
         Portrait.Object.Parent!.Active = line.Portrait is not null;
         NextButton.Object.Active = false;
-        _fullMessage = TextOf(line.MessageTerm);
+        Line = TextOf(line.MessageTerm);
         _typing?.Stop();
         _typing = Start(TypeText());
 
@@ -158,13 +157,13 @@ public sealed class TutorialPanel : Component
     private IEnumerator<Wait> TypeText()
     {
         Message.Text = "";
-        for (var at = 0; at < _fullMessage.Length; at++)
+        for (var at = 0; at < Line.Length; at++)
         {
             while (GetItemView.IsAnyOpen)
                 yield return Wait.Frame;
-            var tagEnd = _fullMessage[at] == '<' ? _fullMessage.IndexOf('>', at) : -1;
+            var tagEnd = Line[at] == '<' ? Line.IndexOf('>', at) : -1;
             at = Math.Max(at, tagEnd);
-            Message.Text = _fullMessage[..(at + 1)];
+            Message.Text = Line[..(at + 1)];
             if (tagEnd < 0)
                 yield return UseUnscaledTime ? Wait.RealSeconds(TypingSpeed) : Wait.Seconds(TypingSpeed);
         }
@@ -192,7 +191,14 @@ public sealed class TutorialPanel : Component
         var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(190f, 96f).At(Spot.TopRight, -42f, 50f);
         var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(150f, 102f).At(Spot.BottomRight, -42f, -48f);
 
-        var panel = root.Add(new TutorialPanel { Paper = paper.Box, Portrait = portrait, Message = message, SpeakerName = speaker, NextButton = next });
+        var panel = root.Add(new TutorialPanel
+        {
+            Paper = paper.Box,
+            Portrait = portrait,
+            Message = message,
+            SpeakerName = speaker,
+            NextButton = next,
+        });
         Box.Of(root);
         skip.OnClick.Wire(panel.Close);
         next.OnClick.Wire(panel.OnPanelClicked);

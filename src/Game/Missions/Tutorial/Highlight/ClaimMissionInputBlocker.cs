@@ -53,7 +53,7 @@ public sealed class ClaimMissionInputBlocker : Component
     public void BindSharedOverlay(SharedButtonTutorialOverlay overlay, TutorialPointerMode pointerMode) =>
         (_unboundOverlay, _pointerMode) = (overlay, pointerMode);
 
-    private void ProtectLeader() => Protect(PartyManager.Instance?.LeaderHeroPlayer as HeroPlayer);
+    private void ProtectLeader() => Protect(PartyManager.Instance?.LeaderHeroPlayer);
 
     private void Protect(HeroPlayer? hero)
     {
