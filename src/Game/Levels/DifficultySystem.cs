@@ -41,14 +41,20 @@ public static class DifficultySystem
     public static int ApplyGateGoldCost(int baseCost) =>
         (int)Math.Min(int.MaxValue, (long)Math.Max(0, baseCost) + Math.Max(0, Current.GateGoldCostBonus));
 
-    public static bool IsUnlocked(int tier) => tier == 0
-        || (tier is > 0 and <= LastTier && SaveHandler.IsInitialized && IsUnlocked(tier - 1) && MeetsUnlock(GetDefinition(tier), HasReachedWaystone));
+    public static bool IsUnlocked(int tier) => tier switch
+    {
+        0 => true,
+        < 0 or > LastTier => false,
+        _ => SaveHandler.IsInitialized && IsUnlocked(tier - 1) && MeetsUnlock(GetDefinition(tier), HasReachedWaystone),
+    };
 
     /// <param name="reachedWaystone">Tells whether an area's waystone was reached in a tier.</param>
-    public static bool MeetsUnlock(DifficultyData? definition, Func<int, string, bool> reachedWaystone) =>
-        definition is { ID: >= 0 and <= LastTier }
-        && (definition.ID == 0
-            || (!string.IsNullOrWhiteSpace(definition.UnlockWaystoneAreaKey) && reachedWaystone(definition.ID - 1, definition.UnlockWaystoneAreaKey)));
+    public static bool MeetsUnlock(DifficultyData? definition, Func<int, string, bool> reachedWaystone) => definition switch
+    {
+        null or { ID: < 0 or > LastTier } => false,
+        { ID: 0 } => true,
+        { UnlockWaystoneAreaKey: var areaKey } => !string.IsNullOrWhiteSpace(areaKey) && reachedWaystone(definition.ID - 1, areaKey),
+    };
 
     public static bool ShouldShowUnlockNotification(int tier, bool unlocked, bool alreadyShown) =>
         tier is > 0 and <= LastTier && unlocked && !alreadyShown;
@@ -73,7 +79,12 @@ public static class DifficultySystem
         record.LastWaystoneAreaKey = areaKey;
         record.HasLastWaystonePosition = position is not null;
         if (position is { } at)
-            (record.LastWaystonePositionX, record.LastWaystonePositionY, record.LastWaystonePositionZ) = (at.X, at.Y, at.Z);
+        {
+            record.LastWaystonePositionX = at.X;
+            record.LastWaystonePositionY = at.Y;
+            record.LastWaystonePositionZ = at.Z;
+        }
+
         SaveHandler.Set(record);
         EnsureUnlockedTierEntry(tier + 1);
         AvailabilityChanged?.Invoke();

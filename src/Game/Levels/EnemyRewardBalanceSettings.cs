@@ -27,7 +27,12 @@ public sealed record EnemyRewardBalanceSettings
 
     public int GetGoldAmount(int baseGold, EnemyType type)
     {
-        var multiplier = type switch { EnemyType.Boss => BossGoldMultiplier, EnemyType.MidBoss => EliteGoldMultiplier, _ => NormalGoldMultiplier };
+        var multiplier = type switch
+        {
+            EnemyType.Boss => BossGoldMultiplier,
+            EnemyType.MidBoss => EliteGoldMultiplier,
+            _ => NormalGoldMultiplier,
+        };
         var gold = (double)MathF.Max(0f, multiplier) * Math.Max(0, baseGold); // a float would lose whole coins of large amounts
         return (int)Math.Min(int.MaxValue, Math.Round(gold, MidpointRounding.ToEven));
     }

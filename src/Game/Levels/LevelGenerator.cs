@@ -41,7 +41,9 @@ public sealed class LevelGenerator : Component
 
     private void GenerateMainPath()
     {
-        var (x, z, sidewaysSteps) = (Dice.Range(0, GridX), 0, 0);
+        var x = Dice.Range(0, GridX);
+        var z = 0;
+        var sidewaysSteps = 0;
         AddToPath((x, z));
         while (z < GridZ - 1)
         {

@@ -110,7 +110,8 @@ public sealed class LevelManager : Component
     public void ResumeLevel()
     {
         var party = PartySaveData.GetPartySaveData();
-        (CurrentTier, CurrentAct) = (party.currentTier, party.currentAct);
+        CurrentTier = party.currentTier;
+        CurrentAct = party.currentAct;
         OnDifficultyChanged?.Invoke();
         if (AreaData.Find(party.LastWayStoneLocation) is { HaveWaystone: true } last)
             DifficultySystem.RecordWaystone(CurrentTier, last.Act, last.Key, party.TryGetLastWaystonePosition(out var at) ? at : null);
@@ -239,11 +240,14 @@ public sealed class LevelManager : Component
         var area = request.Area;
         if (request.Tier is { } newTier)
             SetTier(newTier);
-        (PreviousAreaData, CurrentAreaData, CurrentGameMode) = (CurrentAreaData, area, area.GetGameMode());
+        PreviousAreaData = CurrentAreaData;
+        CurrentAreaData = area;
+        CurrentGameMode = area.GetGameMode();
         EndlessDungeonFeature.HandleAreaChanged();
         CurrentAct = area.Act;
 
-        var (tier, act) = ($"Tier_{CurrentTier}", $"Act_{CurrentAct}");
+        var tier = $"Tier_{CurrentTier}";
+        var act = $"Act_{CurrentAct}";
         if (GameAnalyticEventHandler.EnsureInitialized())
         {
             HostedServices.Analytics.SetDimension(1, tier);

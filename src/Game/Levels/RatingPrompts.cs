@@ -1,6 +1,6 @@
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Rating;
 using Velmoor.Game.Ui;

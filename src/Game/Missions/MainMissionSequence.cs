@@ -43,7 +43,8 @@ public static class MainMissionSequence
     public static bool HasCompletedMissionObjective(int currentMissionId, bool objectiveReached, int requiredCompletedMissionId) =>
         requiredCompletedMissionId < currentMissionId || (requiredCompletedMissionId == currentMissionId && objectiveReached);
 
-    public static bool HasClaimedMissionReward(int currentMissionId, int requiredClaimedMissionId) => requiredClaimedMissionId < currentMissionId;
+    public static bool HasClaimedMissionReward(int currentMissionId, int requiredClaimedMissionId) =>
+        requiredClaimedMissionId < currentMissionId;
 
     /// <summary>The number that players know a mission by, counted from 1.</summary>
     public static int GetDisplayNumber(int missionId, IReadOnlyList<MissionData>? rows) =>

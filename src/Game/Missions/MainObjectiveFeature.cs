@@ -1,4 +1,3 @@
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks.Deaths;
@@ -8,6 +7,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
@@ -151,7 +151,8 @@ public sealed class MainObjectiveFeature : Component
 
     private void NoteClaimed(int missionId) => _queue.NoteClaimed(missionId);
 
-    private void DropStaleClaims() => _queue.DropClaimsExcept(MainMissionSaveData.GetSave() is { ObjectiveReached: true } save ? save.ID : null);
+    private void DropStaleClaims() =>
+        _queue.DropClaimsExcept(MainMissionSaveData.GetSave() is { ObjectiveReached: true } save ? save.ID : null);
 
     private void Refresh()
     {

@@ -35,7 +35,8 @@ internal sealed class MissionCheck(GameDataManager tables)
 
     private string? FindMistake(MissionData mission)
     {
-        var (objective, goal) = (mission.GetMissionObjective(), mission.DataID);
+        var objective = mission.GetMissionObjective();
+        var goal = mission.DataID;
         var isDaily = mission.ID >= DailyMissionSystem.FirstDailyMissionId;
         var there = $"at place {mission.GPSPoint} of {mission.AreaKey}";
         var expected = objective switch

@@ -17,7 +17,8 @@ namespace Velmoor.Game.Tests.Levels;
 
 public class AreaChangeTests
 {
-    public static TheoryData<string> Areas => [.. Template.All.Where(template => template.Labels.Contains("Area")).Select(template => template.Name)];
+    public static TheoryData<string> Areas =>
+        [.. Template.All.Where(template => template.Labels.Contains("Area")).Select(template => template.Name)];
 
     [Theory]
     [MemberData(nameof(Areas))]

@@ -93,7 +93,8 @@ public class AreaLayoutTests
             yield return $"who comes through \"{passage.Object.Name}\" is shut in";
 
         Open(barriers);
-        var goals = area.GPSPoints.Where(place => !SeenFromAfar.Contains(place.Object.Name)).Concat(passages.Select(passage => passage.ReturnPoint));
+        var goals = area.GPSPoints.Where(place => !SeenFromAfar.Contains(place.Object.Name))
+            .Concat(passages.Select(passage => passage.ReturnPoint));
         foreach (var goal in goals.Where(goal => Gap(entry, goal.Position) > 1.5f))
             yield return $"\"{goal.Object.Name}\" stays {Gap(entry, goal.Position):0.0} m away";
 

@@ -1,5 +1,3 @@
-using Velmoor.Game.Shop.Shows;
-using Velmoor.Game.Tests.Missions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -11,7 +9,9 @@ using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.Missions;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;

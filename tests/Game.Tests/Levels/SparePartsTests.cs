@@ -61,7 +61,8 @@ public class SparePartsTests
     {
         using var game = MissionScene.Play(20);
         game.GoTo("MillHill");
-        Template.Named(nameof(ReturnHomePortal)).Instantiate(Hero.Transform.Position, parent: Level.LevelContainer).Get<ReturnHomePortal>().SetPortalType(type);
+        Template.Named(nameof(ReturnHomePortal)).Instantiate(Hero.Transform.Position, parent: Level.LevelContainer)
+            .Get<ReturnHomePortal>().SetPortalType(type);
 
         game.Run(seconds: 1.8f);
         Assert.Equal("MillHill", AreaKey);

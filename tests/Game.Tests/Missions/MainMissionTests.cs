@@ -1,4 +1,3 @@
-using Velmoor.Game.Levels.Records;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
@@ -7,6 +6,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;

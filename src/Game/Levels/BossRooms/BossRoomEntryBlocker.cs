@@ -51,7 +51,7 @@ public sealed class BossRoomEntryBlocker : Component
         _countdownLabel.OrNull()?.Object.Active = blocked;
         foreach (var thing in BlockedObjects)
         {
-            if (thing.Exists() && !Carries(thing))
+            if (thing.Exists() && !IsSelfOrAncestor(thing))
                 thing.Active = blocked;
         }
 
@@ -60,7 +60,7 @@ public sealed class BossRoomEntryBlocker : Component
     }
 
     /// <summary>Hiding that would hide the blocker for good.</summary>
-    private bool Carries(SceneObject thing)
+    private bool IsSelfOrAncestor(SceneObject thing)
     {
         var above = Object;
         while (above is not null && above != thing)

@@ -11,11 +11,13 @@ public static class BossRoomTelemetry
     private const string GameOverEventPrefix = "BossRoomGameOver";
     private const string FirstReviveEventPrefix = "FirstBossRoomRevive";
 
-    public static bool ShouldTrack(string areaKey, string bossKey) => !string.IsNullOrWhiteSpace(areaKey) && !string.IsNullOrWhiteSpace(bossKey);
+    public static bool ShouldTrack(string areaKey, string bossKey) =>
+        !string.IsNullOrWhiteSpace(areaKey) && !string.IsNullOrWhiteSpace(bossKey);
 
     public static void TrackEntered(string areaKey, string bossKey) => SendNext(areaKey, bossKey, MaxTrackedEnterCount, GetEnterEventName);
 
-    public static void TrackGameOver(string areaKey, string bossKey) => SendNext(areaKey, bossKey, MaxTrackedGameOverCount, GetGameOverEventName);
+    public static void TrackGameOver(string areaKey, string bossKey) =>
+        SendNext(areaKey, bossKey, MaxTrackedGameOverCount, GetGameOverEventName);
 
     public static void TrackRevived(string areaKey, string bossKey)
     {

@@ -1,10 +1,10 @@
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Missions;
@@ -94,13 +94,18 @@ public sealed class GpsManager : Component
         LevelManager.OnDungeonCreated -= SetGPS;
         MainMissionSaveData.OnMainMissionProgressChanged -= SetGPS;
         _arrivalMarker?.Object.Destroy();
-        (_arrivalMarker, _experiment) = (null, null);
+        _arrivalMarker = null;
+        _experiment = null;
     }
 
     public void SetGPS()
     {
         if (_experiment is null && LevelManager.Instance is { IsReady: true }) // it wakes before there is an account to ask about
-            (_experiment = new GpsExperiment()).ResolveAsync().Forget();
+        {
+            _experiment = new GpsExperiment();
+            _experiment.ResolveAsync().Forget();
+        }
+
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _leadsToPerson = GuidancePoint != _override && _mission?.GetMissionObjective() == MissionObjective.FindNPC;
         _arrivalMarker?.SetTarget(GuidancePoint);
@@ -157,7 +162,8 @@ public sealed class GpsManager : Component
     private static void Build(SceneObject root)
     {
         var arrow = root.AddChild("Arrow");
-        var tip = arrow.AddChild("Tip", new GroundMark { Form = MarkForm.Fan, Radius = 0.55f, FanDegrees = 70f, Color = Color.Hex(0xFFD24A, 150) });
+        var tip = new GroundMark { Form = MarkForm.Fan, Radius = 0.55f, FanDegrees = 70f, Color = Color.Hex(0xFFD24A, 150) };
+        arrow.AddChild("Tip", tip);
         tip.Transform.Place(Vector3.UnitZ * 1.1f, Angle.AroundUp(180f)); // the point of a fan is its foot
         arrow.Active = false;
         root.Add(new GpsManager { Root = arrow, OutScreenPointer = GpsPointer.Add(root), ArrivalPointer = Template.Named("ArrivalPointer") });

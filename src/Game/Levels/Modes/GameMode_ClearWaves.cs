@@ -1,7 +1,7 @@
-using Velmoor.Game.Hud;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -53,7 +53,8 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
 
     protected override void QuestComplete()
     {
-        (IsQuestResolved, QuestInProgress) = (true, false);
+        IsQuestResolved = true;
+        QuestInProgress = false;
         MissionText?.Text = Translate.T("Levels/WavesCleared");
         Audio.Play("moments/Victory");
         var next = AreaData.Find(CurrentArea.NextAreaKey);

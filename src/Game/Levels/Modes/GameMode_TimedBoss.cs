@@ -1,9 +1,9 @@
-using Velmoor.Game.Hud;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
@@ -70,7 +70,8 @@ public sealed class GameMode_TimedBoss : GameModeBase
 
     protected override void QuestFail()
     {
-        (_isAwaitingReviveAfterTimeout, QuestInProgress) = (true, false);
+        _isAwaitingReviveAfterTimeout = true;
+        QuestInProgress = false;
         Leader?.KillGameActor(message: null);
     }
 
@@ -81,7 +82,9 @@ public sealed class GameMode_TimedBoss : GameModeBase
             return;
 
         BossRoomCooldown.RecordVictory(CurrentArea, _encounterTier);
-        (IsQuestResolved, QuestInProgress, TimeRemaining) = (true, false, 0f);
+        IsQuestResolved = true;
+        QuestInProgress = false;
+        TimeRemaining = 0f;
         ClonedBoss.OnDeathEvent.Remove(HandleBossDeathStarted);
         TimeUI.Object.Active = false;
         Audio.Play("moments/Victory");
@@ -113,7 +116,8 @@ public sealed class GameMode_TimedBoss : GameModeBase
         if (!QuestInProgress && !_isAwaitingReviveAfterTimeout)
             return;
 
-        (_isAwaitingReviveAfterTimeout, QuestInProgress) = (false, true);
+        _isAwaitingReviveAfterTimeout = false;
+        QuestInProgress = true;
         SetTime(TimeLimit);
     }
 

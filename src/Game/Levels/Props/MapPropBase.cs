@@ -61,7 +61,11 @@ public abstract class MapPropBase : Component
 
     protected override void OnOverlapEnd(Collider other)
     {
-        if (!IsPlayerCollider(other) || _playerTriggerOverlapCount == 0 || --_playerTriggerOverlapCount > 0 || !IsTrigger)
+        if (!IsPlayerCollider(other) || _playerTriggerOverlapCount == 0)
+            return;
+
+        _playerTriggerOverlapCount--;
+        if (_playerTriggerOverlapCount > 0 || !IsTrigger)
             return;
 
         IsTrigger = false;

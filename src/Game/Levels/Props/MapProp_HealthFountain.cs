@@ -20,7 +20,8 @@ public sealed class MapProp_HealthFountain : MapPropBase
             return;
 
         hero.SetHealthByRatio(100);
-        (Flowing.Active, Drained.Active) = (false, true);
+        Flowing.Active = false;
+        Drained.Active = true;
         Drained.Transform.PunchScale(new Vector3(0.15f, -0.2f, 0.15f), 0.5f, swings: 4);
         Audio.Play("places/Fountain", Transform.Position);
         Template.Named("HealFX").Instantiate(hero.Transform.Position + Vector3.UnitY * 0.75f).DestroyAfter(2f);

@@ -70,8 +70,11 @@ public sealed class MouseUpRingTrigger : Component
     }
 
     /// <summary>Lets the ring show to a hero who has come within so many metres.</summary>
-    public void ShowWithin(float radius) =>
-        Object.AddChild("Near", new SphereCollider { Radius = radius, IsTrigger = true }).Object.Add(new MouseUpCircleVisibilityTrigger { Owner = this });
+    public void ShowWithin(float radius)
+    {
+        var near = Object.AddChild("Near", new SphereCollider { Radius = radius, IsTrigger = true }).Object;
+        near.Add(new MouseUpCircleVisibilityTrigger { Owner = this });
+    }
 
     internal void SetPlayerNear(bool isNear)
     {

@@ -36,6 +36,7 @@ internal static class Passages
         var bar = root.AddChild("Bar", new Model { Recipe = "Barricade" }).Object;
         var obstacle = root.Add(new NavObstacle { Size = new Vector2(2.4f, 1f), Enabled = false });
         bar.Active = false;
-        root.Add(new BossRoomEntryBlocker { EntryTrigger = root.Get<AreaSwitchTrigger>(), BlockedObjects = [bar], BlockingObstacles = [obstacle] });
+        var passage = root.Get<AreaSwitchTrigger>();
+        root.Add(new BossRoomEntryBlocker { EntryTrigger = passage, BlockedObjects = [bar], BlockingObstacles = [obstacle] });
     }
 }

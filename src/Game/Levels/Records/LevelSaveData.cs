@@ -70,7 +70,11 @@ public sealed class LevelSaveData : ISaveDataInstance
     {
         var record = OfTier(tier) ?? new LevelSaveData { KEY = KeyOf(tier) };
         if (record.GetCurrentActSaveData(actID) is not { } act)
-            record.ActSaveDatas.Add(act = new ActSaveData { ActID = actID });
+        {
+            act = new ActSaveData { ActID = actID };
+            record.ActSaveDatas.Add(act);
+        }
+
         if (act.GetCurrentAreaSaveData(areaKey) is null)
             act.AreaSaveDatas.Add(new AreaSaveData { Key = areaKey });
         SaveHandler.Set(record);

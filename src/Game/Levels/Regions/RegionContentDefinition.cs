@@ -44,5 +44,6 @@ public sealed record RegionContentDefinition
         return name == RegionContentService.CoreRegionKey || name.StartsWith(LabelPrefix, StringComparison.Ordinal) ? name : LabelPrefix + name;
     }
 
-    public bool ContainsArea(string? areaKey) => !string.IsNullOrWhiteSpace(areaKey) && AreaKeys.Contains(areaKey, StringComparer.OrdinalIgnoreCase);
+    public bool ContainsArea(string? areaKey) =>
+        !string.IsNullOrWhiteSpace(areaKey) && AreaKeys.Contains(areaKey, StringComparer.OrdinalIgnoreCase);
 }

@@ -26,7 +26,8 @@ public sealed class RegionContentDownloadView : PopUpView, IUIBackNavigationGuar
 
     public void Bind(string regionKey, Action onCancel, Action onRetry)
     {
-        (_onCancel, _onRetry) = (onCancel, onRetry);
+        _onCancel = onCancel;
+        _onRetry = onRetry;
         Title.Text = RegionContentText.GetTitle(regionKey);
         SetProgress(new RegionContentProgress(RegionContentStatus.Downloading));
     }

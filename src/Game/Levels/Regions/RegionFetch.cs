@@ -10,7 +10,8 @@ internal sealed class RegionFetch(
     private readonly DownloadViewDecision _decision = new();
     private RegionContentDownloadView? _view;
 
-    private static RegionContentResult Canceled => RegionContentResult.Failure(RegionContentStatus.Canceled, "Region content download canceled.");
+    private static RegionContentResult Canceled =>
+        RegionContentResult.Failure(RegionContentStatus.Canceled, "Region content download canceled.");
 
     public async Task<RegionContentResult> RunAsync()
     {

@@ -59,7 +59,8 @@ public sealed class EnemyGroupData : IGameData, ICheckedRow
 
     private static bool TryParse(string entry, out string name, out float weight)
     {
-        (name, weight) = ("", 0f);
+        name = "";
+        weight = 0f;
         var open = entry.IndexOf('(');
         var close = entry.IndexOf(')');
         if (open < 1 || close < open)

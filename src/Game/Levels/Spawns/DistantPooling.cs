@@ -7,7 +7,8 @@ namespace Velmoor.Game.Levels.Spawns;
 /// <param name="ViewportMargin">How far beyond the picture's edge still counts as seen, in widths and heights of the picture.</param>
 /// <param name="MaxTransitionsPerScan">How many foes may be parked or brought back in one scan.</param>
 public readonly record struct DistantPoolingSettings(
-    float ScanInterval, float EnemyMinimumPoolDistance, float SpawnPointPoolDistance, float GraceSeconds, float ViewportMargin, int MaxTransitionsPerScan);
+    float ScanInterval, float EnemyMinimumPoolDistance, float SpawnPointPoolDistance, float GraceSeconds,
+    float ViewportMargin, int MaxTransitionsPerScan);
 
 /// <summary>What one scan for unseen foes goes by.</summary>
 public readonly record struct PoolingScan(Vector3 PlayerPosition, Camera Camera, DistantPoolingSettings Settings)

@@ -110,11 +110,17 @@ public sealed class EnemySpawnDirector : Component
             ? row.DataID
             : null;
 
-    private void HandleDungeonCreated() => (_areaReady, _nextScanTime, _nextDistantPoolingScanTime) = (true, 0f, 0f);
+    private void HandleDungeonCreated()
+    {
+        _areaReady = true;
+        _nextScanTime = 0f;
+        _nextDistantPoolingScanTime = 0f;
+    }
 
     private void HandleDungeonCleared()
     {
-        (_areaReady, _distantPoolingSpawnPointCursor) = (false, 0);
+        _areaReady = false;
+        _distantPoolingSpawnPointCursor = 0;
         _spawnQueue.Clear();
         _spawnPoints.Clear();
         _eliteSpawnPoints.Clear();

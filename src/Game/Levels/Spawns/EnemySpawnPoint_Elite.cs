@@ -135,7 +135,8 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
         if (EnemySpawnPoint.DynamicSpawnEnemy(EnemyKey, level, position, EliteStatsBar) is not { } elite)
             return;
 
-        (_spawned, _listenedTo) = (elite.Lease(), elite);
+        _spawned = elite.Lease();
+        _listenedTo = elite;
         elite.SetSpawnOrigin(spawnOrigin);
         elite.OnDeathEvent.Add(InvokeOnEnemyKilled);
         elite.SetEliteStatus(true);
@@ -163,7 +164,8 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
     private void Release()
     {
         _listenedTo?.OnDeathEvent.Remove(InvokeOnEnemyKilled);
-        (_spawned, _listenedTo) = (null, null);
+        _spawned = null;
+        _listenedTo = null;
     }
 
     /// <summary>

@@ -1,4 +1,3 @@
-using Velmoor.Game.Shop.Buffs;
 using System.Globalization;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
@@ -7,6 +6,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Shop.Buffs;
 
 namespace Velmoor.Game.Levels.Spawns;
 

@@ -27,7 +27,8 @@ internal static class EnemySpawner
     public static Vector3 InRing(Vector3 center, float minRadius, float maxRadius) =>
         maxRadius > 0f ? NavmeshUltility.GenerateRandomPointAroundDonut(agent: null, center, minRadius, maxRadius) : center;
 
-    public static Vector3 OnGround(Template enemy, Vector3 point) => NavmeshUltility.GetClosestNavMeshPoint(enemy.Sample.Find<NavAgent>(), point);
+    public static Vector3 OnGround(Template enemy, Vector3 point) =>
+        NavmeshUltility.GetClosestNavMeshPoint(enemy.Sample.Find<NavAgent>(), point);
 
     /// <summary>Takes a foe from the pool and wakes it on the nearest ground. It is not initialized yet.</summary>
     public static Enemy Place(Template template, Vector3 point, float degrees)

@@ -22,7 +22,8 @@ internal sealed class RespawnTimer
             return;
 
         _endsAt = Time.UnscaledNow + cooldown * (IsRunning ? RemainingShare : 1f);
-        (_cooldown, IsRunning) = (cooldown, true);
+        _cooldown = cooldown;
+        IsRunning = true;
     }
 
     public void Reset() => IsRunning = false;

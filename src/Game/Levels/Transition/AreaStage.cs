@@ -70,7 +70,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     public void Construct(AreaRequest request, AreaTemplateLease lease, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
     {
         _lease = lease;
-        _construction = level.Start(Guard(request, ConstructArea(request, lease.Template, phases), phases, onFailed));
+        _construction = level.Start(RunGuarded(request, ConstructArea(request, lease.Template, phases), phases, onFailed));
     }
 
     public void CancelActiveAreaConstruction() => _construction?.Stop();
@@ -118,7 +118,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     private void SpawnAreaView(AreaRequest request)
     {
         _loadingView.OrNull()?.Object.Destroy();
-        var (area, name) = (request.Area, AreaView.GetTemplateName(request.Area.Act));
+        var area = request.Area;
+        var name = AreaView.GetTemplateName(request.Area.Act);
         if (Template.Find(name) is not { } template || UIController.GetRectTransformWithLayer(UILayers.Overlays) is not { } layer)
         {
             Log.Error($"[LevelManager] Could not show loading view '{name}' for area '{area.Key}'.");
@@ -141,7 +142,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
             thing.Destroy();
         }
 
-        (level.ClonedArea, _hud) = (null, null);
+        level.ClonedArea = null;
+        _hud = null;
     }
 
     private void CreateHud()
@@ -205,7 +207,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     }
 
     /// <summary>Ends the phases of a construction that is stopped or throws.</summary>
-    private IEnumerator<Wait> Guard(AreaRequest request, IEnumerator<Wait> steps, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
+    private IEnumerator<Wait> RunGuarded(AreaRequest request, IEnumerator<Wait> steps, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
     {
         try
         {

@@ -78,7 +78,8 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
 
     private async Task<bool> ReplaceAreaAsync(Attempt attempt)
     {
-        var (area, token) = (attempt.Request.Area, attempt.Token);
+        var area = attempt.Request.Area;
+        var token = attempt.Token;
         using var turn = await _gate.Enter(token);
         token.ThrowIfCancellationRequested();
 
@@ -106,7 +107,8 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
             token.ThrowIfCancellationRequested();
             level.CommitBuildArea(attempt.Request);
             _stage.Construct(attempt.Request, lease, phases, onFailed: Recover);
-            return isCommitted = true;
+            isCommitted = true;
+            return true;
         }
         finally
         {

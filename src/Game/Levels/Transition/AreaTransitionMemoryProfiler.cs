@@ -13,7 +13,13 @@ public sealed class AreaTransitionMemoryPeakAccumulator
 
     public int SampleCount { get; private set; }
 
-    public void Reset() => (PeakAllocatedBytes, PeakReservedBytes, PeakMonoBytes, SampleCount) = (0, 0, 0, 0);
+    public void Reset()
+    {
+        PeakAllocatedBytes = 0;
+        PeakReservedBytes = 0;
+        PeakMonoBytes = 0;
+        SampleCount = 0;
+    }
 
     public void Observe(long allocatedBytes, long reservedBytes, long monoBytes)
     {

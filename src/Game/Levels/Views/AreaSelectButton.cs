@@ -45,7 +45,8 @@ public sealed class AreaSelectButton : Component
 
     public void SetView(int tierID, int actID, AreaData? current)
     {
-        (_tier, _act) = (tierID, actID);
+        _tier = tierID;
+        _act = actID;
         var hasWaystone = AreaData is { HaveWaystone: true };
         var canTeleport = hasWaystone && DifficultySystem.CanTeleportToWaystone(tierID, SourceKey);
         var isCurrent = tierID == DifficultySystem.CurrentTier && current?.Key == SourceKey;
@@ -85,7 +86,8 @@ public sealed class AreaSelectButton : Component
     {
         var plate = parent.AddChild(area.Key, new Panel { Look = Palette.Panel }).Sized(180f, 180f);
         var icon = Kit.Icon(plate.Object, "Icon", Icons.Find("AreaView/" + area.IconPath), 138f);
-        var ribbon = plate.Object.AddChild("Ribbon", new Panel { Look = Palette.Chip with { Radius = 27f } }).Sized(height: 54f).At(Spot.Bottom, 0f, -45f).Object;
+        var ribbon = plate.Object.AddChild("Ribbon", new Panel { Look = Palette.Chip with { Radius = 27f } })
+            .Sized(height: 54f).At(Spot.Bottom, 0f, -45f).Object;
         ribbon.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
         Kit.Label(ribbon, "Name", AreaData.AreaNameTermPrefix + area.Key, Letters.Small with { Weight = 900, Wrap = false }, Palette.Cream);
         var arrow = Kit.Icon(plate.Object, "Arrow", "ArrowDown", 84f).At(Spot.Top, 0f, 84f);

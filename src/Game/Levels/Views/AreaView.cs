@@ -63,9 +63,11 @@ public sealed class AreaView : Component
 
     private void CenterOn(Box icon)
     {
-        var (content, window) = (Scroll.Content!.Height, Scroll.Viewport!.Height);
+        var content = Scroll.Content!.Height;
+        var window = Scroll.Viewport!.Height;
         Scroll.StopMovement();
-        Scroll.VerticalPosition = content <= window ? 0.5f : Math.Clamp((content / 2f + icon.AnchoredPosition.Y - window / 2f) / (content - window), 0f, 1f);
+        var range = content - window;
+        Scroll.VerticalPosition = range <= 0f ? 0.5f : Math.Clamp(0.5f + icon.AnchoredPosition.Y / range, 0f, 1f);
     }
 
     [TemplateFamily]
@@ -88,7 +90,9 @@ public sealed class AreaView : Component
             .Where(area => area.Act == act && area.Key != LevelManager.CampSelectionAreaKey)
             .OrderBy(area => area.Key != LevelManager.TutorialAreaKey)
             .ToList();
-        var content = viewport.Object.AddChild("Content", new Box()).Between(0f, 0.5f, 1f, 0.5f); // as wide as the paper, to keep the road in its middle
+
+        // As wide as the paper, to keep the road in its middle.
+        var content = viewport.Object.AddChild("Content", new Box()).Between(0f, 0.5f, 1f, 0.5f);
         content.SizeDelta = new Vector2(0f, (areas.Count + 1) * RowHeight);
         AddRoad(content.Object, areas);
 
@@ -123,7 +127,8 @@ public sealed class AreaView : Component
 
     private static SceneObject AddIndicator(SceneObject parent)
     {
-        var chip = parent.AddChild("LoadingIndicatorRoot", new Panel { Look = Palette.Toast }).Sized(height: 96f).At(Spot.Bottom, 0f, 54f).Object;
+        var chip = parent.AddChild("LoadingIndicatorRoot", new Panel { Look = Palette.Toast })
+            .Sized(height: 96f).At(Spot.Bottom, 0f, 54f).Object;
         chip.Add(new RowLayout { Padding = new Margins(30f, 0f, 39f, 0f), Spacing = 18f, Alignment = Spot.Center });
         Kit.Icon(chip, "Wheel", "Refresh", 54f).Object.Add(new UIRotator { RotationSpeed = -300f });
         Kit.Label(chip, "Text", "Levels/Loading", Letters.Heading with { Wrap = false }, Palette.Cream);

@@ -53,7 +53,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
             Respawn();
         else if (Controls.WasConfirmPressed)
             OnAdButtonClick();
-        else if (Controls.WasPressed(Key.Escape) && DeclineReviveButton.ActiveAndEnabled)
+        else if (Controls.WasReleased(Key.Escape) && DeclineReviveButton.ActiveAndEnabled)
             OnDeclineReviveButtonClick();
     }
 
@@ -116,14 +116,17 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
     private void ShowReviveView()
     {
-        (ReviveView.Active, RespawnView.Active, AdButton.Interactable) = (true, false, true);
+        ReviveView.Active = true;
+        RespawnView.Active = false;
+        AdButton.Interactable = true;
         _countdown?.Stop();
         _countdown = Start(ReviveCountdownRealtime());
     }
 
     private void ShowRespawnView()
     {
-        (ReviveView.Active, RespawnView.Active) = (false, true);
+        ReviveView.Active = false;
+        RespawnView.Active = true;
         if (LevelManager.Instance?.CurrentAreaData is { } area)
             BossRoomTelemetry.TrackGameOver(area.Key, area.BossKey);
     }
@@ -167,7 +170,8 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
             return;
         }
 
-        (_isShowingReviveAd, AdButton.Interactable) = (true, false);
+        _isShowingReviveAd = true;
+        AdButton.Interactable = false;
         RewardVideoManager.Show("GameOverView_Revive", OnAdWatched, OnAdFailed);
     }
 

@@ -39,7 +39,11 @@ public sealed class LightMask
     public void Present()
     {
         if (!_painted.AsSpan().SequenceEqual(_shown))
-            (_shown, _painted, Version) = (_painted, _shown, Version + 1);
+        {
+            (_shown, _painted) = (_painted, _shown);
+            Version++;
+        }
+
         Array.Clear(_painted);
     }
 }

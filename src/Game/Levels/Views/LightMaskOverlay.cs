@@ -85,7 +85,8 @@ public sealed class LightMaskOverlay : Graphic
 
         Color Dark(int column, int row)
         {
-            var inHole = _hole is { } hole ? LightMask.Falloff(Vector2.Distance(new Vector2(column, row) * cell, hole.Center), hole.Radius, hole.Softness) : 0f;
+            var corner = new Vector2(column, row) * cell;
+            var inHole = _hole is { } hole ? LightMask.Falloff(Vector2.Distance(corner, hole.Center), hole.Radius, hole.Softness) : 0f;
             return Color.WithAlpha(Opacity * (1f - mask[column, row]) * (1f - inHole));
         }
     }

@@ -35,7 +35,8 @@ public sealed class AreaSwitchController : PopUpView
         for (var tier = 1; tier <= DifficultySystem.LastTier; tier++)
             DifficultySystem.EnsureUnlockedTierEntry(tier);
 
-        (_tier, _act) = (LevelManager.Instance!.CurrentTier, LevelManager.Instance.CurrentAct);
+        _tier = LevelManager.Instance!.CurrentTier;
+        _act = LevelManager.Instance.CurrentAct;
         RefreshView(scrollTarget: null);
     }
 

@@ -21,6 +21,7 @@ public sealed class AreaView_AreaSelect : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "WorldMap/Title", isFull: true);
-        window.AsPopup(new AreaView_AreaSelect { AreaViewContainer = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f).Object });
+        var map = window.Object.AddChild("Map", new Box()).Flexible(width: 1f, height: 1f);
+        window.AsPopup(new AreaView_AreaSelect { AreaViewContainer = map.Object });
     }
 }

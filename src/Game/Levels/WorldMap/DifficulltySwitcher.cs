@@ -70,7 +70,8 @@ public sealed class DifficulltySwitcher : Component
     {
         foreach (var (tier, button) in DifficultyButtons.Index())
         {
-            var (isUnlocked, isSelected) = (DifficultySystem.IsUnlocked(tier), tier == _selectedTier);
+            var isUnlocked = DifficultySystem.IsUnlocked(tier);
+            var isSelected = tier == _selectedTier;
             button.Show(isChosen: CanSelect && isSelected, isUnlocked);
             button.Object.Active = CanSelect || (isSelected && isUnlocked);
             button.Interactable = CanSelect && GameManager.HasCompletedSaveLoad;

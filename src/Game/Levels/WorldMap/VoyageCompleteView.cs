@@ -10,7 +10,11 @@ public sealed class VoyageCompleteView : PopUpView
     public required Label HighestTierText { get; init; }
     public required SceneObject NewRecord { get; init; }
 
-    public void SetView(int highestTier, bool isNewRecord) => (HighestTierText.Text, NewRecord.Active) = ($"Highest Tier: {highestTier}", isNewRecord);
+    public void SetView(int highestTier, bool isNewRecord)
+    {
+        HighestTierText.Text = $"Highest Tier: {highestTier}";
+        NewRecord.Active = isNewRecord;
+    }
 
     [Template(nameof(VoyageCompleteView))]
     private static void Build(SceneObject root)

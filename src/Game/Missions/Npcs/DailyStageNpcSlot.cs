@@ -1,5 +1,5 @@
-using Velmoor.Game.Data;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Missions.Records;
@@ -114,7 +114,8 @@ public sealed class DailyStageNpcSlot : Component
     private void RemoveNpc()
     {
         SpawnedInstance.OrNull()?.Destroy();
-        (SpawnedInstance, _currentSubmissionID) = (null, null);
+        SpawnedInstance = null;
+        _currentSubmissionID = null;
     }
 
     private bool TryClaimOwnership(string areaKey)

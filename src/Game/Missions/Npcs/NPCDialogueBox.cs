@@ -42,7 +42,9 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         if (!Bubble.Active)
             return;
 
-        var (head, bubble, window) = (Transform.LocalPosition, Box.Of(Bubble), references.MainCanvas);
+        var head = Transform.LocalPosition;
+        var bubble = Box.Of(Bubble);
+        var window = references.MainCanvas;
         var drop = MathF.Max(0f, head.Y + TailHeight + bubble.Height - (window.Height / 2f - HudLayout.TopRowsHeight));
         if (drop == 0f || _side == 0f || head.X * _side > window.Width / 2f - Width)
             _side = head.X > 0f ? -1f : 1f; // kept while there is room, or it would jump to and fro over the hero

@@ -13,7 +13,8 @@ internal static class SubtractiveRandom
     public static int First(int seed, int count)
     {
         Span<int> table = stackalloc int[Length + 1]; // counted from 1
-        var (previous, current) = (GoldenSeed - seed, 1);
+        var previous = GoldenSeed - seed;
+        var current = 1;
         table[Length] = previous;
         for (var i = 1; i < Length; i++)
         {

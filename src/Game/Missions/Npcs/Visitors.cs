@@ -19,13 +19,17 @@ internal static class Visitors
         if (visitor.Wants?.Split(':') is [var material, var amount])
         {
             var errand = Template.Named("TurnIn").Instantiate(root).Get<MapProp_RawItemTurnIn>();
-            (errand.RawItemKey, errand.TargetAmount) = (material, int.Parse(amount, CultureInfo.InvariantCulture));
-            (errand.RewardGetItemsDataKey, errand.LinkedNPC) = (visitor.Reward, person);
+            errand.RawItemKey = material;
+            errand.TargetAmount = int.Parse(amount, CultureInfo.InvariantCulture);
+            errand.RewardGetItemsDataKey = visitor.Reward;
+            errand.LinkedNPC = person;
         }
         else
         {
             var fight = Template.Named("RewardFight").Instantiate(root).Get<MapProp_SpawnKillReward>();
-            (fight.EnemyGroupSourceKey, fight.RewardGetItemsDataKey, fight.NPC) = (visitor.Fights ?? "", visitor.Reward, person);
+            fight.EnemyGroupSourceKey = visitor.Fights ?? "";
+            fight.RewardGetItemsDataKey = visitor.Reward;
+            fight.NPC = person;
         }
     }
 

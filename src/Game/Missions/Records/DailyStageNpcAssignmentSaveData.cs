@@ -16,8 +16,9 @@ public sealed class DailyStageNpcAssignmentSaveData : ISaveDataInstance
     public string KEY { get; set; } = RecordKey;
 
     /// <summary>Null before the account is loaded. A new record is stored with its first day.</summary>
-    public static DailyStageNpcAssignmentSaveData? GetOrCreateSaveData() =>
-        SaveHandler.IsInitialized ? SaveHandler.GetWithKey<DailyStageNpcAssignmentSaveData>(RecordKey) ?? new DailyStageNpcAssignmentSaveData() : null;
+    public static DailyStageNpcAssignmentSaveData? GetOrCreateSaveData() => SaveHandler.IsInitialized
+        ? SaveHandler.GetWithKey<DailyStageNpcAssignmentSaveData>(RecordKey) ?? new DailyStageNpcAssignmentSaveData()
+        : null;
 }
 
 /// <summary>The visitor that was drawn for one slot.</summary>

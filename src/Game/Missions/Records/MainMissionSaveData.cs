@@ -61,7 +61,8 @@ public sealed class MainMissionSaveData : MissionSaveData
     public static int CurrentMissionId => GetSave()?.ID ?? -1;
 
     /// <summary>The whole table of missions, as <see cref="MainMissionSequence"/> takes it.</summary>
-    public static IReadOnlyList<MissionData>? Rows => GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<MissionData>() : null;
+    public static IReadOnlyList<MissionData>? Rows =>
+        GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<MissionData>() : null;
 
     internal MainMissionTelemetry Telemetry { get; }
 
@@ -120,7 +121,8 @@ public sealed class MainMissionSaveData : MissionSaveData
 
     public int GetObjectiveUnlockMissionId() => MainMissionSequence.GetObjectiveUnlockMissionId(ID, ObjectiveReached, Rows);
 
-    public bool HasCompletedMissionObjective(int missionId) => MainMissionSequence.HasCompletedMissionObjective(ID, ObjectiveReached, missionId);
+    public bool HasCompletedMissionObjective(int missionId) =>
+        MainMissionSequence.HasCompletedMissionObjective(ID, ObjectiveReached, missionId);
 
     public bool HasClaimedMissionReward(int missionId) => MainMissionSequence.HasClaimedMissionReward(ID, missionId);
 
@@ -172,7 +174,7 @@ public sealed class MainMissionSaveData : MissionSaveData
             ExperimentService.LockMission1EnrollmentForStart();
         if (GetSpecificEnemyKey() is { } enemyKey)
             _kills.Remove(enemyKey);
-        Begin(MainMissionSequence.GetNextMissionId(claimed, Rows));
+        BeginMission(MainMissionSequence.GetNextMissionId(claimed, Rows));
         SaveHandler.Set(this);
 
         MainMissionTelemetry.TrySendMainMissionEvent(MainMissionTelemetryEvents.GetCompletedEventName(claimed));
@@ -195,7 +197,8 @@ public sealed class MainMissionSaveData : MissionSaveData
         base.CheckUpgradeLevelUp(upgradeSaveData);
     }
 
-    protected override void OnMissionValueChanged(int previousValue, int currentValue) => Telemetry.ObserveProgress(previousValue, currentValue);
+    protected override void OnMissionValueChanged(int previousValue, int currentValue) =>
+        Telemetry.ObserveProgress(previousValue, currentValue);
 
     private static MainMissionSaveData Create() => new()
     {
@@ -237,11 +240,11 @@ public sealed class MainMissionSaveData : MissionSaveData
         var available = MainMissionSequence.ResolveCurrentMissionId(ID, Rows);
         if (available == ID)
             return false;
-        Begin(available);
+        BeginMission(available);
         return true;
     }
 
-    private void Begin(int missionId)
+    private void BeginMission(int missionId)
     {
         UnsubscribeToAllTriggers();
         ID = missionId;

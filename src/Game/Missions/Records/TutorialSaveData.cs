@@ -1,6 +1,6 @@
+using Velmoor.Game.Analytics;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
-using Velmoor.Game.Analytics;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
 namespace Velmoor.Game.Missions.Records;
@@ -131,7 +131,8 @@ public sealed class TutorialSaveData : ISaveDataInstance
     }
 
     public static bool TryRecordSkillShopOpened() => ShopTour.Skill.TryAdvanceTo(ShopOpened, "FirstShopOpenedAfterMission3");
-    public static bool TryRecordSkillShopChestPurchased() => ShopTour.Skill.TryAdvanceTo(TutorialChestPurchased, "SkillTutorialLuckyDrawPurchased");
+    public static bool TryRecordSkillShopChestPurchased() =>
+        ShopTour.Skill.TryAdvanceTo(TutorialChestPurchased, "SkillTutorialLuckyDrawPurchased");
     public static bool TryRecordSkillShopLuckyDrawClosed() => ShopTour.Skill.TryAdvanceTo(LuckyDrawClosed, "SkillTutorialLuckyDrawClosed");
     public static bool TryRecordSkillShopClosed() => ShopTour.Skill.TryAdvanceTo(ShopClosed, "FirstShopClosedAfterMission3");
     public static void ReconcileSkillShopPurchaseInvariant() => ShopTour.Skill.RepairStage();
@@ -139,7 +140,8 @@ public sealed class TutorialSaveData : ISaveDataInstance
     public static bool TryRecordEquipmentShopOpened() => ShopTour.Equipment.TryAdvanceTo(ShopOpened, "FirstShopOpenedAfterMission5");
     public static bool TryRecordEquipmentShopChestPurchased() =>
         ShopTour.Equipment.TryAdvanceTo(TutorialChestPurchased, "EquipTutorialLuckyDrawPurchased");
-    public static bool TryRecordEquipmentShopLuckyDrawClosed() => ShopTour.Equipment.TryAdvanceTo(LuckyDrawClosed, "EquipTutorialLuckyDrawClosed");
+    public static bool TryRecordEquipmentShopLuckyDrawClosed() =>
+        ShopTour.Equipment.TryAdvanceTo(LuckyDrawClosed, "EquipTutorialLuckyDrawClosed");
     public static bool TryRecordEquipmentShopClosed() => ShopTour.Equipment.TryAdvanceTo(ShopClosed, "FirstShopClosedAfterMission5");
     public static void ReconcileEquipmentShopPurchaseInvariant() => ShopTour.Equipment.RepairStage();
 

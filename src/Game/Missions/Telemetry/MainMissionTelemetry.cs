@@ -17,13 +17,15 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
     private bool IsInCohort => save.MissionTelemetryCohortEligible;
     private bool IsCohortMission1 => IsInCohort && save.ID == Mission1Id;
 
-    public static void TrySendMainMissionEvent(string eventName, float value = 0f) => GameAnalyticEventHandler.SendDesignEvent(eventName, value);
+    public static void TrySendMainMissionEvent(string eventName, float value = 0f) =>
+        GameAnalyticEventHandler.SendDesignEvent(eventName, value);
 
     public static int AddProgressMilestones(int existingMask, int previousValue, int currentValue)
     {
         return existingMask | Crossed(1, Milestone.Kill1) | Crossed(4, Milestone.Kill4) | Crossed(6, Milestone.Kill6);
 
-        int Crossed(int kills, Milestone milestone) => DidCrossDefeatCheckpoint(Mission1Id, kills, previousValue, currentValue) ? (int)milestone : 0;
+        int Crossed(int kills, Milestone milestone) =>
+            DidCrossDefeatCheckpoint(Mission1Id, kills, previousValue, currentValue) ? (int)milestone : 0;
     }
 
     public void Reconcile()
@@ -161,7 +163,8 @@ internal sealed class MainMissionTelemetry(MainMissionSaveData save)
             return;
         TrySendMainMissionEvent(FirstWolfReachedEventName);
 
-        var (variant, fps) = (save.Mission1PerformanceVariantId, save.Mission1PerformanceTargetFps);
+        var variant = save.Mission1PerformanceVariantId;
+        var fps = save.Mission1PerformanceTargetFps;
         var isBucket = Enum.IsDefined(typeof(Mission1PerformanceBucket), save.Mission1PerformanceBucket);
         if (!save.Mission1PerformanceSampleCaptured || !IsSupportedContext(variant, fps) || !isBucket)
             return;

@@ -22,7 +22,8 @@ public static class Mission1PerformanceTelemetry
     private const float SevereStutterPercentage = 5f;
     private const float DegradedP99FrameMilliseconds = 100f;
 
-    public static bool IsSupportedContext(string? variantId, int targetFps) => variantId is "control_8" or "treatment_6" && targetFps is 30 or 60;
+    public static bool IsSupportedContext(string? variantId, int targetFps) =>
+        variantId is "control_8" or "treatment_6" && targetFps is 30 or 60;
 
     public static bool TryBuildSample(
         IEnumerable<float> frameDurations, string variantId, int targetFps, float stutterThresholdSeconds, out Mission1PerformanceSample sample)

@@ -1,11 +1,11 @@
-using Velmoor.Game.Shop.Offers.Rounds;
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial;

@@ -9,7 +9,8 @@ namespace Velmoor.Game.Missions.Tutorial;
 public static class EquipmentEquipTutorialGate
 {
     public static bool ShouldShow(
-        int currentMissionId, bool tutorialCompleted, SkillShopTutorialStage equipmentShopStage, bool tutorialChestPurchased, bool hasEquipmentInBag) =>
+        int currentMissionId, bool tutorialCompleted, SkillShopTutorialStage equipmentShopStage,
+        bool tutorialChestPurchased, bool hasEquipmentInBag) =>
         EquipmentShopTutorialGate.IsTutorialMission(currentMissionId) && equipmentShopStage == SkillShopTutorialStage.ShopClosed
         && !tutorialCompleted && tutorialChestPurchased && hasEquipmentInBag;
 

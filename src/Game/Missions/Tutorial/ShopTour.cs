@@ -1,6 +1,6 @@
+using Velmoor.Game.Analytics;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Analytics;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
 namespace Velmoor.Game.Missions.Tutorial;

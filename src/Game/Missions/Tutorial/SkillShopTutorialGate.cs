@@ -15,7 +15,8 @@ public static class SkillShopTutorialGate
     public static bool ShouldUseSkillTutorialChest(int currentMissionId, SkillShopTutorialStage stage) =>
         IsTutorialMission(currentMissionId) && stage == ShopOpened;
 
-    public static bool ShouldKeepSkillsLocked(int currentMissionId, SkillShopTutorialStage stage) => ShouldGuideShopButton(currentMissionId, stage);
+    public static bool ShouldKeepSkillsLocked(int currentMissionId, SkillShopTutorialStage stage) =>
+        ShouldGuideShopButton(currentMissionId, stage);
 
     /// <summary>A stage past the chest counts only when the chest was bought.</summary>
     public static SkillShopTutorialStage ResolveStage(SkillShopTutorialStage savedStage, bool tutorialChestPurchased) =>

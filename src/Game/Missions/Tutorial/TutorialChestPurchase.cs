@@ -46,7 +46,11 @@ public static class TutorialChestPurchase
 
     public static bool IsPending(TutorialChestKind kind) => Purchases.GetValueOrDefault(SessionKey(kind)) is { IsCompleted: false };
 
-    public static void ResetSession() => (_purchases, _deferredGuidance) = (null, null);
+    public static void ResetSession()
+    {
+        _purchases = null;
+        _deferredGuidance = null;
+    }
 
     /// <exception cref="InvalidOperationException">The chest can't be sold now.</exception>
     public static TutorialChestPurchasePlan Prepare(TutorialChestKind kind)

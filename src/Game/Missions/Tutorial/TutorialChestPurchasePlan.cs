@@ -61,5 +61,6 @@ public sealed class TutorialChestPurchasePlan
         _ => throw new InvalidOperationException("Tutorial reward type does not match the chest."),
     };
 
-    private static TutorialSaveData Copy(TutorialSaveData record) => JsonFormat.Records.Read<TutorialSaveData>(JsonFormat.Records.Write(record))!;
+    private static TutorialSaveData Copy(TutorialSaveData record) =>
+        JsonFormat.Records.Read<TutorialSaveData>(JsonFormat.Records.Write(record))!;
 }

@@ -66,7 +66,9 @@ public sealed class MainMissionClaimButtonFeedback : Component
     public void Initialize(Button button, Transform target, Action claimAction)
     {
         _claimButton?.OnClick.Remove(HandleClick);
-        (_claimButton, _visibleTarget, _onClaim) = (button, target, claimAction);
+        _claimButton = button;
+        _visibleTarget = target;
+        _onClaim = claimAction;
         _restScale = target.LocalScale;
         button.OnClick.Add(HandleClick);
     }

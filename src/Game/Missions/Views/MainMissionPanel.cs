@@ -186,7 +186,8 @@ public sealed class MainMissionPanel : Component
         if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => RequestAutoClaim(missionId)))
             yield break;
         var save = MainMissionSaveData.GetSave()!;
-        var (row, hasOpenPopup) = (save.GetMissionData(), UIController.HasOpenPopup());
+        var row = save.GetMissionData();
+        var hasOpenPopup = UIController.HasOpenPopup();
         if (MainMissionSequence.CanAutoClaimReward(missionId, _boundMissionId, save.ID, save.ObjectiveReached, row, hasOpenPopup))
             ClaimReward();
         else

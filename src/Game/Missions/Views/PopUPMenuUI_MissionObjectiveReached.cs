@@ -103,7 +103,8 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
         var right = Kit.Icon(stage, "RightStar", "GoldStar", 140f).At(Spot.Center, 50f, -10f);
         var middle = Kit.Icon(stage, "Star", "GoldStar", 230f).At(Spot.Center, 0f, 30f);
         var banner = stage.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(640f, 124f).At(Spot.Center, 0f, -130f);
-        Kit.Label(banner.Object, "Title", "Missions/ObjectiveReached", Letters.Title with { Size = 64f }, Palette.Cream, outline: 5f).Filling(12f);
+        Kit.Label(banner.Object, "Title", "Missions/ObjectiveReached", Letters.Title with { Size = 64f }, Palette.Cream, outline: 5f)
+            .Filling(12f);
         root.Add(new PopUPMenuUI_MissionObjectiveReached
         {
             VisibleDurationSeconds = 1.2f,

@@ -48,7 +48,9 @@ public sealed class MainObjectiveCardView : UiComponent
     /// <summary>Brings the stamp down on a poster that <see cref="IsStamped"/>.</summary>
     public Tween PlayDefeatPresentation(float afterSeconds)
     {
-        var (panel, stamp, rest) = (DefeatedPanel.Transform, Stamp.Transform, Stamp.Box.AnchoredPosition);
+        var panel = DefeatedPanel.Transform;
+        var stamp = Stamp.Transform;
+        var rest = Stamp.Box.AnchoredPosition;
         DefeatedPanel.Alpha = Stamp.Alpha = 0f;
         panel.LocalScale = new Vector3(1.8f);
         stamp.LocalScale = new Vector3(2.2f);
@@ -88,7 +90,8 @@ public sealed class MainObjectiveCardView : UiComponent
         var next = poster.Object.AddChild("Next", new Panel { Look = Palette.Banner with { Radius = 24f } }).Sized(140f, 66f)
             .At(Spot.TopLeft, -6f, 6f);
         Kit.Label(next.Object, "Text", "Missions/WantedNext", Letters.Caption with { Size = 36f }, Palette.Cream, outline: 3f).Filling();
-        var veil = poster.Object.AddChild("Defeated", new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.2f) }).Filling();
+        var veil = poster.Object.AddChild("Defeated", new Image { Sprite = new PanelSprite(27f), Color = Palette.Dark.WithAlpha(0.2f) })
+            .Filling();
         return poster.Object.Add(new MainObjectiveCardView
         {
             Objective = objective,

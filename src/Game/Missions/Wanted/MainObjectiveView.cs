@@ -29,7 +29,8 @@ public sealed class MainObjectiveView : PopUpView
     /// <param name="presented">Whose posters get their stamp now.</param>
     public void Initialize(CharacterData[] presented, Action<CharacterData[]> onClosed)
     {
-        (_presented, _onClosed) = (presented, onClosed);
+        _presented = presented;
+        _onClosed = onClosed;
         _cards.AddRange(WantedList.GetObjectives().Select(objective => MainObjectiveCardView.Add(CardRoot, objective)));
         MainObjectiveFeature.ProgressChanged += Refresh;
         Refresh();

@@ -34,7 +34,8 @@ public sealed class WantedButton : Component
     public static WantedButton Add(SceneObject menuButtons)
     {
         var paper = menuButtons.AddChild("Wanted", new Panel { Look = Palette.Paper with { Radius = 27f, EdgeWidth = 5f } }).Sized(170f, 200f);
-        var icon = paper.Object.AddChild("Target", new Image { Sprite = Sprite.None, KeepsAspect = true }).Filling(new Margins(10f, 8f, 10f, 48f));
+        var icon = paper.Object.AddChild("Target", new Image { Sprite = Sprite.None, KeepsAspect = true })
+            .Filling(new Margins(10f, 8f, 10f, 48f));
         Kit.Label(paper.Object, "Caption", "Missions/WantedTitle", Letters.Caption with { Size = 36f, Wrap = false }).Sized(150f, 48f)
             .At(Spot.Bottom, 0f, 8f);
         var panel = paper.Object.Add(new WantedButton { Button = paper.Object.Add(new TapButton { TargetGraphic = paper }), TargetIcon = icon });

@@ -103,7 +103,8 @@ public sealed class MapProp_Gate : MapPropBase
 
     public override void OnPlayerEnter()
     {
-        (_hasShownNotEnoughGoldHint, _triggeredTime) = (false, Time.Now);
+        _hasShownNotEnoughGoldHint = false;
+        _triggeredTime = Time.Now;
         if (Save is not null || LevelSaveData.OfCurrentArea() is not { } area)
             return;
 
@@ -119,7 +120,8 @@ public sealed class MapProp_Gate : MapPropBase
     private void RefreshMissionLockState()
     {
         var isUnlocked = IsMissionUnlocked();
-        (LockedObject.Active, UnlockedObject.Active) = (!isUnlocked, isUnlocked);
+        LockedObject.Active = !isUnlocked;
+        UnlockedObject.Active = isUnlocked;
         SetLabelText();
         TryTriggerOverlappingPlayer();
     }

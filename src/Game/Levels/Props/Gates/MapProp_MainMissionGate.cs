@@ -33,7 +33,7 @@ public sealed class MapProp_MainMissionGate : Component
     protected override void OnActivated()
     {
         // A claim is told as progress too, with the record on the next mission.
-        MainMissionSaveData.OnMainMissionProgressChanged += OpenWithShow;
+        MainMissionSaveData.OnMainMissionProgressChanged += OpenWithEffect;
         GameManager.OnAllSaveLoadedCompleted += RefreshGateState;
         Terms.OnLanguageChanged += RefreshRequirementText;
         RefreshGateState();
@@ -48,7 +48,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     protected override void OnDeactivated()
     {
-        MainMissionSaveData.OnMainMissionProgressChanged -= OpenWithShow;
+        MainMissionSaveData.OnMainMissionProgressChanged -= OpenWithEffect;
         GameManager.OnAllSaveLoadedCompleted -= RefreshGateState;
         Terms.OnLanguageChanged -= RefreshRequirementText;
         _requirement.OrNull()?.Object.Destroy();
@@ -64,7 +64,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     public void UnlockGate() => GetGateRoot().Active = false;
 
-    private void OpenWithShow()
+    private void OpenWithEffect()
     {
         if (!GetGateRoot().Active || !IsRequiredMissionCompleted())
             return;
@@ -97,7 +97,9 @@ public sealed class MapProp_MainMissionGate : Component
         return false;
     }
 
-    /// <summary>It is turned toward those who come to it. A passage behind it names "NearSide" as its return point, so that nobody is shut in.</summary>
+    /// <summary>
+    /// It is turned toward those who come to it. A passage behind it names "NearSide" as its return point, so that nobody is shut in.
+    /// </summary>
     [Template("MissionBarrier")]
     private static void BuildBarrier(SceneObject root)
     {

@@ -41,7 +41,7 @@ public class MapPropLabel : ScreenSpaceUIElement
         LabelText.Transform.LocalScale = Vector3.One;
     }
 
-    /// <summary>Makes an object a column that stands on the place it follows, and that no finger meets.</summary>
+    /// <summary>Makes an object a column that stands on the place it follows, and lets clicks through.</summary>
     public static SceneObject AsColumn(SceneObject root)
     {
         root.Add(new CanvasGroup { BlocksPointer = false });
@@ -54,5 +54,6 @@ public class MapPropLabel : ScreenSpaceUIElement
         Kit.Label(parent, name, text, Letters.Caption with { Size = size, Wrap = false }, Palette.Cream, outline: 4.5f);
 
     [Template("MapPropLabel")]
-    private static void Build(SceneObject root) => root.Add(new MapPropLabel { LabelText = AddText(AsColumn(root)), Offset = Vector3.UnitY * 2f });
+    private static void Build(SceneObject root) =>
+        root.Add(new MapPropLabel { LabelText = AddText(AsColumn(root)), Offset = Vector3.UnitY * 2f });
 }

@@ -9,5 +9,6 @@ public sealed class MapPropLabel_AreaSwitcher : MapPropLabel
     public void SetText(string termOrText) => LocalizedText.Write(LabelText, termOrText);
 
     [Template(nameof(MapPropLabel_AreaSwitcher))]
-    private static void Build(SceneObject root) => root.Add(new MapPropLabel_AreaSwitcher { LabelText = AddText(AsColumn(root)), Offset = Vector3.UnitY * 2f });
+    private static void Build(SceneObject root) =>
+        root.Add(new MapPropLabel_AreaSwitcher { LabelText = AddText(AsColumn(root)), Offset = Vector3.UnitY * 2f });
 }

@@ -38,7 +38,11 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
         LabelText.Text = "";
     }
 
-    public void SetRewardItemIcon(Sprite? icon) => (RewardItemIcon.Sprite, RewardItemIcon.Object.Active) = (icon, icon is not null);
+    public void SetRewardItemIcon(Sprite? icon)
+    {
+        RewardItemIcon.Sprite = icon;
+        RewardItemIcon.Object.Active = icon is not null;
+    }
 
     public void SetFillRing(float amount) => FillRing.Fill = FillRing.Fill with { Amount = amount };
     public void SetFillEye(float amount) => FillEye.Fill = FillEye.Fill with { Amount = amount };
@@ -49,12 +53,17 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
         if (_isAlerted)
             return;
 
-        (_isAlerted, FillEye.Color) = (true, EyeAlertColor);
+        _isAlerted = true;
+        FillEye.Color = EyeAlertColor;
         Tween.CompleteAll(EyeBase.Transform);
         EyeBase.Transform.PunchScale(new Vector3(0.6f, 0.6f, 0f), 0.5f, swings: 6);
     }
 
-    public void SetToIdleColor() => (_isAlerted, FillEye.Color) = (false, EyeFillColor);
+    public void SetToIdleColor()
+    {
+        _isAlerted = false;
+        FillEye.Color = EyeFillColor;
+    }
 
     [Template("MapPropLabel_EnemySpawnPoint")]
     internal static void Build(SceneObject root)
@@ -66,7 +75,8 @@ public sealed class MapPropLabel_EnemySpawnPoint : MapPropLabel
         var progress = AddText(root);
         eye.Object.Active = reward.Object.Active = progress.Object.Active = false;
 
-        var disc = root.AddChild("Level", new Image { Sprite = new PanelSprite(39f), Color = Palette.Dark.WithAlpha(0.55f) }).Sized(78f, 78f).Object;
+        var disc = root.AddChild("Level", new Image { Sprite = new PanelSprite(39f), Color = Palette.Dark.WithAlpha(0.55f) })
+            .Sized(78f, 78f).Object;
         var ring = disc.AddChild("Ring", new Image { Sprite = new PanelSprite(39f, Line: 8f), Color = Palette.Gold });
         ring.Fill = new Fill(0f, FillSide.Top, IsRound: true);
         root.Add(new MapPropLabel_EnemySpawnPoint

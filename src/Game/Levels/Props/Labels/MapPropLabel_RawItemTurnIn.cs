@@ -31,7 +31,11 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
     public Color InsufficientItemTextColor { get; set; } = Color.Hex(0xFF7A6A);
     public float FadeOutDuration { get; set; } = 0.2f;
 
-    public static void SetIcon(Image image, Sprite? icon) => (image.Sprite, image.Enabled) = (icon, icon is not null);
+    public static void SetIcon(Image image, Sprite? icon)
+    {
+        image.Sprite = icon;
+        image.Enabled = icon is not null;
+    }
 
     public void SetIcons(Sprite? requiredIcon, Sprite? rewardIcon, string rewardAmount)
     {
@@ -40,11 +44,13 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
         SetRewardAmountText(rewardAmount);
     }
 
-    public void SetRewardAmountText(string rewardAmount) => Show(RewardItemAmountText, string.IsNullOrWhiteSpace(rewardAmount) ? "" : "x" + rewardAmount);
+    public void SetRewardAmountText(string rewardAmount) =>
+        Show(RewardItemAmountText, string.IsNullOrWhiteSpace(rewardAmount) ? "" : "x" + rewardAmount);
 
     public void SetRequiredAmountText(int ownedAmount, int requiredAmount)
     {
-        var (owned, required) = (Math.Max(0, ownedAmount), Math.Max(1, requiredAmount));
+        var owned = Math.Max(0, ownedAmount);
+        var required = Math.Max(1, requiredAmount);
         SetAmountText($"{owned}/{required}");
         LabelText.Color = FarText.Color = owned < required ? InsufficientItemTextColor : Palette.Cream;
     }
@@ -76,12 +82,23 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
         }
     }
 
-    public void BindClaimRewardButton(Action onClick, bool interactable) => (_claimRewardAction, ClaimRewardButton.Interactable) = (onClick, interactable);
+    public void BindClaimRewardButton(Action onClick, bool interactable)
+    {
+        _claimRewardAction = onClick;
+        ClaimRewardButton.Interactable = interactable;
+    }
 
-    private static void Show(Label label, string text) => (label.Text, label.Object.Active) = (text, text.Length > 0);
+    private static void Show(Label label, string text)
+    {
+        label.Text = text;
+        label.Object.Active = text.Length > 0;
+    }
 
-    private void ShowFading(float share) =>
-        (ClosePanel.Alpha, ClosePanel.Transform.LocalScale) = (1f - 0.5f * share, new Vector3(float.Lerp(1f, HiddenScale, share)));
+    private void ShowFading(float share)
+    {
+        ClosePanel.Alpha = 1f - 0.5f * share;
+        ClosePanel.Transform.LocalScale = new Vector3(float.Lerp(1f, HiddenScale, share));
+    }
 
     private void Claim() => _claimRewardAction?.Invoke();
 
@@ -94,14 +111,17 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
     private static void Build(SceneObject root, string action)
     {
         root.Add(new Box()).Sized(0f, 0f);
-        var far = root.AddChild("Far", new Panel { Look = Palette.Chip, CatchesPointer = false }).Sized(height: 66f).At(Spot.Top, 0f, -30f).Object;
+        var far = root.AddChild("Far", new Panel { Look = Palette.Chip, CatchesPointer = false })
+            .Sized(height: 66f).At(Spot.Top, 0f, -30f).Object;
         far.Add(new RowLayout { Padding = new Margins(15f, 0f), Spacing = 9f, Alignment = Spot.Center });
-        var (farIcon, farText) = (Kit.Icon(far, "Wanted", null, 51f), AddText(far, size: 34f));
+        var farIcon = Kit.Icon(far, "Wanted", null, 51f);
+        var farText = AddText(far, size: 34f);
 
         var close = Kit.In(root.AddChild("Close", new ColumnLayout()).Sized(width: 420f).At(Spot.Top, 0f, -CardDrop).Object);
         var card = close.Panel("Card", Palette.Toast, padding: 18f);
         var trade = card.Row("Trade", spacing: 9f).Object;
-        var (wanted, amount) = (Kit.Icon(trade, "Wanted", null, 72f), AddText(trade, size: 38f));
+        var wanted = Kit.Icon(trade, "Wanted", null, 72f);
+        var amount = AddText(trade, size: 38f);
         Kit.Icon(trade, "For", "ArrowRight", 42f);
         var label = root.Add(new MapPropLabel_RawItemTurnIn
         {

@@ -16,7 +16,8 @@ public sealed class MapPropLabel_TimedAction : MapPropLabel
     {
         var text = AddText(AsColumn(root));
         var track = root.AddChild("Track", new Image { Sprite = new PanelSprite(15f), Color = Palette.Dark }).Sized(240f, 30f);
-        var bar = track.Object.AddChild("Bar", new Image { Sprite = new PanelSprite(11f), Color = Palette.Gold, Fill = new Fill(0f, FillSide.Left) });
+        var bar = track.Object.AddChild("Bar", new Image { Sprite = new PanelSprite(11f), Color = Palette.Gold });
+        bar.Fill = new Fill(0f, FillSide.Left);
         root.Add(new MapPropLabel_TimedAction { LabelText = text, FillBar = bar.Filling(4f), Offset = Vector3.UnitY * 2.6f });
     }
 }

@@ -27,7 +27,12 @@ public sealed class ReturnHomePortal : MapProp_TimedAction
     public void SetPortalType(PortalType type)
     {
         PortalType = type;
-        ClonedMapPropLabel?.SetLabelText(type switch { PortalType.Act => "Go to Next Act", PortalType.End => "Go to Next Tier", _ => "Return Home" });
+        ClonedMapPropLabel?.SetLabelText(type switch
+        {
+            PortalType.Act => "Go to Next Act",
+            PortalType.End => "Go to Next Tier",
+            _ => "Return Home",
+        });
     }
 
     protected override void DoAction()

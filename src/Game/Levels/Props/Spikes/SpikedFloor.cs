@@ -10,7 +10,9 @@ public sealed class SpikedFloor : Component
 {
     protected override void OnOverlapBegin(Collider other)
     {
-        if (other.Find<HurtBox>()?.GetGameActor() is { } actor and not (CharacterActor { IsDead: true } or CharacterActor { CharacterData.IsFlying: true }))
+        var actor = other.Find<HurtBox>()?.GetGameActor();
+        var isSpared = actor is CharacterActor { IsDead: true } or CharacterActor { CharacterData.IsFlying: true };
+        if (actor is not null && !isSpared)
             SpikedFloorManager.OnEnter(actor);
     }
 

@@ -26,7 +26,8 @@ public sealed class SpikedFloorManager : Component
         Walkers.RemoveAll(static walker => walker.Actor.OrNull() is not { IsDead: false, ActiveAndEnabled: true });
         for (var i = Walkers.Count - 1; i >= 0; i = Math.Min(i, Walkers.Count) - 1) // a hit may take walkers off the list
         {
-            var (walker, position) = (Walkers[i], Walkers[i].Actor.Transform.Position);
+            var walker = Walkers[i];
+            var position = Walkers[i].Actor.Transform.Position;
             if (Vector3.Distance(position, walker.LastHitAt) < DamageDistanceThreshold)
                 continue;
             walker.LastHitAt = position;
@@ -54,7 +55,11 @@ public sealed class SpikedFloorManager : Component
 
     public static void OnExit(GameActor actor)
     {
-        if (Walkers.Find(walker => walker.Actor == actor) is { } known && --known.OverlapCount == 0)
+        if (Walkers.Find(walker => walker.Actor == actor) is not { } known)
+            return;
+
+        known.OverlapCount--;
+        if (known.OverlapCount == 0)
             Walkers.Remove(known);
     }
 

@@ -185,7 +185,8 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
 
         Enemies.ForEach(StopWatching);
         Enemies.Clear();
-        (_stage, _generatedEnemyCount) = (Stage.Waiting, 0);
+        _stage = Stage.Waiting;
+        _generatedEnemyCount = 0;
         RefreshWaveLabel();
     }
 

@@ -1,4 +1,3 @@
-using Velmoor.Game.Levels.Props.Labels;
 using System.Globalization;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Sprites;
@@ -6,6 +5,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Ui.FlyOuts;
 

@@ -34,16 +34,17 @@ public class InteractiveButton : ScreenSpaceUIElement
     public void SetImage(Sprite sprite) => Button.Object.FindChild("Icon")?.Get<Image>().Sprite = sprite;
 
     /// <summary>Makes a root the follower of a prop.</summary>
-    protected static void Finish(SceneObject root, InteractiveButton follower)
+    protected static void AddTo(SceneObject root, InteractiveButton follower)
     {
         root.Add(new Box()).Sized(0f, 0f);
-        (follower.UiLayer, follower.Offset) = (ScreenSpaceLayers.Prompts, Vector3.UnitY * 1.9f);
+        follower.UiLayer = ScreenSpaceLayers.Prompts;
+        follower.Offset = Vector3.UnitY * 1.9f;
         follower.Button.At(Spot.Bottom).Object.Add(new ConfirmKey { Button = follower.Button, Follower = root.Add(follower) });
     }
 
     [Template("OpenButton")]
     private static void Build(SceneObject root) =>
-        Finish(root, new InteractiveButton { Button = Kit.Button(root, "Open", "Levels/Open", Meaning.Go, icon: "Chest").Sized(270f, 108f) });
+        AddTo(root, new InteractiveButton { Button = Kit.Button(root, "Open", "Levels/Open", Meaning.Go, icon: "Chest").Sized(270f, 108f) });
 }
 
 /// <summary>A free button whose <see cref="InteractiveButton.OnSuccess"/> is wired to a change of hero.</summary>

@@ -38,6 +38,6 @@ public sealed class InteractiveButton_UseCurrency : InteractiveButton
     private static void Build(SceneObject root)
     {
         var button = Kit.Button(root, "Open", "Levels/Open", Meaning.Spend, icon: "CurrencyIcons/Stamina", note: "").Sized(270f, 132f);
-        Finish(root, new InteractiveButton_UseCurrency { Button = button, CurrencyType = CurrencyType.Stamina, AmountNeed = 5 });
+        AddTo(root, new InteractiveButton_UseCurrency { Button = button, CurrencyType = CurrencyType.Stamina, AmountNeed = 5 });
     }
 }

@@ -37,7 +37,8 @@ public sealed class InteractiveProp_TreasureChest : InteractiveProp
     internal static GetItemHandler AddTo(SceneObject chest, string button, string paint = "")
     {
         chest.Add(new SphereCollider { Radius = 1.8f, IsTrigger = true });
-        chest.AddChild("Trunk", new Model { Recipe = paint + "ChestTrunk" }).Object.Add(new NavObstacle { Size = new Vector2(1f), IsRound = true });
+        var trunk = chest.AddChild("Trunk", new Model { Recipe = paint + "ChestTrunk" }).Object;
+        trunk.Add(new NavObstacle { Size = new Vector2(1f), IsRound = true });
         var lid = chest.AddChild("Lid", new Model { Recipe = paint + "ChestLid" }).Transform;
         lid.LocalPosition = new Vector3(0f, 0.6f, -0.4f);
         var reward = chest.Add<GetItemHandler>();

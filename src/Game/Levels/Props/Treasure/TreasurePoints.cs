@@ -69,5 +69,6 @@ public sealed class TreasurePoints : Component
     }
 
     [Template("LooseGold")]
-    private static void Build(SceneObject root) => root.Add(new TreasurePoints { MaxDonut = 2f, TreasureTemplates = [Template.Named("DropItem_Treasure")] });
+    private static void Build(SceneObject root) =>
+        root.Add(new TreasurePoints { MaxDonut = 2f, TreasureTemplates = [Template.Named("DropItem_Treasure")] });
 }

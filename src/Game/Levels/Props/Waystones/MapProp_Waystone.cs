@@ -59,7 +59,8 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
             return;
 
         var party = PartySaveData.GetPartySaveData();
-        (party.currentTier, party.currentAct) = (level.CurrentTier, area.Act);
+        party.currentTier = level.CurrentTier;
+        party.currentAct = area.Act;
         party.SaveWaystoneLocation(area.Key, SpawnPoint.Position, IndexInArea); // its event takes the pointer away
         GameAnalyticEventHandler.SendDesignEvent(GetSavedDesignEventName(area.Key, IndexInArea));
         SavedEvents.Invoke();

@@ -50,8 +50,11 @@ public sealed class ClaimMissionInputBlocker : Component
     }
 
     /// <summary>The overlay is bound as soon as there is a claim button.</summary>
-    public void BindSharedOverlay(SharedButtonTutorialOverlay overlay, TutorialPointerMode pointerMode) =>
-        (_unboundOverlay, _pointerMode) = (overlay, pointerMode);
+    public void BindSharedOverlay(SharedButtonTutorialOverlay overlay, TutorialPointerMode pointerMode)
+    {
+        _unboundOverlay = overlay;
+        _pointerMode = pointerMode;
+    }
 
     private void ProtectLeader() => Protect(PartyManager.Instance?.LeaderHeroPlayer);
 

@@ -1,7 +1,7 @@
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Ui;
 

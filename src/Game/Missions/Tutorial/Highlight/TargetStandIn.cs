@@ -12,7 +12,8 @@ internal sealed class TargetStandIn
 
     public TargetStandIn(HighlightTarget target, Box root, bool withCopy)
     {
-        (_target, _root) = (target, root);
+        _target = target;
+        _root = root;
         var name = target.Visual.Object.Name;
         if (withCopy)
         {

@@ -47,7 +47,8 @@ public sealed class TutorialPointer : UiComponent
         var mirror = new Vector2(fromCenter && target.Center.X >= 0f ? -1f : 1f, 1f);
         var facing = (PointerImageTipNormalized - new Vector2(0.5f)) * mirror;
         PointerImage.Transform.LocalScale = new Vector3(mirror, 1f);
-        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(direction.Y, direction.X) - MathF.Atan2(facing.Y, facing.X));
+        var turn = MathF.Atan2(direction.Y, direction.X) - MathF.Atan2(facing.Y, facing.X);
+        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, turn);
     }
 
     internal static TutorialPointer Add(SceneObject parent)
