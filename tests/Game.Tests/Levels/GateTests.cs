@@ -1,10 +1,10 @@
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Hud;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -28,7 +28,7 @@ public class GateTests
     public void The_hedge_waits_for_its_mission_keeps_what_it_got_and_takes_exactly_its_price()
     {
         using var game = MissionScene.Play(2);
-        SetGold(50);
+        Menus.SetGold(50);
         StandAtHedge(game, seconds: 0.5f);
         Assert.Equal(50, Wallet.Amount(CurrencyType.Gold));
 
@@ -38,7 +38,7 @@ public class GateTests
 
         game.GoTo("Area0");
         Missions.Deeds.SkipUntil(game, () => MainMissionSaveData.CurrentMissionId == 3); // its reward is gold
-        SetGold(1000);
+        Menus.SetGold(1000);
         game.Run(seconds: 0.5f);
         Assert.Equal(1000, Wallet.Amount(CurrencyType.Gold)); // the hero who stood there is gone
         StandAtHedge(game, seconds: 0f);
@@ -53,7 +53,7 @@ public class GateTests
     [Fact]
     public void A_game_killed_at_a_gate_has_each_coin_in_the_purse_or_in_the_gate()
     {
-        var found = KilledGames.During(3, _ => SetGold(1000), PayAndLeave,
+        var found = KilledGames.During(3, _ => Menus.SetGold(1000), PayAndLeave,
             _ => (Purse: Wallet.Amount(CurrencyType.Gold), Gate: Hedge?.AmountDeposited ?? 0));
 
         Assert.All(found, gold => Assert.Equal(1000, gold.Purse + gold.Gate));
@@ -77,9 +77,6 @@ public class GateTests
         Assert.Equal((true, false), (CanWalkTo("wolves east"), Place("luggage yard door").Active));
         Assert.False(CanWalkTo("night ferry"));
     }
-
-    private static void SetGold(int amount) =>
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(amount - Wallet.Amount(CurrencyType.Gold));
 
     private static void StandAtHedge(GameHost game, float seconds)
     {

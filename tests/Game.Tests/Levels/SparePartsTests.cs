@@ -1,5 +1,6 @@
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Analytics;
 using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.DevTools.Labs;
 using Velmoor.Game.DevTools.WaysIn;
@@ -7,10 +8,12 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.KeyDungeon;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Portals;
 using Velmoor.Game.Levels.Props.Visuals;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -52,6 +55,43 @@ public class SparePartsTests
 
         Assert.True(Vector3.Distance(Vector3.UnitX, crates[0].Transform.Forward) < 0.001f);
         Assert.Equal(2, tools.Rebuild());
+    }
+
+    [Fact]
+    public void Decorations_take_their_turn_and_size_whatever_their_parent_does()
+    {
+        using var game = new GameHost();
+        var area = new SceneObject("Area");
+        area.Transform.Rotation = Angle.AroundUp(40f);
+        var lined = area.AddChild("Lined", new MapVisual_SetRotationToZero()).Transform;
+        var varied = area.AddChild("Varied", new MapVisual_RandomTransform { RandomRotation = new(90f), RandomScale = new(1.5f) }).Transform;
+        varied.LocalScale = new Vector3(2f, 1f, 1f);
+
+        game.Step();
+
+        Assert.True(Vector3.Distance(Vector3.UnitZ, lined.Forward) + Vector3.Distance(Vector3.UnitX, varied.Forward) < 0.001f);
+        Assert.Equal(new Vector3(3f), varied.LocalScale);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void A_tracker_reports_two_visits_once_unless_it_repeats(bool repeats, int reports)
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var spot = Place("jetty").Transform.Position;
+        var tracker = Template.Named(nameof(GATracker)).Instantiate(spot, parent: Level.LevelContainer).Get<GATracker>();
+        tracker.EventName = "Jetty";
+        tracker.Repeatable = repeats;
+
+        for (var visit = 0; visit < 2; visit++)
+        {
+            game.StandAt(spot);
+            game.StandAt(Place("waystone").Transform.Position);
+        }
+
+        Assert.Equal(reports, SaveHandler.GetWithKey<GARecordSaveData>("Jetty")!.triggerTimes);
     }
 
     [Theory]

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Input;
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
@@ -22,6 +21,7 @@ public class TaskTests
     public void Buttons_are_handed_over_bit_by_bit_and_paid_for_once()
     {
         using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
         var paid = CountGrants(game);
         Own("LostButton", 2);
         HandOver(game, "silent merchant");
@@ -113,8 +113,6 @@ public class TaskTests
 
     private static void HandOver(GameHost game, string place)
     {
-        if (AreaKey != "Area0")
-            game.GoTo("Area0");
         game.StandAt(Place(place).Transform.Position + Vector3.UnitX * -1.2f, seconds: 1f);
         game.Tap("Close/Card/Claim");
     }

@@ -12,6 +12,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
@@ -28,7 +29,7 @@ internal static class Deeds
 {
     public static MainMissionSaveData Mission => MainMissionSaveData.GetSave()!;
 
-    public static long Owned(CurrencyType currency) => CurrencySaveData.GetCurrencySave(currency).amount;
+    public static long Owned(CurrencyType currency) => Wallet.Amount(currency);
 
     public static void Kill(string foe, int times = 1)
     {
@@ -45,7 +46,7 @@ internal static class Deeds
 
     public static void PayGate(int gateID)
     {
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(GateData.GetUnlockCost(LevelManager.Instance!.CurrentAreaData!.Key, gateID));
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(MapProp_Gate.GetUnlockCost(gateID));
         new GateSave { GateID = gateID }.ChangeAmount(int.MaxValue);
     }
 
@@ -65,7 +66,7 @@ internal static class Deeds
 
     public static void GoTo(this GameHost game, string area)
     {
-        LevelManager.Instance!.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>(area));
+        LevelManager.Instance!.BuildArea(AreaData.Find(area));
         game.RunUntil(() => MissionScene.IsPlaying && LevelManager.Instance.CurrentAreaData!.Key == area);
     }
 

@@ -14,9 +14,11 @@ using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Steering;
 using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -160,11 +162,30 @@ public class TutorialTests
 
         void TapAt(Box box)
         {
-            var middle = box.Transform.PointToWorld(new Vector3(box.Rect.Center, 0f));
-            Controls.Touch(new Vector2(middle.X, middle.Y));
+            Controls.Touch(Taps.MiddleOf(box.Object));
             game.Step();
             Controls.Lift();
         }
+    }
+
+    [Fact]
+    public void The_claim_lock_holds_the_game_and_shields_the_hero_until_it_is_taken_away()
+    {
+        using var game = MissionScene.Play(20);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        var overlay = SharedButtonTutorialOverlay.Create(UILayers.Overlays);
+        overlay.Object.Add<ClaimMissionInputBlocker>().BindSharedOverlay(overlay, TutorialPointerMode.FromCenter);
+        Mission.SetToObjectiveReached();
+        game.Run(0.3f);
+        Assert.Equal((game.Get<MainMissionPanel>().ClaimButton.Box, 0f, true), (overlay.PointedAt, TimeScale.Current, hero.IsDamageImmune));
+
+        game.Push(Key.Enter);
+        game.Run(0.5f);
+        Assert.Equal(21, Mission.ID);
+
+        overlay.Object.Destroy();
+        game.Step();
+        Assert.Equal((false, true), (hero.IsDamageImmune, InputManager.Instance!.Controller.Enabled));
     }
 
     [Theory]

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Sound.Music;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
