@@ -203,7 +203,8 @@ public class MainMissionTests
         SaveHandler.Set(new TutorialSaveData { PlayedDialogueKeys = ["MainMission_3_Start", "mainmission_3_start", " ", "MainMission_x_A"] });
         for (var load = 0; load < 2; load++)
         {
-            Assert.Equal((4, 4, 0, false), (Mission.ID, Mission.LastObservedStartedMissionId, Mission.Mission1MilestoneMask, Mission.MissionTelemetryCohortEligible));
+            Assert.Equal((4, 4, 0), (Mission.ID, Mission.LastObservedStartedMissionId, Mission.Mission1MilestoneMask));
+            Assert.False(Mission.MissionTelemetryCohortEligible);
             Assert.Equal(["MainMission_4_Start", "MainMission_x_A"], TutorialSaveData.GetOrCreateSave().PlayedDialogueKeys);
         }
     }

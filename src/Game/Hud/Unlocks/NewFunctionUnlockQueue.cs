@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
@@ -55,7 +56,7 @@ internal sealed class NewFunctionUnlockQueue
     {
         while (_waiting.TryPeek(out var head) && head.IsRelevant?.Invoke() == false)
             _waiting.Dequeue();
-        if (TutorialManager.IsDailyRewardDue || !_waiting.TryDequeue(out var next))
+        if (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !_waiting.TryDequeue(out var next))
             return;
 
         var layer = UIController.GetRectTransformWithLayer(UILayers.Overlays);

@@ -30,7 +30,8 @@ public sealed class MapProp_AreaSwitchPortal : MapPropBase
     }
 
     /// <param name="label">Stands in place of the usual words.</param>
-    public void SetAction(Action action, bool shouldTravelToNextArea, string? destinationAreaName, bool shouldChallengeBoss, string? label = null)
+    public void SetAction(
+        Action action, bool shouldTravelToNextArea, string? destinationAreaName, bool shouldChallengeBoss, string? label = null)
     {
         _portalAction = action;
         _sourceAreaKey = LevelManager.Instance?.CurrentAreaData?.Key;

@@ -74,7 +74,9 @@ internal sealed class RegionFetch(
 
         var end = session.Progress;
         Report(end);
-        return end.Status == RegionContentStatus.Installed ? RegionContentResult.Success() : RegionContentResult.Failure(end.Status, end.Message);
+        return end.Status == RegionContentStatus.Installed
+            ? RegionContentResult.Success()
+            : RegionContentResult.Failure(end.Status, end.Message);
     }
 
     /// <returns>True to try again. Cancel wins over a retry of the same frame.</returns>

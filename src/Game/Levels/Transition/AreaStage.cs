@@ -207,7 +207,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
     }
 
     /// <summary>Ends the phases of a construction that is stopped or throws.</summary>
-    private IEnumerator<Wait> RunGuarded(AreaRequest request, IEnumerator<Wait> steps, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
+    private IEnumerator<Wait> RunGuarded(
+        AreaRequest request, IEnumerator<Wait> steps, AreaTransitionPhaseTracker phases, Action<AreaRequest> onFailed)
     {
         try
         {

@@ -44,7 +44,9 @@ public sealed class TutorialChestPurchasePlan
             plan.Records.Add(plan.Reward);
 
         var moved = Copy(tutorial);
-        tour.Stage(moved) = plan.RecoveredExistingReward ? SkillShopTutorialStage.LuckyDrawClosed : SkillShopTutorialStage.TutorialChestPurchased;
+        tour.Stage(moved) = plan.RecoveredExistingReward
+            ? SkillShopTutorialStage.LuckyDrawClosed
+            : SkillShopTutorialStage.TutorialChestPurchased;
         tour.ChestPurchased(moved) = true;
         tour.UsedFreeRecovery(moved) |= plan.UsedFreeRecovery;
         plan.Records.Add(moved);
