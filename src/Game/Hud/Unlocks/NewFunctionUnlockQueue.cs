@@ -3,8 +3,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Hud.Unlocks;

@@ -29,6 +29,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private Routine? _countdown;
     private float _timeRemaing;
     private bool _isShowingReviveAd;
+    private bool _wasOfferOnTop;
 
     /// <summary>Tells how often the player has died, this time included. A revival is no death.</summary>
     [field: ThreadStatic]
@@ -51,10 +52,13 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     {
         if (Controls.WasConfirmPressed && RespawnView.Active)
             Respawn();
-        else if (Controls.WasConfirmPressed)
+        else if (Controls.WasConfirmPressed && _wasOfferOnTop)
             OnAdButtonClick();
         else if (Controls.WasReleased(Key.Escape) && DeclineReviveButton.ActiveAndEnabled)
             OnDeclineReviveButtonClick();
+
+        // Asked a frame ahead: the key that ends a dialogue lying over the offer must not start a show.
+        _wasOfferOnTop = ReviveView.Active && Taps.IsTouchable(AdButton.Object);
     }
 
     protected override void OnTeardown() => GameManager.Instance?.SetGamePauseState(false);
