@@ -90,6 +90,7 @@ using var game = new GameHost(new GameOptions
     Begin = game =>
     {
         Log.Listen(Print);
+        Log.IsVerbose = options.IsVerbose;
         HostedServices.Connect(services, time: options.IsWatched || !services.IsInsideGame ? TimeProvider.System : game.Clock);
         if (!Template.Named(scene).Labels.Contains(BootScene.Label)) // the game opens an account of its own
             SaveHandler.InitializeInMemory();

@@ -22,6 +22,10 @@ public static class Log
     /// <summary>Where lines go when no game listens, such as those of a game that has ended.</summary>
     private static readonly Action<LogLine> Fallback = static line => System.Diagnostics.Trace.WriteLine(line.Text);
 
+    /// <summary>Whether systems that can trace every decision should do so.</summary>
+    [field: ThreadStatic]
+    public static bool IsVerbose { get; set; }
+
     public static void Info(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Info, text, "", about));
     public static void Warning(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Warning, text, "", about));
     public static void Error(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Error, text, "", about));

@@ -76,7 +76,7 @@ internal static class OfferScreens
     private static void Open(string key)
     {
         var offers = PopupBundleManager.Instance!;
-        offers.Activate(offers.GetBundleByKey(key)!, GameTimerManager.LocalTimeTick, nameof(OfferScreens));
+        offers.Active.ActivateBundleAtOnce(offers.GetBundleByKey(key)!, GameTimerManager.LocalTimeTick);
         offers.OpenBundlePopupForButton(key);
     }
 

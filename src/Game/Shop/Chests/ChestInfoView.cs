@@ -16,8 +16,13 @@ public sealed class ChestInfoView : PopUpView
 
     public static void Open(string sourceKey, string chestTitle)
     {
-        if (!UIController.IsShowing(nameof(ChestInfoView)))
-            UIController.PopupUI(Template.Named(nameof(ChestInfoView)), UILayers.Details)?.Get<ChestInfoView>().Populate(sourceKey, chestTitle);
+        if (UIController.IsShowing(nameof(ChestInfoView)))
+            return;
+
+        if (UIController.PopupUI(Template.Named(nameof(ChestInfoView)), UILayers.Details) is { } popup)
+            popup.Get<ChestInfoView>().Populate(sourceKey, chestTitle);
+        else
+            Log.Warning("[ShopView] Could not open 'ChestInfoView'.");
     }
 
     public void Populate(string sourceKey, string chestTitle)
@@ -45,7 +50,8 @@ public sealed class ChestInfoView : PopUpView
             Padding = 18f,
             Alignment = Spot.Top,
         });
-        window.AsPopup(new ChestInfoView { ChestTitle = window.Title, Grid = ScrollPane.Attach(content.Object.Add(new VirtualGrid { Grid = content })) });
+        var grid = ScrollPane.Attach(content.Object.Add(new VirtualGrid { Grid = content }));
+        window.AsPopup(new ChestInfoView { ChestTitle = window.Title, Grid = grid });
     }
 
     private sealed class ContentPanel : Component
@@ -56,6 +62,7 @@ public sealed class ChestInfoView : PopUpView
 
         public void Show(ChestPoolEntry entry)
         {
+            Object.Name = "ChestContentPanel_" + entry.Key.Replace('/', '_').Replace('\\', '_').Replace(':', '_');
             Card.Show(entry.Look);
             (ItemTitle.Text, Chance.Text) = (entry.Look.Name, ChestPoolEntry.FormatProbability(entry.Probability));
             ItemTitle.Color = Chance.Color = entry.Look.Rarity == 0 ? Palette.Ink : Palette.RarityInk(entry.Look.Rarity);

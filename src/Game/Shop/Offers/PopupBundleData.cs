@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Hosting;
 using Velmoor.Game.Clock.Rows;
@@ -36,7 +37,7 @@ public enum PopupBundleMenuButtonStyle
     ChapterBundle = 1,
 }
 
-/// <summary>An offer that comes by itself, as a popup, and then stays as a button for a while. See <c>content/settings/PopupBundles.json</c>.</summary>
+/// <summary>An offer that comes by itself, as a popup, and then stays as a button for a while.</summary>
 public sealed record PopupBundleData
 {
     public const int DefaultMinimumCompletedMainMissionId = 5;
@@ -45,20 +46,21 @@ public sealed record PopupBundleData
     private const string File = "settings/PopupBundles.json";
 
     [SharedByAllGames]
-    private static readonly Lazy<IReadOnlyList<PopupBundleData>> All = new(static () => DesignFile.Read<PopupBundleData[]>(File));
+    private static readonly Lazy<ImmutableArray<PopupBundleData>> All = new(static () => [.. DesignFile.Read<PopupBundleData[]>(File)]);
 
-    public static IReadOnlyList<PopupBundleData> Shipped => All.Value;
+    public static ImmutableArray<PopupBundleData> Shipped => All.Value;
 
     public required string Key { get; init; }
 
     /// <summary>What it was called before: records may still lie under these.</summary>
     public string[] LegacySaveKeys { get; init; } = [];
 
-    // What it gives: a row of the catalogue, or else gems or a hero
+    // What it gives: a row of the catalogue, or else a present that the four fields after it describe
     public string IAPDataKey { get; init; } = "";
     public ContentType RewardContentType { get; init; } = ContentType.Bundle;
     public int RewardAmount { get; init; }
     public int RewardItemID { get; init; }
+    public string RewardShopSaveKey { get; init; } = "";
 
     /// <summary>It exists once this mission lies behind the player; with 0, always.</summary>
     public int RequiredMainMissionId { get; init; } = DefaultMinimumCompletedMainMissionId;
@@ -108,12 +110,28 @@ public sealed record PopupBundleData
     public string MenuButtonTimerGameDataKey { get; init; } = "";
     public bool UnlimitedTime { get; init; }
 
+    public string ProductKey => string.IsNullOrWhiteSpace(IAPDataKey) ? Key : IAPDataKey;
+
+    /// <summary>What the checkout sells for it. Only a row has a price, so an offer without one is free, once.</summary>
+    public IAPData Product => GetResolvedIAPData() ?? new IAPData
+    {
+        Key = ProductKey,
+        StoreProductType = IAPData.FreePrice,
+        ContentType = $"{RewardContentType}",
+        Amount = RewardAmount,
+        ItemID = RewardItemID,
+        ShopSaveKey = RewardShopSaveKey,
+        OneTimeOnly = true,
+        IsAvailable = true,
+    };
+
     public GameTimerData? Timer => Row<GameTimerData>(TimerGameDataKey);
 
     public GameTimerData? MenuButtonTimer => Row<GameTimerData>(GetResolvedMenuButtonTimerGameDataKey());
 
     /// <summary>Null when it has no end, or has never come.</summary>
-    public long? SecondsLeft => !UnlimitedTime && PopupBundleManager.ResolveSaveData(this) is { } save ? Timer?.GetRemainingTime(save.LastEventTime) : null;
+    public long? SecondsLeft =>
+        !UnlimitedTime && PopupBundleManager.ResolveSaveData(this) is { } save ? Timer?.GetRemainingTime(save.LastEventTime) : null;
 
     public IAPData? GetResolvedIAPData() => Row<IAPData>(IAPDataKey);
 
@@ -126,31 +144,28 @@ public sealed record PopupBundleData
 
     public bool SupportsContextualCondition(PopupBundleContextualCondition condition) =>
         condition != PopupBundleContextualCondition.None
-        && (ContextualConditions.Contains(condition) || (condition == PopupBundleContextualCondition.CurrencyShortage && ContextualCurrencyTypes.Length > 0));
+        && (ContextualConditions.Contains(condition)
+            || (condition == PopupBundleContextualCondition.CurrencyShortage && ContextualCurrencyTypes.Length > 0));
 
     public bool SupportsContextualCurrency(CurrencyType currency) => ContextualCurrencyTypes.Contains(currency);
 
     /// <summary>Whether its row of the catalogue says what it gives.</summary>
-    public bool HasCentralizedRewards() => GetResolvedIAPData() is { } row && (!string.IsNullOrWhiteSpace(row.RewardGetItemsData) || row.GetContentType() switch
+    public bool HasCentralizedRewards() => GetResolvedIAPData() is { } row && row.GetContentType() switch
     {
+        _ when !string.IsNullOrWhiteSpace(row.RewardGetItemsData) => true,
         ContentType.Gems => row.GetResolvedAmount() > 0,
         ContentType.Hero => row.ItemID > 0,
         _ => !string.IsNullOrWhiteSpace(row.ShopSaveKey),
-    });
+    };
 
     /// <summary>True for an offer that belongs to no chapter.</summary>
     public bool IsChapterUnlocked() =>
         !RequireChapterWaystone || ChapterBundleController.ChapterUnlockRule.Of(this).IsUnlocked(LevelSaveData.OfTier((int)ChapterDifficulty));
 
     /// <summary>Its row is switched on, and the player has not had it as often as it can be had.</summary>
-    public bool IsOnSale() => GetResolvedIAPData() is not { } row || Checkout.CanTake(row);
+    public bool IsOnSale() => Checkout.CanTake(Product);
 
-    public List<GetItem> GetRewards() => GetResolvedIAPData()?.GetRewards() ?? RewardContentType switch
-    {
-        ContentType.Gems when RewardAmount >= 1 => [new GetItem { itemType = ItemType.Gems, value = RewardAmount }],
-        ContentType.Hero when RewardItemID >= 1 => [new GetItem { itemType = ItemType.Hero, itemID = RewardItemID, value = 1 }],
-        _ => [],
-    };
+    public bool IsRunningSince(long startTime) => UnlimitedTime || Timer?.HasPassed(startTime) == false;
 
     private static T? Row<T>(string key) where T : class, IGameData =>
         GameDataManager.IsInitialized && !string.IsNullOrWhiteSpace(key) ? GameDataManager.Instance.GetGameDataWithKey<T>(key) : null;

@@ -1,9 +1,9 @@
+using System.Collections.Immutable;
 using Velmoor.Engine.Logging;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Items;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
@@ -22,15 +22,14 @@ namespace Velmoor.Game.Shop.Offers;
 /// time is up or they are taken.
 /// </summary>
 /// <remarks>
-/// <see cref="OfferTriggers"/> hears the deeds, <see cref="ContextualRequests"/> picks an offer for a situation, and
-/// <see cref="ProactivePopups"/> decides whether and when its popup opens.
+/// <see cref="OfferTriggers"/> listens to the game, <see cref="ContextualRequests"/> picks an offer for a situation,
+/// <see cref="ProactivePopups"/> decides whether and when its popup opens, and <see cref="ActiveOffers"/> keeps those that came.
 /// </remarks>
 [HookOrder(-1)] // before the HUD: an offer that has waited comes before a lesson begins, not between its steps
 public sealed class PopupBundleManager : Component
 {
     [ThreadStatic] private static PopupBundleManager? _instance;
 
-    private readonly List<PopupBundleData> _activeBundles = [];
     private bool _isNotifying;
     private bool _isNotificationPending;
 
@@ -44,40 +43,50 @@ public sealed class PopupBundleManager : Component
     public static PopupBundleManager? Instance => _instance.OrNull();
 
     /// <summary>Where several fit, the first wins.</summary>
-    public IReadOnlyList<PopupBundleData> BundleDatas { get; set; } = PopupBundleData.Shipped;
+    public ImmutableArray<PopupBundleData> BundleDatas { get; set; } = PopupBundleData.Shipped;
 
     /// <summary>For players who take no part in the experiment.</summary>
     public PopupBundleFrequencyProfile UsualLimits { get; set; } = PopupBundleFrequencyConfig.ResolveProfile(0);
 
     public bool EnableDebugLogs { get; set; } = true;
 
+    internal ActiveOffers Active { get; }
     internal ProactivePopups Popups { get; }
     internal ContextualRequests Requests { get; }
     internal ChapterOffers Chapters { get; }
     internal OfferTelemetry Telemetry { get; }
+    internal MainMission3PopupBundleTelemetry Mission3Funnel => Get<MainMission3PopupBundleTelemetry>();
 
-    /// <summary>In Unix milliseconds.</summary>
-    internal static long Now => GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.LocalTimeTick : GameTimeUtlity.ToTimeStamp(Time.UtcNow);
+    /// <summary>For the trace: the missions that bring an offer, as in "3:WelcomeBasket".</summary>
+    internal string CompletedTriggers => string.Join(", ", BundleDatas
+        .Where(static data => data.CompletedMainMissionId > 0)
+        .Select(static data => $"{data.CompletedMainMissionId}:{data.Key}")
+        .DefaultIfEmpty("<none>"));
 
     private OfferTriggers Triggers => Get<OfferTriggers>();
 
     public PopupBundleManager()
     {
+        Active = new ActiveOffers(this);
         Popups = new ProactivePopups(this);
         Requests = new ContextualRequests(this);
         Chapters = new ChapterOffers(this);
         Telemetry = new OfferTelemetry(this);
     }
 
-    protected override void OnCreated() => _instance = this;
+    protected override void OnCreated()
+    {
+        _instance = this;
+        Trace($"Created. bundleDatas={BundleDatas.Length}, completedTriggers={CompletedTriggers}");
+    }
 
     protected override void OnActivated()
     {
-        GameManager.OnAllSaveLoadedCompleted += Restore;
-        GameManager.OnAccountReloaded += Restore;
+        GameManager.OnAllSaveLoadedCompleted += OnSaveLoaded;
+        GameManager.OnAccountReloaded += OnSaveLoaded;
         GameManager.OnGameStart += BeginOffering;
-        MainMissionSaveData.OnMainMissionProgressChanged += RestoreActiveBundles;
-        RoutineManager.OnWeekPassed += OfferForWeek;
+        MainMissionSaveData.OnMainMissionProgressChanged += Active.RestoreActiveBundles;
+        RoutineManager.OnWeekPassed += HandleWeekPassed;
         Checkout.OnOfferTaken += EndOffer;
     }
 
@@ -93,16 +102,16 @@ public sealed class PopupBundleManager : Component
             return;
 
         _isNotificationPending = false;
-        Notify("DeferredListenerChange");
+        NotifyActiveBundlesChangedSafely("DeferredListenerChange");
     }
 
     protected override void OnDeactivated()
     {
-        GameManager.OnAllSaveLoadedCompleted -= Restore;
-        GameManager.OnAccountReloaded -= Restore;
+        GameManager.OnAllSaveLoadedCompleted -= OnSaveLoaded;
+        GameManager.OnAccountReloaded -= OnSaveLoaded;
         GameManager.OnGameStart -= BeginOffering;
-        MainMissionSaveData.OnMainMissionProgressChanged -= RestoreActiveBundles;
-        RoutineManager.OnWeekPassed -= OfferForWeek;
+        MainMissionSaveData.OnMainMissionProgressChanged -= Active.RestoreActiveBundles;
+        RoutineManager.OnWeekPassed -= HandleWeekPassed;
         Checkout.OnOfferTaken -= EndOffer;
     }
 
@@ -112,39 +121,38 @@ public sealed class PopupBundleManager : Component
 
     /// <summary>It has come, its time is not up, and it is still to be had.</summary>
     public static bool IsBundleActive(PopupBundleData data) =>
-        ResolveSaveData(data) is { } save && (data.UnlimitedTime || data.Timer?.HasPassed(save.LastEventTime) == false) && data.IsOnSale();
+        ResolveSaveData(data) is { } save && data.IsRunningSince(save.LastEventTime) && data.IsOnSale();
+
+    /// <summary>Why a trigger should pass it by; null when it should not.</summary>
+    public static string? GetBundleSkipReason(PopupBundleData data) => IsBundleActive(data) ? "bundle already active" : null;
 
     public static bool IsMainMissionRequirementMet(PopupBundleData data) =>
         data.IsChapterUnlocked()
-        && (data.RequiredMainMissionId < 1 || (GameManager.HasCompletedSaveLoad && data.RequiredMainMissionId < MainMissionSaveData.CurrentMissionId));
+        && (data.RequiredMainMissionId < 1
+            || (GameManager.HasCompletedSaveLoad && data.RequiredMainMissionId < MainMissionSaveData.CurrentMissionId));
 
     /// <summary>Whether the shop may show the row of this offer.</summary>
     public static bool IsBundleAvailableInShop(PopupBundleData data) =>
         ResolveSaveData(data) is { } save
-            ? data.UnlimitedTime || data.TimerGameDataKey.Length == 0 || data.Timer?.HasPassed(save.LastEventTime) == false
+            ? data.TimerGameDataKey.Length == 0 || data.IsRunningSince(save.LastEventTime)
             : data.ContextualPopupAvailableWithoutActivation && IsMainMissionRequirementMet(data);
 
     /// <param name="from">Where its content flies from, if anywhere.</param>
-    public static void GrantPurchaseContent(PopupBundleData data, Transform? from)
-    {
-        if (data.GetResolvedIAPData() is { } row)
-            IAPHandler.GrantPurchaseRewards(row, from);
-        else
-            GetItemHandler.GetItemsFromCodeSilently(data.GetRewards());
-    }
+    public static void GrantPurchaseContent(PopupBundleData data, Transform? from) => IAPHandler.GrantPurchaseRewards(data.Product, from);
 
-    public List<PopupBundleData> GetActiveBundles() => [.. _activeBundles];
+    public List<PopupBundleData> GetActiveBundles() => [.. Active.Bundles];
 
     public PopupBundleData? GetBundleByKey(string? key) => BundleDatas.FirstOrDefault(data => data.MatchesKey(key));
 
     public PopupBundleData? GetBundleByIAPDataKey(string? key) =>
-        string.IsNullOrWhiteSpace(key) ? null : BundleDatas.FirstOrDefault(data => data.IAPDataKey.Equals(key, StringComparison.OrdinalIgnoreCase));
+        BundleDatas.FirstOrDefault(data => data.ProductKey.Equals(key, StringComparison.OrdinalIgnoreCase));
 
     public PopupBundleFrequencyProfileType GetPopupBundleFrequencyProfile() => GetPopupBundleFrequencyProfileDefinition().Type;
 
     public PopupBundleFrequencyProfile GetPopupBundleFrequencyProfileDefinition() => Telemetry.AssignedProfile ?? UsualLimits;
 
-    public void RequestContextualBundle(PopupBundleContextualCondition condition, string detail) => Requests.Request(condition, detail, currency: null);
+    public void RequestContextualBundle(PopupBundleContextualCondition condition, string detail) =>
+        Requests.Request(condition, detail, currency: null);
 
     public void RequestContextualCurrencyBundle(CurrencyType currencyType) =>
         Requests.Request(PopupBundleContextualCondition.CurrencyShortage, $"{currencyType}", currencyType);
@@ -155,57 +163,60 @@ public sealed class PopupBundleManager : Component
     /// <param name="force">Opens it even if it is open already.</param>
     public bool OpenBundlePopup(PopupBundleData data, bool force = false)
     {
+        Trace($"OpenBundlePopup start. bundleKey={data.Key}, popupViewPath={data.PopupViewPath}, "
+            + $"registeredButton={Active.FindButton(data) is not null}");
         if (!force && PopupBundleView.IsOpenFor(data))
         {
             Trace($"OpenBundlePopup skipped because popup is already open. bundleKey={data.Key}");
             return false;
         }
 
-        if (UIController.PopupUI(Template.Named(PopupBundleView.ResolvePopupViewPath(data)), data.PopupViewLayer, data.FadeOtherUIs) is not { } popup)
+        var path = PopupBundleView.ResolvePopupViewPath(data);
+        Trace($"OpenBundlePopup loaded {path}. layer={data.PopupViewLayer}, fadeOtherUIs={data.FadeOtherUIs}");
+        var popup = UIController.PopupUI(Template.Named(path), data.PopupViewLayer, data.FadeOtherUIs);
+        Trace($"OpenBundlePopup UIController returned {popup?.Name ?? "null"}. bundleKey={data.Key}");
+        if (popup is null)
             return false;
 
-        Popups.Drop(data.Equals);
-        popup.Find<PopupBundleView>()?.OpenForBundle(data.Key);
-        Trace($"OpenBundlePopup opened PopupBundleView. bundleKey={data.Key}, view={popup.Name}");
+        Popups.Drop(queued => queued.MatchesKey(data.Key));
+        var view = popup.Find<PopupBundleView>();
+        view?.OpenForBundle(data.Key);
+        Trace(view is null
+            ? $"OpenBundlePopup opened object without PopupBundleView. bundleKey={data.Key}, objectName={popup.Name}"
+            : $"OpenBundlePopup opened PopupBundleView. bundleKey={data.Key}, view={popup.Name}");
         return true;
     }
 
     /// <summary>The player has closed an offer's popup without taking it.</summary>
     public void TrackContextualPopupDismissed(string bundleKey)
     {
-        Get<MainMission3PopupBundleTelemetry>().MarkClosed(bundleKey);
+        Mission3Funnel.MarkClosed(bundleKey);
         if (GetBundleByKey(bundleKey) is { } data)
             Telemetry.TrackDismissed(data);
     }
 
     public void RefreshChapterBundlePopups() => Chapters.RefreshChapterBundlePopups();
 
-    public void NotifyActiveBundlesChanged() => Notify("<none>");
+    public void NotifyActiveBundlesChanged() => NotifyActiveBundlesChangedSafely("<none>");
 
-    /// <summary>Makes the active offers agree with the records.</summary>
-    public void RestoreActiveBundles()
+    /// <summary>Now, in Unix milliseconds: by the game clock, or by the device's until that runs.</summary>
+    internal static long ResolveProactivePopupTimestamp() =>
+        GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.LocalTimeTick : GameTimeUtlity.ToTimeStamp(Time.UtcNow);
+
+    internal void NotifyActiveBundlesChangedSafely(string source)
     {
-        var active = BundleDatas.Where(static data => IsBundleActive(data) && IsMainMissionRequirementMet(data)).ToList();
-        if (active.SequenceEqual(_activeBundles))
-            return;
-
-        _activeBundles.Clear();
-        _activeBundles.AddRange(active);
-        Notify(nameof(RestoreActiveBundles));
-    }
-
-    /// <summary>Gives an offer its button. One that is still active keeps its times.</summary>
-    internal void Activate(PopupBundleData data, long timestamp, string source)
-    {
-        if (!IsBundleActive(data))
+        if (_isNotifying) // a listener has changed them again: the others hear of it after the frame
         {
-            (ResolveSaveData(data) ?? new PopupBundleSaveData { KEY = data.Key }).MarkPopped(timestamp);
-            Trace($"Bundle marked popped. bundleKey={data.Key}, timestamp={timestamp}");
+            _isNotificationPending = true;
+            return;
         }
 
-        if (!_activeBundles.Contains(data))
-            _activeBundles.Add(data);
-        Notify($"{source}:{data.Key}");
+        if (OnActiveBundlesChanged is null)
+            Trace($"OnActiveBundlesChanged has no listeners. source={source}");
+        _isNotifying = true;
+        CallEach(OnActiveBundlesChanged, static listener => listener(),
+            $"[PopupBundleManager] OnActiveBundlesChanged listener failed. source={source}");
+        _isNotifying = false;
     }
 
     internal void Trace(string line)
@@ -214,33 +225,24 @@ public sealed class PopupBundleManager : Component
             Log.Info("[PopupBundleManager] " + line);
     }
 
-    /// <summary>Tells every listener, whoever fails.</summary>
-    private static void Tell<T>(T? listeners, Action<T> call, string warning) where T : Delegate
+    /// <summary>A listener that throws does not stop the others.</summary>
+    private static void CallEach<T>(T? listeners, Action<T> call, string warning) where T : Delegate
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                call(listener);
-            }
-            catch (Exception failure)
-            {
-                Log.Warning($"[PopupBundleManager] {warning}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name}, error={failure.Message}");
-            }
-        }
+            TryStep(() => call(listener), $"{warning}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name},");
     }
 
-    private void Notify(string source)
+    /// <summary>For a step whose failure must not stop the steps after it.</summary>
+    private static void TryStep(Action step, string warning)
     {
-        if (_isNotifying) // a listener has changed them again: the others hear of it after the frame
+        try
         {
-            _isNotificationPending = true;
-            return;
+            step();
         }
-
-        _isNotifying = true;
-        Tell(OnActiveBundlesChanged, static listener => listener(), $"OnActiveBundlesChanged listener failed. source={source}");
-        _isNotifying = false;
+        catch (Exception failure)
+        {
+            Log.Warning($"{warning} error={failure.Message}");
+        }
     }
 
     /// <summary>Wherever its row was taken, in its popup or in the shop.</summary>
@@ -249,56 +251,46 @@ public sealed class PopupBundleManager : Component
         if (GetBundleByIAPDataKey(row.Key) is not { } data)
             return;
 
-        Tell(OnBundlePurchasedSuccess, listener => listener(data.Key), $"OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}");
-        RestoreActiveBundles();
+        CallEach(OnBundlePurchasedSuccess, listener => listener(data.Key),
+            $"[PopupBundleManager] OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}");
+        Active.RestoreActiveBundles();
     }
 
-    private void Restore()
+    private void OnSaveLoaded()
     {
         Popups.Drop(static _ => true);
-        BackfillMenuButtonStartTimes();
-        Get<MainMission3PopupBundleTelemetry>().Restore(BundleDatas);
-        RestoreActiveBundles();
+        Trace($"OnSaveLoaded. bundleDatas={BundleDatas.Length}, completedTriggers={CompletedTriggers}");
+        Active.BackfillMenuButtonStartTimes();
+        Mission3Funnel.Restore();
+        Active.RestoreActiveBundles();
     }
 
-    private void BackfillMenuButtonStartTimes()
-    {
-        foreach (var data in BundleDatas.Where(static data => !string.IsNullOrWhiteSpace(data.MenuButtonTimerGameDataKey)))
-        {
-            if (ResolveSaveData(data) is not { MenuButtonStartTime: < 1 } save)
-                continue;
-
-            save.MenuButtonStartTime = Now;
-            SaveHandler.Set(save);
-            Trace($"Backfilled menu-button start time. bundleKey={data.Key}, timestamp={Now}");
-        }
-    }
-
-    // Heard here, for a week that passed while nobody played is told before the triggers are on.
-    private void OfferForWeek() => Triggers.OfferForWeek();
+    // The manager listens itself: a week that passed while nobody played is announced before the triggers are on.
+    private void HandleWeekPassed() => TryStep(Triggers.OfferForWeek, "[PopupBundleManager] Failed to refresh weekly bundles.");
 
     // Not at the load: the experiment keeps its assignment in the party, which a new save has only now.
     private void BeginOffering() => BeginOfferingAsync().Forget();
 
     private async Task BeginOfferingAsync()
     {
-        await Telemetry.ResolveProfileAsync();
+        await Telemetry.InitializePopupBundleFrequencyProfileAsync();
         if (!this.Exists())
             return;
 
         Triggers.Enabled = true;
         RefreshChapterBundlePopups();
-        Triggers.EvaluateObjective(MissionObjective.LoginGame);
-        Triggers.BackfillCompletedMainMissionBundles();
+        TryStep(Triggers.OfferForLogin, "[PopupBundleManager] Failed to evaluate login bundles after save load.");
+        TryStep(Triggers.BackfillCompletedMainMissionBundles,
+            "[PopupBundleManager] Failed to backfill completed main-mission bundles after save load.");
         Triggers.TryEvaluateMissionNearComplete();
     }
 
     [Template(nameof(PopupBundleManager))]
     private static void Build(SceneObject root)
     {
-        var manager = root.Add(new PopupBundleManager { EnableDebugLogs = false }); // every roll of the dice would be a line
+        var manager = root.Add(new PopupBundleManager { EnableDebugLogs = Log.IsVerbose });
         root.Add(new OfferTriggers { Manager = manager, Enabled = false });
-        root.Add<MainMission3PopupBundleTelemetry>();
+        root.Add(new MainMission3PopupBundleTelemetry { Manager = manager });
         root.Add<DailyRounds>();
     }
 }

@@ -67,7 +67,8 @@ public sealed class IAPHandler : Component
         _ => "",
     } + amount.ToString(CultureInfo.InvariantCulture);
 
-    public IAPData? GetIAPData() => GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<IAPData>(IAPDataKey) : null;
+    public IAPData? GetIAPData() =>
+        GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<IAPData>(IAPDataKey) ?? Bundle?.Product : null;
 
     public void ConfigureIAPDataKey(string key)
     {
@@ -76,7 +77,8 @@ public sealed class IAPHandler : Component
     }
 
     public bool IsAvailableForCurrentOffer() =>
-        GetIAPData() is { IsAvailable: true } && (Object.ActiveInHierarchy || Bundle is not { } bundle || PopupBundleManager.IsBundleAvailableInShop(bundle));
+        GetIAPData() is { IsAvailable: true }
+        && (Object.ActiveInHierarchy || Bundle is not { } bundle || PopupBundleManager.IsBundleAvailableInShop(bundle));
 
     public void RefreshVisibility()
     {
@@ -94,6 +96,7 @@ public sealed class IAPHandler : Component
     {
         if (GetIAPData() is not { } offer)
         {
+            Log.Warning($"[IAPHandler] No reward could be resolved for '{IAPDataKey}'.");
             HintViewManager.PlayMessage("ProductNotAvailable");
             return;
         }
@@ -120,8 +123,8 @@ public sealed class IAPHandler : Component
         {
             if (!string.IsNullOrWhiteSpace(offer.RewardGetItemsData))
             {
-                Log.Warning($"[IAPHandler] RewardGetItemsData '{offer.RewardGetItemsData}' could not be resolved as either "
-                    + "single-reward format or GetItemsData entry.");
+                Log.Warning($"[IAPHandler] RewardGetItemsData '{offer.RewardGetItemsData}' "
+                    + "could not be resolved as either single-reward format or GetItemsData entry.");
             }
 
             GrantItemsByContentType(offer);
@@ -184,8 +187,15 @@ public sealed class IAPHandler : Component
         else
             Button.SetCostText(Translate.T(canTake ? "ShopRelated/ShopView_Free" : offer.IsAvailable ? "Shop/Taken" : "ShopRelated/SoldOut"));
 
+        RefreshTimeLimitText(offer);
+    }
+
+    private void RefreshTimeLimitText(IAPData offer)
+    {
+        if (TimeLimitText is null || Screen is not null) // a popup has a countdown of its own
+            return;
+
         var seconds = Bundle?.SecondsLeft ?? Checkout.RemainingSeconds(offer);
-        if (TimeLimitText is not null && Screen is null)
-            TimeLimitText.Text = seconds > 0 ? GameTimeUtlity.SecondToTimeSpanString(seconds) : "";
+        TimeLimitText.Text = seconds > 0 ? GameTimeUtlity.SecondToTimeSpanString(seconds) : "";
     }
 }

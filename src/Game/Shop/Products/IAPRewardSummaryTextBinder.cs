@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
@@ -19,15 +20,12 @@ public sealed class IAPRewardSummaryTextBinder : OfferText
         line.ItemType == entry.itemType && IsSameItem(line.ItemID, line.ItemKey, entry);
 
     /// <summary>"Silver_Key" and "SilverKey" both read "Silver Key"; a run of capitals is spelled out.</summary>
-    public static string HumanizeIdentifier(string? identifier)
-    {
-        var text = string.IsNullOrWhiteSpace(identifier) ? "" : identifier.Replace('_', ' ');
-        return string.Concat(text.Select((letter, i) => i > 0 && char.IsUpper(letter) && !char.IsWhiteSpace(text[i - 1]) ? $" {letter}" : $"{letter}"));
-    }
+    public static string HumanizeIdentifier(string? identifier) =>
+        string.IsNullOrWhiteSpace(identifier) ? "" : Regex.Replace(identifier.Replace('_', ' '), @"(?<=\S)\p{Lu}", " $0");
 
     public override void Refresh()
     {
-        var reward = GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(Offer?.RewardGetItemsData);
+        var reward = GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(ResolveIAPData()?.RewardGetItemsData);
         var entries = GetItemsData.FetchGetItemList(reward?.GetItems);
         var text = string.Join(LineSeparator,
             from line in Lines

@@ -24,7 +24,7 @@ public sealed class IAPRewardTextBinder : OfferText
 
     public override void Refresh()
     {
-        if (Offer is not { } offer || string.IsNullOrWhiteSpace(offer.RewardGetItemsData))
+        if (ResolveIAPData() is not { } offer || string.IsNullOrWhiteSpace(offer.RewardGetItemsData))
             return;
 
         if (IAPData.TryParseSingleRewardKey(offer.RewardGetItemsData, out var kind, out var amount))

@@ -13,9 +13,6 @@ public abstract class OfferText : Component
     /// <summary>Null takes the one on this object or above it.</summary>
     public IAPHandler? IAPHandler { get; set; }
 
-    protected IAPData? Offer => GameDataManager.Instance.GetGameDataWithKey<IAPData>(IAPDataKey)
-        ?? (IAPHandler ??= Object.FindInParents<IAPHandler>(includeInactive: true))?.GetIAPData();
-
     protected override void OnActivated() => Refresh();
 
     public void SetIAPDataKey(string key, bool refresh = true)
@@ -26,6 +23,9 @@ public abstract class OfferText : Component
     }
 
     public abstract void Refresh();
+
+    protected IAPData? ResolveIAPData() => GameDataManager.Instance.GetGameDataWithKey<IAPData>(IAPDataKey)
+        ?? (IAPHandler ??= Object.FindInParents<IAPHandler>(includeInactive: true))?.GetIAPData();
 
     /// <summary>An ID below 1 and a blank key fit every item.</summary>
     protected static bool IsSameItem(int itemID, string itemKey, GetItem entry) =>

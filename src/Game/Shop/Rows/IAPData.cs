@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
@@ -12,10 +13,16 @@ namespace Velmoor.Game.Shop.Rows;
 [Table("IAPData")]
 public sealed class IAPData : IGameData, ICheckedRow
 {
+    public const string FreePrice = "Free";
+
     private const string SingleRewardPrefix = "Single_";
+    private const string TitlePrefix = "ShopRelated/Offer_";
 
     public int ID { get; init; }
+
+    [Term(TitlePrefix)]
     public string Key { get; init; } = "";
+
     public string ProductID { get; init; } = "";
 
     /// <summary>The price: "Free", or a single reward such as "Single_Gems_50" that is taken instead of given.</summary>
@@ -79,7 +86,9 @@ public sealed class IAPData : IGameData, ICheckedRow
         return rewards is [var only] ? Math.Max(1, only.value) : 0;
     }
 
-    public string GetTitle() => Translate.T("ShopRelated/Offer_" + Key);
+    /// <summary>Every row of the table has a term. A popup's own present may do without: "Lost_VIPTicket" reads "Lost VIPTicket".</summary>
+    public string GetTitle() => Terms.Find(TitlePrefix + Key)
+        ?? Regex.Replace(Regex.Replace(Key, "PopupBundleData$", "").Replace('_', ' '), @"(?<=[^\s\p{Lu}])\p{Lu}", " $0");
 
     /// <summary>The items that it gives. A hero, a ticket and a round have none.</summary>
     public List<GetItem> GetRewards() => ReadReward(RewardGetItemsData)
@@ -90,8 +99,9 @@ public sealed class IAPData : IGameData, ICheckedRow
     public bool TryGetPrice(out CurrencyType currency, out int amount)
     {
         (currency, amount) = (CurrencyType.Gold, 0);
-        return StoreProductType == "Free"
-            || (TryParseSingleRewardKey(StoreProductType, out var kind, out amount) && amount > 0 && GetItemsData.TryGetCurrencyType(kind, out currency));
+        return StoreProductType == FreePrice
+            || (TryParseSingleRewardKey(StoreProductType, out var kind, out amount) && amount > 0
+                && GetItemsData.TryGetCurrencyType(kind, out currency));
     }
 
     public string? FindMistake() =>

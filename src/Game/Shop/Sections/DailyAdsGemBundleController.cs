@@ -41,8 +41,10 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
     private static GameTimerData? Timer => GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(TimerSaveKey);
     private static GameTimerSaveData? Record => SaveHandler.GetWithKey<GameTimerSaveData>(TimerSaveKey);
 
-    private static bool IsReady => SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0
-        && Timer is { } row && IsTimerConfigurationValid(row.MaxCount, row.RefillCountToMax, row.RefreshRoutine, DefaultTotalSteps);
+    private static bool IsReady => SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0 && HasValidTimer;
+
+    private static bool HasValidTimer =>
+        Timer is { } row && IsTimerConfigurationValid(row.MaxCount, row.RefillCountToMax, row.RefreshRoutine, DefaultTotalSteps);
 
     private static int ClaimedToday =>
         Record is { } record && !GameTimerManager.DayHasPassed(record.SavedTime) ? GetClaimedStepCount(record, DefaultTotalSteps) : 0;
@@ -75,10 +77,7 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
             return;
         if (!IsReady)
         {
-            Log.Warning(Timer is null
-                ? $"[DailyAdsGemBundle] Missing GameTimerData '{TimerSaveKey}'."
-                : $"[DailyAdsGemBundle] GameTimerData '{TimerSaveKey}' must be Daily, refill to max, "
-                    + $"and have MaxCount {DefaultTotalSteps - 1} for {DefaultTotalSteps} reward steps.");
+            Log.Warning(DescribeWhyNotReady());
             return;
         }
 
@@ -105,16 +104,43 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
         button.OnClick.Wire(gems.HandlePurchaseClicked);
     }
 
-    private static GetItemsData? RewardOf(int step) => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>($"{RewardKeyPrefix}{step + 1}");
+    private static GetItemsData? RewardOf(int step) =>
+        GameDataManager.Instance.GetGameDataWithKey<GetItemsData>($"{RewardKeyPrefix}{step + 1}");
+
+    private static void BeginDay() => new GameTimerSaveData { KEY = TimerSaveKey, CountRemain = Timer!.MaxCount, RoutineType = RoutineType.Daily }
+        .SetTime(GameTimerManager.LocalTimeTick);
+
+    private static string DescribeWhyNotReady()
+    {
+        if (Timer is null)
+            return $"[DailyAdsGemBundle] Missing GameTimerData '{TimerSaveKey}'.";
+        if (HasValidTimer)
+            return "[DailyAdsGemBundle] Save or timer services are not ready.";
+        return $"[DailyAdsGemBundle] GameTimerData '{TimerSaveKey}' must be Daily, refill to max, "
+            + $"and have MaxCount {DefaultTotalSteps - 1} for {DefaultTotalSteps} reward steps.";
+    }
 
     private void ClaimAfterShow(int step, GetItemsData reward)
     {
-        _isClaimInProgress = true;
-        RewardVideoManager.Show(RewardedPlacementKey, () => CompleteClaim(step, reward), () =>
+        if (RewardVideoManager.Instance is not { } shows)
         {
-            _isClaimInProgress = false;
-            ShopKit.TellShowFailed();
-        });
+            Log.Warning("[DailyAdsGemBundle] RewardVideoManager is not ready.");
+        }
+        else if (shows.IsShowingAd)
+        {
+            Log.Warning("[DailyAdsGemBundle] Another rewarded video is already showing.");
+        }
+        else
+        {
+            _isClaimInProgress = true;
+            shows.ShowRewardVideo(RewardedPlacementKey, () => CompleteClaim(step, reward), FailClaim);
+        }
+    }
+
+    private void FailClaim()
+    {
+        _isClaimInProgress = false;
+        ShopKit.TellShowFailed();
     }
 
     private void CompleteClaim(int step, GetItemsData reward)
@@ -126,9 +152,8 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
             return;
         }
 
-        var today = new GameTimerSaveData { KEY = TimerSaveKey, CountRemain = Timer!.MaxCount, RoutineType = RoutineType.Daily };
         if (step == 0)
-            today.SetTime(GameTimerManager.LocalTimeTick);
+            BeginDay();
         else
             Record!.ChangeCountAmount(-1);
         CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(reward.GetItems), StepViews[step].Background.Transform);
@@ -147,7 +172,8 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
 
         var hasSteps = claimed < DefaultTotalSteps;
         PurchaseButton.Panel.Look = hasSteps && IsReady ? Palette.Of(Meaning.Go) : Palette.Unusable;
-        LocalizedText.Write(PurchaseButton.Caption!, !hasSteps ? "ShopRelated/SoldOut" : claimed == 0 ? "ShopRelated/ShopView_Free" : "Shop/Watch");
+        var caption = claimed == 0 ? "ShopRelated/ShopView_Free" : hasSteps ? "Shop/Watch" : "ShopRelated/SoldOut";
+        LocalizedText.Write(PurchaseButton.Caption!, caption);
         RewardAdsIcon.Active = hasSteps && claimed > 0;
     }
 

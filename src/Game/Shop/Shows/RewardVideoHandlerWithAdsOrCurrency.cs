@@ -42,7 +42,7 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     {
         CurrencySaveData.OnAmountChanged += RefreshUIs;
         GameTimerSaveData.OnGameTimerSaveDataChanged += RefreshUIs;
-        GameTimerManager.OnTicked += Tick;
+        GameTimerManager.OnTicked += InvokeTick;
         GameTimerManager.OnApplicationResumed += CatchUp;
         CatchUp();
     }
@@ -51,12 +51,13 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     {
         CurrencySaveData.OnAmountChanged -= RefreshUIs;
         GameTimerSaveData.OnGameTimerSaveDataChanged -= RefreshUIs;
-        GameTimerManager.OnTicked -= Tick;
+        GameTimerManager.OnTicked -= InvokeTick;
         GameTimerManager.OnApplicationResumed -= CatchUp;
     }
 
     /// <summary>Adds both buttons, of which one is seen at a time.</summary>
-    public static RewardVideoHandlerWithAdsOrCurrency Add(Pane parent, string adsTimerKey, string currencyTimerKey, CurrencyType currency, long cost, int step)
+    public static RewardVideoHandlerWithAdsOrCurrency Add(
+        Pane parent, string adsTimerKey, string currencyTimerKey, CurrencyType currency, long cost, int step)
     {
         var handler = parent.Object.Add(new RewardVideoHandlerWithAdsOrCurrency
         {
@@ -105,7 +106,7 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
         OnPurchaseCompleted.Invoke();
     }
 
-    private void Tick()
+    private void InvokeTick()
     {
         Shows.Tick();
         Paid.Tick();

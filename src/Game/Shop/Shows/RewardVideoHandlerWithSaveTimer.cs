@@ -45,6 +45,12 @@ public sealed class RewardVideoHandlerWithSaveTimer : GameTimerControllerBase, I
             return;
         }
 
+        if (NeedsShow && RewardVideoManager.Instance is null)
+        {
+            Log.Warning($"[RewardVideoHandlerWithSaveTimer] RewardVideoManager is not ready for {KEY}");
+            return;
+        }
+
         _isRequestInProgress = true;
         RefreshUIs();
         if (NeedsShow)

@@ -76,7 +76,7 @@ public sealed class RewardVideoManager : Component
             Park(request);
     }
 
-    public void FailCurrentAdRequest() => Complete(_current, grantReward: false);
+    public void FailCurrentAdRequest() => CompleteCurrentAdRequest(_current, grantReward: false);
 
     private void Park(Request request)
     {
@@ -85,11 +85,11 @@ public sealed class RewardVideoManager : Component
         Log.Warning("[RewardVideoManager] SDK not initialized yet. Reward video will start as soon as initialization is complete.");
         EnsureSdkInitialized();
         if (_parked is not null)
-            _timeout ??= Start(TimeOut());
+            _timeout ??= Start(IESdkInitializationTimeout());
         replaced?.OnFailed?.Invoke();
     }
 
-    private IEnumerator<Wait> TimeOut()
+    private IEnumerator<Wait> IESdkInitializationTimeout()
     {
         yield return Wait.RealSeconds(SdkInitializationTimeoutSeconds);
         Log.Warning("[RewardVideoManager] Rewarded video SDK initialization timed out.");
@@ -132,13 +132,13 @@ public sealed class RewardVideoManager : Component
     private void Attach(IRewardedAds ads)
     {
         _ads = ads;
-        ads.OnInitialized += BecomeReady;
-        ads.OnAvailable += ReportLoaded;
-        ads.OnOpened += NoteOpened;
-        ads.OnClicked += ReportClick;
-        ads.OnRewarded += NoteReward;
-        ads.OnShowFailed += FailShow;
-        ads.OnClosed += WaitForLateReward;
+        ads.OnInitialized += SdkInitializationCompletedEvent;
+        ads.OnAvailable += RewardedVideoOnAdAvailable;
+        ads.OnOpened += RewardedVideoOnAdOpenedEvent;
+        ads.OnClicked += RewardedVideoOnAdClickedEvent;
+        ads.OnRewarded += RewardedVideoOnAdRewardedEvent;
+        ads.OnShowFailed += RewardedVideoOnAdShowFailedEvent;
+        ads.OnClosed += RewardedVideoOnAdClosedEvent;
     }
 
     private void Detach()
@@ -146,18 +146,18 @@ public sealed class RewardVideoManager : Component
         if (_ads is not { } ads)
             return;
 
-        ads.OnInitialized -= BecomeReady;
-        ads.OnAvailable -= ReportLoaded;
-        ads.OnOpened -= NoteOpened;
-        ads.OnClicked -= ReportClick;
-        ads.OnRewarded -= NoteReward;
-        ads.OnShowFailed -= FailShow;
-        ads.OnClosed -= WaitForLateReward;
+        ads.OnInitialized -= SdkInitializationCompletedEvent;
+        ads.OnAvailable -= RewardedVideoOnAdAvailable;
+        ads.OnOpened -= RewardedVideoOnAdOpenedEvent;
+        ads.OnClicked -= RewardedVideoOnAdClickedEvent;
+        ads.OnRewarded -= RewardedVideoOnAdRewardedEvent;
+        ads.OnShowFailed -= RewardedVideoOnAdShowFailedEvent;
+        ads.OnClosed -= RewardedVideoOnAdClosedEvent;
         Try(() => ads.PausesGame = false);
         _ads = null;
     }
 
-    private void BecomeReady()
+    private void SdkInitializationCompletedEvent()
     {
         Log.Info("[RewardVideoManager] SDK initialization completed.");
         _isInitialized = true;
@@ -174,7 +174,7 @@ public sealed class RewardVideoManager : Component
         Try(() => isAvailable = _ads!.IsAvailable);
         Log.Info($"ShowRewardVideo isRewardedVideoAvailable={isAvailable}");
         if (!isAvailable || !Try(() => Present(request)))
-            Complete(request, grantReward: false);
+            CompleteCurrentAdRequest(request, grantReward: false);
     }
 
     private void Present(Request request)
@@ -192,16 +192,16 @@ public sealed class RewardVideoManager : Component
     {
         yield return Wait.RealSeconds(OpenTimeoutSeconds);
         if (!request.HasOpened)
-            Complete(request, grantReward: false);
+            CompleteCurrentAdRequest(request, grantReward: false);
     }
 
-    private void NoteOpened()
+    private void RewardedVideoOnAdOpenedEvent()
     {
         _current?.HasOpened = true;
         Report(AdAction.Show);
     }
 
-    private void NoteReward(string placement)
+    private void RewardedVideoOnAdRewardedEvent(string placement)
     {
         Log.Info("RewardedVideoOnAdRewardedEvent");
         if (_current is { HasOpened: true } request && request.Placement == placement) // else it is a late one of an earlier show
@@ -209,27 +209,29 @@ public sealed class RewardVideoManager : Component
         Report(AdAction.RewardReceived);
     }
 
-    private void FailShow(string error)
+    private void RewardedVideoOnAdShowFailedEvent(string error)
     {
         Log.Error($"[RewardVideoManager] Rewarded ad show failed for placement '{_currentAdPlacement}': {error}");
         Report(AdAction.FailedShow);
         FailCurrentAdRequest();
     }
 
-    private void WaitForLateReward()
+    private void RewardedVideoOnAdClosedEvent()
     {
         Log.Info("RewardedVideoOnAdClosedEvent");
         if (_current is { HasOpened: true } request)
-            Start(CompleteLater(request));
+            Start(IEWaitAdClose(request));
     }
 
-    private IEnumerator<Wait> CompleteLater(Request request)
+    private IEnumerator<Wait> IEWaitAdClose(Request request)
     {
+        Log.Info("IEWaitAdClose");
         yield return Wait.RealSeconds(LateRewardSeconds);
-        Complete(request, request.IsRewarded);
+        Log.Info("IEWaitAdClose continue");
+        CompleteCurrentAdRequest(request, request.IsRewarded);
     }
 
-    private void Complete(Request? request, bool grantReward)
+    private void CompleteCurrentAdRequest(Request? request, bool grantReward)
     {
         if (request is null || request != _current)
             return;
@@ -245,11 +247,12 @@ public sealed class RewardVideoManager : Component
         (grantReward ? request.OnReward : request.OnFailed)?.Invoke();
     }
 
-    private void ReportLoaded() => Report(AdAction.Loaded);
+    private void RewardedVideoOnAdAvailable() => Report(AdAction.Loaded);
 
-    private void ReportClick(string placement) => Report(AdAction.Clicked);
+    private void RewardedVideoOnAdClickedEvent(string placement) => Report(AdAction.Clicked);
 
-    private void Report(AdAction action) => GameAnalyticEventHandler.SendAdEvent(action, AdType.RewardedVideo, _ads!.NetworkName, _currentAdPlacement);
+    private void Report(AdAction action) =>
+        GameAnalyticEventHandler.SendAdEvent(action, AdType.RewardedVideo, _ads!.NetworkName, _currentAdPlacement);
 
     /// <summary>Whatever the service throws, the caller still gets an answer.</summary>
     private bool Try(Action call)

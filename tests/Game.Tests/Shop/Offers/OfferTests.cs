@@ -233,10 +233,10 @@ public class OfferTests
         foreach (var data in Manager.BundleDatas.Where(data => data.IsOnSale()))
         {
             data.GetResolvedIAPData()!.TryGetPrice(out var currency, out var price);
-            var goods = Shopping.CountGoods() - price + data.GetRewards().Sum(item => item.value);
+            var goods = Shopping.CountGoods() - price + data.Product.GetRewards().Sum(item => item.value);
             var expected = Enum.GetValues<CurrencyType>().ToDictionary(kind => kind, Owned);
             expected[currency] -= price;
-            foreach (var item in data.GetRewards())
+            foreach (var item in data.Product.GetRewards())
             {
                 if (GetItemsData.TryGetCurrencyType(item.itemType, out var kind))
                     expected[kind] += item.value;

@@ -30,7 +30,8 @@ public sealed class DailyRounds : Component
     private readonly List<IAPData> _pendingRewards = [];
     private PopUPMenuUI_IAPDailyReward? _activePopup;
 
-    internal static bool IsPendingOrOpen => _instance.OrNull() is { } rounds && (rounds._pendingRewards.Count > 0 || rounds._activePopup.Exists());
+    internal static bool IsPendingOrOpen =>
+        _instance.OrNull() is { } rounds && (rounds._pendingRewards.Count > 0 || rounds._activePopup.Exists());
 
     protected override void OnCreated() => _instance = this;
 
@@ -68,8 +69,9 @@ public sealed class DailyRounds : Component
     }
 
     private static bool CanPresentReward() =>
-        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen && !CampCombatFeature.BlocksAutomaticPopups
-        && !PopUPMenuUI_BundlePass_Activated.IsOpen && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
+        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen
+        && !CampCombatFeature.BlocksAutomaticPopups && !PopUPMenuUI_BundlePass_Activated.IsOpen
+        && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
     private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();
 
@@ -87,11 +89,17 @@ public sealed class DailyRounds : Component
 
     private void Present(IAPData round)
     {
-        _activePopup = TimedPopupBase.InstantiatePopup<PopUPMenuUI_IAPDailyReward>(
-            Assets.Load<Template>(round.DailyRewardPopUpPath), UIController.GetRectTransformWithLayer(UILayers.Notices));
+        var path = round.DailyRewardPopUpPath;
+        if (Assets.Load<Template>(path) is not { } template || UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
+        {
+            Log.Warning($"[IAPDailyReward] Popup missing for {round.Key}: {path}");
+            return;
+        }
+
+        _activePopup = TimedPopupBase.InstantiatePopup<PopUPMenuUI_IAPDailyReward>(template, layer);
         if (_activePopup is null)
         {
-            Log.Warning($"[IAPDailyReward] Popup missing for {round.Key}: {round.DailyRewardPopUpPath}");
+            Log.Error($"[IAPDailyReward] Popup controller missing or invalid: {path}");
             return;
         }
 

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
@@ -20,9 +21,20 @@ public sealed class PopUPMenuUI_BundlePass_Activated : TimedPopupBase
         if (product.GetContentType() is not (ContentType.RemoveAds or ContentType.MonthlyPass))
             return false;
 
+        if (UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
+        {
+            Log.Warning($"[BundlePassActivated] Popup prefab or UI layer is missing for {product.Key}.");
+            return false;
+        }
+
+        if (Icons.Find(product.Key) is null)
+        {
+            Log.Warning($"[BundlePassActivated] No valid icon mapping for {product.Key}.");
+            return false;
+        }
+
         _activePopup.OrNull()?.CloseImmediately();
-        _activePopup = InstantiatePopup<PopUPMenuUI_BundlePass_Activated>(
-            Template.Named(nameof(PopUPMenuUI_BundlePass_Activated)), UIController.GetRectTransformWithLayer(UILayers.Notices));
+        _activePopup = InstantiatePopup<PopUPMenuUI_BundlePass_Activated>(Template.Named(nameof(PopUPMenuUI_BundlePass_Activated)), layer);
         _activePopup?.Notice.Show(product, Translate.T("Offers/Activated"), product.GetTitle());
         return IsOpen;
     }

@@ -25,7 +25,8 @@ public sealed class PopUPMenuUI_IAPDailyReward : TimedPopupBase
     public void Initialize(IAPData round, List<GetItem> gift)
     {
         var days = Checkout.RemainingSeconds(round) / TimeSpan.SecondsPerDay;
-        Notice.Show(round, Translate.T("Offers/DailyGift"), days > 0 ? Translate.T("Offers/RoundGoesOn", $"{days}d") : Translate.T("Offers/RoundEnds"));
+        var timeLeft = days > 0 ? Translate.T("RequestBoardView_RefreshTime", $"{days}d") : Translate.T("Offers/RoundEnds");
+        Notice.Show(round, Translate.T("Offers/DailyGift"), timeLeft);
         MiddleIcon.Sprite = gift.Select(static item => ItemLook.Of(item).Icon).FirstOrDefault() ?? Sprite.None;
         RewardAmountText.Text = gift is [var only] ? ItemCardReference.Times(only.value) : "";
         RoundNotice.Land(MiddleIcon, fromScale: 2f, seconds: 0.25f);

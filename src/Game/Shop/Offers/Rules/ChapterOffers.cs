@@ -1,5 +1,4 @@
 using Velmoor.Engine.Scenes;
-using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
@@ -33,7 +32,8 @@ internal sealed class ChapterOffers(PopupBundleManager manager)
         }
 
         _selectedChapterPopup = reached.Take(1).FirstOrDefault(data =>
-            !_chapterPopupShownThisSession && !data.SuppressProactivePopup && !IsHandled(data, record) && !PopupBundleManager.IsBundleActive(data));
+            !_chapterPopupShownThisSession && !data.SuppressProactivePopup
+            && !IsHandled(data, record) && !PopupBundleManager.IsBundleActive(data));
         manager.Popups.Drop(data => !MayPop(data));
         if (_selectedChapterPopup is not null)
             manager.Popups.TryShowProactivePopup(new ContextualPopupRequest(_selectedChapterPopup, "ChapterProgress"));
@@ -48,7 +48,8 @@ internal sealed class ChapterOffers(PopupBundleManager manager)
         record.HandledChapterPopupKeys.Add(data.Key);
     }
 
-    private static bool IsHandled(PopupBundleData data, PopupBundleThrottleSaveData record) => record.HandledChapterPopupKeys.Exists(data.MatchesKey);
+    private static bool IsHandled(PopupBundleData data, PopupBundleThrottleSaveData record) =>
+        record.HandledChapterPopupKeys.Exists(data.MatchesKey);
 
-    private static int AreaIDOf(PopupBundleData data) => GameDataManager.Instance.GetGameDataWithKey<AreaData>(data.AreaKey)?.ID ?? -1;
+    private static int AreaIDOf(PopupBundleData data) => AreaData.Find(data.AreaKey)?.ID ?? -1;
 }

@@ -9,6 +9,10 @@ internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string
     public PopupBundleContextualCondition Condition { get; init; }
     public CurrencyType? CurrencyType { get; init; }
     public string Detail { get; init; } = "";
+    public int SelectionPriority => BundleData.ContextualPopupPriority;
+
+    /// <summary>The experiment has counted it, however often it is presented.</summary>
+    public bool FrequencyEligibilityTracked { get; set; }
 
     /// <summary>The dice are never rolled again for it.</summary>
     public bool PopupChancePassed { get; set; }
@@ -28,7 +32,7 @@ internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string
         if (other is null)
             return -1;
 
-        var order = other.BundleData.ContextualPopupPriority.CompareTo(BundleData.ContextualPopupPriority);
+        var order = other.SelectionPriority.CompareTo(SelectionPriority);
         if (order == 0)
             order = string.CompareOrdinal(BundleData.Key, other.BundleData.Key);
         return order == 0 ? string.CompareOrdinal(Source, other.Source) : order;

@@ -1,5 +1,4 @@
 using Velmoor.Game.Items;
-using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -13,26 +12,32 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
 
     public void Request(PopupBundleContextualCondition condition, string detail, CurrencyType? currency)
     {
-        if (!GameManager.HasCompletedSaveLoad || _held?.Matches(condition, detail, currency) == true || manager.Popups.IsQueued(condition, detail, currency))
+        if (!GameManager.HasCompletedSaveLoad || _held?.Matches(condition, detail, currency) == true
+            || manager.Popups.IsQueued(condition, detail, currency))
+        {
             return;
+        }
 
         OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
         if (SelectBest(condition, currency) is { } data)
         {
-            Present(ContextualPopupRequest.For(data, condition, detail) with { CurrencyType = currency });
+            TryPresentContextualRequest(ContextualPopupRequest.For(data, condition, detail) with { CurrencyType = currency });
             return;
         }
 
-        manager.Trace($"No contextual bundle matched condition={condition}, detail={detail}.");
+        manager.Trace($"No contextual bundle matched condition={condition}, detail={(string.IsNullOrWhiteSpace(detail) ? "<none>" : detail)}.");
         OfferTelemetry.TrackContextualOfferEvent(condition, "NoCandidate", detail);
     }
 
-    public void Present(ContextualPopupRequest request)
+    public void TryPresentContextualRequest(ContextualPopupRequest request)
     {
-        Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricEligible, $"{request.Condition}:{request.BundleData.Key}");
+        if (!request.FrequencyEligibilityTracked)
+            Telemetry.TrackEligible(request.Condition, request.BundleData);
+        request.FrequencyEligibilityTracked = true;
+
         if (manager.Popups.IsOpening)
             Telemetry.TrackBlocked(request.Condition, "Busy");
-        else if (PopupBundleView.IsAnyOpen)
+        else if (ProactivePopups.HasOpenBundlePopup())
             Telemetry.TrackBlocked(request.Condition, "BundlePopupOpen");
         else if (!ProactivePopups.HasBlockingPopupModal())
             manager.Popups.TryShowProactivePopup(request);
@@ -45,23 +50,24 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
     /// <summary>For every frame.</summary>
     public void Retry()
     {
-        if (_held is not { } request || ProactivePopups.HasBlockingPopupModal())
+        if (_held is not { } request || ProactivePopups.HasBlockingPopupModal() || ProactivePopups.HasOpenBundlePopup())
             return;
 
         _held = null;
-        manager.Popups.TryShowProactivePopup(request);
+        TryPresentContextualRequest(request);
     }
 
     private void Hold(ContextualPopupRequest request)
     {
         _held = request;
         OfferTelemetry.TrackContextualOfferEvent(request.Condition, "Queued", "ModalOpen");
-        Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricQueued, "ModalOpen");
+        Telemetry.TrackPopupBundleFrequencyMetric(PopupBundleFrequencyConfig.MetricQueued, "ModalOpen");
     }
 
     private PopupBundleData? SelectBest(PopupBundleContextualCondition condition, CurrencyType? currency) =>
-        manager.GetActiveBundles().Union(manager.BundleDatas.Where(static data => data.ContextualPopupAvailableWithoutActivation))
-            .Where(data => PopupBundleManager.IsMainMissionRequirementMet(data) && data.SupportsContextualCondition(condition) && data.IsOnSale())
+        manager.Active.Bundles.Union(manager.BundleDatas.Where(static data => data.ContextualPopupAvailableWithoutActivation))
+            .Where(data => data.SupportsContextualCondition(condition))
+            .Where(static data => PopupBundleManager.IsMainMissionRequirementMet(data) && data.IsOnSale())
             .Where(data => condition != PopupBundleContextualCondition.CurrencyShortage
                 || (currency is { } missing && data.SupportsContextualCurrency(missing)))
             .OrderByDescending(static data => data.ContextualPopupPriority)

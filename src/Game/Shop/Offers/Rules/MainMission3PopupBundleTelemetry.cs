@@ -17,6 +17,7 @@ internal sealed class MainMission3PopupBundleTelemetry : Component
     private PopupBundleData? _awaitingDismissal;
     private HeroPlayer? _trackedHero;
 
+    public required PopupBundleManager Manager { get; init; }
     public bool IsAwaitingMoveAfterClose { get; private set; }
 
     protected override void OnActivated() => PartyManager.OnHeroBuilt += FollowLeader;
@@ -24,11 +25,15 @@ internal sealed class MainMission3PopupBundleTelemetry : Component
     protected override void OnDeactivated() => PartyManager.OnHeroBuilt -= FollowLeader;
 
     /// <summary>Goes on where the last session ended.</summary>
-    public void Restore(IEnumerable<PopupBundleData> offers)
+    public void Restore()
     {
         var isOpen = WasSent(ShownEvent) && !WasSent(ClosedEvent);
-        _awaitingDismissal = isOpen ? offers.FirstOrDefault(static data => data.CompletedMainMissionId == CompletedMissionId) : null;
+        _awaitingDismissal = Manager.BundleDatas.FirstOrDefault(data => isOpen && data.CompletedMainMissionId == CompletedMissionId);
         AwaitMove(WasSent(ClosedEvent) && !WasSent(MovedAfterCloseEvent));
+        if (_awaitingDismissal is not null)
+            Manager.Trace($"Mission 3 popup funnel restored awaiting close. bundleKey={_awaitingDismissal.Key}");
+        if (IsAwaitingMoveAfterClose)
+            Manager.Trace("Mission 3 popup funnel restored awaiting move after close.");
     }
 
     public void MarkShown(PopupBundleData data)
@@ -38,6 +43,7 @@ internal sealed class MainMission3PopupBundleTelemetry : Component
 
         _awaitingDismissal = data;
         GameAnalyticEventHandler.SendDesignEvent(ShownEvent);
+        Manager.Trace($"Mission 3 popup funnel shown. bundleKey={data.Key}");
     }
 
     public void MarkClosed(string bundleKey)
@@ -47,6 +53,7 @@ internal sealed class MainMission3PopupBundleTelemetry : Component
 
         _awaitingDismissal = null;
         GameAnalyticEventHandler.SendDesignEvent(ClosedEvent);
+        Manager.Trace($"Mission 3 popup funnel closed. bundleKey={bundleKey}");
         AwaitMove(true);
     }
 
@@ -55,6 +62,7 @@ internal sealed class MainMission3PopupBundleTelemetry : Component
     private void MarkMovedAfterClose()
     {
         GameAnalyticEventHandler.SendDesignEvent(MovedAfterCloseEvent);
+        Manager.Trace("Mission 3 popup funnel detected first player move after close.");
         AwaitMove(false);
     }
 

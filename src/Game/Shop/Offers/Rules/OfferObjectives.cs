@@ -1,5 +1,5 @@
+using System.Globalization;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
@@ -23,16 +23,20 @@ public static class OfferObjectives
         MissionObjective.DefeatEnemy =>
             IsEliteEnough(data, context) && (data.TargetValue < 2 || MainMissionSaveData.GetSave()?.CurrentValue >= data.TargetValue),
         MissionObjective.DefeatSpecificEnemy =>
-            IsEliteEnough(data, context) && (data.DataID.Length == 0 || (context is Enemy { CharacterData: { } foe } && IsNamed(foe, data.DataID))),
-        MissionObjective.FindNPC => string.IsNullOrWhiteSpace(data.DataID) || (context is NPC person && person.MatchesMissionNpcName(data.DataID)),
+            IsEliteEnough(data, context) && (data.DataID.Length == 0 || (context is Enemy enemy && IsNamedBy(data, enemy))),
+        MissionObjective.FindNPC =>
+            string.IsNullOrWhiteSpace(data.DataID) || (context is NPC person && person.MatchesMissionNpcName(data.DataID)),
         MissionObjective.ReachArea => IsIn(string.IsNullOrWhiteSpace(data.DataID) ? data.AreaKey : data.DataID),
         MissionObjective.ReturnToHome => CurrentArea is { HaveWaystone: true },
         MissionObjective.CollectGold or MissionObjective.CollectRaw => data.TargetValue < 1 || context as int? >= data.TargetValue,
-        MissionObjective.UpgradeSpecificStat => data.DataID.Length == 0 || (context is UpgradeSaveData upgrade && $"{upgrade.ID}" == data.DataID),
-        MissionObjective.UnlockGate => data.DataID.Length == 0 || (context is GateSave gate && $"{gate.GateID}" == data.DataID),
+        MissionObjective.UpgradeSpecificStat =>
+            data.DataID.Length == 0 || (context is UpgradeSaveData upgrade && IsID(data.DataID, upgrade.ID)),
+        MissionObjective.UnlockGate => data.DataID.Length == 0 || (context is GateSave gate && IsID(data.DataID, gate.GateID)),
         MissionObjective.LoginGame =>
-            PlayerSaveData.GetPlayerSaveData() is { } player && IsLoginObjectiveEligible(data, player.PreviousOnline, PopupBundleManager.Now),
-        MissionObjective.PlayerDie => data.TargetValue < 1 || (context as int? ?? PlayerSaveData.GetPlayerSaveData()?.TotalDeathCount) == data.TargetValue,
+            PlayerSaveData.GetPlayerSaveData() is { } player
+            && IsLoginObjectiveEligible(data, player.PreviousOnline, PopupBundleManager.ResolveProactivePopupTimestamp()),
+        MissionObjective.PlayerDie =>
+            data.TargetValue < 1 || (context as int? ?? PlayerSaveData.GetPlayerSaveData()?.TotalDeathCount) == data.TargetValue,
         _ => true,
     };
 
@@ -47,9 +51,19 @@ public static class OfferObjectives
     public static bool IsNearComplete(int current, int target) =>
         target > 0 && current < target && current >= MathF.Ceiling(target * MissionNearCompleteThreshold);
 
-    private static bool IsEliteEnough(PopupBundleData data, object? context) => !data.RequireEliteEnemy || context is Enemy { IsEliteOrBoss: true };
+    private static bool IsEliteEnough(PopupBundleData data, object? context) =>
+        !data.RequireEliteEnemy || context is Enemy { IsEliteOrBoss: true };
 
-    private static bool IsNamed(CharacterData foe, string keyOrID) => foe.Key.Equals(keyOrID, StringComparison.OrdinalIgnoreCase) || $"{foe.ID}" == keyOrID;
+    private static bool IsNamedBy(PopupBundleData data, Enemy enemy)
+    {
+        if (enemy.CharacterData is { } foe)
+            return foe.Key.Equals(data.DataID, StringComparison.OrdinalIgnoreCase) || IsID(data.DataID, foe.ID);
+
+        Log.Info($"[PopupBundleManager] Enemy has no CharacterData for bundle {data.Key}");
+        return false;
+    }
+
+    private static bool IsID(string dataID, int id) => int.TryParse(dataID, CultureInfo.InvariantCulture, out var named) && named == id;
 
     private static bool IsIn(string areaKey) => areaKey.Length == 0 || areaKey.Equals(CurrentArea?.Key, StringComparison.OrdinalIgnoreCase);
 }

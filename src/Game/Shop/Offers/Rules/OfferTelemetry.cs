@@ -24,41 +24,61 @@ internal sealed class OfferTelemetry(PopupBundleManager manager)
         GameAnalyticEventHandler.SendDesignEvent($"ContextualOffer:{condition}:{stage}{ending}", repeatable: true);
     }
 
-    public async Task ResolveProfileAsync()
+    /// <summary>Offers come also when the experiment fails: then within the usual limits.</summary>
+    public async Task InitializePopupBundleFrequencyProfileAsync()
     {
-        var assignment = await ExperimentService.EnsurePopupBundleFrequencyAssignmentAsync();
-        AssignedProfile = assignment.IsAssigned ? PopupBundleFrequencyConfig.ResolveProfile(assignment.IntValue) : null;
-        if (assignment.IsAssigned)
+        ExperimentAssignment? assignment = null;
+        try
+        {
+            assignment = await ExperimentService.EnsurePopupBundleFrequencyAssignmentAsync();
+        }
+        catch (Exception failure)
+        {
+            Log.Warning($"[PopupBundleManager] Failed to initialize popup bundle frequency experiment. error={failure.Message}");
+        }
+
+        AssignedProfile = assignment is { IsAssigned: true, IntValue: var profile } ? PopupBundleFrequencyConfig.ResolveProfile(profile) : null;
+        if (AssignedProfile is not null)
             ExperimentService.RecordPopupBundleFrequencySessionOutcomesAsync().Forget();
         manager.Trace($"Popup bundle frequency profile resolved. profile={manager.GetPopupBundleFrequencyProfile()}, "
-            + $"variant={AssignedProfile?.VariantId ?? "<fallback>"}, assigned={assignment.IsAssigned}, reason={assignment.Reason}");
+            + $"variant={AssignedProfile?.VariantId ?? "<fallback>"}, assigned={AssignedProfile is not null}, "
+            + $"reason={assignment?.Reason ?? "assignment_unavailable"}");
     }
 
-    public void TrackMetric(string metricId, string detail)
+    public void TrackPopupBundleFrequencyMetric(string metricId, string detail)
     {
         if (AssignedProfile is not null)
             ExperimentService.RecordPopupBundleFrequencyEventAsync(metricId, detail).Forget();
     }
 
+    public void TrackEligible(PopupBundleContextualCondition condition, PopupBundleData data) =>
+        TrackPopupBundleFrequencyMetric(PopupBundleFrequencyConfig.MetricEligible, $"{condition}:{data.Key}");
+
     public void TrackBlocked(PopupBundleContextualCondition condition, string reason, bool isCounted = true)
     {
         TrackContextualOfferEvent(condition, "Blocked", reason);
         if (isCounted)
-            TrackMetric(PopupBundleFrequencyConfig.MetricBlocked, reason);
+            TrackPopupBundleFrequencyMetric(PopupBundleFrequencyConfig.MetricBlocked, reason);
     }
 
-    /// <summary>A close counts against the last popup that came unasked, if that was this one and not long ago.</summary>
+    /// <summary>A close counts against the last popup that came unasked.</summary>
     public void TrackDismissed(PopupBundleData data)
     {
         var record = PopupBundleThrottleSaveData.GetSave();
-        if (manager.GetBundleByKey(record.LastContextualBundleKey) is not { } last || (last != data && !PopupBundleView.SharesPopupView(last, data))
-            || PopupBundleManager.Now - record.LastContextualPopupTime is < 0 or > ContextualAttributionWindowMilliseconds)
-        {
+        if (!IsAttributedToContextualPopup(record, data))
             return;
-        }
 
         if (Enum.TryParse<PopupBundleContextualCondition>(record.LastContextualCondition, out var condition))
             TrackContextualOfferEvent(condition, "Dismissed", data.Key);
-        TrackMetric(PopupBundleFrequencyConfig.MetricDismissed, data.Key);
+        TrackPopupBundleFrequencyMetric(PopupBundleFrequencyConfig.MetricDismissed, data.Key);
+    }
+
+    /// <summary>Whether the last popup was this one, and not long ago.</summary>
+    private bool IsAttributedToContextualPopup(PopupBundleThrottleSaveData record, PopupBundleData data)
+    {
+        var age = PopupBundleManager.ResolveProactivePopupTimestamp() - record.LastContextualPopupTime;
+        return age is >= 0 and <= ContextualAttributionWindowMilliseconds
+            && manager.GetBundleByKey(record.LastContextualBundleKey) is { } last
+            && (last == data || PopupBundleView.SharesPopupView(last, data));
     }
 }

@@ -13,6 +13,7 @@ using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -46,7 +47,7 @@ internal sealed class OfferTriggers : Component
         UniqueEquipmentMergeView.OnItemMerged += OfferForMerge;
         HeroSaveData.OnHeroUnlocked += OfferForHero;
         MainMissionSaveData.OnMainMissionProgressChanged += TryEvaluateMissionNearComplete;
-        MainMissionSaveData.OnMainMissionCompleted += EvaluateCompletedMainMission;
+        MainMissionSaveData.OnMainMissionCompleted += HandleMainMissionCompleted;
     }
 
     protected override void OnDeactivated()
@@ -66,32 +67,23 @@ internal sealed class OfferTriggers : Component
         UniqueEquipmentMergeView.OnItemMerged -= OfferForMerge;
         HeroSaveData.OnHeroUnlocked -= OfferForHero;
         MainMissionSaveData.OnMainMissionProgressChanged -= TryEvaluateMissionNearComplete;
-        MainMissionSaveData.OnMainMissionCompleted -= EvaluateCompletedMainMission;
+        MainMissionSaveData.OnMainMissionCompleted -= HandleMainMissionCompleted;
     }
 
-    /// <param name="context">The foe, person, gate, upgrade or number that the deed was about.</param>
-    public void EvaluateObjective(MissionObjective objective, object? context = null)
-    {
-        foreach (var data in Manager.BundleDatas)
-        {
-            if (data is { RequireChapterWaystone: false, CompletedMainMissionId: < 1 } && data.Objective == objective
-                && IsDue(data) && OfferObjectives.IsMet(data, context))
-            {
-                Manager.Popups.TryPopBundle(data);
-            }
-        }
-    }
+    public void OfferForLogin() => PopOffersFor(MissionObjective.LoginGame, context: null);
 
     /// <summary>Brings the offers of missions that the player has passed without ever seeing them.</summary>
     public void BackfillCompletedMainMissionBundles()
     {
+        var current = MainMissionSaveData.CurrentMissionId;
         foreach (var data in Manager.BundleDatas)
         {
-            if (data.CompletedMainMissionId > 0 && data.CompletedMainMissionId < MainMissionSaveData.CurrentMissionId
-                && PopupBundleManager.ResolveSaveData(data) is null)
-            {
-                Manager.Popups.TryPopBundle(data);
-            }
+            if (data.CompletedMainMissionId < 1 || TriggeringMission(data) >= current || PopupBundleManager.ResolveSaveData(data) is not null)
+                continue;
+
+            Manager.Trace($"Backfilling completed main-mission bundle. currentMissionId={current}, "
+                + $"completedMissionId={data.CompletedMainMissionId}, bundleKey={data.Key}");
+            Manager.Popups.TryPopBundle(data);
         }
     }
 
@@ -117,17 +109,76 @@ internal sealed class OfferTriggers : Component
         }
     }
 
-    private static bool IsDue(PopupBundleData data) => PopupBundleManager.IsMainMissionRequirementMet(data) && !PopupBundleManager.IsBundleActive(data);
+    private static bool IsDue(PopupBundleData data) =>
+        PopupBundleManager.IsMainMissionRequirementMet(data) && PopupBundleManager.GetBundleSkipReason(data) is null;
+
+    /// <summary>An offer that requires a later mission than its own waits for that one.</summary>
+    private static int TriggeringMission(PopupBundleData data) => Math.Max(data.CompletedMainMissionId, data.RequiredMainMissionId);
+
+    /// <param name="context">The foe, person, gate, upgrade or number that the deed was about.</param>
+    private void EvaluateObjective(MissionObjective objective, object? context = null)
+    {
+        try
+        {
+            PopOffersFor(objective, context);
+        }
+        catch (Exception failure) // missions and loot listen to the same events, and must still hear them
+        {
+            Log.Exception(failure, this);
+        }
+    }
+
+    private void PopOffersFor(MissionObjective objective, object? context)
+    {
+        foreach (var data in Manager.BundleDatas)
+        {
+            if (data is { RequireChapterWaystone: false, CompletedMainMissionId: < 1 } && data.Objective == objective
+                && IsDue(data) && OfferObjectives.IsMet(data, context))
+            {
+                Manager.Popups.TryPopBundle(data);
+            }
+        }
+    }
+
+    private void HandleMainMissionCompleted(int missionId)
+    {
+        Manager.Trace($"HandleMainMissionCompleted. completedMissionId={missionId}, "
+            + $"hasCompletedSaveLoad={GameManager.HasCompletedSaveLoad}, completedTriggers={Manager.CompletedTriggers}");
+        _missionNearCompleteTriggeredThisSession.ExceptWith([missionId, missionId + 1]);
+        EvaluateCompletedMainMission(missionId);
+    }
 
     private void EvaluateCompletedMainMission(int missionId)
     {
-        _missionNearCompleteTriggeredThisSession.ExceptWith([missionId, missionId + 1]);
-        foreach (var data in Manager.BundleDatas)
+        if (missionId < 0)
         {
-            // One that requires a later mission than its own waits for that.
-            if (data.CompletedMainMissionId > 0 && missionId == Math.Max(data.CompletedMainMissionId, data.RequiredMainMissionId) && IsDue(data))
-                Manager.Popups.TryPopBundle(data);
+            Manager.Trace($"EvaluateCompletedMainMission ignored invalid completedMissionId={missionId}");
+            return;
         }
+
+        var matches = Manager.BundleDatas.Where(data => data.CompletedMainMissionId > 0 && TriggeringMission(data) == missionId)
+            .Where(PopupBundleManager.IsMainMissionRequirementMet).ToList();
+        matches.ForEach(data => OfferForMission(data, missionId));
+        if (matches.Count == 0)
+        {
+            Manager.Trace($"EvaluateCompletedMainMission found no bundle for completedMissionId={missionId}. "
+                + $"completedTriggers={Manager.CompletedTriggers}");
+        }
+    }
+
+    private void OfferForMission(PopupBundleData data, int missionId)
+    {
+        Manager.Trace($"CompletedMainMission matched bundle. completedMissionId={missionId}, bundleKey={data.Key}, "
+            + $"iapDataKey={data.IAPDataKey}, popupViewPath={data.PopupViewPath}, timerKey={data.TimerGameDataKey}, "
+            + $"popChance={data.PopChance}");
+        if (!PopupBundleManager.IsBundleActive(data))
+        {
+            Manager.Popups.TryPopBundle(data);
+            return;
+        }
+
+        Manager.Active.TryAdd(data, $"EvaluateCompletedMainMission:activeRestore:{data.Key}");
+        Manager.Trace($"CompletedMainMission bundle is already active; keeping it available without reopening popup. bundleKey={data.Key}");
     }
 
     private void OfferForKill(Enemy enemy)

@@ -12,6 +12,7 @@ using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
 using Velmoor.Game.Shop.Offers.Rounds;
+using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
@@ -23,10 +24,12 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
 {
     private readonly List<ContextualPopupRequest> _queue = []; // the best first, one for each offer
     private int _shownThisSession;
-    private int _lastBusyFrame;
+    private int _lastQueuedFrame;
 
     /// <summary>What a popup sets off while it opens must not open another in between.</summary>
     public bool IsOpening { get; private set; }
+
+    private bool MustWait => TutorialManager.HasActiveOrQueuedDialogue || IsOpening || HasBlockingPopupModal() || HasOpenBundlePopup();
 
     /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
     public static bool HasBlockingPopupModal() =>
@@ -38,7 +41,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         || Scene.Find<GetItemView>() is not null || Scene.Find<TimedPopupBase>() is not null
         || Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true };
 
-    private bool MustWait => TutorialManager.HasActiveOrQueuedDialogue || IsOpening || HasBlockingPopupModal();
+    public static bool HasOpenBundlePopup() => Scene.Find<PopupBundleView>() is not null;
 
     public bool IsQueued(PopupBundleContextualCondition condition, string detail, CurrencyType? currency) =>
         _queue.Exists(request => request.Matches(condition, detail, currency));
@@ -54,33 +57,41 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
             return;
         }
 
-        if (!PopupBundleManager.IsMainMissionRequirementMet(data) || !data.IsOnSale() || !RollPopupChance(data, nameof(TryPopBundle)))
+        if (!PopupBundleManager.IsMainMissionRequirementMet(data))
+        {
+            manager.Trace($"TryPopBundle mission requirement not met. bundleKey={data.Key}, "
+                + $"requiredCompletedMissionId={data.RequiredMainMissionId}");
+            return;
+        }
+
+        if (!data.IsOnSale() || !RollPopupChance(data, nameof(TryPopBundle)))
             return;
 
         var condition = data.Objective != MissionObjective.LoginGame || data.RequiredOfflineHours == 0 ? None
             : data.RequiredOfflineHours < 0 ? FirstLogin
             : ReturningPlayer;
         if (condition != None || data.SuppressProactivePopup)
-            manager.Activate(data, PopupBundleManager.Now, nameof(TryPopBundle));
+            manager.Active.ActivateBundleAtOnce(data, PopupBundleManager.ResolveProactivePopupTimestamp());
 
         if (condition == None)
         {
-            manager.Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricEligible, $"{None}:{data.Key}");
+            manager.Telemetry.TrackEligible(None, data);
             TryShowProactivePopup(new ContextualPopupRequest(data, $"{nameof(TryPopBundle)}:{data.Key}") { PopupChancePassed = true });
             return;
         }
 
         var hoursAway = GameManager.PreviousSessionOfflineDurationMilliseconds / TimeSpan.MillisecondsPerHour;
         var detail = condition == FirstLogin ? data.Key : $"OfflineHours{hoursAway}";
+        var request = ContextualPopupRequest.For(data, condition, detail) with { PopupChancePassed = true };
         OfferTelemetry.TrackContextualOfferEvent(condition, "Observed", detail);
-        manager.Requests.Present(ContextualPopupRequest.For(data, condition, detail) with { PopupChancePassed = true });
+        manager.Requests.TryPresentContextualRequest(request);
     }
 
     /// <summary>The order matters: the dice come before the wait, and the wait before the limits.</summary>
     public void TryShowProactivePopup(ContextualPopupRequest request)
     {
         var data = request.BundleData;
-        if (!PopupBundleManager.IsMainMissionRequirementMet(data) || data.SuppressProactivePopup || !manager.Chapters.MayPop(data))
+        if (!MayPop(data, request.Source))
             return;
 
         request.PopupChancePassed = request.PopupChancePassed || RollPopupChance(data, request.Source);
@@ -101,7 +112,8 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         }
         catch (Exception failure) // it must not stop those who listen to the same deed
         {
-            Log.Error($"[PopupBundleManager] Proactive popup failed. bundleKey={data.Key}, source={request.Source}, error={failure.Message}");
+            Log.Error($"[PopupBundleManager] Proactive popup failed. bundleKey={data.Key}, source={request.Source}, "
+                + $"error={failure.Message}");
         }
 
         IsOpening = false;
@@ -110,7 +122,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
     /// <summary>For every frame. It takes one request at most, and none in the frame in which one was queued.</summary>
     public void Retry()
     {
-        if (_queue is not [var request, ..] || Time.Frame == _lastBusyFrame || MustWait)
+        if (_queue is not [var request, ..] || Time.Frame == _lastQueuedFrame || MustWait)
             return;
 
         _queue.RemoveAt(0);
@@ -118,17 +130,40 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         TryShowProactivePopup(request);
     }
 
+    private bool MayPop(PopupBundleData data, string source)
+    {
+        if (!PopupBundleManager.IsMainMissionRequirementMet(data))
+        {
+            manager.Trace($"Proactive popup blocked by main mission requirement. bundleKey={data.Key}, source={source}, "
+                + $"requiredCompletedMissionId={data.RequiredMainMissionId}");
+            return false;
+        }
+
+        if (data.SuppressProactivePopup)
+        {
+            manager.Trace($"Proactive popup suppressed by bundle data. bundleKey={data.Key}, source={source}");
+            return false;
+        }
+
+        return manager.Chapters.MayPop(data);
+    }
+
     private bool RollPopupChance(PopupBundleData data, string source)
     {
         var roll = Dice.Value;
         var passed = roll < Math.Clamp(data.PopChance, 0f, 1f);
-        manager.Trace($"Popup chance roll. bundleKey={data.Key}, source={source}, random={roll}, popChance={data.PopChance}, passed={passed}");
+        if (manager.EnableDebugLogs) // kills and coins roll, so the line is not even built otherwise
+        {
+            manager.Trace($"Popup chance roll. bundleKey={data.Key}, source={source}, "
+                + $"random={roll}, popChance={data.PopChance}, passed={passed}");
+        }
+
         return passed;
     }
 
     private void QueuePendingProactivePopup(ContextualPopupRequest request)
     {
-        _lastBusyFrame = Time.Frame;
+        _lastQueuedFrame = Time.Frame;
         if (_queue.Find(queued => queued.BundleData.MatchesKey(request.BundleData.Key)) is { } earlier)
         {
             earlier.MissionCompletionGraceObserved |= request.MissionCompletionGraceObserved;
@@ -137,13 +172,13 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
 
         _queue.Add(request);
         _queue.Sort();
-        manager.Trace($"Popup queued until automatic presentation is safe. bundleKey={request.BundleData.Key}, source={request.Source}, "
-            + $"pendingCount={_queue.Count}");
+        manager.Trace($"Popup queued until automatic presentation is safe. bundleKey={request.BundleData.Key}, "
+            + $"source={request.Source}, pendingCount={_queue.Count}");
     }
 
     private void OpenWithinLimits(ContextualPopupRequest request)
     {
-        var (data, now) = (request.BundleData, PopupBundleManager.Now);
+        var (data, now) = (request.BundleData, PopupBundleManager.ResolveProactivePopupTimestamp());
         var record = PopupBundleThrottleSaveData.GetSave();
         var isCounted = !data.BypassProactivePopupThrottle;
         var limits = manager.GetPopupBundleFrequencyProfileDefinition();
@@ -161,21 +196,22 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         }
 
         manager.Chapters.MarkShown(data, record);
-        manager.Activate(data, now, $"PopupOpened:{request.Source}");
-        manager.Get<MainMission3PopupBundleTelemetry>().MarkShown(data);
+        manager.Active.ActivateBundleAfterPopupOpened(data, now, request.Source);
+        manager.Mission3Funnel.MarkShown(data);
         if (isCounted)
-        {
             record.RecordPopup(data.Key, now, request.Condition, request.Source);
-            _shownThisSession++;
-            manager.Telemetry.TrackMetric(PopupBundleFrequencyConfig.MetricShown, data.Key);
-        }
         else
-        {
             record.RecordContextualAttribution(data.Key, now, request.Condition, request.Source);
-        }
-
         SaveHandler.Set(record);
         OfferTelemetry.TrackContextualOfferEvent(request.Condition, "Shown", data.Key);
+        if (!isCounted)
+        {
+            manager.Trace($"Proactive popup shown without throttle. bundleKey={data.Key}, source={request.Source}");
+            return;
+        }
+
+        _shownThisSession++;
+        manager.Telemetry.TrackPopupBundleFrequencyMetric(PopupBundleFrequencyConfig.MetricShown, data.Key);
         manager.Trace($"Proactive popup recorded. bundleKey={data.Key}, source={request.Source}, sessionCount={_shownThisSession}, "
             + $"dailyCount={record.DailyPopupCount}");
     }

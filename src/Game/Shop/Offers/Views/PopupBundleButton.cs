@@ -14,9 +14,13 @@ public sealed class PopupBundleButton : Component
     /// <summary>Says the time left, or what kind of offer it is where that has no end.</summary>
     public required Label TimerLabel { get; init; }
 
+    protected override void OnCreated() => PopupBundleManager.Instance?.Active.RegisterButton(this);
+
     protected override void OnActivated() => GameTimerManager.OnTicked += RefreshButton;
 
     protected override void OnDeactivated() => GameTimerManager.OnTicked -= RefreshButton;
+
+    protected override void OnTeardown() => PopupBundleManager.Instance?.Active.UnregisterButton(this);
 
     public void RefreshButton()
     {
@@ -31,7 +35,7 @@ public sealed class PopupBundleButton : Component
 
     internal static PopupBundleButton Add(SceneObject parent, PopupBundleData data)
     {
-        var isFree = data.GetResolvedIAPData() is { } row && row.TryGetPrice(out _, out var price) && price == 0;
+        var isFree = data.Product.TryGetPrice(out _, out var price) && price == 0;
         var (word, color) = data.MenuButtonStyle == PopupBundleMenuButtonStyle.ChapterBundle ? ("Offers/Button_Parcel", 0x2FB0A6u)
             : isFree ? ("Offers/Button_Gift", 0x5FBF45u)
             : ("Offers/Button_Offer", 0x9563E6u);

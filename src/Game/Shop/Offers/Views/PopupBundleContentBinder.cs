@@ -31,12 +31,13 @@ public sealed class PopupBundleContentBinder : Component
     /// <summary>The picture that was drawn for it, else that of the finest thing in it.</summary>
     public static Sprite? ResolveBundleContentIcon(PopupBundleData data) =>
         Icons.Find(data.MenuButtonIcon) ?? Icons.Find(data.Key)
-        ?? data.GetRewards().OrderBy(static item => GetRewardIconPriority(item.itemType)).Select(static item => ItemLook.Of(item).Icon).FirstOrDefault();
+        ?? data.Product.GetRewards().OrderBy(static item => GetRewardIconPriority(item.itemType))
+            .Select(static item => ItemLook.Of(item).Icon).FirstOrDefault();
 
     public void Bind(PopupBundleData data)
     {
-        var rewards = data.GetRewards();
-        TitleText.Text = data.GetResolvedIAPData()?.GetTitle() ?? data.Key;
+        var rewards = data.Product.GetRewards();
+        TitleText.Text = data.Product.GetTitle();
         RewardImage.Sprite = ResolveBundleContentIcon(data) ?? Sprite.None;
         Words.Text = Terms.Find("Offers/Words_" + (data.RequireChapterWaystone ? "Chapter" : data.Key)) ?? "";
         Kit.In(Cards).ShowRewards(rewards, side: 168f);

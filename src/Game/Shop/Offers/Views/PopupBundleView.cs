@@ -26,9 +26,9 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
     public required IAPHandler Product { get; init; }
     public required Label TimerText { get; init; }
 
-    public static bool IsAnyOpen => Scene.Find<PopupBundleView>() is not null;
+    /// <summary>Empty until it is told its offer, which is after it has opened. Meanwhile it shows the first active one.</summary>
+    public string AssignedBundleKey { get; private set; } = "";
 
-    /// <summary>Empty until it is told its offer, which is after it has opened.</summary>
     public string CurrentBundleKey => _current?.Key ?? "";
 
     protected override bool UsePopupOpenBounce => true;
@@ -37,7 +37,7 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
     {
         base.OnActivated();
         UIController.OnUIClosing += TrackDismissal;
-        PopupBundleManager.OnActiveBundlesChanged += RefreshTimerText;
+        PopupBundleManager.OnActiveBundlesChanged += RefreshView;
         PopupBundleManager.OnBundlePurchasedSuccess += CloseAfterPurchase;
         GameTimerManager.OnTicked += Tick;
     }
@@ -45,15 +45,15 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (_current is null && PopupBundleManager.Instance?.GetActiveBundles() is [var first, ..])
-            OpenForBundle(first.Key);
+        RefreshView(); // an offer's time begins only after its popup has opened
+        Audio.Play("interface/Letter");
     }
 
     protected override void OnDeactivated()
     {
         base.OnDeactivated();
         UIController.OnUIClosing -= TrackDismissal;
-        PopupBundleManager.OnActiveBundlesChanged -= RefreshTimerText;
+        PopupBundleManager.OnActiveBundlesChanged -= RefreshView;
         PopupBundleManager.OnBundlePurchasedSuccess -= CloseAfterPurchase;
         GameTimerManager.OnTicked -= Tick;
     }
@@ -70,23 +70,35 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
         if (Assets.Load<Template>(data.PopupViewPath) is not null)
             return data.PopupViewPath;
 
-        Log.Warning($"[PopupBundleManager] Offer '{data.Key}' names the missing popup '{data.PopupViewPath}'. \"{DefaultPopupViewPath}\" is used instead.");
+        Log.Warning($"[PopupBundleManager] Offer '{data.Key}' names the missing popup '{data.PopupViewPath}'. "
+            + $"\"{DefaultPopupViewPath}\" is used instead.");
         return DefaultPopupViewPath;
     }
 
     public void OpenForBundle(string key)
     {
-        _current = PopupBundleManager.Instance?.GetBundleByKey(key);
-        if (_current is null)
+        AssignedBundleKey = key;
+        RefreshView();
+    }
+
+    public void RefreshView()
+    {
+        if (_isClosingAfterPurchase)
+            return;
+
+        var offers = PopupBundleManager.Instance;
+        var isAssigned = !string.IsNullOrWhiteSpace(AssignedBundleKey);
+        var data = isAssigned ? offers?.GetBundleByKey(AssignedBundleKey) : offers?.GetActiveBundles().FirstOrDefault();
+        if (data is null)
         {
-            UIController.CloseUIImmediately(Object);
+            if (isAssigned || _current is not null) // else it still waits for its key
+                UIController.CloseUIImmediately(Object);
             return;
         }
 
-        Content.Bind(_current);
-        Product.ConfigureIAPDataKey(_current.IAPDataKey);
+        if (data != _current)
+            Bind(data);
         RefreshTimerText();
-        Audio.Play("interface/Letter");
     }
 
     public override void CloseView()
@@ -98,7 +110,17 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
         base.CloseView();
     }
 
-    void IOfferGrant.GrantOffer(IAPData offer) => PopupBundleManager.GrantPurchaseContent(_current!, from: this.OrNull()?.Content.RewardImage.Transform);
+    void IOfferGrant.GrantOffer(IAPData offer) =>
+        PopupBundleManager.GrantPurchaseContent(_current!, from: this.OrNull()?.Content.RewardImage.Transform);
+
+    private void Bind(PopupBundleData data)
+    {
+        _current = data;
+        Content.Bind(data);
+        Product.ConfigureIAPDataKey(data.ProductKey);
+        foreach (var amounts in Object.FindAllInChildren<IAPRewardTextBinder>(includeInactive: true))
+            amounts.SetIAPDataKey(data.ProductKey);
+    }
 
     private void RefreshTimerText()
     {
@@ -115,7 +137,7 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
             return;
 
         UIController.CloseUIImmediately(Object);
-        PopupBundleManager.Instance?.RestoreActiveBundles();
+        PopupBundleManager.Instance?.Active.RestoreActiveBundles();
     }
 
     private void CloseAfterPurchase(string bundleKey)
@@ -131,7 +153,8 @@ public sealed class PopupBundleView : PopUpView, IOfferGrant
 
     private void TrackDismissal(SceneObject closing, UICloseSource source)
     {
-        if (closing == Object && _current is not null && !_isClosingAfterPurchase && (source == UICloseSource.BackNavigation || _isDismissalRequested))
+        var isDismissed = !_isClosingAfterPurchase && (source == UICloseSource.BackNavigation || _isDismissalRequested);
+        if (closing == Object && isDismissed && _current is not null)
             PopupBundleManager.Instance?.TrackContextualPopupDismissed(_current.Key);
     }
 

@@ -1,7 +1,9 @@
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Shop.Rows;
@@ -29,10 +31,13 @@ public sealed class BattlepassItemContainer : Component
     {
         (_row, _passKey) = (row, passKey);
         ItemContainer.DestroyChildren();
-        var card = Template.Named(CardPathOf(row, RewardTierType)).Instantiate(ItemContainer).GetInChildren<ItemCardReference>(includeInactive: true);
-        if (GetItemsData.FetchGetItemList(BattlePassRewards.GetReward(row, RewardTierType)?.GetItems) is [var reward])
-            card.Show(reward);
-        card.SetClickAction(null); // a tap on a material claims it; only the month's companion shows itself in full
+        var path = CardPathOf(row, RewardTierType);
+        if (path.Length == 0)
+            Log.Warning($"Item card prefab path is null or empty for reward tier type: {RewardTierType} + {path}");
+        else if (Assets.Load<Template>(path) is not { } template)
+            Log.Error($"Failed to load prefab at path: {path}");
+        else
+            BindDynamicItemCard(template.Instantiate(ItemContainer), BattlePassRewards.GetReward(row, RewardTierType));
     }
 
     public void RefreshState()
@@ -73,6 +78,23 @@ public sealed class BattlepassItemContainer : Component
         });
         container.ClaimButton.OnClick.Wire(container.ClaimReward);
         return container;
+    }
+
+    private static void BindDynamicItemCard(SceneObject itemCard, GetItemsData? reward)
+    {
+        if (reward is null || GetItemsData.FetchGetItemList(reward.GetItems) is not [var item])
+            return;
+
+        if (itemCard.FindAllInChildren<ItemCardReference>(includeInactive: true) is not [var card, ..])
+        {
+            Log.Warning($"Unable to bind Battle Pass item card for reward '{reward.Key}'.");
+            return;
+        }
+
+        if (item.itemType == ItemType.RawItem && RewardRows.Material(item) is null)
+            Log.Warning($"Unable to bind Battle Pass raw item card for reward '{reward.Key}'.");
+        card.Show(item);
+        card.SetClickAction(null); // a tap on a material claims it; only the month's companion shows itself in full
     }
 
     private static string CardPathOf(BattlePassRewardsData row, BattlePassRewardTierType track) => track switch
