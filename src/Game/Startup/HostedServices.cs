@@ -1,4 +1,4 @@
-using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Ads;

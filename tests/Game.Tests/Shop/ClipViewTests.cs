@@ -1,5 +1,5 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Shop;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Tests.Shop;

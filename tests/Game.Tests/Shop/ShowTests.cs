@@ -10,7 +10,6 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Views;
-using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Gifts;
 using Velmoor.Game.Shop.Products;

@@ -84,7 +84,8 @@ public sealed class TimeLimitedBuffManager : Component
     public TimeLimitedBuffData? GetDefinition(TimeLimitedBuffEffect effect) => _definitions.GetValueOrDefault(effect)?.Row;
 
     public long RemainingSeconds(TimeLimitedBuffEffect effect) =>
-        IsReady && _definitions.TryGetValue(effect, out var buff) && SaveHandler.GetWithKey<GameTimerSaveData>(buff.SaveKey) is { SavedTime: > 0 } start
+        IsReady && _definitions.TryGetValue(effect, out var buff)
+        && SaveHandler.GetWithKey<GameTimerSaveData>(buff.SaveKey) is { SavedTime: > 0 } start
             ? buff.Timer.GetRemainingTime(start.SavedTime)
             : 0;
 
@@ -156,7 +157,8 @@ public sealed class TimeLimitedBuffManager : Component
 
     private void Refresh()
     {
-        var wanted = (Hero: PartyManager.Instance?.LeaderHeroPlayer, Attack: Bonus(AttackAndMagicAttackBonus), AttackSpeed: Bonus(AttackSpeedBonus));
+        var hero = PartyManager.Instance?.LeaderHeroPlayer;
+        var wanted = (Hero: hero, Attack: Bonus(AttackAndMagicAttackBonus), AttackSpeed: Bonus(AttackSpeedBonus));
         if (wanted != _applied)
         {
             RemoveModifiers();

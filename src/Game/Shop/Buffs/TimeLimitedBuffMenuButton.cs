@@ -8,7 +8,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Shop.Buffs;
 
-/// <summary>A button of the HUD with a picture for each of its buffs: it opens the three usual ones, or starts the one that brings foes back.</summary>
+/// <summary>A HUD button with a picture for each of its buffs. It opens the three usual ones, or starts the respawn buff.</summary>
 public sealed class TimeLimitedBuffMenuButton : Component
 {
     private static readonly Color NotApplied = Color.White.WithAlpha(0.4f);
@@ -40,7 +40,8 @@ public sealed class TimeLimitedBuffMenuButton : Component
         var tile = parent.AddChild(enemyRespawn ? "RespawnBuff" : "Blessings", new Panel { Look = Palette.Chip with { HasShadow = true } });
         var thing = tile.Sized(enemyRespawn ? 156f : 186f, 114f).Object;
         var row = thing.AddChild("Icons", new RowLayout { Spacing = 3f, Alignment = Spot.Center }).Between(0f, 0.4f, 1f, 0.95f).Object;
-        var icons = effects.Select(effect => new BuffIcon(effect, Kit.Icon(row, effect.ToString(), TimeLimitedBuffPanel.IconOf(effect), 52f))).ToList();
+        var icons = effects.Select(effect => new BuffIcon(effect, Kit.Icon(row, $"{effect}", TimeLimitedBuffPanel.IconOf(effect), 52f)))
+            .ToList();
         if (enemyRespawn)
             Kit.Icon(row, "Show", "Ad", 46f);
         var style = Letters.Caption with { Size = 28f, Wrap = false };
@@ -49,7 +50,8 @@ public sealed class TimeLimitedBuffMenuButton : Component
             EnemyRespawn = enemyRespawn,
             Button = thing.Add(new TapButton { TargetGraphic = tile }),
             Icons = icons,
-            Title = Kit.Label(thing, "Title", enemyRespawn ? "Shop/FasterFoes" : "Shop/Buffs", style, Palette.Cream, outline: 3f).Between(0f, 0.06f, 1f, 0.42f),
+            Title = Kit.Label(thing, "Title", enemyRespawn ? "Shop/FasterFoes" : "Shop/Buffs", style, Palette.Cream, outline: 3f)
+                .Between(0f, 0.06f, 1f, 0.42f),
             TimeText = Kit.Label(thing, "Time", "", style, Palette.Gold, outline: 3f).Between(0f, 0.06f, 1f, 0.42f),
             Notification = Badge.Add(thing, "Notification"),
             AppliedParticles = MissionSparks.Add(thing, playsAtOnce: false),

@@ -14,15 +14,22 @@ internal sealed record ChestCard(string Key, string Title, CurrencyType Currency
 {
     public static readonly ChestCard CommonChest = new("CommonChest", "ShopRelated/ShopView_ChestCheap_Title", CurrencyType.SilverKey, 2);
     public static readonly ChestCard EpicChest = new("EpicChest", "ShopRelated/ShopView_ChestGreat_Title", CurrencyType.MagicKey, 4);
-    public static readonly ChestCard CommonSkillBook = new("CommonSkillBook", "ShopRelated/ShopView_CommonSkillBook_Title", CurrencyType.SilverSkillKey, 1);
-    public static readonly ChestCard MagicSkillBook = new("MagicSkillBook", "ShopRelated/ShopView_MagicSkillBook_Title", CurrencyType.MagicSkillKey, 4);
+    public static readonly ChestCard CommonSkillBook =
+        new("CommonSkillBook", "ShopRelated/ShopView_CommonSkillBook_Title", CurrencyType.SilverSkillKey, 1);
+    public static readonly ChestCard MagicSkillBook =
+        new("MagicSkillBook", "ShopRelated/ShopView_MagicSkillBook_Title", CurrencyType.MagicSkillKey, 4);
 
     public SceneObject Add(Pane grid)
     {
         var (card, purchase) = AddCard(grid, Key, Key);
         var lacking = card.PriceButton("NoKey", meaning: Meaning.Plain);
         lacking.OnClick.Wire(purchase.Purchase); // which says what is missing
-        card.Object.Add(new ChestKeysManager { CurrencyType = Currency, PurchaseButton = purchase.Get<PurchaseButton>(), DefaultPurchaseButton = lacking });
+        card.Object.Add(new ChestKeysManager
+        {
+            CurrencyType = Currency,
+            PurchaseButton = purchase.Get<PurchaseButton>(),
+            DefaultPurchaseButton = lacking,
+        });
         card.FreeButton(Key).OnVideoCompleted.Wire(purchase.GetItemHandler.GetItems);
         return card.Object;
     }

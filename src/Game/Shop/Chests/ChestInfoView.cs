@@ -45,9 +45,9 @@ public sealed class ChestInfoView : PopUpView
         window.Text("Shop/Chances", "Note", Letters.Centered, Palette.FadedInk);
         var content = ScrollPane.Hollow(window.Object, "Contents").Object.AddChild("ContentGridRoot", new GridLayout
         {
-            CellSize = new Vector2(426f, 132f),
-            Spacing = new Vector2(12f),
-            Padding = 18f,
+            CellSize = new Vector2(414f, 132f), // two in portrait, three in a wide window
+            Spacing = new Vector2(9f),
+            Padding = new Margins(9f, 18f),
             Alignment = Spot.Top,
         });
         var grid = ScrollPane.Attach(content.Object.Add(new VirtualGrid { Grid = content }));

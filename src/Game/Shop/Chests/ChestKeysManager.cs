@@ -24,6 +24,7 @@ public sealed class ChestKeysManager : Component
     {
         var hasKeys = Wallet.Amount(CurrencyType) >= AmountNeed;
         (PurchaseButton.Object.Active, DefaultPurchaseButton.Object.Active) = (hasKeys, !hasKeys);
-        (hasKeys ? PurchaseButton : DefaultPurchaseButton).SetCost(CurrencyType, AmountNeed, showCost: true, highlightCurrentWhenInsufficient: true);
+        var shown = hasKeys ? PurchaseButton : DefaultPurchaseButton;
+        shown.SetCost(CurrencyType, AmountNeed, showCost: true, highlightCurrentWhenInsufficient: true);
     }
 }

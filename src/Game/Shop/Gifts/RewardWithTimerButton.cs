@@ -63,7 +63,8 @@ public sealed class RewardWithTimerButton : Component
             AmountText = Kit.Label(thing, "Amount", "", Letters.Caption with { Size = 34f, Wrap = false }, Palette.Cream, outline: 3.5f)
                 .Between(0.41f, 0.2f, 0.98f, 0.56f),
         });
-        var bar = thing.AddChild("TimeLeft", new Image { Sprite = new PanelSprite(5f), Color = Palette.Cream }).Sized(174f, 10f).At(Spot.Bottom, 0f, 12f);
+        var bar = thing.AddChild("TimeLeft", new Image { Sprite = new PanelSprite(5f), Color = Palette.Cream })
+            .Sized(174f, 10f).At(Spot.Bottom, 0f, 12f);
         var show = root.Add(new RewardVideoHandler_BioMassReward { KEY = "TimedReward", FillBar = bar, Root = thing });
         show.OnVideoCompleted.Wire(gift.OnShown);
         show.OnVideoFailed.Wire(gift.OnFailed);

@@ -1,6 +1,5 @@
 using System.Collections.Immutable;
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Hosting;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;

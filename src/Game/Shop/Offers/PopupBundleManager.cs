@@ -1,7 +1,4 @@
 using System.Collections.Immutable;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;

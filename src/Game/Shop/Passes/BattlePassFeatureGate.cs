@@ -1,6 +1,3 @@
-using Velmoor.Engine.Hosting;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Clock;
 using Velmoor.Services.Database;
 

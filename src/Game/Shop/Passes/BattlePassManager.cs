@@ -1,7 +1,4 @@
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
@@ -55,12 +52,15 @@ public static class BattlePassManager
             .Where(static row => row.IsActiveAt(GetTargetDateTimeUtc())).OrderBy(static row => row.ID)];
 
     public static bool IsPassAvailable(string passKey) =>
-        BattlePassFeatureGate.IsEnabledForPass(passKey) && GetAvailablePasses().Exists(row => row.Key.Equals(passKey, StringComparison.OrdinalIgnoreCase));
+        BattlePassFeatureGate.IsEnabledForPass(passKey)
+        && GetAvailablePasses().Exists(row => row.Key.Equals(passKey, StringComparison.OrdinalIgnoreCase));
 
     public static bool IsAnyResourcePassAvailable() => GetFirstAvailableResourcePassKey() is not null;
 
     public static string? GetFirstAvailableResourcePassKey() =>
-        IsPassAvailable(UniversalMaterialPassKey) ? UniversalMaterialPassKey : IsPassAvailable(UpgradeMaterialPassKey) ? UpgradeMaterialPassKey : null;
+        IsPassAvailable(UniversalMaterialPassKey) ? UniversalMaterialPassKey
+        : IsPassAvailable(UpgradeMaterialPassKey) ? UpgradeMaterialPassKey
+        : null;
 
     public static int GetBattlePassRewardTierCount(string passKey) =>
         IsMainPass(passKey) && GetTargetDateTimeUtc() is { Year: 2026, Month: 5 }
@@ -97,7 +97,11 @@ public static class BattlePassManager
 
         var piece = month.GetUniqueEquipmentData();
         if (piece is null)
-            Log.Warning($"BattlePass monthly unique equipment month '{month.ID}' points to missing unique equipment ID '{month.UniqueEquipmentID}'.");
+        {
+            Log.Warning($"BattlePass monthly unique equipment month '{month.ID}' points to missing unique equipment "
+                + $"ID '{month.UniqueEquipmentID}'.");
+        }
+
         return piece;
     }
 
@@ -118,7 +122,11 @@ public static class BattlePassManager
             return null;
 
         BattlePassRewardSaveData.CreateNewSave(0, passKey);
-        return BattlePassRewardSaveData.GetCurrentSeasonSaves(passKey).Find(tier => !tier.FreeRewardClaimed || !tier.PremiumRewardClaimed
-            || (!tier.SuperRewardClaimed && IsMainPass(passKey) && GetRewardData(DefaultPassKey, tier.id)?.HasSuperReward() == true))?.id;
+        return BattlePassRewardSaveData.GetCurrentSeasonSaves(passKey).Find(tier => HasUnclaimedTrack(tier, passKey))?.id;
     }
+
+    /// <summary>Only the main pass counts its third track.</summary>
+    private static bool HasUnclaimedTrack(BattlePassRewardSaveData tier, string passKey) =>
+        !tier.FreeRewardClaimed || !tier.PremiumRewardClaimed
+        || (!tier.SuperRewardClaimed && IsMainPass(passKey) && GetRewardData(DefaultPassKey, tier.id)?.HasSuperReward() == true);
 }

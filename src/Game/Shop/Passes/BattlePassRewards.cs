@@ -1,5 +1,3 @@
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Inventory;
@@ -70,8 +68,7 @@ public static class BattlePassRewards
     private static void Grant(GetItemsData reward, BattlePassRewardSaveData record, BattlePassRewardTierType track, Transform from)
     {
         var items = GetItemsData.FetchGetItemList(reward.GetItems);
-        if (InventoryControllerBase.UniqueInventoryIsFull()
-            && items.Exists(item => item.itemType is ItemType.LowUniqueEquipment or ItemType.HighUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon))
+        if (InventoryControllerBase.UniqueInventoryIsFull() && items.Exists(IsRandomPiece))
             return;
 
         record.Claimed(track) = true; // before the grant, whose listeners may look at the pass
@@ -80,4 +77,7 @@ public static class BattlePassRewards
         SaveHandler.Set(record);
         OnBattlepassRewardClaimed?.Invoke();
     }
+
+    private static bool IsRandomPiece(GetItem item) =>
+        item.itemType is ItemType.LowUniqueEquipment or ItemType.HighUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon;
 }

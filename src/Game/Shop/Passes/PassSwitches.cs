@@ -1,4 +1,3 @@
-using Velmoor.Engine.Logging;
 using Velmoor.Engine.Storage;
 using Velmoor.Services.Database;
 

@@ -65,7 +65,7 @@ public static class Checkout
     /// <param name="over">What asks, so that the question lies above it.</param>
     public static void Begin(IAPData offer, Action grant, SceneObject? over = null)
     {
-        if (!offer.IsAvailable || HasLostItsReward(offer) || !offer.TryGetPrice(out var currency, out var price) || GameTimerManager.LocalTimeTick <= 0)
+        if (!CanBeDelivered(offer) || !offer.TryGetPrice(out var currency, out var price))
             HintViewManager.PlayMessage("ProductNotAvailable");
         else if (IsUsedUp(offer))
             HintViewManager.PlayMessage("RewardClaimed");
@@ -77,7 +77,10 @@ public static class Checkout
 
     internal static void WriteDown(IAPData offer) => GameTimerManager.CreateNewGameTimerKey(RecordKey(offer));
 
-    private static bool HasLostItsReward(IAPData offer) => offer.RewardGetItemsData.Length > 0 && !offer.GetRewards().Exists(GetItemHandler.CanGrant);
+    /// <summary>Nobody pays for a reward that the tables no longer have, or while there is no clock to stamp the record with.</summary>
+    private static bool CanBeDelivered(IAPData offer) =>
+        offer.IsAvailable && GameTimerManager.LocalTimeTick > 0
+        && (offer.RewardGetItemsData.Length == 0 || offer.GetRewards().Exists(GetItemHandler.CanGrant));
 
     private static void Ask(IAPData offer, CurrencyType currency, int price, Action grant, SceneObject? over)
     {

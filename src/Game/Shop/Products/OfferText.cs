@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Rows;

@@ -12,7 +12,7 @@ namespace Velmoor.Game.Shop.Sections;
 /// <summary>An offer on a shelf: its name, its picture, what it holds, and its button.</summary>
 public sealed class OfferCard : Component
 {
-    internal const float PictureSide = 192f;
+    private const float PictureSide = 192f;
 
     public required IAPHandler Product { get; init; }
     public required Label Title { get; init; }
@@ -52,28 +52,28 @@ public sealed class OfferCard : Component
     /// <summary>As wide as the page.</summary>
     internal static OfferCard AddWide(Pane section, string key, int rarity)
     {
-        var (card, lines) = AddFrame(section, key);
-        var picture = card.Showcase(null, rarity, PictureSide, PictureSide);
-        picture.Object.Parent!.SiblingIndex = 0;
+        var (card, picture, lines) = AddFrame(section, key, icon: null, rarity);
         var head = lines.Row("Head");
         var title = head.Heading("", "ShopItem_Title").Flexible(width: 1f);
         var note = lines.Text("", "ShopItem_SubTitle", Letters.Small, Palette.FadedInk);
         var foot = lines.Row("Foot");
         var rewards = foot.Row("Rewards", spacing: 9f, Spot.Left).Fill().Object;
         var product = IAPHandler.Add(AddButtonPlace(foot), key);
-        product.TimeLimitText = head.Text("", "TimeLeft", Letters.Small with { Weight = 900, Wrap = false, Align = TextAlign.Right }, Palette.FadedInk);
+        var timeStyle = Letters.Small with { Weight = 900, Wrap = false, Align = TextAlign.Right };
+        product.TimeLimitText = head.Text("", "TimeLeft", timeStyle, Palette.FadedInk);
         return card.Object.Add(new OfferCard { Title = title, Picture = picture, Note = note, Rewards = rewards, Product = product });
     }
 
-    /// <summary>A wide panel, and the column beside its picture.</summary>
-    internal static (Pane Card, Pane Lines) AddFrame(Pane section, string name)
+    /// <summary>A wide panel, its picture, and the column beside that.</summary>
+    internal static (Pane Card, Image Picture, Pane Lines) AddFrame(Pane section, string name, Sprite? icon, int rarity)
     {
         var panel = section.Object.AddChild(name, new Panel { Look = Palette.Panel }).Object;
         panel.Add(new RowLayout { Spacing = 18f, Padding = 18f, Alignment = Spot.Left });
         var card = new Pane(panel);
+        var picture = card.Showcase(icon, rarity, PictureSide, PictureSide);
         var lines = card.Column("Lines", spacing: 9f, Spot.Left);
         lines.Box.FlexibleWidth = 1f;
-        return (card, lines);
+        return (card, picture, lines);
     }
 
     internal static Pane AddButtonPlace(Pane foot)

@@ -54,11 +54,15 @@ public class SpecialBundleController : Component
         var pages = GetUnlockedKeys().Select(GameDataManager.Instance.GetGameDataWithKey<IAPData>).OfType<IAPData>()
             .Where(static offer => offer.IsAvailable).ToList();
         var index = pages.FindIndex(offer => offer.Key == _shown);
-        index = Math.Clamp(index < 0 ? pages.FindIndex(Checkout.CanTake) : index + step, 0, Math.Max(0, pages.Count - 1));
+        index = index < 0 ? pages.FindIndex(Checkout.CanTake) : index + step; // it opens at the first that can still be had
+        index = Math.Clamp(index, 0, Math.Max(0, pages.Count - 1));
         PrevButton.Active = index > 0;
         NextButton.Active = index + 1 < pages.Count;
         ShowAny(pages.Count > 0);
-        if (pages.Count > 0 && pages[index].Key != _shown)
-            Card.Show(_shown = pages[index].Key);
+        if (pages.Count == 0 || pages[index].Key == _shown)
+            return;
+
+        _shown = pages[index].Key;
+        Card.Show(_shown);
     }
 }

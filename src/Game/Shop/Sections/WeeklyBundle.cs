@@ -31,16 +31,18 @@ public sealed class WeeklyBundle : Component
 
     public void PurchaseComplete()
     {
-        new GameTimerSaveData { KEY = KEY, CountRemain = Checkout.TakenThisWeek(KEY) + 1 }.SetTime(GameTimerManager.LocalTimeTick);
+        var week = new GameTimerSaveData { KEY = KEY, CountRemain = Checkout.TakenThisWeek(KEY) + 1 };
+        week.SetTime(GameTimerManager.LocalTimeTick); // which stores it
         GetItemHandler.GetItemsWithRewardBurst();
         RefreshUIs();
     }
 
     public void RefreshUIs()
     {
-        var (taken, most) = (Checkout.TakenThisWeek(KEY), GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(KEY)!.MaxCount);
+        var taken = Checkout.TakenThisWeek(KEY);
+        var most = GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(KEY)!.MaxCount;
         if (taken == 0)
-            SaveHandler.GetWithKey<GameTimerSaveData>(KEY)?.RemoveTimer();
+            SaveHandler.GetWithKey<GameTimerSaveData>(KEY)?.RemoveTimer(); // last week's
         CounterText.Text = $"({taken}/{most})";
         PurchaseButton.Active = taken < most;
         PurchasedText.Active = taken >= most;
@@ -49,8 +51,7 @@ public sealed class WeeklyBundle : Component
     /// <param name="key">Names the offer, its timer and its reward alike.</param>
     internal static void Add(Pane section, string key)
     {
-        var (card, lines) = OfferCard.AddFrame(section, key);
-        card.Showcase(key, rarity: 4, OfferCard.PictureSide, OfferCard.PictureSide).Object.Parent!.SiblingIndex = 0;
+        var (card, _, lines) = OfferCard.AddFrame(section, key, icon: key, rarity: 4);
         var head = lines.Row("Head", alignment: Spot.Left);
         head.Heading("ShopRelated/Offer_" + key, "ShopItem_Title");
         var foot = lines.Row("Foot");

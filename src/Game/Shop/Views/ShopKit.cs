@@ -26,7 +26,8 @@ internal static class ShopKit
     public static void Ribbon(this Pane parent, string title)
     {
         var ribbon = parent.Object.AddChild("Ribbon", new Panel { Look = Palette.Banner with { Radius = 24f, EdgeWidth = 4f, HasShadow = false } });
-        Kit.Label(ribbon.Sized(height: 66f).Flexible(width: 1f).Object, "Title", title, Letters.Caption with { Size = 38f }, Palette.Cream, outline: 3.5f);
+        ribbon.Sized(height: 66f).Flexible(width: 1f);
+        Kit.Label(ribbon.Object, "Title", title, Letters.Caption with { Size = 38f }, Palette.Cream, outline: 3.5f);
     }
 
     /// <summary>A picture in a halo, on the colour of a rarity. Without a width it is as wide as its card.</summary>

@@ -189,7 +189,8 @@ public sealed class ShopLesson : Component
 }
 
 /// <summary>A lesson's chest, its button, and the usual chest whose place it takes.</summary>
-public sealed record TutorialChestReplacement(TutorialChestKind Kind, SceneObject TutorialChest, PurchaseWithCurrency Purchase, SceneObject ReplacementChest)
+public sealed record TutorialChestReplacement(
+    TutorialChestKind Kind, SceneObject TutorialChest, PurchaseWithCurrency Purchase, SceneObject ReplacementChest)
 {
     public void SetTutorialChestActive(bool active) => (TutorialChest.Active, ReplacementChest.Active) = (active, !active);
 }

@@ -17,7 +17,8 @@ public sealed class ShopMenuController : Component
     public string RequiredAreaKey { get; set; } = "";
     public ChapterDifficulty RequiredDifficulty { get; set; }
 
-    public bool IsProgressionUnlocked => string.IsNullOrWhiteSpace(RequiredAreaKey) || DifficultySystem.HasEnteredArea(RequiredDifficulty, RequiredAreaKey);
+    public bool IsProgressionUnlocked =>
+        string.IsNullOrWhiteSpace(RequiredAreaKey) || DifficultySystem.HasEnteredArea(RequiredDifficulty, RequiredAreaKey);
 
     protected override void OnActivated()
     {

@@ -85,8 +85,7 @@ internal sealed class ShopPages(Pane window)
 
     private static void AddPresent(Pane section)
     {
-        var (card, lines) = OfferCard.AddFrame(section, "DailyPresent");
-        card.Showcase("WarmSoup", rarity: 1, OfferCard.PictureSide, OfferCard.PictureSide).Object.Parent!.SiblingIndex = 0;
+        var lines = OfferCard.AddFrame(section, "DailyPresent", icon: "WarmSoup", rarity: 1).Lines;
         lines.Heading("Shop/Present", "ShopItem_Title");
         var foot = lines.Row("Foot");
         var reward = RewardStrip.Add(foot, "DailyPresent");
@@ -109,7 +108,8 @@ internal sealed class ShopPages(Pane window)
     /// <summary>A market stall. Rolled up, only its awning is left.</summary>
     private static Box AddHeader(Pane page, ShopPageId id, string icon, Color color)
     {
-        var header = page.Object.AddChild("Header", new Panel { Look = Palette.Chip with { Radius = 30f } }).Sized(height: HeaderHeight).Flexible(width: 1f);
+        var header = page.Object.AddChild("Header", new Panel { Look = Palette.Chip with { Radius = 30f } })
+            .Sized(height: HeaderHeight).Flexible(width: 1f);
         var inside = header.Object.AddChild("Inside", new Mask()).Filling(6f).Object;
         var stall = inside.AddChild("Stall", new RowLayout { Spacing = 24f, Padding = new Margins(36f, 0f), Alignment = Spot.Left })
             .Between(0f, 1f, 1f, 1f, new Margins(0f, AwningHeight - 12f, 0f, 12f - HeaderHeight)).Object;

@@ -1,6 +1,4 @@
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;

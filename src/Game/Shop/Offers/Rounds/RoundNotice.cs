@@ -1,6 +1,3 @@
-using System.Numerics;
-using Velmoor.Engine;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;

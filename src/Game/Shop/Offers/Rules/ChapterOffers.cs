@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;

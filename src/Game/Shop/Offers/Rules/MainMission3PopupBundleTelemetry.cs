@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Heroes;

@@ -1,4 +1,3 @@
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Shop.Offers.Records;

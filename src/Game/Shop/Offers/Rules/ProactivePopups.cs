@@ -1,7 +1,3 @@
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Numbers;
-using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Timing;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Items;

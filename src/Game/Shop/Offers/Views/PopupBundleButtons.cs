@@ -1,5 +1,3 @@
-using Velmoor.Engine.Scenes;
-
 namespace Velmoor.Game.Shop.Offers.Views;
 
 /// <summary>Gives each active offer a button, in the manager's order and before whatever else its object holds.</summary>

@@ -1,6 +1,4 @@
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Logging;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;

@@ -1,5 +1,3 @@
-using Velmoor.Engine;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Missions.Views;

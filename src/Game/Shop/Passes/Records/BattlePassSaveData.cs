@@ -38,7 +38,8 @@ public sealed class BattlePassSaveData : ISaveDataInstance
     /// <summary>A pass that the operators have switched off fills too.</summary>
     public static void AddExperienceToAllActivePasses(int amount)
     {
-        foreach (var passKey in BattlePassManager.GetAvailablePasses().Select(static row => row.Key).DefaultIfEmpty(BattlePassManager.DefaultPassKey))
+        var passKeys = BattlePassManager.GetAvailablePasses().Select(static row => row.Key);
+        foreach (var passKey in passKeys.DefaultIfEmpty(BattlePassManager.DefaultPassKey))
             GetBattlePassSaveData(passKey).AddBattlePassExperience(amount);
     }
 

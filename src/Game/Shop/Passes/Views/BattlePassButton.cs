@@ -1,4 +1,3 @@
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
@@ -70,12 +69,13 @@ public sealed class BattlePassButton : Component
         tile.Icon.Sized(84f, 84f).At(Spot.Top, 0f, -15f);
         var tag = tile.Object.AddChild("TitleBG", new Panel { Look = Palette.Chip with { Radius = 16f, EdgeWidth = 3f }, CatchesPointer = false })
             .Sized(84f, 36f).At(Spot.TopLeft, -9f, 9f);
+        var style = Letters.Caption with { Size = Letters.Smallest, Wrap = false };
         var button = tile.Object.Add(new BattlePassButton
         {
             IsMainPass = isMainPass,
             Button = tile,
             Notification = MenuBadges.AddDot(tile.Object),
-            MonthlyTimeLeftText = Kit.Label(tag.Object, "TimeLeft", "", Letters.Caption with { Size = Letters.Smallest, Wrap = false }, Palette.Gold),
+            MonthlyTimeLeftText = Kit.Label(tag.Object, "TimeLeft", "", style, Palette.Gold),
         });
         tile.OnClick.Wire(button.Open);
         return button;

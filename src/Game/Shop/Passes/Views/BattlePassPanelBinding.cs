@@ -1,5 +1,3 @@
-using Velmoor.Engine;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -123,7 +121,8 @@ public sealed class BattlePassPanelBinding : Component
         var timer = about.Text("", "TimeLeft", Letters.Small, Palette.FadedInk);
 
         var progress = about.Row("Progress", spacing: 12f);
-        var medal = progress.Object.AddChild("Medal", new Panel { Look = Palette.ChosenTab with { Radius = 39f, HasShadow = true } }).Sized(78f, 78f);
+        var medal = progress.Object.AddChild("Medal", new Panel { Look = Palette.ChosenTab with { Radius = 39f, HasShadow = true } })
+            .Sized(78f, 78f);
         var bar = progress.Bar("Experience", Color.Hex(0x5FB3F2)).Flexible(width: 1f);
 
         var tracks = page.Object.AddChild("Legend", new Box()).Sized(height: 36f).Flexible(width: 1f).Object

@@ -1,5 +1,3 @@
-using Velmoor.Engine;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -82,11 +80,12 @@ public sealed class BattlePassTierPanel : Component
         var unlock = offer.PriceButton("Unlock");
         unlock.Sized(240f, 96f).Flexible(width: 0f);
 
+        var cards = Enum.GetValues<BattlePassRewardTierType>().Select(track => InColumn(BattlepassItemContainer.Add(tracks, track), track));
         var panel = root.Add(new BattlePassTierPanel
         {
             Medal = medal,
             RankText = Kit.Label(medal.Object, "Rank", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 3.5f),
-            ItemContainers = [.. Enum.GetValues<BattlePassRewardTierType>().Select(track => InColumn(BattlepassItemContainer.Add(tracks, track), track))],
+            ItemContainers = [.. cards],
             UnlockNowPanel = offer.Object,
             UnlockTierButton = unlock,
         });

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;

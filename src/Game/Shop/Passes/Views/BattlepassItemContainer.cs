@@ -1,5 +1,4 @@
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;

@@ -1,9 +1,8 @@
 using Velmoor.Engine.Animation;
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
 
-namespace Velmoor.Game.Shop;
+namespace Velmoor.Game.Shop.Shows;
 
 /// <summary>
 /// A little play in three acts: Aldren chases a thief, meets the thief's friends, and is glad to be back. It goes on
@@ -77,8 +76,9 @@ public sealed class ClipStage : Component
         Template.Named("Meadow").Instantiate(root);
         foreach (var (prop, x, z) in new[]
         {
-            ("Oak", -3.6f, 4.5f), ("AppleTree", 3.4f, 5.5f), ("Cottage", 0.2f, 12f), ("Signpost", 2.1f, 1.8f), ("RailFence", -0.6f, 4.4f),
-            ("Bush", 3.2f, 3.2f), ("Poppy", -2.1f, -1.6f), ("Daisy", 1.4f, -2.2f), ("Tuft", 0.2f, -3f), ("Boulder", -2.4f, -3.4f), ("Bluebell", 2.2f, -3.6f),
+            ("Oak", -3.6f, 4.5f), ("AppleTree", 3.4f, 5.5f), ("Cottage", 0.2f, 12f), ("Signpost", 2.1f, 1.8f),
+            ("RailFence", -0.6f, 4.4f), ("Bush", 3.2f, 3.2f), ("Poppy", -2.1f, -1.6f), ("Daisy", 1.4f, -2.2f),
+            ("Tuft", 0.2f, -3f), ("Boulder", -2.4f, -3.4f), ("Bluebell", 2.2f, -3.6f),
         })
             root.AddChild(prop, new Model { Recipe = prop }).Transform.LocalPosition = new Vector3(x, 0f, z);
         root.FindByName("Cottage")!.Transform.LocalAngles = new Vector3(0f, 195f, 0f); // its door to the audience

@@ -6,7 +6,7 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
-namespace Velmoor.Game.Shop;
+namespace Velmoor.Game.Shop.Shows;
 
 /// <summary>Shows a short clip of the game's own world, above everything. Whoever watches it to its end has earned the reward.</summary>
 public sealed class ClipView : Component
@@ -79,7 +79,8 @@ public sealed class ClipView : Component
         {
             Stage = stage,
             Progress = bar,
-            Left = Kit.Label(left.Object, "Text", "", Letters.Caption with { Size = 38f }, Palette.Cream, outline: 3f).Filling(new Margins(24f, 0f)),
+            Left = Kit.Label(left.Object, "Text", "", Letters.Caption with { Size = 38f }, Palette.Cream, outline: 3f)
+                .Filling(new Margins(24f, 0f)),
         });
         var close = Kit.Button(screen, "Close", "", Meaning.Danger, icon: "Close").Sized(96f, 99f).At(Spot.TopRight, -36f, -40f);
         close.OnClick.Wire(view.Leave);
