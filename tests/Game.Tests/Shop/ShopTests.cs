@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Data;
@@ -43,9 +44,7 @@ public class ShopTests
                 var offer = card.Product.GetIAPData()!;
                 offer.TryGetPrice(out var currency, out var price);
                 Shopping.Own(currency, price + 1);
-                var expected = offer.GetRewards().Select(item => (Is: GetItemsData.TryGetCurrencyType(item.itemType, out var kind), Kind: kind, item.value))
-                    .Where(item => item.Is && !CurrencyItem.IsUpgradeMaterialCurrencyType(item.Kind))
-                    .Select(item => (item.Kind, Wallet.Amount(item.Kind) + item.value)).ToList();
+                var wallet = Shopping.WalletAfter(offer);
                 var goods = Shopping.CountGoods() - price + offer.GetRewards().Sum(item => item.value);
                 if (offer.GetContentType() == ContentType.Hero)
                     goods++; // the weapon that she brings
@@ -53,7 +52,7 @@ public class ShopTests
                 game.Buy(card.Object.Name);
 
                 Assert.Equal((offer.Key, 1, goods), (offer.Key, Wallet.Amount(currency), Shopping.CountGoods()));
-                Assert.Equal(expected, expected.Select(item => (item.Kind, Wallet.Amount(item.Kind))));
+                Assert.Equal(wallet, Shopping.ReadWallet());
                 taken.Add(offer.Key);
             }
         }
@@ -124,7 +123,8 @@ public class ShopTests
             while (game.Get<WeeklyBundle>().PurchaseButton.Active)
                 game.Buy("WeeklyHamper");
 
-            Assert.Equal((600 - 180 * week, 6 * week, "(3/3)"), (Wallet.Amount(Gem), Wallet.Amount(MagicKey), game.Get<WeeklyBundle>().CounterText.Text));
+            Assert.Equal((600 - 180 * week, 6 * week), (Wallet.Amount(Gem), Wallet.Amount(MagicKey)));
+            Assert.Equal("(3/3)", game.Get<WeeklyBundle>().CounterText.Text);
             Assert.False(Checkout.CanTake(Tables.GetGameDataWithKey<IAPData>("WeeklyHamper")!));
             game.Sleep(TimeSpan.FromDays(7));
             game.Step();
@@ -237,6 +237,33 @@ public class ShopTests
         Assert.Equal((height, 1f), (list.Decoration.Height, list.VerticalPosition));
     }
 
+    [Fact]
+    public void The_wheel_rolls_the_header_up_and_down_too()
+    {
+        using var game = Open();
+        var list = game.Enter().Object.FindAllInChildren<ShopHeaderScrollRect>().Single();
+        game.Tap("ChestCardBase_CommonChest/ShopItem_Title"); // the pointer stays there
+
+        foreach (var (notches, isCollapsed) in new[] { (-3f, true), (9f, false) })
+        {
+            Controls.TurnWheel(new Vector2(0f, notches));
+            game.Run(1f);
+            Assert.Equal((isCollapsed, isCollapsed), (list.Decoration.Height == list.CollapsedHeight, list.VerticalPosition < 1f));
+        }
+    }
+
+    [Fact]
+    public void A_skill_of_the_books_can_be_looked_at_over_the_shop()
+    {
+        using var game = Open();
+        game.Enter();
+
+        game.TapOn("Previews", "IceBreaker");
+        game.Run(0.4f);
+
+        game.Tap("SkillDetailCard/Window/Close"); // fails when it lies below the shop
+    }
+
     [Theory]
     [InlineData("CommonChest")]
     [InlineData("EpicChest")]
@@ -275,12 +302,21 @@ public class ShopTests
         var card = new SceneObject("Card");
         var (amount, lines) = (card.AddChild("Amount", new Label()), card.AddChild("Lines", new Label()));
 
-        card.Add(new IAPRewardTextBinder { IAPDataKey = key, ContentTexts = [new() { AmountText = amount, ItemType = ItemType.SilverKey, Prefix = "x" }] });
+        card.Add(new IAPRewardTextBinder
+        {
+            IAPDataKey = key,
+            ContentTexts = [new() { AmountText = amount, ItemType = ItemType.SilverKey, Prefix = "x" }],
+        });
         card.Add(new IAPRewardSummaryTextBinder
         {
             IAPDataKey = key,
             SummaryText = lines,
-            Lines = [new() { ItemType = ItemType.SilverKey }, new() { ItemType = ItemType.Gems }, new() { ItemType = ItemType.Gold, LabelOverride = "Coins" }],
+            Lines =
+            [
+                new() { ItemType = ItemType.SilverKey },
+                new() { ItemType = ItemType.Gems },
+                new() { ItemType = ItemType.Gold, LabelOverride = "Coins" },
+            ],
         });
 
         Assert.Equal((keys, summary), (amount.Text, lines.Text));

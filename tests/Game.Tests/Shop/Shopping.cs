@@ -5,9 +5,11 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Tests.Missions;
@@ -17,11 +19,31 @@ namespace Velmoor.Game.Tests.Shop;
 /// <summary>What a customer does.</summary>
 internal static class Shopping
 {
-    public static void Own(CurrencyType currency, long amount) => CurrencySaveData.GetCurrencySave(currency).ChangeAmount(amount - Wallet.Amount(currency));
+    public static void Own(CurrencyType currency, long amount) =>
+        CurrencySaveData.GetCurrencySave(currency).ChangeAmount(amount - Wallet.Amount(currency));
 
     /// <summary>Every coin, key, scroll, material and piece, in one sum.</summary>
     public static long CountGoods() => Enum.GetValues<CurrencyType>().Sum(Wallet.Amount)
         + SaveHandler.GetAll<RawItemSaveData>().Sum(material => material.amount) + SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
+
+    /// <summary>Without the scrolls, whose kinds are rolled.</summary>
+    public static Dictionary<CurrencyType, long> ReadWallet() =>
+        Enum.GetValues<CurrencyType>().Where(kind => !CurrencyItem.IsUpgradeMaterialCurrencyType(kind)).ToDictionary(kind => kind, Wallet.Amount);
+
+    /// <summary>What <see cref="ReadWallet"/> should find once the offer is taken.</summary>
+    public static Dictionary<CurrencyType, long> WalletAfter(IAPData offer)
+    {
+        var wallet = ReadWallet();
+        offer.TryGetPrice(out var currency, out var price);
+        wallet[currency] -= price;
+        foreach (var item in offer.GetRewards())
+        {
+            if (GetItemsData.TryGetCurrencyType(item.itemType, out var kind) && wallet.ContainsKey(kind))
+                wallet[kind] += item.value;
+        }
+
+        return wallet;
+    }
 
     public static ShopView Enter(this GameHost game, ShopView.ShopPageId? page = null)
     {

@@ -1,11 +1,8 @@
-using System.Numerics;
-using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Input;
-using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Merging;
@@ -16,12 +13,12 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.RewardViews;
-using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Offers.Records;
 using Velmoor.Game.Shop.Offers.Rules;
@@ -60,7 +57,8 @@ public class OfferTests
         game.Tap("Chapter_0_WelcomeBundle/Window/Close");
         game.Run(0.3f);
         PartyManager.Instance!.LeaderHeroPlayer!.OnStartMoving.Invoke();
-        Assert.All(["PopupBundleShown", "PopupBundleClosed", "MovedAfterPopupBundleClose"], step => Assert.Equal(1, TimesSent("MainMission:3:" + step)));
+        string[] funnel = ["PopupBundleShown", "PopupBundleClosed", "MovedAfterPopupBundleClose"];
+        Assert.All(funnel, step => Assert.Equal(1, TimesSent("MainMission:3:" + step)));
 
         var gold = Owned(CurrencyType.Gold);
         game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
@@ -232,15 +230,9 @@ public class OfferTests
         ItemSystem.GetCurrency(CurrencyType.Gem, 500);
         foreach (var data in Manager.BundleDatas.Where(data => data.IsOnSale()))
         {
-            data.GetResolvedIAPData()!.TryGetPrice(out var currency, out var price);
+            data.Product.TryGetPrice(out _, out var price);
             var goods = Shopping.CountGoods() - price + data.Product.GetRewards().Sum(item => item.value);
-            var expected = Enum.GetValues<CurrencyType>().ToDictionary(kind => kind, Owned);
-            expected[currency] -= price;
-            foreach (var item in data.Product.GetRewards())
-            {
-                if (GetItemsData.TryGetCurrencyType(item.itemType, out var kind))
-                    expected[kind] += item.value;
-            }
+            var wallet = Shopping.WalletAfter(data.Product);
 
             Manager.OpenBundlePopup(data);
             game.Step(0.3f);
@@ -251,9 +243,70 @@ public class OfferTests
             game.SkipUntil(() => Shown is null);
             game.Get<GetItemView>().Object.Destroy();
 
-            Assert.Equal((data.Key, goods, expected[currency]), (data.Key, Shopping.CountGoods(), Owned(currency)));
+            Assert.Equal((data.Key, goods), (data.Key, Shopping.CountGoods()));
+            Assert.Equal(wallet, Shopping.ReadWallet());
             Assert.False(data.IsOnSale());
         }
+    }
+
+    [Fact]
+    public void An_offer_without_a_row_is_a_present_of_its_own_reward()
+    {
+        using var game = MissionScene.Play(20);
+        var present = new PopupBundleData
+        {
+            Key = "Lost_VIPGemsPopupBundleData",
+            RewardContentType = ContentType.Gems,
+            RewardAmount = 70,
+            UnlimitedTime = true,
+        };
+        Manager.BundleDatas = [present];
+        var gems = Owned(CurrencyType.Gem);
+
+        Manager.OpenBundlePopup(present);
+        game.Step(0.3f);
+        Assert.Equal("Lost VIPGems", game.Get<PopupBundleView>().Content.TitleText.Text);
+        game.Tap("Window/Price/Take");
+        game.SkipUntil(() => Shown is null);
+
+        Assert.Equal((gems + 70, false), (Owned(CurrencyType.Gem), present.IsOnSale()));
+    }
+
+    [Fact]
+    public void A_renamed_offer_keeps_its_record_and_gets_its_button_back_when_it_comes_again()
+    {
+        using var game = PlayWithOffers(data => data.Key == "WolfWhistle"
+            ? data with { PopChance = 1f, LegacySaveKeys = ["DogWhistle"] }
+            : data with { PopChance = 0f });
+        new PopupBundleSaveData { KEY = "DogWhistle" }.MarkPopped(GameTimerManager.LocalTimeTick);
+        Manager.Active.RestoreActiveBundles();
+        var button = game.Get<PopupBundleButton>().Object;
+        game.Sleep(TimeSpan.FromHours(25));
+        Assert.False(button.Active);
+
+        Kill("Wolf");
+        game.SkipUntil(() => Shown == "WolfWhistle");
+        game.Step();
+
+        Assert.True(button.Active);
+        Assert.True(game.Get<PopupBundleView>().TimerText.Object.Active);
+        Assert.Null(SaveHandler.GetWithKey<PopupBundleSaveData>("WolfWhistle"));
+    }
+
+    [Theory]
+    [InlineData(20, true, "Proactive popup suppressed by bundle data. bundleKey=WolfWhistle")]
+    [InlineData(2, false, "TryPopBundle mission requirement not met. bundleKey=WolfWhistle, requiredCompletedMissionId=3")]
+    public void The_trace_says_why_an_offer_stays_away(int mission, bool isSilent, string reason)
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = 1f, SuppressProactivePopup = isSilent }, mission);
+        var lines = new List<string>();
+        Log.Listen(line => lines.Add(line.Text));
+        Manager.EnableDebugLogs = true;
+
+        Manager.Popups.TryPopBundle(Manager.GetBundleByKey("WolfWhistle")!);
+
+        Assert.Equal((null, isSilent), (Shown, Active.Contains("WolfWhistle")));
+        Assert.Contains(reason, lines[^1]);
     }
 
     [Theory]
@@ -299,8 +352,8 @@ public class OfferTests
     [InlineData(20, 25, "WarmSoup", true)]
     public void The_next_start_brings_what_is_due_and_remembers_what_was_taken(int mission, int hoursAway, string offer, bool isShown)
     {
-        var folder = Directory.CreateTempSubdirectory();
-        var options = new GameOptions { DataFolder = folder.FullName };
+        using var folder = new AccountFolder();
+        var options = folder.Options;
         using (var first = MissionScene.Play(mission, options))
         {
             Mission.MissionComplete();
@@ -318,8 +371,6 @@ public class OfferTests
             Assert.Equal(isShown, Shown == offer);
             Assert.True(Assert.Single(BattlePassRewardSaveData.GetCurrentSeasonSaves(Pass)).FreeRewardClaimed);
         }
-
-        folder.Delete(recursive: true);
     }
 
     [Fact]

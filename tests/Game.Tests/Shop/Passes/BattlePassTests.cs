@@ -1,5 +1,3 @@
-using Velmoor.Engine.Hosting;
-using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Storage;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
