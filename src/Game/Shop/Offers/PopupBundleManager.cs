@@ -169,11 +169,11 @@ public sealed class PopupBundleManager : Component
         }
 
         var path = PopupBundleView.ResolvePopupViewPath(data);
-        Trace($"OpenBundlePopup loaded {path}. layer={data.PopupViewLayer}, fadeOtherUIs={data.FadeOtherUIs}");
-        var popup = UIController.PopupUI(Template.Named(path), data.PopupViewLayer, data.FadeOtherUIs);
-        Trace($"OpenBundlePopup UIController returned {popup?.Name ?? "null"}. bundleKey={data.Key}");
-        if (popup is null)
+        if (InstantiatePopup(data, path, force) is not { } popup)
+        {
+            Trace($"OpenBundlePopup opened nothing. bundleKey={data.Key}, popupViewPath={path}");
             return false;
+        }
 
         Popups.Drop(queued => queued.MatchesKey(data.Key));
         var view = popup.Find<PopupBundleView>();
@@ -226,7 +226,7 @@ public sealed class PopupBundleManager : Component
     private static void CallEach<T>(T? listeners, Action<T> call, string warning) where T : Delegate
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-            TryStep(() => call(listener), $"{warning}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name},");
+            TryStep(() => call(listener), $"{warning}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name}, error=");
     }
 
     /// <summary>For a step whose failure must not stop the steps after it.</summary>
@@ -238,8 +238,23 @@ public sealed class PopupBundleManager : Component
         }
         catch (Exception failure)
         {
-            Log.Warning($"{warning} error={failure.Message}");
+            Log.Warning(warning + failure.Message);
         }
+    }
+
+    /// <summary>An offer with a popup of its own opens it through its button, once it has one.</summary>
+    private SceneObject? InstantiatePopup(PopupBundleData data, string path, bool force)
+    {
+        if (!force && path == data.PopupViewPath && Active.FindButton(data) is { } button)
+        {
+            Trace($"OpenBundlePopup using registered button. bundleKey={data.Key}");
+            return button.OpenPopUpViewAndReturn();
+        }
+
+        Trace($"OpenBundlePopup loaded {path}. layer={data.PopupViewLayer}, fadeOtherUIs={data.FadeOtherUIs}");
+        var popup = UIController.PopupUI(Template.Named(path), data.PopupViewLayer, data.FadeOtherUIs);
+        Trace($"OpenBundlePopup UIController returned {popup?.Name ?? "null"}. bundleKey={data.Key}");
+        return popup;
     }
 
     /// <summary>Wherever its row was taken, in its popup or in the shop.</summary>
@@ -263,7 +278,8 @@ public sealed class PopupBundleManager : Component
     }
 
     // The manager listens itself: a week that passed while nobody played is announced before the triggers are on.
-    private void HandleWeekPassed() => TryStep(Triggers.OfferForWeek, "[PopupBundleManager] Failed to refresh weekly bundles.");
+    private void HandleWeekPassed() =>
+        TryStep(Triggers.OfferForWeek, "[PopupBundleManager] Failed to refresh weekly bundles. error=");
 
     // Not at the load: the experiment keeps its assignment in the party, which a new save has only now.
     private void BeginOffering() => BeginOfferingAsync().Forget();
@@ -276,9 +292,9 @@ public sealed class PopupBundleManager : Component
 
         Triggers.Enabled = true;
         RefreshChapterBundlePopups();
-        TryStep(Triggers.OfferForLogin, "[PopupBundleManager] Failed to evaluate login bundles after save load.");
+        TryStep(Triggers.OfferForLogin, "[PopupBundleManager] Failed to evaluate login bundles after save load. error=");
         TryStep(Triggers.BackfillCompletedMainMissionBundles,
-            "[PopupBundleManager] Failed to backfill completed main-mission bundles after save load.");
+            "[PopupBundleManager] Failed to backfill completed main-mission bundles after save load. error=");
         Triggers.TryEvaluateMissionNearComplete();
     }
 

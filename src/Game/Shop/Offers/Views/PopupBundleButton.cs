@@ -2,11 +2,12 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Shop.Offers.Views;
 
 /// <summary>Keeps an active offer within reach on the HUD, and counts its time down.</summary>
-public sealed class PopupBundleButton : Component
+public sealed class PopupBundleButton : PopUpUIHandler
 {
     public required PopupBundleData Bundle { get; init; }
 
@@ -19,7 +20,11 @@ public sealed class PopupBundleButton : Component
 
     protected override void OnDeactivated() => GameTimerManager.OnTicked -= RefreshButton;
 
-    protected override void OnTeardown() => PopupBundleManager.Instance?.Active.UnregisterButton(this);
+    protected override void OnTeardown()
+    {
+        base.OnTeardown();
+        PopupBundleManager.Instance?.Active.UnregisterButton(this);
+    }
 
     public void RefreshButton()
     {
@@ -30,7 +35,8 @@ public sealed class PopupBundleButton : Component
             TimerLabel.Text = GameTimeUtlity.SecondToTimeSpanString(timer.GetRemainingTime(start)).TrimEnd();
     }
 
-    public void OnLocalButtonClicked() => PopupBundleManager.Instance?.OpenBundlePopupForButton(Bundle.Key);
+    /// <summary>A press goes through the manager, which opens no second popup and tells the first its offer.</summary>
+    public override void OpenPopUpView() => PopupBundleManager.Instance?.OpenBundlePopupForButton(Bundle.Key);
 
     internal static PopupBundleButton Add(SceneObject parent, PopupBundleData data)
     {
@@ -44,8 +50,13 @@ public sealed class PopupBundleButton : Component
         if (isFree)
             MenuBadges.AddDot(tile.Object).Active = true;
 
-        var button = tile.Object.Add(new PopupBundleButton { Bundle = data, TimerLabel = tile.Caption });
-        tile.OnClick.Wire(button.OnLocalButtonClicked);
-        return button;
+        return tile.Object.Add(new PopupBundleButton
+        {
+            Bundle = data,
+            TimerLabel = tile.Caption,
+            PopupPath = data.PopupViewPath,
+            Index = data.PopupViewLayer,
+            FadeOtherUIs = data.FadeOtherUIs,
+        });
     }
 }
