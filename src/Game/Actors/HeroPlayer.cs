@@ -9,6 +9,7 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Skills;
+using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Save;
@@ -83,6 +84,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         CoreRuneTransactionService.OnInventoryChanged += InvokeRefreshUniques;
         SkillInventoryView.OnSkillInventoryGameplayChanged += InvokeRefreshSkills;
         InventoryController_Unique.OnUnEquipAll += InvokeRefreshUniques;
+        UpgradeView.OnUpgradeViewClosed += InvokeRefreshUpgrades;
     }
 
     protected override void OnFrameUpdate()
@@ -110,6 +112,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         CoreRuneTransactionService.OnInventoryChanged -= InvokeRefreshUniques;
         SkillInventoryView.OnSkillInventoryGameplayChanged -= InvokeRefreshSkills;
         InventoryController_Unique.OnUnEquipAll -= InvokeRefreshUniques;
+        UpgradeView.OnUpgradeViewClosed -= InvokeRefreshUpgrades;
     }
 
     protected override void OnTeardown()

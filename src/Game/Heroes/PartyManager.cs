@@ -85,7 +85,7 @@ public sealed class PartyManager : Component
         var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
         LeaderHeroPlayer?.Object.Destroy();
 
-        var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.GetPartySaveData().LeaderHeroID);
+        var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.LeaderID);
         InputManager.Instance?.SetIControllable(hero.Object);
         hero.Initialize(0);
         CameraController.Instance?.SetTarget(hero.Transform);

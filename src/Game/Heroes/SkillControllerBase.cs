@@ -49,7 +49,8 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     /// <summary>The key of its row.</summary>
     public string sourceKey { get; set; } = "";
 
-    public SkillData? SkillData => _skillData ??= GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<SkillData>(sourceKey) : null;
+    public SkillData? SkillData =>
+        _skillData ??= GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<SkillData>(sourceKey) : null;
     public SkillSaveData? SkillSave { get; private set; }
     public virtual string SkillKey => sourceKey;
 
@@ -105,7 +106,9 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
 
     /// <summary>Null when the row's template is missing or has no controller on its root.</summary>
     public static Template? FindTemplate(SkillData skill) =>
-        AssetManager.LoadAsset<Template>(skill.TemplatePath) is { } template && template.Sample.Find<SkillControllerBase>() is not null ? template : null;
+        AssetManager.LoadAsset<Template>(skill.TemplatePath) is { } template && template.Sample.Find<SkillControllerBase>() is not null
+            ? template
+            : null;
 
     // Equipping
 

@@ -23,8 +23,6 @@ public enum UpgradeRefusal
 /// <summary>Sells the levels of gold upgrades, as many as the player level allows. Cards and badges ask the same rules.</summary>
 public static class UpgradeRules
 {
-    private static int PlayerLevel => PartySaveData.GetPartySaveData().currentLevel;
-
     /// <summary>A maximum of 0 is none.</summary>
     public static bool HasReachedMaxLevel(int maxLevel, int currentLevel) => maxLevel > 0 && currentLevel >= maxLevel;
 
@@ -37,7 +35,7 @@ public static class UpgradeRules
         upgrade.PlayerLevelInterval * (IntervalsPassed(upgrade, playerLevel) + 1);
 
     public static UpgradeRefusal FindRefusal(UpgradeData upgrade) =>
-        FindRefusal(upgrade, UpgradeSaveData.GetLevel(upgrade.ID), PlayerLevel, Wallet.Amount(CurrencyType.Gold));
+        FindRefusal(upgrade, UpgradeSaveData.GetLevel(upgrade.ID), PartySaveData.PlayerLevel, Wallet.Amount(CurrencyType.Gold));
 
     public static UpgradeRefusal FindRefusal(UpgradeData upgrade, int level, int playerLevel, long gold)
     {
@@ -65,9 +63,15 @@ public static class UpgradeRules
         var bought = UpgradeSaveData.Find(upgrade.ID);
         Wallet.Take(CurrencyType.Gold, upgrade.GetUpgradeCost(bought?.Level ?? 0));
         if (bought is null)
+        {
             UpgradeSaveData.CreateNewSave(upgrade.ID);
+        }
         else
+        {
+            Log.Info($"LEVEL UP UPGRADE: {upgrade.Key} Current Level: {bought.Level}");
             bought.LevelUp();
+        }
+
         PartyManager.Instance?.LeaderHeroPlayer?.InvokeRefreshUpgrades();
         return true;
     }
@@ -83,7 +87,7 @@ public static class UpgradeRules
                 HintViewManager.PlayMessage("UnlockAtPlayerLevel", upgrade.PlayerLevelUnlock);
                 break;
             case UpgradeRefusal.AllowanceUsedUp:
-                HintViewManager.PlayMessage("UnlockAtPlayerLevel", NextBigUnlockLevel(upgrade, PlayerLevel));
+                HintViewManager.PlayMessage("UnlockAtPlayerLevel", NextBigUnlockLevel(upgrade, PartySaveData.PlayerLevel));
                 break;
             case UpgradeRefusal.NotEnoughGold:
                 HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold);

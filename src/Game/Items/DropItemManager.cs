@@ -24,7 +24,6 @@ public sealed class DropItemManager : Component
 
     [ThreadStatic] private static DropItemManager? _instance;
     [ThreadStatic] private static List<DropItem>? _registered; // the oldest is first
-    [ThreadStatic] private static float? _debugDropRateMultiplier;
 
     private float _nextCleanupTime;
 
@@ -32,11 +31,7 @@ public sealed class DropItemManager : Component
     public static IReadOnlyList<DropItem> AllDropItems => Registered;
 
     /// <summary>Multiplies the chances of potions and scrolls, for those who test.</summary>
-    public static float DebugDropRateMultiplier
-    {
-        get => _debugDropRateMultiplier ?? 1f;
-        set => _debugDropRateMultiplier = Math.Clamp(value, 0.01f, 100f);
-    }
+    public static float DebugDropRateMultiplier => DebugDropRate.Multiplier;
 
     /// <summary>Off leaves all drops but potions lying for ever, however many they are.</summary>
     public bool EnableDropCleanupFeature { get; set; } = true;
@@ -128,8 +123,7 @@ public sealed class DropItemManager : Component
     /// <summary>Files a drop under another kind. It keeps its age.</summary>
     public static void RegisterDropItem(ItemType type, DropItem dropItem)
     {
-        if (type != ItemType.None)
-            dropItem.DropManagerItemType = type;
+        dropItem.SetDropManagerItemType(type);
         RegisterDropItem(dropItem);
     }
 
@@ -140,7 +134,9 @@ public sealed class DropItemManager : Component
 
         var record = dropItem.Record ??= new ManagedDropItem();
         record.ProtectFromCapacityCleanup = ShouldProtectFromCapacityCleanup(dropItem);
-        record.LifetimeSeconds = dropItem.DropLifetimeOverrideSeconds >= 0f ? dropItem.DropLifetimeOverrideSeconds : Instance?.LifetimeOf(dropItem) ?? -1f;
+        record.LifetimeSeconds = dropItem.DropLifetimeOverrideSeconds >= 0f
+            ? dropItem.DropLifetimeOverrideSeconds
+            : Instance?.ResolveLifetimeSeconds(dropItem) ?? -1f;
     }
 
     public static void RemoveFromAllItems(DropItem dropItem)
@@ -151,9 +147,14 @@ public sealed class DropItemManager : Component
     }
 
     /// <summary>Potions become rarer while many lie around.</summary>
-    public static float GetPotionDropChanceMultiplier() => Instance is { ReducePotionDropChanceWhenCrowded: true } manager
-        ? MathF.Pow(manager.PotionDropChanceMultiplierPerExtraPotion, Math.Max(0, CountManagedPotionDrops() - manager.MaxPotionsBeforeDropChanceReduction))
-        : 1f;
+    public static float GetPotionDropChanceMultiplier()
+    {
+        if (Instance is not { ReducePotionDropChanceWhenCrowded: true } manager)
+            return 1f;
+
+        var extraPotions = Math.Max(0, CountManagedPotionDrops() - manager.MaxPotionsBeforeDropChanceReduction);
+        return MathF.Pow(manager.PotionDropChanceMultiplierPerExtraPotion, extraPotions);
+    }
 
     public static int CountManagedPotionDrops() =>
         Registered.Count(static drop => drop.Exists() && drop is { DropManagerItemType: ItemType.Potion, IsPickUpTriggered: false });
@@ -181,7 +182,7 @@ public sealed class DropItemManager : Component
         || drop.DropManagerItemType is ItemType.Hero or ItemType.UniqueEquipment or ItemType.MonthlyUniqueEquipment
             or ItemType.Mount or ItemType.MonthlyMount or ItemType.DungeonKey;
 
-    private float LifetimeOf(DropItem drop)
+    private float ResolveLifetimeSeconds(DropItem drop)
     {
         if (drop.DropManagerItemType == ItemType.Potion && ManagePotionDropLifetime)
             return PotionDropLifetimeSeconds;

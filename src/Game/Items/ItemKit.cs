@@ -28,7 +28,8 @@ public static class ItemKit
     }
 
     /// <summary>What the wallet holds of a currency, always up to date.</summary>
-    public static CurrencyView Counter(this Pane parent, CurrencyType currency, float width = 240f) => CurrencyView.Add(parent.Object, currency, width);
+    public static CurrencyView Counter(this Pane parent, CurrencyType currency, float width = 240f) =>
+        CurrencyView.Add(parent.Object, currency, width);
 
     /// <summary>A button with a price: below its text, or alone when that is empty. Tell it with <c>SetCost</c>.</summary>
     public static PurchaseButton PriceButton(this Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) =>

@@ -84,7 +84,7 @@ public static class ItemSystem
         var record = SaveHandler.GetWithKey<RawItemSaveData>(KeyOf(id)) ?? new RawItemSaveData { KEY = KeyOf(id), ID = id };
         record.ChangeAmount(amount, invoke: true);
         if (record.amount >= 1 && Tables.GetGameDataWithID<RawItemData>(id) is { } material)
-            KnownRecipes.RevealBy(material.Key);
+            KnownRecipes.TryShowUnlockedCraftingRecipeHint(material.Key);
     }
 
     /// <summary>For the first chest, which writes its reward into the account by itself.</summary>

@@ -25,7 +25,8 @@ public class HeroGrowthTests
         Assert.Equal(("Ysolde", 1, 1, ranksBefore + 1), (atOnce!.Leader, atOnce.OwnedLevel, atOnce.LevelInFight, atOnce.Ranks));
         Assert.Equal(atOnce, restarts[^1]);
         Assert.All(restarts, found => Assert.Equal(
-            Purse - (found.Leader == "Ysolde" ? HeroPrice : 0) - found.OwnedLevel * SkillPrice - (found.Ranks - ranksBefore) * upgradePrice, found.Gold));
+            Purse - (found.Leader == "Ysolde" ? HeroPrice : 0) - found.OwnedLevel * SkillPrice - (found.Ranks - ranksBefore) * upgradePrice,
+                found.Gold));
 
         void Prepare(GameHost game)
         {

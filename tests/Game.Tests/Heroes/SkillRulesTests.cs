@@ -5,8 +5,10 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Skills.Looks;
 using Velmoor.Game.Heroes.Skills.Shots;
+using Velmoor.Game.Heroes.Skills.Strikes;
 using Velmoor.Game.Heroes.Skills.Swords;
 using Velmoor.Game.Heroes.Skills.Transformations;
 using Velmoor.Game.Ui.Steering;
@@ -266,6 +268,27 @@ public class SkillRulesTests
         Assert.Equal((hits, foesLeft, key == "FoeFlurry"), (taken, foes.Count, skill.isCasting));
         Assert.All(foes.Where(foe => foe != caster), called => Assert.True(called is { isAlerted: true, CanDropGold: false, CanDropItems: false }));
         Assert.False(hero.IsDead);
+    }
+
+    [Fact]
+    public void A_hot_coal_with_an_area_burns_around_its_target_and_can_ask_for_a_status()
+    {
+        using var fight = new SkillFight("SecondWind");
+        var (target, neighbor, behind) = (fight.AddFoe(0f, 1.5f), fight.AddFoe(0f, 3f), fight.AddFoe(0f, -2f));
+        var row = SkillBook.RowOf("HotCoal");
+        var root = fight.Hero.Object.AddChild("Skill");
+        var area = root.AddChild("Area", new AttackAOE { SourceKey = row.AttackData, SphereRadius = 1.8f });
+        var skill = root.Add(new SkillController_AttackSingleIgnite { attack = area, requiredTargetAbilityKey = "Poison" });
+        skill.EquipSkill(new SkillSaveData(), row, fight.Hero);
+        skill.SetOwner(fight.Hero);
+        fight.Game.Step();
+        Assert.False(skill.CanCastSKill());
+
+        target.ApplyStatusEffect("Poison", fight.Hero, target);
+        skill.InitSkill();
+
+        Assert.Equal((true, true, false), (target.HasStatus("Ignite"), neighbor.HasStatus("Ignite"), behind.HasStatus("Ignite")));
+        Assert.Equal(Vector3.Zero, area.Transform.LocalPosition);
     }
 
     [Fact]

@@ -3,7 +3,6 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Heroes;
@@ -20,14 +19,15 @@ public class SkillSaveDataTests
     {
         using var game = new GameHost();
         Arena.Open();
-        var skill = SkillSaveData.Create(GameDataManager.Instance.GetAllGameData<SkillData>()!.First(row => row.Rarity == rarity), cards, isNew: false);
+        var skill = SkillSaveData.Create(
+            GameDataManager.Instance.GetAllGameData<SkillData>()!.First(row => row.Rarity == rarity), cards, isNew: false);
         skill.Level = level;
-        var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
-        wallet.ChangeAmount(gold);
+        Wallet.Add(CurrencyType.Gold, gold);
 
         skill.LevelUp();
 
-        Assert.Equal((levelAfter, cardsLeft, cardsLeft, goldLeft), (skill.Level, skill.Amount, (int)skill.amount, (int)wallet.amount));
+        Assert.Equal((levelAfter, cardsLeft, cardsLeft, goldLeft),
+            (skill.Level, skill.Amount, (int)skill.amount, (int)Wallet.Amount(CurrencyType.Gold)));
         Assert.Equal(hint is null ? null : Translate.T("HintMessage/" + hint), Scene.Find<HintMessage>()?.Message);
     }
 
@@ -36,7 +36,8 @@ public class SkillSaveDataTests
     [InlineData(5, 5, new[] { 3, 2 }, new[] { 2, 3, 0, 1, 4, 5, 6, 7 })]
     [InlineData(4, 50, new[] { 0, 4 }, new[] { 4, 1, 2, 3, 0, 5, 6, 7 })] // a skill in a locked slot doesn't move it
     public void Screens_show_taken_slots_first_and_locked_ones_last(int level, int mission, int[] taken, int[] order) => Assert.Equal(
-        order, SkillSlots.GetSkillSlotDisplayOrder(level, mission, [.. taken.Select(slot => new EquippedSkillSaveData { SkillID = 1, SlotIndex = slot })]));
+        order, SkillSlots.GetSkillSlotDisplayOrder(
+            level, mission, [.. taken.Select(slot => new EquippedSkillSaveData { SkillID = 1, SlotIndex = slot })]));
 
     [Fact]
     public void Skills_leave_slots_that_are_locked_or_taken_twice()

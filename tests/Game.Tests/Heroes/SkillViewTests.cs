@@ -59,7 +59,9 @@ public class SkillViewTests
 
         game.Tap("SecondWind/Card");
         game.Settle();
-        foreach (var (gold, button, hint) in new[] { (0, "Equip", "NotEnoughSkillSlot"), (0, "LevelUp", "NotEnoughGold"), (5000, "LevelUp", "NotEnoughSkillCard") })
+        (int, string, string)[] refusals =
+            [(0, "Equip", "NotEnoughSkillSlot"), (0, "LevelUp", "NotEnoughGold"), (5000, "LevelUp", "NotEnoughSkillCard")];
+        foreach (var (gold, button, hint) in refusals)
         {
             SetGold(gold);
             game.Tap("Buttons/" + button);

@@ -3,7 +3,6 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Tests.Heroes;
@@ -20,7 +19,14 @@ public class UpgradeRulesTests
     [InlineData(int.MaxValue, 1, 3, 9999, UpgradeRefusal.NotEnoughGold)]
     public void The_player_level_and_the_purse_limit_what_is_sold(int costPerLevel, int level, int playerLevel, long gold, UpgradeRefusal refusal)
     {
-        var upgrade = new UpgradeData { CostPerLevel = costPerLevel, MaxLevel = 12, PlayerLevelUnlock = 3, RankAllowancePerPlayerLevel = 5, PlayerLevelInterval = 10 };
+        var upgrade = new UpgradeData
+        {
+            CostPerLevel = costPerLevel,
+            MaxLevel = 12,
+            PlayerLevelUnlock = 3,
+            RankAllowancePerPlayerLevel = 5,
+            PlayerLevelInterval = 10,
+        };
         Assert.Equal(refusal, UpgradeRules.FindRefusal(upgrade, level, playerLevel, gold));
     }
 
@@ -31,12 +37,11 @@ public class UpgradeRulesTests
         Arena.Open();
         var hero = Arena.AddHero();
         var attack = GameDataManager.Instance.GetGameDataWithKey<UpgradeData>("Attack")!;
-        var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
-        wallet.ChangeAmount(1000);
+        Wallet.Add(CurrencyType.Gold, 1000);
 
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(_ => UpgradeRules.TryBuy(attack)).ToList());
 
-        Assert.Equal(1000 - 3 * attack.CostPerLevel, wallet.amount);
+        Assert.Equal(1000 - 3 * attack.CostPerLevel, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal(10 + 2 * attack.Value, hero.GetStat("Attack").GetFinalValueFloat());
         Assert.True(TutorialSaveData.GetSave()?.UpgradeAttackTutorialCompleted);
     }

@@ -29,9 +29,10 @@ public class CraftingTests
             Rewards.Give($"Gold({recipe.GoldNeed * 2})");
             foreach (var line in new CraftOrder(recipe, 2).Plan)
             {
-                var row = CraftOrder.RowOf(line.ItemKey)!;
+                var row = RawItemData.Find(line.ItemKey)!;
                 var isReplaced = withUniversal && !CraftingData.IsUniversalRawItemKey(row.Key);
-                Rewards.Give($"GetRawItem({(isReplaced ? CraftingData.UniversalRawItemKey : row.Key)}:{line.AmountNeed * (isReplaced ? row.Rarity + 1 : 1)})");
+                var (key, each) = isReplaced ? (CraftingData.UniversalRawItemKey, row.Rarity + 1) : (row.Key, 1);
+                Rewards.Give($"GetRawItem({key}:{line.AmountNeed * each})");
             }
 
             var (order, before) = (new CraftOrder(recipe, 2), Pieces);
@@ -63,7 +64,8 @@ public class CraftingTests
         var confirm = game.Get<PurchaseConfirmationView>().PurchaseButton.OnClick;
         confirm.Invoke();
         confirm.Invoke(); // a double tap
-        Assert.Equal((2, 2, 700, 1), (crafted, Pieces, Wallet.Amount(CurrencyType.Gold), RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey)));
+        Assert.Equal(
+            (2, 2, 700, 1), (crafted, Pieces, Wallet.Amount(CurrencyType.Gold), RawItemSaveData.GetAmount(CraftingData.UniversalRawItemKey)));
     }
 
     [Fact]
@@ -116,7 +118,8 @@ public class CraftingTests
     public void A_refused_purchase_stays_open_and_a_paid_one_closes_itself_and_not_what_it_opened()
     {
         using var game = Rewards.NewGame();
-        PurchaseConfirmationView.Open()!.SetView(50, CurrencyType.Gem, () => UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Prompts));
+        PurchaseConfirmationView.Open()!.SetView(50, CurrencyType.Gem,
+            () => UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Prompts));
 
         TapSoon(game, "Confirm");
         Rewards.Give("Gems(120)");
@@ -147,7 +150,8 @@ public class CraftingTests
 
         var sources = ItemDropSourceResolver.Resolve(item, areas, [new CharacterData { Key = "Wolf", AppearArea = "Wood;Grove" }]);
 
-        Assert.Equal(["True ", "False Wood Grove Wolf", "False Cave"], sources.Select(from => $"{from.IsCrafting} {string.Join(' ', from.AreaKeys.Concat(from.CharacterKeys))}"));
+        Assert.Equal(["True ", "False Wood Grove Wolf", "False Cave"],
+            sources.Select(from => $"{from.IsCrafting} {string.Join(' ', from.AreaKeys.Concat(from.CharacterKeys))}"));
     }
 
     private static void TapSoon(GameHost game, string name)

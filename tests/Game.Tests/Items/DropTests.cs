@@ -3,10 +3,10 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Tests.Items;
@@ -23,7 +23,7 @@ public class DropTests
         var (place, gold) = (Hero.Transform.Position, Wallet.Amount(CurrencyType.Gold));
         for (var i = 0; i < 8; i++)
             DropItemManager.DropGold(place, amount: 5);
-        var wool = DropItemManager.DropRawItem(place, CraftOrder.RowOf("MeadowWool")!, amount: 2);
+        var wool = DropItemManager.DropRawItem(place, RawItemData.Find("MeadowWool")!, amount: 2);
 
         game.Run(2f);
         Assert.Equal(gold + 40, Wallet.Amount(CurrencyType.Gold));
@@ -84,6 +84,23 @@ public class DropTests
     }
 
     [Fact]
+    public void A_magnet_fetches_the_loot_and_a_large_potion_heals_all_wounds()
+    {
+        using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
+        Hero.SetHealthByRatio(10);
+        DropItemManager.DropRawItem(Hero.Transform.Position, RawItemData.Find("MeadowWool")!, amount: 1);
+        game.Run(1f);
+
+        foreach (var template in new[] { "DropItem_Magnet", "DropItem_MaxPotion" })
+            DropItemManager.Spawn<DropItem>(template, Hero.Transform.Position);
+        game.Run(1f);
+
+        Assert.Equal((1, Hero.GetMaxHealth()), (RawItemSaveData.GetAmount("MeadowWool"), Hero.GetCurrentHealth()));
+        Assert.Empty(DropItem.GetDropItems());
+    }
+
+    [Fact]
     public void Near_coins_merge_the_oldest_make_room_and_keys_outlast_all()
     {
         using var game = Rewards.NewGame();
@@ -103,6 +120,7 @@ public class DropTests
         game.Run(1f);
         Assert.Equal("DungeonKey1", Lying());
 
-        static string Lying() => string.Join(' ', DropItemManager.AllDropItems.Select(drop => $"{drop.DropManagerItemType}{(drop as DropItemCurrency)?.Amount}"));
+        static string Lying() =>
+            string.Join(' ', DropItemManager.AllDropItems.Select(drop => $"{drop.DropManagerItemType}{(drop as DropItemCurrency)?.Amount}"));
     }
 }

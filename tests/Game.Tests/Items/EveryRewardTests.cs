@@ -80,7 +80,8 @@ public class EveryRewardTests
         or ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon or ItemType.HighUniqueEquipment
         or ItemType.LowRaritySkill or ItemType.HighRaritySkill or ItemType.AllRaritySkill;
 
-    private static (int, long) PartyProgress() => (PartySaveData.GetPartySaveData().currentLevel, PartySaveData.GetPartySaveData().currentExperience);
+    private static (int, long) PartyProgress() =>
+        (PartySaveData.PlayerLevel, PartySaveData.GetPartySaveData().currentExperience);
 
     private static Dictionary<ItemLook, long> Gains(Dictionary<ItemLook, long> before) => Holdings()
         .Select(held => (held.Key, Gain: held.Value - before.GetValueOrDefault(held.Key)))

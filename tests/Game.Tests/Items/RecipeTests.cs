@@ -12,7 +12,8 @@ public class RecipeTests
     [InlineData("Wool:2 :5 Clay:0", "Wool:9", 4, "1 Wool 8: 8 + 0 for 0")]
     [InlineData("Wool:2000000000", "", 2, "1 Wool 2147483647: 0 + 0 for 0", false)]
     [InlineData("Wool:2", "Wool:9", 0, "", false)]
-    public void Universal_material_fills_the_gaps_of_a_recipe(string ingredients, string owned, int quantity, string expected, bool isComplete = true)
+    public void Universal_material_fills_the_gaps_of_a_recipe(
+        string ingredients, string owned, int quantity, string expected, bool isComplete = true)
     {
         var plan = Recipe(ingredients).BuildIngredientConsumptionPlan(key => Owned(owned, key), _ => 2, quantity, out var hasAll);
 
@@ -45,7 +46,8 @@ public class RecipeTests
     }
 
     private static int Owned(string owned, string key) =>
-        Amount(owned.Split(' ').FirstOrDefault(entry => key.StartsWith(entry.Split(':')[0], StringComparison.OrdinalIgnoreCase) && entry.Length > 0)?.Split(':')[1]);
+        Amount(owned.Split(' ').FirstOrDefault(entry =>
+            key.StartsWith(entry.Split(':')[0], StringComparison.OrdinalIgnoreCase) && entry.Length > 0)?.Split(':')[1]);
 
     private static int Amount(string? text) => int.TryParse(text, out var amount) ? amount : 0;
 }

@@ -13,7 +13,9 @@ public class RewardTests
         game.Expect("Unsupported reward token 'Cheese'");
         game.Expect("Malformed reward entry 'Gems'");
 
-        var items = GetItemsData.FetchGetItemList("Gold(500); Cheese(3); GetEquipment(OldRoot:30:2); GetEquipment(string:7); GetSkill(102); Gems; GetHero(Pim); GetLV(1.5); Gold(much)");
+        var items = GetItemsData.FetchGetItemList(
+            "Gold(500); Cheese(3); GetEquipment(OldRoot:30:2); GetEquipment(string:7); "
+            + "GetSkill(102); Gems; GetHero(Pim); GetLV(1.5); Gold(much)");
 
         Assert.Equal(
             [

@@ -7,7 +7,8 @@ namespace Velmoor.Game.Tests.Items;
 
 internal static class Rewards
 {
-    public static void Give(string reward, int view = GetItemHandler.NoView) => GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList(reward), view);
+    public static void Give(string reward, int view = GetItemHandler.NoView) =>
+        GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList(reward), view);
 
     /// <summary>Tables, an empty account and the interface, without a world.</summary>
     public static GameHost NewGame()

@@ -15,7 +15,7 @@ public class TradeRowTests
     public void A_request_says_what_it_gives(string reward, int amount, bool isRight, ItemType type, int rarity)
     {
         var request = new RandomAuctionData { Reward = reward, RewardAmount = amount };
-        Assert.Equal((isRight, type, rarity), (request.TryGetReward(out var found, out var found2), found, found2));
+        Assert.Equal((isRight, type, rarity), (request.TryGetReward(out var foundType, out var foundRarity), foundType, foundRarity));
     }
 
     [Theory]
@@ -47,11 +47,30 @@ public class TradeRowTests
         tables.LoadGameData<RawItemData>("RawItemData");
         var wool = tables.GetGameDataWithKey<RawItemData>("MeadowWool")!.ID;
 
-        var older = new AuctionHouseData { ID = 1, Key = "Offer-Common-Wool", Cost_ItemType = "MeadowWool", CostAmount = 3, Result_ItemType = "Gems", ResultAmount = 1 };
-        var offer = new AuctionHouseData { ID = 2, Key = "Offer-Common-Wool", Cost_ItemType = "RawItem", Cost_ItemKey = "MeadowWool", CostAmount = 3, Result_ItemType = "Gems", ResultAmount = 1, Weight = 9f };
+        var older = new AuctionHouseData
+        {
+            ID = 1,
+            Key = "Offer-Common-Wool",
+            Cost_ItemType = "MeadowWool",
+            CostAmount = 3,
+            Result_ItemType = "Gems",
+            ResultAmount = 1,
+        };
+        var offer = new AuctionHouseData
+        {
+            ID = 2,
+            Key = "Offer-Common-Wool",
+            Cost_ItemType = "RawItem",
+            Cost_ItemKey = "MeadowWool",
+            CostAmount = 3,
+            Result_ItemType = "Gems",
+            ResultAmount = 1,
+            Weight = 9f,
+        };
 
         Assert.Equal((ItemType.RawItem, wool, (int)CurrencyType.Gem), (older.GetCostItemType(), older.GetCostItemID(), older.GetResultItemID()));
         Assert.Equal(older.GetOfferSignatureKey(), offer.GetOfferSignatureKey());
-        Assert.Equal("55c99165", new AuctionHouseData { Key = "Request-Area0-Random", Limited = 2, MustShow = true, Ranking = "S+" }.GetOfferSignatureKey()[..8]);
+        Assert.Equal("55c99165",
+            new AuctionHouseData { Key = "Request-Area0-Random", Limited = 2, MustShow = true, Ranking = "S+" }.GetOfferSignatureKey()[..8]);
     }
 }

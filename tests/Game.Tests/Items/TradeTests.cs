@@ -176,6 +176,24 @@ public class TradeTests
         int CountOf(string key) => met.Count(id => id == GameDataManager.Instance.GetGameDataWithKey<RandomAuctionData>(key)!.ID);
     }
 
+    [Fact]
+    public void A_board_from_before_the_rules_on_materials_no_longer_asks_for_what_only_a_boss_drops()
+    {
+        using var game = MissionScene.Play(20);
+        var policy = RandomAuctionService.CreateMaterialPolicy();
+        var house = AuctionHouseManager.GetOrCreateHouse("Area0", isRequest: true);
+        var request = AuctionHouseManager.GetHouseItems(house.KEY)[0];
+        request.CostRawItemKey = GameDataManager.Instance.GetAllGameData<RawItemData>()!.First(row => policy.IsBossMaterial(row.Key)).Key;
+        house.MaterialPolicyVersion = 0;
+        Assert.False(AuctionHouseManager.IsOpen(request));
+
+        var repaired = AuctionHouseManager.GetAuctionItems("Area0", isRequest: true)[0];
+
+        Assert.Equal((request.KEY, true, true),
+            (repaired.KEY, policy.IsRegularMaterial(repaired.CostRawItemKey), AuctionHouseManager.IsOpen(repaired)));
+        Assert.Equal(RandomAuctionService.MaterialPolicyVersion, house.MaterialPolicyVersion);
+    }
+
     [Theory]
     [InlineData(1, 0)]
     [InlineData(2, 2)]
@@ -198,7 +216,8 @@ public class TradeTests
     }
 
     private static List<Deal> DealsOf(bool isRequest) =>
-        AuctionHouseManager.GetAuctionItems(AuctionHouseView.GetCurrentAreaKey(), isRequest).ConvertAll(item => new Deal(item.GetOfferData()!, item));
+        AuctionHouseManager.GetAuctionItems(AuctionHouseView.GetCurrentAreaKey(), isRequest)
+            .ConvertAll(item => new Deal(item.GetOfferData()!, item));
 
     private static void Afford(Deal deal) => GetItemHandler.GetItemsFromCodeSilently([deal.Cost]);
 }

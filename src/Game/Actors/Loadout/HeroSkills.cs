@@ -26,7 +26,7 @@ internal sealed class HeroSkills(HeroBase hero)
         var before = _own.Where(own => own.Value.Exists()).ToDictionary(own => own.Key, own => (State: Capture(own.Value), WasReady: IsReady(own.Value)));
         foreach (var skill in _own.Values.Where(skill => skill.Exists()))
         {
-            skill.OnSkillStarted -= ShowCast;
+            skill.OnSkillStarted -= HandleSkillStarted;
             skill.UnEquipSkill();
         }
 
@@ -49,12 +49,12 @@ internal sealed class HeroSkills(HeroBase hero)
             ? new Origin(save.KEY, save.ID, affixKey, skill.SkillKey)
             : new Origin(null, source.Id, affixKey, skill.SkillKey);
         if (_ofGear.TryAdd(skill, origin))
-            skill.OnSkillStarted += ShowCast;
+            skill.OnSkillStarted += HandleSkillStarted;
     }
 
     public void RemoveOfGear(SkillControllerBase skill)
     {
-        skill.OnSkillStarted -= ShowCast;
+        skill.OnSkillStarted -= HandleSkillStarted;
         _ofGear.Remove(skill);
     }
 
@@ -145,7 +145,7 @@ internal sealed class HeroSkills(HeroBase hero)
         var skill = template.Instantiate(hero.SkillsContainer).Get<SkillControllerBase>();
         skill.Object.Name = SkillControllerPrefix + row.Key;
         skill.EquipSkill(record, hero);
-        skill.OnSkillStarted += ShowCast;
+        skill.OnSkillStarted += HandleSkillStarted;
         foreach (var part in skill.Object.FindAll<IOwnerSettable>())
             part.SetOwner(hero);
         return _own[row.ID] = skill;
@@ -169,7 +169,7 @@ internal sealed class HeroSkills(HeroBase hero)
             hero.RegisterSkill(each);
     }
 
-    private void ShowCast(SkillControllerBase skill) => hero.HeroBar?.PlayCastSkill(skill.SkillData?.GetIcon());
+    private void HandleSkillStarted(SkillControllerBase skill) => hero.HeroBar?.PlayCastSkill(skill.SkillData?.GetIcon());
 
     /// <summary>What tells a skill of gear from others, also when the piece is built anew.</summary>
     internal readonly record struct Origin(string? PieceKey, int Number, string AffixKey, string SkillKey);

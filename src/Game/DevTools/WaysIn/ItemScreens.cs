@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Drops;
@@ -36,7 +37,7 @@ internal static class ItemScreens
     }
 
     [ScreenScene("material")]
-    private static void OpenMaterial() => ItemInfoView.Show(CraftOrder.RowOf("MeadowWool")!, amount: 12);
+    private static void OpenMaterial() => ItemInfoView.Show(RawItemData.Find("MeadowWool")!, amount: 12);
 
     [ScreenScene("crafting")]
     private static void OpenCrafting()
@@ -72,6 +73,7 @@ internal static class ItemScreens
     {
         MissionScene.Build(root, missionID: 20); // no lesson pauses the game there
         root.Add<LootFountain>();
+        ButtonPanel.Show(root.AddChild("DropRate", new DebugDropRate()).Object);
     }
 
     private static void Give(string reward) => GetItemHandler.GetItemsFromCodeSilently(GetItemsData.FetchGetItemList(reward));

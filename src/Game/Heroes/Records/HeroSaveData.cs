@@ -102,7 +102,8 @@ public sealed class HeroSaveData : ISaveDataInstance
     }
 
     /// <summary>Those of his skills that the player owns.</summary>
-    public List<SkillSaveData> GetEquippedSkills() => [.. EquippedSkills.Select(entry => SkillSaveData.Find(entry.SkillID)).OfType<SkillSaveData>()];
+    public List<SkillSaveData> GetEquippedSkills() =>
+        [.. EquippedSkills.Select(entry => SkillSaveData.Find(entry.SkillID)).OfType<SkillSaveData>()];
 
     /// <summary>Moves skills out of slots that are locked or taken twice. The caller saves.</summary>
     /// <returns>Whether any has moved.</returns>

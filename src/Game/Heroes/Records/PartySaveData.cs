@@ -69,6 +69,9 @@ public sealed class PartySaveData : ISaveDataInstance
 
     public string KEY { get; set; } = OnlyKey;
 
+    public static int LeaderID => GetPartySaveData().LeaderHeroID;
+    public static int PlayerLevel => GetPartySaveData().currentLevel;
+
     public static PartySaveData? GetExistingPartySaveData() => SaveHandler.GetWithKey<PartySaveData>(OnlyKey);
 
     /// <summary>A new account has no record yet: this one is stored with its first change.</summary>

@@ -11,8 +11,6 @@ public static class SkillSlots
 
     public static int MaxSkillSlotCount => SkillSlotPlayerLevelUnlockLevels.Length + SkillSlotMainMissionUnlockIndices.Length;
 
-    private static int PlayerLevel => PartySaveData.GetPartySaveData().currentLevel;
-
     private static int MainMissionId => Math.Max(0, MainMissionSaveData.CurrentMissionId);
 
     public static bool IsLevelBasedSkillSlot(int slotIndex) => slotIndex >= 0 && slotIndex < SkillSlotPlayerLevelUnlockLevels.Length;
@@ -28,18 +26,18 @@ public static class SkillSlots
     public static int GetSkillSlotUnlockQuestNumber(int slotIndex) =>
         IsMissionBonusSkillSlot(slotIndex) ? SkillSlotMainMissionUnlockIndices[slotIndex - SkillSlotPlayerLevelUnlockLevels.Length] : -1;
 
-    public static bool IsSkillSlotUnlocked(int slotIndex) => IsSkillSlotUnlocked(slotIndex, PlayerLevel, MainMissionId);
+    public static bool IsSkillSlotUnlocked(int slotIndex) => IsSkillSlotUnlocked(slotIndex, PartySaveData.PlayerLevel, MainMissionId);
 
     public static bool IsSkillSlotUnlocked(int slotIndex, int playerLevel, int currentMainMissionId) => IsLevelBasedSkillSlot(slotIndex)
         ? playerLevel >= GetSkillSlotUnlockPlayerLevel(slotIndex)
         : IsMissionBonusSkillSlot(slotIndex) && currentMainMissionId >= GetSkillSlotUnlockQuestNumber(slotIndex);
 
-    public static int GetUnlockedSkillSlotCount() => GetUnlockedSkillSlotCount(PlayerLevel, MainMissionId);
+    public static int GetUnlockedSkillSlotCount() => GetUnlockedSkillSlotCount(PartySaveData.PlayerLevel, MainMissionId);
 
     public static int GetUnlockedSkillSlotCount(int playerLevel, int currentMainMissionId) => Unlocked(playerLevel, currentMainMissionId).Count();
 
     public static List<int> GetSkillSlotDisplayOrder(IReadOnlyList<EquippedSkillSaveData>? equippedSkills = null) =>
-        GetSkillSlotDisplayOrder(PlayerLevel, MainMissionId, equippedSkills);
+        GetSkillSlotDisplayOrder(PartySaveData.PlayerLevel, MainMissionId, equippedSkills);
 
     /// <summary>Open slots that hold a skill, then the other open ones, then the locked ones.</summary>
     public static List<int> GetSkillSlotDisplayOrder(
@@ -53,12 +51,12 @@ public static class SkillSlots
     /// <summary>The leader's lowest open slot that is empty, or -1.</summary>
     public static int GetFreeSlotIndex()
     {
-        var leader = HeroSaveData.GetHeroSaveData(PartySaveData.GetPartySaveData().LeaderHeroID);
-        return Unlocked(PlayerLevel, MainMissionId).FirstOrDefault(slot => !ContainsSlotIndex(leader?.EquippedSkills, slot), -1);
+        var leader = HeroSaveData.GetHeroSaveData(PartySaveData.LeaderID);
+        return Unlocked(PartySaveData.PlayerLevel, MainMissionId).FirstOrDefault(slot => !ContainsSlotIndex(leader?.EquippedSkills, slot), -1);
     }
 
     public static int ResolveEquippedSkillSlotIndex(IReadOnlyList<EquippedSkillSaveData> equippedSkills, int requestedSlotIndex) =>
-        ResolveEquippedSkillSlotIndex(equippedSkills, requestedSlotIndex, PlayerLevel, MainMissionId);
+        ResolveEquippedSkillSlotIndex(equippedSkills, requestedSlotIndex, PartySaveData.PlayerLevel, MainMissionId);
 
     /// <summary>The requested slot if it is open and empty, else the lowest that is, else the requested one after all.</summary>
     public static int ResolveEquippedSkillSlotIndex(

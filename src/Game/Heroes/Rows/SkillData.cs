@@ -218,6 +218,7 @@ public sealed class SkillData : IGameData
             Add(affix.StatTag, affix.MinValue, affix.GetCalculationType());
         return unit;
 
-        void Add(string tag, int value, CalculationType type) => new StatModifier { DebugName = skill.Key }.AttachToCombatUnit(unit, tag, value, type);
+        void Add(string tag, int value, CalculationType type) =>
+            new StatModifier { DebugName = skill.Key }.AttachToCombatUnit(unit, tag, value, type);
     }
 }

@@ -47,22 +47,25 @@ public class SkillController_CharacterActorBase : SkillControllerBase
     /// <summary>For a skill that can be steered: takes the stick, if its owner has it.</summary>
     protected void TakeControl()
     {
-        if (InputManager.Instance is not { Controllable: { } steered } input || steered != characterActor as IControllable)
+        if (InputManager.Instance is not { Controllable: { } steered } || steered != characterActor as IControllable)
             return;
 
         steered.MouseUp(); // he would not hear of a thumb that is lifted meanwhile
-        input.SetIControllable(Object);
-        input.SetControlReady(true);
+        SetControlTarget(Object);
     }
 
-    /// <summary>For a skill that can't be steered this holds while the stick belongs to nobody.</summary>
+    /// <summary>A skill that is no <see cref="IControllable"/> counts as holding the stick while nobody has it.</summary>
     protected bool HasCapturedInputControl() => InputManager.Instance is { } input && input.Controllable == this as IControllable;
 
     protected void RestoreOwnerControlIfCaptured()
     {
-        if (!HasCapturedInputControl() || characterActor is not IControllable)
-            return;
-        InputManager.Instance!.SetIControllable(characterActor.Object);
+        if (HasCapturedInputControl() && characterActor is IControllable)
+            SetControlTarget(characterActor.Object);
+    }
+
+    private static void SetControlTarget(SceneObject target)
+    {
+        InputManager.Instance!.SetIControllable(target);
         InputManager.Instance.SetControlReady(true);
     }
 }

@@ -50,8 +50,7 @@ public class SkillController_StylizedAnimationBase : SkillController_CharacterAc
     public override void EndSkill()
     {
         CancelCall(EndSkill);
-        stylizedAnimatedEvent?.RemoveEventAction(AnimationEventType.ActionPoint, Execute);
-        stylizedAnimatedEvent?.RemoveEventAction(AnimationEventType.EndPoint, EndSkill);
+        ClearAnimationCallbacks();
         base.EndSkill();
     }
 
@@ -87,5 +86,11 @@ public class SkillController_StylizedAnimationBase : SkillController_CharacterAc
             CallAfter(seconds, EndSkill);
         else
             EndSkill();
+    }
+
+    private void ClearAnimationCallbacks()
+    {
+        stylizedAnimatedEvent?.RemoveEventAction(AnimationEventType.ActionPoint, Execute);
+        stylizedAnimatedEvent?.RemoveEventAction(AnimationEventType.EndPoint, EndSkill);
     }
 }

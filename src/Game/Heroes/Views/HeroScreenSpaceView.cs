@@ -74,8 +74,10 @@ public sealed class HeroScreenSpaceView : Component
     {
         var stage = new SceneObject("HeroStage");
         stage.Transform.Position = new Vector3(-4000f, 0f, StageDistance * (_stagesMade++ % 8)); // two screens may be open at once
-        var camera = stage.AddChild("Camera", new Camera { Picture = Picture, FieldOfView = 24f, Far = 30f, Mood = new Mood(), HasFilm = false }).Transform;
-        (camera.LocalPosition, camera.LocalAngles) = (new Vector3(0f, 1.8f, -5.6f), new Vector3(9.5f, 0f, 0f));
+        var camera = new Camera { Picture = Picture, FieldOfView = 24f, Far = 30f, Mood = new Mood(), HasFilm = false };
+        stage.AddChild("Camera", camera);
+        camera.Transform.LocalPosition = new Vector3(0f, 1.8f, -5.6f);
+        camera.Transform.LocalAngles = new Vector3(9.5f, 0f, 0f);
         return stage;
     }
 }

@@ -10,11 +10,9 @@ internal sealed class LevelUpCheer : Component
 {
     private int _level;
 
-    private static int PlayerLevel => PartySaveData.GetPartySaveData().currentLevel;
-
     protected override void OnActivated()
     {
-        _level = PlayerLevel;
+        _level = PartySaveData.PlayerLevel;
         PartySaveData.OnPartySaveChanged += CheerIfRisen;
     }
 
@@ -22,8 +20,8 @@ internal sealed class LevelUpCheer : Component
 
     private void CheerIfRisen()
     {
-        var hasRisen = PlayerLevel > _level;
-        _level = PlayerLevel;
+        var hasRisen = PartySaveData.PlayerLevel > _level;
+        _level = PartySaveData.PlayerLevel;
         if (!hasRisen)
             return;
 

@@ -28,7 +28,7 @@ public sealed class CurrencyView : Component
     public bool HideStringIcon { get; set; }
     public bool Abbreviate { get; set; }
 
-    /// <summary>Stands in front of all.</summary>
+    /// <summary>Despite its name, it is written before the icon and the number.</summary>
     public string Suffix { get; set; } = "";
 
     public int ShopUnlockMissionId { get; set; } = 4;
@@ -95,7 +95,8 @@ public sealed class CurrencyView : Component
             Kit.Icon(plus.Sized(33f, 33f).At(Spot.BottomRight, 9f, -3f).Object, "Plus", "Plus", 21f);
             view.ToShopButton = plus.Object;
             view.ShopButton = chip.Object.Add(new TapButton { TargetGraphic = chip });
-            chip.Object.Add(new ShopViewPopupUIHandler { ScrollTargetId = currency == CurrencyType.Gem ? ShopView.GemsTarget : ShopView.GoldTarget });
+            var section = currency == CurrencyType.Gem ? ShopView.GemsTarget : ShopView.GoldTarget;
+            chip.Object.Add(new ShopViewPopupUIHandler { ScrollTargetId = section });
         }
 
         return chip.Object.Add(view);

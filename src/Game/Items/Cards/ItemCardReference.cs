@@ -40,8 +40,12 @@ public sealed class ItemCardReference : Component
 
     protected override void OnStarted()
     {
-        if (_piece is null && UniqueEquipmentDataNo != 0 && GameDataManager.Instance.GetGameDataWithID<EquipmentData>(UniqueEquipmentDataNo) is { } row)
+        if (_piece is null && UniqueEquipmentDataNo != 0
+            && GameDataManager.Instance.GetGameDataWithID<EquipmentData>(UniqueEquipmentDataNo) is { } row)
+        {
             SetUniqueEquipmentData(row, UniqueEquipmentDataTier, level: 0);
+        }
+
         RefreshButton();
     }
 
@@ -123,7 +127,7 @@ public sealed class ItemCardReference : Component
     }
 
     private void Preview(EquipmentData data, int tier, int level) =>
-        UniqueEquipmentCard_DetailView.Open(Object)?.BindPreview(data, PartySaveData.GetPartySaveData().LeaderHeroID, tier, level);
+        UniqueEquipmentCard_DetailView.Open(Object)?.BindPreview(data, PartySaveData.LeaderID, tier, level);
 
     /// <summary>A card that does nothing lets the tap through to the row or tile that it lies on.</summary>
     private void RefreshButton() => Card.Enabled = _clickAction is not null || HasPreview;
@@ -132,8 +136,8 @@ public sealed class ItemCardReference : Component
     {
         var card = Card.Add(parent, name, side);
         card.Foot.Style = card.Foot.Style with { Size = MathF.Max(29f, side * 0.2f) };
-        var badge = card.Object.AddChild("UniversalReplacementIconBackground", new Panel { Look = Palette.Chip with { Radius = 24f }, CatchesPointer = false })
-            .Sized(height: 48f).At(Spot.TopRight, 12f, 15f).Object;
+        var chip = new Panel { Look = Palette.Chip with { Radius = 24f }, CatchesPointer = false };
+        var badge = card.Object.AddChild("UniversalReplacementIconBackground", chip).Sized(height: 48f).At(Spot.TopRight, 12f, 15f).Object;
         badge.Add(new RowLayout { Padding = new Margins(6f, 0f, 12f, 0f), Alignment = Spot.Center });
         var reference = card.Object.Add(new ItemCardReference
         {

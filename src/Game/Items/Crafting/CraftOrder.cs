@@ -1,4 +1,3 @@
-using Velmoor.Game.Data;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Offers;
@@ -66,7 +65,7 @@ public sealed class CraftOrder
             {
                 universal += direct;
             }
-            else if (RowOf(slots.Key) is { } material)
+            else if (RawItemData.Find(slots.Key) is { } material)
             {
                 lines.Add(new(material, RawItemSaveData.GetAmount(material.Key), direct, []));
                 if (slots.Sum(static line => line.UniversalReplacementAmount) is > 0 and var replaced)
@@ -74,7 +73,7 @@ public sealed class CraftOrder
             }
         }
 
-        if (universal > 0 && RowOf(CraftingData.UniversalRawItemKey) is { } row)
+        if (universal > 0 && RawItemData.Find(CraftingData.UniversalRawItemKey) is { } row)
             lines.Add(new(row, RawItemSaveData.GetAmount(row.Key), universal, replacements));
         return lines;
     }
@@ -83,12 +82,13 @@ public sealed class CraftOrder
     public void Make()
     {
         Wallet.Take(CurrencyType.Gold, GoldCost);
-        Wallet.TakeMaterials(Plan.Select(static line => (line.ItemKey, line.DirectAmount)).Append((CraftingData.UniversalRawItemKey, UniversalAmount)));
-        GetItem[] results = Recipe.GetResultItemType() == ItemType.RawItem ? [ResultOf(Recipe, Quantity)] : [.. Enumerable.Repeat(ResultOf(Recipe), Quantity)];
+        var materials = Plan.Select(static line => (line.ItemKey, line.DirectAmount));
+        Wallet.TakeMaterials([.. materials, (CraftingData.UniversalRawItemKey, UniversalAmount)]);
+        GetItem[] results = Recipe.GetResultItemType() == ItemType.RawItem
+            ? [ResultOf(Recipe, Quantity)]
+            : [.. Enumerable.Repeat(ResultOf(Recipe), Quantity)];
         GetItemHandler.GetItemsFromCode(results, GetItemHandler.QuickView);
     }
 
-    public static RawItemData? RowOf(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
-
-    private static int RarityOf(string key) => RowOf(key)?.Rarity ?? 0;
+    private static int RarityOf(string key) => RawItemData.Find(key)?.Rarity ?? 0;
 }

@@ -46,7 +46,9 @@ public sealed class CraftingPanel : Component
 
     public void AttempCraftItem()
     {
-        if (_recipe is not { } recipe || !new CraftOrder(recipe, quantity: 1).Validate() || UIController.IsShowing(nameof(CraftQuantitySelectionView)))
+        if (_recipe is not { } recipe || !new CraftOrder(recipe, quantity: 1).Validate())
+            return;
+        if (UIController.IsShowing(nameof(CraftQuantitySelectionView)))
             return;
 
         var screen = FindInParents<PopUpView>()?.Object;
@@ -64,7 +66,8 @@ public sealed class CraftingPanel : Component
         if (order.UniversalAmount > 0 && order.UniversalAmount != confirmedUniversalAmount)
         {
             PurchaseConfirmationView.Open(PurchaseConfirmationView.Craft, screen)?.SetCraftConfirmation(
-                Translate.T("Common_Confirm"), order.GetRecipeItemViewData()[^1], () => ConfirmCraft(recipe, quantity, order.UniversalAmount, screen));
+                Translate.T("Common_Confirm"), order.GetRecipeItemViewData()[^1],
+                () => ConfirmCraft(recipe, quantity, order.UniversalAmount, screen));
             return;
         }
 
@@ -75,13 +78,13 @@ public sealed class CraftingPanel : Component
 
     private void AddIngredient(CraftingIngredientConsumption line)
     {
-        if (CraftOrder.RowOf(line.ItemKey) is not { } material)
+        if (RawItemData.Find(line.ItemKey) is not { } material)
             return;
 
         var owned = RawItemSaveData.GetAmount(material.Key);
         var card = Kit.In(RecipeContainer).ItemCard(material.Key, IngredientSide);
         card.Show(material, owned, ItemCardReference.OwnedOfNeeded(owned, line.AmountNeed, isShort: line.TotalAmount < line.AmountNeed));
-        card.SetSupplementalMaterial(CraftOrder.RowOf(CraftingData.UniversalRawItemKey)?.GetIcon(), line.UniversalAmount);
+        card.SetSupplementalMaterial(RawItemData.Find(CraftingData.UniversalRawItemKey)?.GetIcon(), line.UniversalAmount);
     }
 
     private void RefreshPrice()

@@ -12,6 +12,8 @@ namespace Velmoor.Game.Items.Crafting;
 /// <summary>The recipes that the player has discovered, the new ones first.</summary>
 public sealed class CraftingView : PopUpView
 {
+    private const string CountColor = "#C9631A"; // an orange that is dark enough for paper
+
     private string _filter = RecipeFilterButton.All;
     private bool _isStale; // one find may unlock many recipes: the list is built once, so that all of them show as new
     private bool _hasJustOpened;
@@ -54,6 +56,8 @@ public sealed class CraftingView : PopUpView
         MarkStale();
     }
 
+    private bool MatchesActiveFilter(CraftingData recipe) => RecipeFilterButton.Matches(_filter, recipe);
+
     private void MarkStale() => _isStale = true;
 
     private void ListUnlocked(string recipeKey) => MarkStale();
@@ -65,7 +69,7 @@ public sealed class CraftingView : PopUpView
         FilterButtons.ForEach(button => button.Show(isSelected: button.Token == _filter));
 
         var listed = KnownRecipes.Available
-            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && RecipeFilterButton.Matches(_filter, recipe))
+            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && MatchesActiveFilter(recipe))
             .OrderBy(static recipe => KnownRecipes.HasSeenRecipeBefore(recipe.Key))
             .ThenByDescending(static recipe => recipe.ID)
             .ToList(); // before binding, which marks them as seen
@@ -74,7 +78,8 @@ public sealed class CraftingView : PopUpView
             CraftingPanel.Add(Kit.In(PanelContainer), recipe.Key).Bind(recipe);
 
         EmptyNote.Object.Active = listed.Count == 0;
-        RecipeCountText.Text = Translate.T("EnchantView_OwnedRecipe", $"{listed.Count}".SizeChange(42).ColorChange("#C9631A"), KnownRecipes.Available.Count());
+        var count = $"{listed.Count}".SizeChange(42).ColorChange(CountColor);
+        RecipeCountText.Text = Translate.T("EnchantView_OwnedRecipe", count, KnownRecipes.Available.Count());
         if (_hasJustOpened)
             RevealRecipeForMission(listed);
         _hasJustOpened = false;
@@ -99,7 +104,11 @@ public sealed class CraftingView : PopUpView
         var universal = head.Chip("Universal", "Whatsit").Sized(210f, 66f);
 
         var kinds = window.Row("Filters", spacing: 9f);
-        List<RecipeFilterButton> filters = [RecipeFilterButton.Add(kinds, RecipeFilterButton.All, "Menu"), RecipeFilterButton.Add(kinds, "RawItem", "Crafting")];
+        List<RecipeFilterButton> filters =
+        [
+            RecipeFilterButton.Add(kinds, RecipeFilterButton.All, "Menu"),
+            RecipeFilterButton.Add(kinds, "RawItem", "Crafting"),
+        ];
         foreach (var group in Enum.GetValues<EquipmentGroup>().Where(static group => group is > EquipmentGroup.None and < EquipmentGroup.Pets))
             filters.Add(RecipeFilterButton.Add(kinds, group.ToString(), group.ToString()));
 

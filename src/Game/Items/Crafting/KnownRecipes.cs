@@ -43,7 +43,7 @@ public static class KnownRecipes
     }
 
     /// <summary>Unlocks all that a found material reveals, and says so once.</summary>
-    internal static void RevealBy(string rawItemKey)
+    internal static void TryShowUnlockedCraftingRecipeHint(string rawItemKey)
     {
         var hasNews = false;
         foreach (var recipe in Available.Where(recipe => recipe.ID != 0 && recipe.IsUnlockedByRawItemKey(rawItemKey)))

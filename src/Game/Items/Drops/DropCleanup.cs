@@ -29,7 +29,9 @@ internal static class DropCleanup
     {
         for (var i = drops.Count - 1; i >= 0; i--)
         {
-            if (drops[i] is { IsPickUpTriggered: false, Record.HasExpired: true } drop && (!onlyPotions || drop.DropManagerItemType == ItemType.Potion))
+            var drop = drops[i];
+            var mayExpire = !onlyPotions || drop.DropManagerItemType == ItemType.Potion;
+            if (mayExpire && drop is { IsPickUpTriggered: false, Record.HasExpired: true })
                 drop.DespawnByDropManager();
         }
     }

@@ -93,7 +93,8 @@ public class DropItem : Component
         if (Leader is not { } leader)
             return;
 
-        foreach (var drop in GetDropItems().ToList().Where(static drop => drop.Exists() && drop._autoPickUpOnLanding && drop is not DropItem_Potion))
+        var pending = GetDropItems().Where(static drop => drop._autoPickUpOnLanding && drop is not DropItem_Potion).ToList();
+        foreach (var drop in pending.Where(static drop => drop.Exists()))
         {
             (drop.PickedUpGameActor, drop.IsDropItemLanded) = (leader, true);
             drop.Collect();
@@ -110,6 +111,13 @@ public class DropItem : Component
     }
 
     public void SetAutoPickUpOnLanding(bool enabled) => _autoPickUpOnLanding = enabled;
+
+    /// <summary>Without a kind it keeps that of its template.</summary>
+    public void SetDropManagerItemType(ItemType itemType)
+    {
+        if (itemType != ItemType.None)
+            DropManagerItemType = itemType;
+    }
 
     public void SetPickUpActor(GameActor actor) => PickedUpGameActor = actor;
 

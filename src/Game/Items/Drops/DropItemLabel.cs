@@ -45,7 +45,8 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     {
         Box.Of(root).Sized(0f, 0f);
         var icon = Kit.Icon(root, "Icon", null, 96f);
-        var text = Kit.Label(root, "Name", "", Letters.Caption with { Size = 30f, Wrap = false }, Palette.Cream, outline: 3.5f).Sized(480f, 42f).At(Spot.Center, 0f, -27f);
+        var style = Letters.Caption with { Size = 30f, Wrap = false };
+        var text = Kit.Label(root, "Name", "", style, Palette.Cream, outline: 3.5f).Sized(480f, 42f).At(Spot.Center, 0f, -27f);
         text.CatchesPointer = false;
         root.Add(new DropItemLabel { AmountText = text, Icon = icon, UiLayer = ScreenSpaceLayers.Labels });
     }

@@ -5,7 +5,10 @@ internal sealed class DropJump(Vector3 launch, Vector3 landing, float height, fl
 {
     private float _progress;
 
+    /// <summary>A parabola that is so high in its middle.</summary>
+    public static Vector3 Lift(float peak, float progress) => Vector3.UnitY * (4f * peak * progress * (1f - progress));
+
     public float Advance(float passedSeconds) => _progress = MathF.Min(1f, _progress + passedSeconds / seconds);
 
-    public Vector3 PlaceAt(float progress) => Vector3.Lerp(launch, landing, progress) + Vector3.UnitY * (4f * height * progress * (1f - progress));
+    public Vector3 PlaceAt(float progress) => Vector3.Lerp(launch, landing, progress) + Lift(height, progress);
 }

@@ -57,7 +57,7 @@ public sealed class DropLook : Component
             return;
 
         body.Enabled = true;
-        new Tween(BounceSeconds, part => body.Transform.LocalPosition = Vector3.UnitY * (4f * BounceHeight * part * (1f - part))).With(Ease.Linear).On(body);
+        new Tween(BounceSeconds, part => body.Transform.LocalPosition = DropJump.Lift(BounceHeight, part)).With(Ease.Linear).On(body);
     }
 
     internal void HideLabel() => Label?.SetLabelVisibility(false);
@@ -65,10 +65,7 @@ public sealed class DropLook : Component
     internal void ShowCollected()
     {
         Audio.Play(Sound);
-        var sparks = PoolingSystem.Instance.GetInactiveObjectFromPool(Template.Named("PickUpPFX"), childOfPoolingSystem: true);
-        sparks.Transform.Position = Transform.Position + Vector3.UnitY;
-        sparks.Active = true;
-        PoolingSystem.Instance.ReturnObjectToPool(sparks, EffectSeconds, childOfPoolingSystem: true);
+        PoolingSystem.PlayEffect(Template.Named("PickUpPFX"), Transform.Position + Vector3.UnitY, EffectSeconds);
     }
 
     /// <summary>Lets its icon fly to the bag.</summary>

@@ -14,8 +14,10 @@ internal static class DropTemplates
 {
     private const float Reach = 0.5f;
 
-    private static readonly DropThrow Toss = new() { JumpPower = 2.2f, Duration = 0.55f, MinLateralDistanceFromPlayer = 2f, ScatterRadius = new(0.8f, 1.8f) };
-    private static readonly DropThrow Spill = Toss with { JumpPower = 1.7f, Duration = 0.45f, MinLateralDistanceFromPlayer = 1.2f, PositionJitter = 1.1f };
+    private static readonly DropThrow Toss =
+        new() { JumpPower = 2.2f, Duration = 0.55f, MinLateralDistanceFromPlayer = 2f, ScatterRadius = new(0.8f, 1.8f) };
+    private static readonly DropThrow Spill =
+        Toss with { JumpPower = 1.7f, Duration = 0.45f, MinLateralDistanceFromPlayer = 1.2f, PositionJitter = 1.1f };
 
     [Template("DropItem_Gold_1")]
     private static void SmallCoin(SceneObject root) => Coin(root, size: 1.3f);
@@ -104,7 +106,7 @@ internal static class DropTemplates
         Look = Solid(root, "DroppedCoin", "finds/Coin", size, spin: 6f),
     });
 
-    /// <summary>A thing that speaks for itself.</summary>
+    /// <summary>A drop with a turning model and no label.</summary>
     private static DropLook Solid(SceneObject root, string recipe, string sound, float size = 1.25f, float spin = 2f)
     {
         var body = root.AddChild("Body", new Model { Recipe = recipe }).Object;

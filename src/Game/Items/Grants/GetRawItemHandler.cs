@@ -17,7 +17,7 @@ public sealed class GetRawItemHandler : Component
             Log.Warning($"Cannot grant raw item reward with key '{RawItemKey}' and amount {Amount}.");
         else if (!GameDataManager.IsInitialized)
             Log.Warning($"Cannot grant raw item reward '{RawItemKey}' because GameDataManager is unavailable.");
-        else if (GameDataManager.Instance.GetGameDataWithKey<RawItemData>(RawItemKey) is { } row)
+        else if (RawItemData.Find(RawItemKey) is { } row)
             Give(row);
         else
             Log.Warning($"Raw item reward key '{RawItemKey}' was not found.");

@@ -12,7 +12,7 @@ namespace Velmoor.Game.Items.Grants;
 internal sealed class RewardGrant
 {
     /// <summary>Gloves scrolls are never drawn.</summary>
-    private static readonly CurrencyType[] RandomScrolls =
+    private static readonly CurrencyType[] UpgradeMaterialTypes =
     [
         CurrencyType.WeaponScroll, CurrencyType.ArmorScroll, CurrencyType.BootsScroll,
         CurrencyType.HelmetScroll, CurrencyType.AmuletScroll, CurrencyType.RingScroll,
@@ -44,7 +44,9 @@ internal sealed class RewardGrant
             case ItemType.AllRaritySkill: DrawSkills(item.itemType, draws: item.value, cards: 1); break;
             case ItemType.UniqueEquipment: GiveNamedPiece(item); break;
             case ItemType.MonthlyUniqueEquipment: GiveMonthlyPiece(); break;
-            case ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon or ItemType.HighUniqueEquipment: DrawPieces(item); break;
+            case ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon or ItemType.HighUniqueEquipment:
+                DrawPieces(item);
+                break;
             case ItemType.Experience: GiveExperience(GetItemsData.ResolveRewardAmount(item)); break;
             case ItemType.Hero: GiveHero(item); break;
             case ItemType.RawItem: GiveMaterial(item); break;
@@ -53,13 +55,15 @@ internal sealed class RewardGrant
                 GiveCurrency(currency, item.value, stacks: type is ItemType.SilverSkillKey or ItemType.MagicSkillKey);
                 break;
             default:
-                Log.Warning($"[GetItemHandler] Unsupported reward item type '{item.itemType}' from source reward entry. value={item.value}, {Reference(item)}");
+                Log.Warning($"[GetItemHandler] Unsupported reward item type '{item.itemType}' from source reward entry. "
+                    + $"value={item.value}, {Reference(item)}");
                 break;
         }
     }
 
     /// <summary>A plain key has the icon of a dungeon key, but is never given.</summary>
-    private static bool IsCurrency(ItemType type, out CurrencyType currency) => GetItemsData.TryGetCurrencyType(type, out currency) && type != ItemType.Key;
+    private static bool IsCurrency(ItemType type, out CurrencyType currency) =>
+        GetItemsData.TryGetCurrencyType(type, out currency) && type != ItemType.Key;
 
     private static string Reference(GetItem item) => $"itemID={item.itemID}, itemKey='{item.itemKey}'";
 
@@ -76,7 +80,7 @@ internal sealed class RewardGrant
 
     private void DrawScrolls(int count)
     {
-        foreach (var (currency, drawn) in Enumerable.Range(0, Math.Max(0, count)).CountBy(static _ => Draw(RandomScrolls)))
+        foreach (var (currency, drawn) in Enumerable.Range(0, Math.Max(0, count)).CountBy(static _ => Draw(UpgradeMaterialTypes)))
             GiveCurrency(currency, drawn, stacks: true);
     }
 
@@ -131,7 +135,7 @@ internal sealed class RewardGrant
     private void DrawPieces(GetItem item)
     {
         var pool = RewardRows.EquipmentPool(item.itemType);
-        var tiers = item.itemType == ItemType.HighUniqueEquipment ? TierDropTable.High : TierDropTable.Low;
+        var tiers = TierDropTable.Of(item.itemType);
         for (var i = 0; i < item.value && pool.Count > 0; i++)
             GivePiece(Draw(pool), tiers.RollTier());
     }

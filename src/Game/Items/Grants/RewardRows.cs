@@ -19,12 +19,13 @@ public static class RewardRows
 
     public static EquipmentData? Equipment(GetItem item) =>
         GetItemsData.ResolveRewardData<EquipmentData>(item)
-        ?? All<EquipmentData>().FirstOrDefault(row => row.PrefabPath.Length > 0 && row.PrefabPath.Equals(item.itemKey, StringComparison.OrdinalIgnoreCase));
+        ?? All<EquipmentData>()
+            .FirstOrDefault(row => row.PrefabPath.Length > 0 && row.PrefabPath.Equals(item.itemKey, StringComparison.OrdinalIgnoreCase));
 
     public static EquipmentData? MonthlyEquipment() => BattlePassManager.GetMonthlyUniqueEquipmentData();
 
     public static RawItemData? Material(GetItem item) =>
-        (item.itemID > 0 ? Tables.GetGameDataWithID<RawItemData>(item.itemID) : null) ?? Tables.GetGameDataWithKey<RawItemData>(item.itemKey);
+        (item.itemID > 0 ? Tables.GetGameDataWithID<RawItemData>(item.itemID) : null) ?? RawItemData.Find(item.itemKey);
 
     public static int? HeroID(GetItem item) =>
         (item.itemID > 0 ? item.itemID : Tables.GetGameDataWithKey<CharacterData>(item.itemKey)?.ID) is > 0 and var id ? id : null;

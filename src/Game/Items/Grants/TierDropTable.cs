@@ -5,10 +5,16 @@ public sealed class TierDropTable(params TierDrop[] drops)
 {
     public const int TotalWeight = 100;
 
-    public static readonly TierDropTable Low = new(new(Tier: 0, Weight: 95), new(Tier: 1, Weight: 5));
-    public static readonly TierDropTable High = new(new(Tier: 1, Weight: 65), new(Tier: 2, Weight: 30), new(Tier: 3, Weight: 5));
+    public static readonly TierDropTable LowUniqueEquipmentTierDropTable = new(new(Tier: 0, Weight: 95), new(Tier: 1, Weight: 5));
+
+    public static readonly TierDropTable HighUniqueEquipmentTierDropTable =
+        new(new(Tier: 1, Weight: 65), new(Tier: 2, Weight: 30), new(Tier: 3, Weight: 5));
 
     public IReadOnlyList<TierDrop> Drops => drops;
+
+    /// <summary>The table of a kind of piece that is drawn by chance.</summary>
+    public static TierDropTable Of(ItemType kind) =>
+        kind == ItemType.HighUniqueEquipment ? HighUniqueEquipmentTierDropTable : LowUniqueEquipmentTierDropTable;
 
     public int RollTier() => ResolveTier(Dice.Range(0, TotalWeight));
 

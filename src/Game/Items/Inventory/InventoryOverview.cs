@@ -58,7 +58,13 @@ public sealed class InventoryOverview : PopUpView
 
     private void ShowEntry(Card card, int index)
     {
-        var (look, amount, _) = _entries[index];
+        var (look, amount, material) = _entries[index];
+        if (look.Icon is null) // a downloaded table may name one that the game lacks
+        {
+            var (name, type) = material is null ? (look.Name, "Currency") : (material.Key, "RawItem");
+            Log.Error($"[InventoryOverview] Missing icon for item '{name}' of type '{type}'.");
+        }
+
         card.Show(look.Icon, look.Rarity, "x" + amount.CompactAbbreviate());
     }
 

@@ -23,7 +23,8 @@ public static class ItemDropSourceResolver
         foreach (var group in areas.GroupBy(static area => string.IsNullOrWhiteSpace(area.IconPath) ? "Area:" + area.Key : "Icon:" + area.IconPath))
         {
             var foes = group.SelectMany(area => droppers.Where(foe => Tokens(foe.AppearArea).Contains(area.Key))).Select(static foe => foe.Key);
-            sources.Add(new ItemDropSource(IsCrafting: false, group.First().IconPath, [.. group.Select(static area => area.Key)], [.. foes.Distinct()]));
+            sources.Add(new ItemDropSource(
+                IsCrafting: false, group.First().IconPath, [.. group.Select(static area => area.Key)], [.. foes.Distinct()]));
         }
 
         return sources;

@@ -39,7 +39,8 @@ public sealed class ItemInfoView : PopUpView
         ItemRarityText.Color = Palette.RarityInk(material.Rarity);
 
         var tables = GameDataManager.Instance;
-        var sources = ItemDropSourceResolver.Resolve(material, tables.GetAllGameData<AreaData>() ?? [], tables.GetAllGameData<CharacterData>() ?? []);
+        var (areas, characters) = (tables.GetAllGameData<AreaData>() ?? [], tables.GetAllGameData<CharacterData>() ?? []);
+        var sources = ItemDropSourceResolver.Resolve(material, areas, characters);
         SourcesHeading.Active = Sources.Object.Active = sources.Count > 0;
         foreach (var source in sources)
             ItemDropInfoPanel.Add(Kit.In(Sources.Content!.Object), source);

@@ -5,12 +5,13 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Purchases;
 
-/// <summary>A button that shows a price against the wallet: <c>row.PriceButton("Buy").SetCost(CurrencyType.Gold, 150)</c>. It takes nothing.</summary>
+/// <summary>
+/// A button that shows a price against the wallet: <c>row.PriceButton("Buy").SetCost(CurrencyType.Gold, 150)</c>. It takes nothing.
+/// </summary>
 public class PurchaseButton : Component
 {
-    /// <summary>How it looks when the player can have it, and when not.</summary>
-    public PanelLook AvailableLook { get; set; } = Palette.Of(Meaning.Spend);
-    public PanelLook UnavailableLook { get; set; } = Palette.Unusable;
+    private PanelLook _availableLook = Palette.Of(Meaning.Spend);
+    private PanelLook _unavailableLook = Palette.Unusable;
 
     public KitButton Button => field ??= Get<KitButton>();
     public EventList OnClick => Button.OnClick;
@@ -46,13 +47,19 @@ public class PurchaseButton : Component
     }
 
     /// <summary>Only the colour: a tap still comes through, so that the screen can say what is missing.</summary>
-    public void SetAvailabilityColor(bool available) => Button.Panel.Look = available ? AvailableLook : UnavailableLook;
+    public void SetAvailabilityColor(bool available) => Button.Panel.Look = available ? _availableLook : _unavailableLook;
+
+    /// <summary>How it looks when the player can have it, and when not.</summary>
+    public void SetAvailabilityGradients(PanelLook available, PanelLook unavailable) =>
+        (_availableLook, _unavailableLook) = (available, unavailable);
 
     public static T AddTo<T>(Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) where T : PurchaseButton, new()
     {
         var button = text.Length == 0 ? parent.Button(name, "0", meaning) : parent.Button(name, text, meaning, note: "0");
         button.Note?.Style = Letters.Caption with { Size = 34f, Wrap = false };
         button.Note?.Outline = button.Caption!.Outline;
-        return button.Object.Add(new T { AvailableLook = Palette.Of(meaning) });
+        var price = button.Object.Add(new T());
+        price.SetAvailabilityGradients(Palette.Of(meaning), Palette.Unusable);
+        return price;
     }
 }

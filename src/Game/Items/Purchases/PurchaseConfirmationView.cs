@@ -95,7 +95,8 @@ public sealed class PurchaseConfirmationView : PopUpView
         items.Active = false;
         var buttons = window.Row("Buttons");
         var cancel = buttons.Button("Cancel", "Purchase/Cancel", Meaning.Plain);
-        var view = window.AsPopup(new PurchaseConfirmationView { TitleText = message, ItemContainer = items, PurchaseButton = buttons.PriceButton("Confirm") });
+        var confirm = buttons.PriceButton("Confirm");
+        var view = window.AsPopup(new PurchaseConfirmationView { TitleText = message, ItemContainer = items, PurchaseButton = confirm });
         view.CloseButtons.Add(cancel);
         view.PurchaseButton.OnClick.Wire(view.Confirm);
     }

@@ -28,13 +28,13 @@ public sealed class CurrencySaveData : GameItem, ISaveDataInstance
     public static long AmountOf(CurrencyType type) =>
         SaveHandler.GetWithKey<CurrencySaveData>(Enum.GetName(type)!)?.amount ?? (type == CurrencyType.Stamina ? StaminaMaxAmount : 0);
 
-    /// <summary>For what has changed records without their help.</summary>
+    /// <summary>For code that has replaced records directly, such as a reload of the account.</summary>
     public static void NotifyAmountChanged() => OnAmountChanged?.Invoke();
 
     /// <summary>Adds, or takes with a minus. Whoever spends asks first whether there is enough.</summary>
     public void ChangeAmount(long delta)
     {
-        // Whoever asked before the first change holds a record of their own.
+        // Until the first change each caller of GetCurrencySave holds a separate record, so the stored one counts.
         amount = (SaveHandler.GetWithKey<CurrencySaveData>(KEY) ?? this).amount + delta;
         if (KEY != Retired)
             Store(Math.Max(0, amount));

@@ -21,15 +21,15 @@ public sealed class RawItemSaveData : GameItem, ISaveDataInstance
 
     /// <summary>The record of a material by the key of its row; null while the player has never had any.</summary>
     public static RawItemSaveData? Find(string rawItemKey) =>
-        GameDataManager.Instance.GetGameDataWithKey<RawItemData>(rawItemKey) is { } row ? SaveHandler.GetWithKey<RawItemSaveData>(ItemSystem.KeyOf(row.ID)) : null;
+        RawItemData.Find(rawItemKey) is { } row ? SaveHandler.GetWithKey<RawItemSaveData>(ItemSystem.KeyOf(row.ID)) : null;
 
     public static int GetAmount(string rawItemKey) => (int)Math.Clamp(Find(rawItemKey)?.amount ?? 0, 0, int.MaxValue);
 
-    /// <summary>For what has changed records without their help.</summary>
+    /// <summary>For code that has changed several records at once, or replaced them.</summary>
     public static void NotifySaveDataChanged() => OnSaveDataChanged?.Invoke();
 
     /// <summary>Adds, or takes with a minus. Whoever takes asks first whether there is enough.</summary>
-    /// <param name="invoke">False where many change at once, and are told of together.</param>
+    /// <param name="invoke">False when the caller raises the event once for several changes.</param>
     public void ChangeAmount(int delta, bool invoke)
     {
         amount += delta;

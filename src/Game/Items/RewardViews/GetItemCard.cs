@@ -40,7 +40,8 @@ public sealed class GetItemCard : Component
     internal void TurnIn(float seconds, Ease ease, float delay = 0f)
     {
         Transform.LocalScale = Vector3.Zero;
-        Tween.Value(new Vector3(0.2f, 0.9f, 1f), Vector3.One, seconds, scale => Transform.LocalScale = scale).With(ease).After(delay).Unscaled().On(this);
+        Tween.Value(new Vector3(0.2f, 0.9f, 1f), Vector3.One, seconds, scale => Transform.LocalScale = scale).With(ease).After(delay)
+            .Unscaled().On(this);
     }
 
     /// <param name="isOnPaper">Its name is brown; else light, for a dark ground.</param>
@@ -51,7 +52,8 @@ public sealed class GetItemCard : Component
         var card = Card.Add(column, "Card", side);
         var digits = Letters.Caption with { Size = MathF.Max(29f, side * 0.18f), Wrap = false };
         card.Foot.Style = digits;
-        var rank = Kit.Label(card.Object, "Rank", "", digits with { Align = TextAlign.Left }, Palette.Gold, outline: 3f).Between(0.09f, 0.7f, 0.6f, 0.97f);
+        var rank = Kit.Label(card.Object, "Rank", "", digits with { Align = TextAlign.Left }, Palette.Gold, outline: 3f)
+            .Between(0.09f, 0.7f, 0.6f, 0.97f);
         var name = Kit.Label(column, "Name", "", Letters.Small with { Align = TextAlign.Center }, isOnPaper ? Palette.Ink : Palette.Cream);
         return column.Add(new GetItemCard { Card = card, NameText = name, RankText = rank });
     }

@@ -79,12 +79,14 @@ public sealed class GetItemView_Chest : GetItemView
         }
     }
 
-    /// <summary>Reveals the next item, if one is left.</summary>
+    /// <summary>Reveals the next item.</summary>
     [Button]
     public void Play()
     {
         if (_index < _items.Count)
             Begin(Reveal());
+        else
+            Log.Error("[GetItem] No items to display or index out of range.", this);
     }
 
     public void SetItemName(string equipmentKey) => ItemNameText.Text = Translate.T("Equipments/EquipmentName_" + equipmentKey);
@@ -102,7 +104,13 @@ public sealed class GetItemView_Chest : GetItemView
         Begin(_items.Count > 0 ? Reveal() : AwaitTap(0f));
     }
 
-    private void HandleNextButtonClicked() => Begin(_index < _items.Count ? Reveal() : IsSummaryDue ? ShowSummary() : Leave());
+    private void HandleNextButtonClicked()
+    {
+        if (_index < _items.Count)
+            Play();
+        else
+            Begin(IsSummaryDue ? ShowSummary() : Leave());
+    }
 
     private void Begin(IEnumerator<Wait> step)
     {

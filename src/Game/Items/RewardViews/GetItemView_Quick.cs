@@ -26,7 +26,8 @@ public sealed class GetItemView_Quick : GetItemView
     public override void Bind(IReadOnlyList<GameItem> items)
     {
         // Pieces that are alike share a card.
-        var groups = items.GroupBy(static item => item is UniqueEquipmentSaveData piece ? (piece.ID, piece.Tier, piece.Level) : (object)item).ToList();
+        var groups = items.GroupBy(static item =>
+            item is UniqueEquipmentSaveData piece ? (piece.ID, piece.Tier, piece.Level) : (object)item).ToList();
         Cards.Prepare(groups.Count);
         foreach (var group in groups)
         {

@@ -30,7 +30,8 @@ public sealed class LuckyChestView : Component
         _motion = new Sequence()
             .Append(new Tween(rattleSeconds, Rattle).With(Ease.Linear))
             .Append(HandleChestOpenedEvent)
-            .Append(Tween.Value(new Vector3(0.88f, 1.2f, 1f), Vector3.One, 0.6f, scale => Picture.Transform.LocalScale = scale).With(Ease.OutElastic))
+            .Append(Tween.Value(new Vector3(0.88f, 1.2f, 1f), Vector3.One, 0.6f, scale => Picture.Transform.LocalScale = scale)
+                .With(Ease.OutElastic))
             .Unscaled().On(this);
         OnOpen.Invoke();
     }
@@ -51,7 +52,8 @@ public sealed class LuckyChestView : Component
     internal static Image AddRays(SceneObject parent, float side)
     {
         parent.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.35f) }).Sized(side, side).At(Spot.Center);
-        var rays = parent.AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.25f) }).Sized(side, side).At(Spot.Center);
+        var rays = parent.AddChild("Rays", new Image { Sprite = "Sunburst", Color = Palette.Gold.WithAlpha(0.25f) }).Sized(side, side)
+            .At(Spot.Center);
         rays.Object.Add(new UIRotator { RotationSpeed = -18f });
         return rays;
     }

@@ -85,7 +85,8 @@ public sealed class AuctionHouseData : IGameData
     public int GetResultItemID() => GetResultItemType() switch
     {
         var type when GetItemsData.TryGetCurrencyType(type, out var currency) => (int)currency,
-        ItemType.UniqueEquipment or ItemType.MonthlyUniqueEquipment or ItemType.Mount or ItemType.MonthlyMount => Find<EquipmentData>(Result_ItemKey)?.ID ?? 0,
+        ItemType.UniqueEquipment or ItemType.MonthlyUniqueEquipment or ItemType.Mount or ItemType.MonthlyMount =>
+            Find<EquipmentData>(Result_ItemKey)?.ID ?? 0,
         ItemType.RawItem => Find<RawItemData>(Result_ItemKey)?.ID ?? 0,
         _ => 0,
     };
@@ -93,9 +94,12 @@ public sealed class AuctionHouseData : IGameData
     /// <summary>Tells offers apart by what they say, so that saves still know one whose row has got another number or weight.</summary>
     public string GetOfferSignatureKey()
     {
-        var text = string.Create(
-            CultureInfo.InvariantCulture,
-            $"{(IsRequest() ? 1 : 0)}|{GetAreaKey()}|{Key}|{GetCostItemKey()}|{CostAmount}|{Result_ItemType}|{Result_ItemKey}|{ResultAmount}|{Limited}|{(MustShow ? 1 : 0)}|{OverrideTitleKey}|{Ranking}");
+        object[] fields =
+        [
+            IsRequest() ? 1 : 0, GetAreaKey(), Key, GetCostItemKey(), CostAmount, Result_ItemType, Result_ItemKey, ResultAmount,
+            Limited, MustShow ? 1 : 0, OverrideTitleKey, Ranking,
+        ];
+        var text = string.Join('|', fields.Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture)));
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
     }
 

@@ -1,6 +1,7 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Crafting;
 
 namespace Velmoor.Game.Items.Rows;
 

@@ -16,7 +16,6 @@ public sealed class GetItemsData : IGameData
     /// <summary>The key of an entry that gives whole levels of experience.</summary>
     public const string LevelRewardMarker = "__LEVEL_REWARD__";
 
-    private const int HighestTier = 10;
     private const string KeyPrefix = "string:";
 
     public int ID { get; init; }
@@ -72,7 +71,7 @@ public sealed class GetItemsData : IGameData
             case "getequipment":
                 var rest = SetReference(item, argument);
                 if (TryReadInt(rest.ElementAtOrDefault(0), out var tier))
-                    item.tier = Math.Clamp(tier, 0, HighestTier);
+                    item.tier = Math.Clamp(tier, 0, GameValue.MaxUniqueEquipmentTier);
                 if (TryReadInt(rest.ElementAtOrDefault(1), out var pieces))
                     item.value = Math.Max(1, pieces);
                 break;
@@ -89,7 +88,8 @@ public sealed class GetItemsData : IGameData
                 break;
             case "getlv":
                 item.itemKey = LevelRewardMarker;
-                item.levelValue = float.TryParse(argument, NumberStyles.Float, CultureInfo.InvariantCulture, out var levels) ? MathF.Max(0.01f, levels) : 1f;
+                if (float.TryParse(argument, NumberStyles.Float, CultureInfo.InvariantCulture, out var levels))
+                    item.levelValue = MathF.Max(0.01f, levels);
                 item.value = Math.Max(1, (int)MathF.Ceiling(item.levelValue));
                 break;
             default:

@@ -60,7 +60,9 @@ public sealed class RandomAuctionData : IGameData, ICheckedRow
         [.. items.Where(item => item.IsAuctionCostAvailable(regionKey) && GetCostAmount(item) > 0)];
 
     public List<RawItemData> GetRewardCandidates(IEnumerable<RawItemData> items) =>
-        TryGetReward(out var type, out var rarity) && type == ItemType.RawItem ? [.. items.Where(item => item.AuctionEnabled && item.Rarity == rarity)] : [];
+        TryGetReward(out var type, out var rarity) && type == ItemType.RawItem
+            ? [.. items.Where(item => item.AuctionEnabled && item.Rarity == rarity)]
+            : [];
 
     /// <param name="unitRoll">From 0 to 1.</param>
     public static RandomAuctionData? SelectWeighted(IEnumerable<RandomAuctionData> candidates, float unitRoll)

@@ -33,6 +33,8 @@ public sealed class RawItemData : IGameData
     [KeyOf(typeof(RegionData), IsList = true)]
     public string AuctionAvailableRegion { get; init; } = "";
 
+    public static RawItemData? Find(string? key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
+
     public Sprite? GetIcon() => Icons.Find("RawItemIcons/" + IconPath);
 
     public bool IsAuctionCostAvailable(string regionKey) =>

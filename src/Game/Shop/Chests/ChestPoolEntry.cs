@@ -23,8 +23,8 @@ public sealed record ChestPoolEntry(string Key, ItemLook Look, float Probability
     {
         ItemType.Skills when RewardRows.Skill(item) is { } skill => Skills([skill]),
         ItemType.UniqueEquipment when RewardRows.Equipment(item) is { } piece => [new(piece.Key, ItemLook.Of(piece, item.tier), 1f, piece.ID)],
-        ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon => Pieces(item.itemType, TierDropTable.Low),
-        ItemType.HighUniqueEquipment => Pieces(item.itemType, TierDropTable.High),
+        ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon => Pieces(item.itemType, TierDropTable.LowUniqueEquipmentTierDropTable),
+        ItemType.HighUniqueEquipment => Pieces(item.itemType, TierDropTable.HighUniqueEquipmentTierDropTable),
         ItemType.LowRaritySkill or ItemType.HighRaritySkill or ItemType.AllRaritySkill => Skills(RewardRows.SkillPool(item.itemType)),
         _ => [],
     };

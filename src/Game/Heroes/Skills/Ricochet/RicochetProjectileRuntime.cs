@@ -28,7 +28,7 @@ public sealed class RicochetProjectileRuntime : Component
         _visitedTargets.Clear();
         _visitedTargets.UnionWith(previousTargets);
         foreach (var visited in _visitedTargets)
-            Arrow.TryClaimHit(visited, Arrow.LeaseVersion); // in a crowd it must fly past those who have had theirs
+            Arrow.TryClaimHit(visited, Arrow.LeaseVersion); // in a crowd it must fly past those that were already hit
 
         Contact.AttackHitEvents.Remove(HandleAttackHit);
         Contact.AttackHitEvents.Add(HandleAttackHit);

@@ -55,7 +55,8 @@ public sealed class SkillController_BulletLaunch_RicochetShot : SkillController_
 
         var firePoint = Transform.Position + Transform.DirectionToWorld(ricochetLauncherData.Offset);
         var aim = (target.Transform.Position - firePoint).Flat();
-        var arrow = PoolingSystem.LaunchBullet(ricochetBulletTemplate, firePoint, Angle.Look(aim == Vector3.Zero ? owner!.Transform.Forward : aim), this);
+        var direction = aim == Vector3.Zero ? owner!.Transform.Forward : aim;
+        var arrow = PoolingSystem.LaunchBullet(ricochetBulletTemplate, firePoint, Angle.Look(direction), this);
         ConfigureRicochetBullet(arrow, GetRicochetCount(), []);
     }
 }

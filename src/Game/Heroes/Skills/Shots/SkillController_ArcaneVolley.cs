@@ -77,7 +77,7 @@ public sealed class SkillController_ArcaneVolley : SkillController_CharacterActo
         EndSkill();
     }
 
-    /// <summary>Without a target it flies the way of the one before. Gives the way that it flew.</summary>
+    /// <summary>Without a target it keeps the direction of the one before. Returns the direction that it took.</summary>
     private Vector3 ThrowBolt(GameActor? target, Vector3 direction)
     {
         if (projectileTemplate is null)

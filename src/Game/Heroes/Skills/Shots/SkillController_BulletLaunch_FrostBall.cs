@@ -10,6 +10,8 @@ public sealed class SkillController_BulletLaunch_FrostBall : SkillController_Bul
     public int stacksPerHit { get; set; } = 3;
     public bool enableDebugLogs { get; set; }
 
+    private Action<string>? Trace => enableDebugLogs ? WriteTrace : null;
+
     protected override void OnActivated()
     {
         base.OnActivated();
@@ -30,23 +32,16 @@ public sealed class SkillController_BulletLaunch_FrostBall : SkillController_Bul
 
     private void ApplyConfiguredAbilityOnHit(AttackMessage hit)
     {
-        Trace("OnAttackAfterHit received.");
-        if (HitRider.FindReasonToSkip(hit, this, SkillData?.AttackData, abilityKey) is { } reason)
-        {
-            Trace(reason);
+        Trace?.Invoke("OnAttackAfterHit received.");
+        if (!HitRider.AppliesTo(hit, this, SkillData?.AttackData, abilityKey, Trace))
             return;
-        }
 
         var (defender, stacks) = (hit.defender!, Math.Max(1, stacksPerHit));
-        Trace($"Applying ability '{abilityKey}' x{stacks} to defender '{defender.Object.Name}'.");
+        Trace?.Invoke($"Applying ability '{abilityKey}' x{stacks} to defender '{defender.Object.Name}'.");
         for (var i = 0; i < stacks; i++)
             defender.AddAbility(abilityKey, this, defender);
-        Trace("Apply completed.");
+        Trace?.Invoke("Apply completed.");
     }
 
-    private void Trace(string text)
-    {
-        if (enableDebugLogs)
-            Log.Info("[SkillController_BulletLaunch_FrostBall] " + text, this);
-    }
+    private void WriteTrace(string text) => Log.Info("[SkillController_BulletLaunch_FrostBall] " + text, this);
 }

@@ -22,7 +22,7 @@ public sealed class SkillController_BulletLaunch_PoisonArrow : SkillController_B
 
     private void ApplyPoisonOnHit(AttackMessage hit)
     {
-        if (HitRider.FindReasonToSkip(hit, this, SkillData?.AttackData, Poison) is null)
+        if (HitRider.AppliesTo(hit, this, SkillData?.AttackData, Poison))
             HitRider.ApplyStatus(hit, Poison, stacks: 1);
     }
 }

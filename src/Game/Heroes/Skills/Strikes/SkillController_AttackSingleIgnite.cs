@@ -31,6 +31,8 @@ public sealed class SkillController_AttackSingleIgnite : SkillController_Stylize
     public float actionPointGroundRaycastHeight { get; set; } = 3f;
     public float actionPointGroundRaycastDistance { get; set; } = 12f;
 
+    private Action<string>? Trace => enableDebugLogs ? WriteTrace : null;
+
     protected override void OnActivated()
     {
         base.OnActivated();
@@ -49,9 +51,9 @@ public sealed class SkillController_AttackSingleIgnite : SkillController_Stylize
     {
         base.DoActionPointEvents();
         if (OwnerTarget is not { } target)
-            Trace("Skip attack: owner or owner target is missing.");
+            Trace?.Invoke("Skip attack: owner or owner target is missing.");
         else if (!CurrentTargetMeetsRequirement())
-            Trace($"Skip attack: target is missing required ability '{requiredTargetAbilityKey}'.");
+            Trace?.Invoke($"Skip attack: target is missing required ability '{requiredTargetAbilityKey}'.");
         else
             Strike(target);
     }
@@ -97,20 +99,13 @@ public sealed class SkillController_AttackSingleIgnite : SkillController_Stylize
 
     private void ApplyIgniteOnHit(AttackMessage hit)
     {
-        Trace("AttackHitEvents received.");
-        if (HitRider.FindReasonToSkip(hit, this, GetAttackSourceKey(), abilityKey) is { } reason)
-        {
-            Trace(reason);
+        Trace?.Invoke("AttackHitEvents received.");
+        if (!HitRider.AppliesTo(hit, this, GetAttackSourceKey(), abilityKey, Trace))
             return;
-        }
 
         HitRider.ApplyStatus(hit, abilityKey, stacksPerHit);
-        Trace($"Applied ability '{abilityKey}' x{Math.Max(1, stacksPerHit)}.");
+        Trace?.Invoke($"Applied ability '{abilityKey}' x{Math.Max(1, stacksPerHit)}.");
     }
 
-    private void Trace(string text)
-    {
-        if (enableDebugLogs)
-            Log.Info("[SkillController_AttackSingleIgnite] " + text, this);
-    }
+    private void WriteTrace(string text) => Log.Info("[SkillController_AttackSingleIgnite] " + text, this);
 }

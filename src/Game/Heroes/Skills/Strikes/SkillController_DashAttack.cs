@@ -37,7 +37,8 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         if (Time.Now < _nextTryTime || !base.CanCastSKill() || HasAttackableEnemyWithinNormalAttackRange())
             return false;
 
-        _dashTarget = GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, characterActor);
+        _dashTarget =
+            GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, characterActor);
         return _dashTarget is not null && Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) <= dashDistance;
     }
 
@@ -62,13 +63,13 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     protected override void StartWithAnimation(StylizedAnimationState_CharacterActorBase animation)
     {
-        if (TryDash(dashDuration))
+        if (DoDash(dashDuration))
             base.StartWithAnimation(animation);
     }
 
     protected override void StartWithoutAnimation()
     {
-        if (!TryDash(GetAutomaticEndDelay(dashDuration)))
+        if (!DoDash(GetAutomaticEndDelay(dashDuration)))
             return;
 
         DoActionPointEvents();
@@ -78,8 +79,8 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     private void EndOverdueDash() => EndSkill();
 
-    /// <summary>Without a way the cast ends, unpaid.</summary>
-    private bool TryDash(float castSeconds)
+    /// <summary>False without a way to the target: the cast has then ended, unpaid.</summary>
+    private bool DoDash(float castSeconds)
     {
         if (characterActor is not { } character || !_dashTarget.Exists() || FindEndPoint(character, _dashTarget) is not { } endPoint)
         {

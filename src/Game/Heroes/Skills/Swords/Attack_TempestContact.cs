@@ -5,7 +5,9 @@ using Velmoor.Game.Attacks.Hits;
 
 namespace Velmoor.Game.Heroes.Skills.Swords;
 
-/// <summary>The edge of a flying blade. It cuts one foe at a time, the first on its way, and the same one again only after it has left him.</summary>
+/// <summary>
+/// The edge of a flying blade. It cuts one foe at a time, the first on its way, and the same one again only after it has left him.
+/// </summary>
 public sealed class Attack_TempestContact : Attack
 {
     private static readonly int HurtBoxes = Layers.Mask("HurtBox");

@@ -63,7 +63,7 @@ public sealed class SkillController_TripleBladeTempest : SkillControllerBase
         EndSkill();
     }
 
-    /// <summary>Without a target it flies the way of the one before. Gives the way that it flew.</summary>
+    /// <summary>Without a target it keeps the direction of the one before. Returns the direction that it took.</summary>
     private Vector3 ThrowBlade(float swing, Vector3 direction)
     {
         var position = owner!.Transform.Position;

@@ -8,7 +8,8 @@ namespace Velmoor.Game.Heroes.Skills.Swords;
 /// <summary>Who may cast the skills of the sword, and whom they go for.</summary>
 public static class SwordSkillTargets
 {
-    public static bool CanUse(GameActor? actor) => actor.OrNull() is HeroBase { IsDead: false, isPaused: false, uniqueWeapon.Kind: EquipmentType.Sword };
+    public static bool CanUse(GameActor? actor) =>
+        actor.OrNull() is HeroBase { IsDead: false, isPaused: false, uniqueWeapon.Kind: EquipmentType.Sword };
 
     /// <summary>His own target if it is in range, else the nearest; of two that are equally near, the later.</summary>
     public static GameActor? Find(GameActor? actor, float range)

@@ -35,7 +35,8 @@ internal static class BowSkills
     private static void BuildMultishot(SceneObject root)
     {
         // Wide, or an even fan would pass on both sides of the foe that it is meant for.
-        var fan = root.AddLauncher((Arrow("Skill_Multishot", Color.Hex(0xFF9A4A), 0.85f) with { Radius = 0.65f }).Template, new() { FireInterval = 0f });
+        var arrow = Arrow("Skill_Multishot", Color.Hex(0xFF9A4A), 0.85f) with { Radius = 0.65f };
+        var fan = root.AddLauncher(arrow.Template, new() { FireInterval = 0f });
         Quick(root.AddSkill("Multishot", new SkillController_BulletLaunch_Multishot { bulletLauncher = fan }), "skills/ManyArrows");
     }
 

@@ -25,8 +25,9 @@ internal static class BrawlingSkills
         .Gesturing("Raise", from: 0.1f, seconds: 0.35f).LandsWith("Skills/Bark", "skills/Bark");
 
     [Template("Skill_Stomp")]
-    private static void BuildStomp(SceneObject root) => root.AddSkill("Stomp", new SkillController_AOEAttack { attack = root.AddArea("Skill_Stomp", 3f) })
-        .Animated("Stomp").BeginsWith("Skills/Boot").LandsWith("Skills/Stomp", "skills/Stomp");
+    private static void BuildStomp(SceneObject root) =>
+        root.AddSkill("Stomp", new SkillController_AOEAttack { attack = root.AddArea("Skill_Stomp", 3f) })
+            .Animated("Stomp").BeginsWith("Skills/Boot").LandsWith("Skills/Stomp", "skills/Stomp");
 
     [Template("Skill_Boo")]
     private static void BuildBoo(SceneObject root) => root.AddSkill("Boo", new SkillController_AOEAttack { attack = root.AddArea("Skill_Boo", 4f) })

@@ -15,7 +15,8 @@ internal static class FoeSkills
     [Template("Skill_FoeShot")]
     private static void BuildShot(SceneObject root)
     {
-        var stone = new ProjectilePlan(FlightKind.Shot, "Skill_FoeShot", new(LookFamily.Thrown, SkillColors.Danger, Prop: "ThrownRock")) { Speed = 8f };
+        var look = new AttackLook(LookFamily.Thrown, SkillColors.Danger, Prop: "ThrownRock");
+        var stone = new ProjectilePlan(FlightKind.Shot, "Skill_FoeShot", look) { Speed = 8f };
         root.AddSkill("FoeShot", new SkillShot { bulletLauncher = root.AddLauncher(stone.Template) })
             .Animated("Shot", holdSeconds: 0.4f).LandsWith(sound: "swings/Throw");
     }

@@ -25,7 +25,8 @@ internal static class MagicSkills
     [Template("Skills/Spark")]
     private static void BuildSpark(SceneObject root)
     {
-        var plan = new ProjectilePlan(FlightKind.Shot, "Skill_ArcaneVolley", new(LookFamily.Bolt, SkillColors.Arcane, 0.6f)) { Speed = 14f, Homes = true };
+        var look = new AttackLook(LookFamily.Bolt, SkillColors.Arcane, 0.6f);
+        var plan = new ProjectilePlan(FlightKind.Shot, "Skill_ArcaneVolley", look) { Speed = 14f, Homes = true };
         plan.Build(root).OnAttackHitEvent.Wire(root.Add(new Burst { Effect = "Skills/SparkBurst" }).Play);
     }
 
@@ -60,9 +61,12 @@ internal static class MagicSkills
     }
 
     [Template("Skill_ForstBall")]
-    private static void BuildForstBall(SceneObject root) =>
-        root.AddSkill("ForstBall", new SkillController_BulletLaunch_FrostBall { bulletLauncher = root.AddLauncher(Template.Named("Skills/Snowball")) })
+    private static void BuildForstBall(SceneObject root)
+    {
+        var launcher = root.AddLauncher(Template.Named("Skills/Snowball"));
+        root.AddSkill("ForstBall", new SkillController_BulletLaunch_FrostBall { bulletLauncher = launcher })
             .Animated("Lob", from: 0.1f, until: 0.7f).LandsWith(sound: "swings/Throw");
+    }
 
     /// <summary>It ends on the first touch, before that becomes a hit: the burst alone hurts, so nobody is hit twice.</summary>
     [Template("Skills/Snowball")]
@@ -78,7 +82,8 @@ internal static class MagicSkills
     [Template("Skill_IceBreaker")]
     private static void BuildIceBreaker(SceneObject root)
     {
-        var shard = new ProjectilePlan(FlightKind.Shot, "Skill_IceBreaker", new(LookFamily.Arrow, SkillColors.Ice, 0.9f, "ThrownIcicle")) { Speed = 16f };
+        var look = new AttackLook(LookFamily.Arrow, SkillColors.Ice, 0.9f, "ThrownIcicle");
+        var shard = new ProjectilePlan(FlightKind.Shot, "Skill_IceBreaker", look) { Speed = 16f };
         var fan = root.AddLauncher(shard.Template, new() { BulletCount = (5, 5), ArcAngle = 40f, FireInterval = 0f });
         root.AddSkill("IceBreaker", new SkillController_BulletLaunch_StylizedAnimationBase { bulletLauncher = fan })
             .Animated("Cast", from: 0.05f, until: 0.7f).BeginsWith("Skills/Icicles").LandsWith(sound: "skills/Shards");
@@ -96,8 +101,9 @@ internal static class MagicSkills
         for (var i = 0; i < Notes; i++)
         {
             var way = Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(360f * i / Notes));
+            var start = way + SkillParts.Chest;
             ring.AddChild("Note", new Model { Recipe = "ThrownNote" }).Object
-                .Add(new Apparition { From = way + SkillParts.Chest, To = (way + SkillParts.Chest) * 1.8f, ArrivesAfter = 1.2f, Seconds = 1f + 0.1f * i });
+                .Add(new Apparition { From = start, To = start * 1.8f, ArrivesAfter = 1.2f, Seconds = 1f + 0.1f * i });
         }
     }
 

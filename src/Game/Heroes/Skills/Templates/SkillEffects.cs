@@ -44,13 +44,17 @@ internal static class SkillEffects
     });
 
     [Template("Skills/Coal")]
-    private static void BuildCoal(SceneObject root) => new AttackLook(LookFamily.Bolt, SkillColors.Fire, 1.2f).AddTo(Add(root, "HotCoal", new Apparition
+    private static void BuildCoal(SceneObject root)
     {
-        From = new Vector3(0f, 4.5f, 0f),
-        To = new Vector3(0f, 1f, 0f),
-        ToAngles = new Vector3(160f, 0f, 40f),
-        Seconds = 0.42f,
-    }));
+        var coal = Add(root, "HotCoal", new Apparition
+        {
+            From = new Vector3(0f, 4.5f, 0f),
+            To = new Vector3(0f, 1f, 0f),
+            ToAngles = new Vector3(160f, 0f, 40f),
+            Seconds = 0.42f,
+        });
+        new AttackLook(LookFamily.Bolt, SkillColors.Fire, 1.2f).AddTo(coal);
+    }
 
     [Template("Skills/Book")]
     private static void BuildBook(SceneObject root)
@@ -89,17 +93,4 @@ internal static class SkillEffects
         thing.Add(motion);
         return thing;
     }
-}
-
-internal static class SkillColors
-{
-    public static readonly Color Arcane = Color.Hex(0xFF6FD8);
-    public static readonly Color Fire = Color.Hex(0xFF7A1F);
-    public static readonly Color Ice = Color.Hex(0x8FE0FF);
-    public static readonly Color Lightning = Color.Hex(0xFFE45A);
-    public static readonly Color Poison = Color.Hex(0x9BE22E);
-    public static readonly Color Earth = Color.Hex(0xD9A566);
-    public static readonly Color Steel = Color.Hex(0x7FB4F5);
-    public static readonly Color Gold = Color.Hex(0xFFC93C);
-    public static readonly Color Danger = Color.Hex(0xF0503C);
 }

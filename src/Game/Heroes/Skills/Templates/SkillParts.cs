@@ -22,7 +22,7 @@ internal static class SkillParts
         return root.Add(skill);
     }
 
-    /// <summary>He stands still for it: it takes effect in the middle of the state, after a wind-up that is held for some seconds.</summary>
+    /// <summary>For a skill that is cast standing: it takes effect in the middle of the state, after a held wind-up.</summary>
     public static T Animated<T>(this T skill, string state, float from = 0f, float holdSeconds = 0f, float until = 0.8f)
         where T : SkillController_StylizedAnimationBase
     {
@@ -75,8 +75,11 @@ internal static class SkillParts
     }
 
     /// <summary>Shoots at the skill's target: one shot, unless the data says more.</summary>
-    public static BulletLauncher AddLauncher(this SceneObject root, Template shot, BulletLauncherData? data = null) =>
-        root.AddChild("Launcher", new BulletLauncherProjectile { BulletTemplate = shot, BulletLauncherData = (data ?? new()) with { Offset = Chest } });
+    public static BulletLauncher AddLauncher(this SceneObject root, Template shot, BulletLauncherData? data = null)
+    {
+        var fromChest = (data ?? new()) with { Offset = Chest };
+        return root.AddChild("Launcher", new BulletLauncherProjectile { BulletTemplate = shot, BulletLauncherData = fromChest });
+    }
 
     public static SceneObject AddHidden(this SceneObject root, string name)
     {

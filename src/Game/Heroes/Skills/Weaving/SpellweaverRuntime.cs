@@ -98,7 +98,9 @@ public sealed class SpellweaverRuntime : Component
     /// <summary>The song hurries only his blows, not his run or his skills.</summary>
     public void RefreshBasicSpeed()
     {
-        float? wanted = Hero.isAttacking && HasStaff && _song is { HasActiveSong: true, ActiveAttackSpeed: > 0f } ? 100f + _song.ActiveAttackSpeed : null;
+        float? wanted = Hero.isAttacking && HasStaff && _song is { HasActiveSong: true, ActiveAttackSpeed: > 0f }
+            ? 100f + _song.ActiveAttackSpeed
+            : null;
         if (wanted == _basicSpeed?.value)
             return;
 

@@ -41,12 +41,10 @@ public sealed class PartyView : PopUpView
     /// <summary>Stands in place of the price of a hero who is owned.</summary>
     public required SceneObject LeadsText { get; init; }
 
-    private static int LeaderID => PartySaveData.GetPartySaveData().LeaderHeroID;
-
     protected override void OnActivated()
     {
         base.OnActivated();
-        _currentHeroViewID = LeaderID;
+        _currentHeroViewID = PartySaveData.LeaderID;
         PartySaveData.OnPartySaveChanged += RefreshView;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
         CurrencySaveData.OnAmountChanged += RefreshPurchaseButtons;
@@ -110,7 +108,7 @@ public sealed class PartyView : PopUpView
         {
             hero.OnStartMoving.Remove(EndPose);
             if (hero.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_INVENTORYVIEW))
-                hero.animator.CrossFadeInSeconds("Default", 0.1f);
+                hero.animator.CrossFadeInSeconds(CharacterActor.ANIMSTATENAME_DEFAULT, 0.1f);
         }
     }
 
@@ -131,6 +129,11 @@ public sealed class PartyView : PopUpView
         (HealthText.Text, AttackText.Text, MatkText.Text) = ($"{row.Health}", $"{row.Attack}", $"{row.MATK}");
         SpeedText.Text = $"{row.MovementSpeed / 100f:F2}"; // in metres a second, as on the other screens
         SetBaseAffixData(row);
+        SetAvailableWeapons(row);
+    }
+
+    private void SetAvailableWeapons(CharacterData row)
+    {
         AvailableWeaponsContainer.DestroyChildren();
         foreach (var kind in row.GetEquippablesList())
             Kit.Icon(AvailableWeaponsContainer, kind, SkillInventoryView.GetWeaponIcon(Names.Parse<EquipmentType>(kind)), 72f, isOnPaper: true);
@@ -159,7 +162,7 @@ public sealed class PartyView : PopUpView
     private void SwitchOrPreviewHero(int heroID)
     {
         _currentHeroViewID = heroID;
-        if (heroID != LeaderID && HeroSaveData.Find(heroID) is not null)
+        if (heroID != PartySaveData.LeaderID && HeroSaveData.Find(heroID) is not null)
             PartyManager.Instance!.ChangeHero(heroID);
         else
             RefreshView();

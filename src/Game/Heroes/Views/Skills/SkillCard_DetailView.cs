@@ -1,5 +1,4 @@
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
@@ -9,6 +8,7 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
@@ -42,8 +42,6 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
     private SkillSaveData? Owned => _previewOnly ? null : SkillSaveData;
 
-    private static int LeaderID => PartySaveData.GetPartySaveData().LeaderHeroID;
-
     protected override void OnActivated()
     {
         CurrencySaveData.OnAmountChanged += RefreshView;
@@ -59,7 +57,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
     public void BindDetail(SkillData skill, bool isPreview)
     {
         _previewOnly = isPreview;
-        NameText.Text = Translate.T($"Skills/{skill.Key}_Name");
+        NameText.Text = ItemLook.Of(skill).Name;
         RarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(RarityOf(skill)));
         RarityText.Color = Palette.RarityInk(RarityOf(skill));
         RechargeText.Text = Translate.T("SkillView/Recharge", skill.GetCooldown());
@@ -75,7 +73,8 @@ public sealed class SkillCard_DetailView : SkillCardBase
             return;
 
         Card.Icon.Sprite = SkillData.GetFullArtSprite() ?? Card.Icon.Sprite;
-        DescText.Text = SkillData.GetSkillDescription(SkillData).Replace(SkillData.PhysicalColor, TextColors.Value); // its brown is lost on the dark
+        var description = SkillData.GetSkillDescription(SkillData);
+        DescText.Text = description.Replace(SkillData.PhysicalColor, TextColors.Value); // that brown can't be read on the dark panel
         Buttons.Active = CardProgressBar!.Object.Active = Owned is not null;
         NotFoundText.Active = Owned is null && !_previewOnly;
         if (Owned is not { } skill)
@@ -114,7 +113,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             return;
         }
 
-        skill.SetToEquip(LeaderID, slot);
+        skill.SetToEquip(PartySaveData.LeaderID, slot);
         Audio.Play("interface/Equip");
         GameAnalyticEventHandler.SendDesignEvent("FirstEquipSkill");
         if (skill.ID == Skill102EquipTutorialGate.SkillId)
@@ -126,7 +125,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
     {
         if (Owned is not { } skill)
             return;
-        skill.SetToUnEquip(LeaderID);
+        skill.SetToUnEquip(PartySaveData.LeaderID);
         CloseView();
     }
 
@@ -140,8 +139,16 @@ public sealed class SkillCard_DetailView : SkillCardBase
     {
         RequireWeaponsContainer.Active = !types.Contains(EquipmentType.Any);
         RequireWeaponIcons.DestroyChildren();
-        foreach (var icon in types.Select(SkillInventoryView.GetWeaponIcon).OfType<Sprite>().Distinct())
-            Kit.Icon(RequireWeaponIcons, "Weapon", icon, 66f, isOnPaper: true);
+        if (!RequireWeaponsContainer.Active)
+            return;
+
+        foreach (var type in types.DistinctBy(SkillInventoryView.GetWeaponIcon))
+        {
+            if (SkillInventoryView.GetWeaponIcon(type) is { } icon)
+                Kit.Icon(RequireWeaponIcons, "Weapon", icon, 66f, isOnPaper: true);
+            else
+                Log.Warning($"SkillCard_DetailView: No required weapon icon configured for '{type}'.");
+        }
     }
 
     [Template("SkillDetailCard")]
@@ -160,7 +167,8 @@ public sealed class SkillCard_DetailView : SkillCardBase
         needs.Text("SkillView/Needs", color: Palette.FadedInk);
         var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
         var cards = CardProgressBar.Add(facts);
-        var description = window.Panel("Description", Palette.Chip, padding: 33f).Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
+        var description = window.Panel("Description", Palette.Chip, padding: 33f)
+            .Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
         var notFound = window.Text("SkillView/NotFound", "NotFound", Letters.Centered, Palette.FadedInk);
 
         var buttons = window.Row("Buttons");

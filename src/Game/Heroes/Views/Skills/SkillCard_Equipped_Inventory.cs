@@ -26,7 +26,13 @@ public sealed class SkillCard_Equipped_Inventory : SkillCard_Equipped
         base.BaseButtonPress();
         if (IsCurrentSlotUnlocked())
             SkillInventoryView.ShowDetailView(this);
-        else if (UnlockLevel >= 1)
+        else
+            OnLockPanelButtonPress();
+    }
+
+    private void OnLockPanelButtonPress()
+    {
+        if (UnlockLevel >= 1)
             HintViewManager.PlayMessage("UnlockAtPlayerLevel", UnlockLevel);
         else
             HintViewManager.PlayMessage("UnlockAtQuest", UnlockMission);

@@ -22,8 +22,10 @@ public sealed class SkillCard_Inventory : SkillCardBase
     {
         var cell = Kit.In(parent).Column(name, spacing: 6f);
         var card = cell.Card("Card", 159f);
-        var shadow = new Panel { Look = Palette.Chip with { Radius = 27f, HasShine = false }, Color = Color.White.WithAlpha(0.66f), CatchesPointer = false };
-        var marker = card.Object.AddChild("Equipped", new Panel { Look = Palette.TrackOn with { Radius = 24f }, CatchesPointer = false }).Sized(48f, 48f);
+        var dark = Palette.Chip with { Radius = 27f, HasShine = false };
+        var shadow = new Panel { Look = dark, Color = Color.White.WithAlpha(0.66f), CatchesPointer = false };
+        var marker = card.Object.AddChild("Equipped", new Panel { Look = Palette.TrackOn with { Radius = 24f }, CatchesPointer = false })
+            .Sized(48f, 48f);
         Kit.Icon(marker.At(Spot.TopLeft, -9f, 9f).Object, "Check", "Check", 33f);
         var cards = CardProgressBar.Add(cell).Sized(159f, 45f);
         cards.Bar.Caption.Style = cards.Bar.Caption.Style with { Size = 28f };

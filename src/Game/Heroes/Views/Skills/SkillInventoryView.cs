@@ -34,8 +34,7 @@ public sealed class SkillInventoryView : PopUpView
     public required Button UnequipAllButton { get; init; }
     public required SkillEquipLesson Lesson { get; init; }
 
-    private static int LeaderID => PartySaveData.GetPartySaveData().LeaderHeroID;
-    private static List<EquippedSkillSaveData> Equipped => HeroSaveData.Find(LeaderID)?.EquippedSkills ?? [];
+    private static List<EquippedSkillSaveData> Equipped => HeroSaveData.Find(PartySaveData.LeaderID)?.EquippedSkills ?? [];
 
     protected override void OnActivated()
     {
@@ -98,7 +97,7 @@ public sealed class SkillInventoryView : PopUpView
         {
             var card = _cards.GetValueOrDefault(row.ID) ?? AddCard(row);
             card.Object.MoveToFront();
-            card.Object.Active = _activeFilterType is not { } filter || row.RequiresEquipmentType(filter);
+            card.Object.Active = MatchesActiveFilter(row);
             card.Bind(row);
         }
     }
@@ -134,6 +133,8 @@ public sealed class SkillInventoryView : PopUpView
         }
     }
 
+    private bool MatchesActiveFilter(SkillData skill) => _activeFilterType is not { } filter || skill.RequiresEquipmentType(filter);
+
     private void AddFilter(EquipmentType type)
     {
         _filters[type] = Kit.Button(SkillFilterContainer, $"Filter_{type}", "", Meaning.Go, GetWeaponIcon(type)).Sized(132f, 96f);
@@ -158,7 +159,7 @@ public sealed class SkillInventoryView : PopUpView
     private void UnequipAllButtonPressed()
     {
         foreach (var entry in Equipped.ToList())
-            HeroSaveData.Find(LeaderID)!.UnEquipSkill(entry.SkillID);
+            HeroSaveData.Find(PartySaveData.LeaderID)!.UnEquipSkill(entry.SkillID);
         SkillSaveData.NotifySaveDataChanged();
     }
 

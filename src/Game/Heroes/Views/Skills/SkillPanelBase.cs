@@ -39,7 +39,7 @@ public class SkillPanelBase : Component
     public virtual void RefreshView()
     {
         var hero = PartyManager.Instance?.LeaderHeroPlayer;
-        var equipped = HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID)?.EquippedSkills ?? [];
+        var equipped = HeroSaveData.Find(PartySaveData.LeaderID)?.EquippedSkills ?? [];
         _shownUnlockedCount = SkillSlots.GetUnlockedSkillSlotCount();
         foreach (var (card, slot) in Cards.Zip(SkillSlots.GetSkillSlotDisplayOrder(equipped)))
         {
@@ -73,27 +73,5 @@ public class SkillPanelBase : Component
         if (row is null)
             Log.Warning("SkillPanelBase.RefreshView: No SkillData found for ID " + id);
         return row;
-    }
-}
-
-/// <summary>The skill bar of the HUD, which also follows the skills in play.</summary>
-public sealed class SkillPanel_Active : SkillPanelBase
-{
-    protected override void OnActivated()
-    {
-        HeroPlayer.OnSkillRefreshed += RefreshView;
-        base.OnActivated();
-    }
-
-    protected override void OnDeactivated()
-    {
-        base.OnDeactivated();
-        HeroPlayer.OnSkillRefreshed -= RefreshView;
-    }
-
-    internal static SkillPanel_Active Add(SceneObject parent)
-    {
-        var row = parent.AddChild("SkillBar", new RowLayout { Spacing = 9f }).Sized().Object;
-        return row.Add(new SkillPanel_Active { Cards = AddCards(row, SkillCard_Equipped_Gameplay.Add) });
     }
 }

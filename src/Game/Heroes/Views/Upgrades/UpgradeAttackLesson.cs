@@ -20,7 +20,7 @@ public sealed class UpgradeAttackLesson : Component
 
     protected override void OnDeactivated() => RemoveOverlay();
 
-    /// <summary>Comes before the screen closes, which the lesson would else refuse.</summary>
+    /// <summary>Call it before the screen closes: the lesson blocks the way back.</summary>
     public void HandleClose()
     {
         if (_isGuidingCloseButton)
@@ -32,14 +32,20 @@ public sealed class UpgradeAttackLesson : Component
     {
         yield return Wait.Frame;
         var mission = MainMissionSaveData.GetSave()!;
-        if (!UpgradeAttackTutorialGate.ShouldShow(mission.ID, TutorialSaveData.GetOrCreateSave().UpgradeAttackTutorialCompleted, mission.ObjectiveReached))
+        var isCompleted = TutorialSaveData.GetOrCreateSave().UpgradeAttackTutorialCompleted;
+        if (!UpgradeAttackTutorialGate.ShouldShow(mission.ID, isCompleted, mission.ObjectiveReached))
             yield break;
+        if (!AttackCard.UpgradeButton.Object.ActiveInHierarchy)
+        {
+            Log.Warning("Upgrade attack tutorial could not find an active Attack upgrade button.");
+            yield break;
+        }
 
         while (!mission.ObjectiveReached)
         {
             if (UpgradeRules.FindRefusal(AttackCard.UpgradeData) != UpgradeRefusal.None)
             {
-                if (UpgradeSaveData.GetLevel(AttackCard.SourceID) > 0) // who has bought nothing is taught at the next visit
+                if (UpgradeSaveData.GetLevel(AttackCard.SourceID) > 0) // a player who has bought nothing is taught at the next visit
                     TutorialSaveData.CompleteUpgradeAttackTutorial();
                 RemoveOverlay();
                 yield break;

@@ -53,7 +53,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         UnlockPanel.Object.Active = refusal is UpgradeRefusal.Locked or UpgradeRefusal.AllowanceUsedUp;
 
         var isKnown = refusal != UpgradeRefusal.Locked;
-        var nextLevel = $"{UpgradeRules.NextBigUnlockLevel(UpgradeData, PartySaveData.GetPartySaveData().currentLevel)}".ColorChange(TextColors.Missing);
+        var nextLevel = $"{UpgradeRules.NextBigUnlockLevel(UpgradeData, PartySaveData.PlayerLevel)}".ColorChange(TextColors.Missing);
         UnlockPanel.Caption!.Text = Translate.T("Upgrades/PlayerLevel", isKnown ? nextLevel : UpgradeData.PlayerLevelUnlock);
         NameText.Object.Active = AddingContentText.Object.Parent!.Active = isKnown;
         NameText.Text = GetName(UpgradeData);

@@ -11,6 +11,9 @@ namespace Velmoor.Game.Heroes.Views.Upgrades;
 /// <summary>Sells better stats for gold, beside the leader and his figures.</summary>
 public sealed class UpgradeView : PopUpView
 {
+    [field: ThreadStatic]
+    public static event Action? OnUpgradeViewClosed;
+
     public required List<UpgradeCard_Currency> UpgradeCards { get; init; }
     public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
     public required StatsView StatsView { get; init; }
@@ -27,7 +30,7 @@ public sealed class UpgradeView : PopUpView
     protected override void OnStarted()
     {
         base.OnStarted();
-        HeroScreenSpaceView.SetView(PartySaveData.GetPartySaveData().LeaderHeroID);
+        HeroScreenSpaceView.SetView(PartySaveData.LeaderID);
         RefreshView();
     }
 
@@ -43,6 +46,7 @@ public sealed class UpgradeView : PopUpView
     {
         Lesson.HandleClose();
         base.CloseView();
+        OnUpgradeViewClosed?.Invoke();
     }
 
     public void RefreshView()

@@ -11,7 +11,8 @@ public sealed class DropItem_Unique : DropItem
     public EquipmentData? UniqueEquipmentData { get; private set; }
 
     /// <summary>Comes before <see cref="DropItem.Initialize"/>.</summary>
-    public void Bind(EquipmentData uniqueEquipmentData) => (UniqueEquipmentData, Look.IconSprite) = (uniqueEquipmentData, uniqueEquipmentData.GetIcon());
+    public void Bind(EquipmentData uniqueEquipmentData) =>
+        (UniqueEquipmentData, Look.IconSprite) = (uniqueEquipmentData, uniqueEquipmentData.GetIcon());
 
     protected override void Collect()
     {

@@ -52,8 +52,6 @@ public static class RandomAuctionService
     public static RequestBoardMaterialPolicy CreateMaterialPolicy() =>
         new(GameDataManager.Instance.GetAllGameData<CharacterData>() ?? [], EnemyRewardBalanceSettings.Instance);
 
-    internal static RawItemData? FindMaterial(string key) => GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key);
-
     private static int RollIndex(int count) => Dice.Range(0, count);
 
     private static bool IsCostAllowed(RandomAuctionData template, AuctionItemSaveData request)
@@ -63,7 +61,7 @@ public static class RandomAuctionService
 
         var policy = CreateMaterialPolicy();
         return request.CostItemType == nameof(ItemType.RawItem)
-            && FindMaterial(request.CostRawItemKey) is { Rarity: >= 0 } material
+            && RawItemData.Find(request.CostRawItemKey) is { Rarity: >= 0 } material
             && material.IsAuctionCostAvailable(RequestLimits.GetAuctionRegionKey(request.AreaKey))
             && policy.IsAllowed(material.Key)
             && (!policy.IsEliteMaterial(material.Key) || request.CostAmount <= policy.GetCostAmount(template, material));
@@ -72,7 +70,7 @@ public static class RandomAuctionService
     private static bool IsRewardAllowed(AuctionItemSaveData request) => request.RewardItemType switch
     {
         nameof(ItemType.Gold) or nameof(ItemType.Gems) => true,
-        nameof(ItemType.RawItem) => FindMaterial(request.RewardRawItemKey) is { AuctionEnabled: true },
+        nameof(ItemType.RawItem) => RawItemData.Find(request.RewardRawItemKey) is { AuctionEnabled: true },
         _ => false,
     };
 }

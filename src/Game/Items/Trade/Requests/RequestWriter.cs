@@ -53,7 +53,7 @@ internal sealed class RequestWriter(AuctionHouseSaveData house, Func<int, int> i
         var isComplete = true;
         foreach (var request in requests.Where(request => request is { Purchased: false, CostItemType: nameof(ItemType.RawItem) }))
         {
-            if (RequestLimits.GetTemplate(request) is not { } template || RandomAuctionService.FindMaterial(request.CostRawItemKey) is not { } material)
+            if (RequestLimits.GetTemplate(request) is not { } template || RawItemData.Find(request.CostRawItemKey) is not { } material)
                 continue;
             if (_policy.IsRegularMaterial(material.Key))
                 continue;

@@ -76,9 +76,14 @@ public sealed class AuctionHouseView : PopUpView
     {
         ShowRequestHouse = tab == 1;
         RefreshView();
+        Tick();
     }
 
-    private void Tick() => EndDateText.Text = Translate.T("Trade/NewItemsIn", GameTimeUtlity.SecondToTimeSpanString(GameTimerManager.SecondsToNextDay()));
+    private void Tick()
+    {
+        var timeLeft = GameTimeUtlity.SecondToTimeSpanString(GameTimerManager.SecondsToNextDay());
+        EndDateText.Text = Translate.T(ShowRequestHouse ? "Request_RefreshTime" : "Trade/NewItemsIn", timeLeft);
+    }
 
     [Template(nameof(AuctionHouseView))]
     private static void Build(SceneObject root)

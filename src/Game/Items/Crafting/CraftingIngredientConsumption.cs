@@ -1,4 +1,4 @@
-namespace Velmoor.Game.Items;
+namespace Velmoor.Game.Items.Crafting;
 
 /// <summary>What one ingredient of a recipe takes: some of the material itself, and universal material for what is missing.</summary>
 /// <param name="SlotIndex">From 1 to 3.</param>
