@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
@@ -152,6 +153,19 @@ public class CraftingTests
 
         Assert.Equal(["True ", "False Wood Grove Wolf", "False Cave"],
             sources.Select(from => $"{from.IsCrafting} {string.Join(' ', from.AreaKeys.Concat(from.CharacterKeys))}"));
+    }
+
+    [Fact]
+    public void No_material_sends_the_player_to_a_place_where_nobody_drops_it()
+    {
+        using var game = Rewards.NewGame();
+        var tables = GameDataManager.Instance;
+
+        Assert.Empty(
+            from material in tables.GetAllGameData<RawItemData>()!
+            from source in ItemDropSourceResolver.Resolve(material, tables.GetAllGameData<AreaData>()!, tables.GetAllGameData<CharacterData>()!)
+            where !source.IsCrafting && source.CharacterKeys.Count == 0
+            select $"{material.Key} in {source.AreaKeys[0]}");
     }
 
     private static void TapSoon(GameHost game, string name)

@@ -94,7 +94,8 @@ public sealed class CharacterData : IGameData
     [Icon]
     public string EnemyIconPath { get; init; } = "";
 
-    [KeyOf(typeof(AreaData))]
+    /// <summary>Where it is met; the bag tells it for the materials that it drops. A wanted foe has just one area.</summary>
+    [KeyOf(typeof(AreaData), IsList = true)]
     public string AppearArea { get; init; } = "";
 
     /// <summary>Materials.</summary>

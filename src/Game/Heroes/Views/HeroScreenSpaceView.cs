@@ -17,6 +17,7 @@ namespace Velmoor.Game.Heroes.Views;
 public sealed class HeroScreenSpaceView : Component
 {
     private const float StageDistance = 200f;
+    private const float TallestBody = 1.4f; // taller heroes are scaled down, so that their weapons stay inside the frame
 
     [ThreadStatic] private static int _stagesMade;
 
@@ -55,6 +56,7 @@ public sealed class HeroScreenSpaceView : Component
         var body = (_stage ??= BuildStage()).AddChild(key);
         body.Transform.LocalAngles = new Vector3(0f, 168f, 0f);
         var animator = People.AddBody(body, key);
+        body.Transform.LocalScale = new Vector3(MathF.Min(1f, TallestBody / body.Get<Model>().Plan.Height));
         foreach (var look in LooksOf(id))
             body.Get<Model>().Wear(look);
         (animator.IsUnscaled, animator.KeepsStateWhenInactive) = (true, true);
