@@ -99,7 +99,7 @@ public static class AttackCalculation_ProjectBase
     private static float GetLevelMultiplier(GameActor attacker, GameActor defender)
     {
         var fighter = attacker.owner.OrNull() ?? attacker;
-        var level = fighter is HeroBase ? PartySaveData.GetPartySaveData().currentLevel : fighter.level;
+        var level = fighter is HeroBase ? PartySaveData.PlayerLevel : fighter.level;
         var lead = Math.Clamp(level - defender.level, -LevelsThatCount, LevelsThatCount) * DamagePerLevel;
         return lead >= 0f ? 1f + lead : 1f / (1f - lead);
     }

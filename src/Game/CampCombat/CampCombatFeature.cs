@@ -264,7 +264,7 @@ public sealed class CampCombatFeature : Component
     {
         PlayerGuid = SaveHandler.UserGuid,
         PlayerName = Profile.playerName is { Length: > 0 } name ? name : "Player",
-        HeroId = PartySaveData.GetPartySaveData().LeaderHeroID,
+        HeroId = PartySaveData.LeaderID,
         Score = DisplayScore,
     };
 

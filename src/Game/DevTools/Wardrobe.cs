@@ -14,7 +14,7 @@ public static class Wardrobe
     public static UniqueEquipmentSaveData Wear(string key, int tier = 0, int? heroID = null)
     {
         var row = RowOf(key);
-        var hero = HeroSaveData.UnlockHero(heroID ?? PartySaveData.GetPartySaveData().LeaderHeroID);
+        var hero = HeroSaveData.UnlockHero(heroID ?? PartySaveData.LeaderID);
         var piece = UniqueEquipmentSaveData.Create(row.ID, tier, isNew: false);
         piece.SetToEquip(piece.FindPositionOn(hero), hero.ID);
         return piece;

@@ -233,6 +233,23 @@ public class SkillRulesTests
     }
 
     [Theory]
+    [InlineData(100, 7f, true)]
+    [InlineData(99, 7f, false)]
+    [InlineData(100, 12f, false)]
+    public void A_transformation_finds_a_target_for_a_hero_with_full_mana(int mana, float distance, bool isFound)
+    {
+        using var fight = new SkillFight("SecondWind");
+        var foe = fight.AddFoe(0f, distance);
+        fight.Game.Step();
+        fight.Hero.SetTarget(null);
+        fight.Hero.GetStat("Mana").SetBaseValue(mana);
+
+        ManaTargeting.Refresh(fight.Hero, canChoose: true); // without a frame, in which the hero would choose by himself
+
+        Assert.Equal(isFound, fight.Hero.Target == foe);
+    }
+
+    [Theory]
     [InlineData("StormDance", 5f)]
     [InlineData("GearShot", 1.8f)]
     public void The_free_shots_hit_and_pay_nothing(string key, float distance)

@@ -1,6 +1,5 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.CoreRunes;
-using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
@@ -66,7 +65,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
 
     private void DropCoreEmbryo(Enemy enemy)
     {
-        if (LevelManager.Instance is null || GameDataManager.Instance.GetGameDataWithKey<RawItemData>(CoreEmbryoKey) is not { } embryo)
+        if (LevelManager.Instance is null || RawItemData.Find(CoreEmbryoKey) is not { } embryo)
             return;
 
         var tier = DifficultySystem.CurrentTier;
@@ -85,7 +84,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         var multiplier = foe.GetDropRateMultiplier() * DropItemManager.DebugDropRateMultiplier * DifficultySystem.ApplyItemDropBonus(1f);
         foreach (var key in foe.GetRawItemDropList())
         {
-            if (key == CoreEmbryoKey || GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) is not { } material)
+            if (key == CoreEmbryoKey || RawItemData.Find(key) is not { } material)
                 continue;
             if (!enemy.MustDropItems && !ShouldDropRawItem(material, multiplier))
                 continue;

@@ -60,7 +60,7 @@ public sealed class SaveHandlerCoreRuneInventoryGateway : ICoreRuneInventoryGate
     }
 
     private static RawItemData RowOf(string key) => GameDataManager.IsInitialized
-        ? GameDataManager.Instance.GetGameDataWithKey<RawItemData>(key) ?? throw new CoreRuneRawItemDefinitionMissingException(key)
+        ? RawItemData.Find(key) ?? throw new CoreRuneRawItemDefinitionMissingException(key)
         : throw new InvalidOperationException("Game data must be loaded before using the core rune system.");
 }
 

@@ -45,7 +45,7 @@ public static class CoreRuneHandmadeUI
     public static string FormatNeededCost(long needed, long owned) => $"{needed:N0}".RedIf(owned < needed);
 
     public static HeroSaveData? GetLeaderHeroSave() =>
-        SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID) : null;
+        SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.LeaderID) : null;
 
     public static bool IsWornByLeader(CoreRuneSaveData rune) => GetLeaderHeroSave()?.EquippedCoreRuneKey == rune.KEY;
 

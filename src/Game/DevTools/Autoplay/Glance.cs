@@ -13,7 +13,7 @@ namespace Velmoor.Game.DevTools.Autoplay;
 internal static class Glance
 {
     public static HeroPlayer Hero => PartyManager.Instance!.LeaderHeroPlayer!;
-    public static HeroSaveData HeroRecord => HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID)!;
+    public static HeroSaveData HeroRecord => HeroSaveData.Find(PartySaveData.LeaderID)!;
     public static Vector3 Here => Hero.Transform.Position;
     public static LevelManager Level => LevelManager.Instance!;
     public static long Gold => Wallet.Amount(CurrencyType.Gold);

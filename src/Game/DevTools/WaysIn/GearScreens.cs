@@ -16,7 +16,7 @@ namespace Velmoor.Game.DevTools.WaysIn;
 /// <summary>The equipment screen and all that opens over it.</summary>
 public static class GearScreens
 {
-    private static int Leader => PartySaveData.GetPartySaveData().LeaderHeroID;
+    private static int Leader => PartySaveData.LeaderID;
 
     /// <summary>As after the shop's tour in mission 6: the chest's piece lies in the bag.</summary>
     public static UniqueEquipmentSaveData BeginEquipLesson()

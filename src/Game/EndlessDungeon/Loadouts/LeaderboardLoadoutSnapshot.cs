@@ -76,7 +76,7 @@ public sealed class LeaderboardLoadoutSnapshot
 
     public Sprite? ResolveBadgeSprite() => (BadgeItemId > 0
         ? GameDataManager.Instance.GetGameDataWithID<RawItemData>(BadgeItemId)
-        : GameDataManager.Instance.GetGameDataWithKey<RawItemData>(BadgeItemKey))?.GetIcon();
+        : RawItemData.Find(BadgeItemKey))?.GetIcon();
 
     /// <summary>One piece for each slot, without those that this game doesn't know or that can't be worn there.</summary>
     public List<UniqueEquipmentSaveData> BuildWornPieces() =>

@@ -14,7 +14,7 @@ public abstract class InventoryControllerBase : PopUpView
     protected override void OnActivated()
     {
         base.OnActivated();
-        CurrentViewHero = PartySaveData.GetPartySaveData().LeaderHeroID;
+        CurrentViewHero = PartySaveData.LeaderID;
         PartySaveData.OnPartySaveChanged += SetHeroViewOnHeroChanged;
     }
 
@@ -45,7 +45,7 @@ public abstract class InventoryControllerBase : PopUpView
 
     private void SetHeroViewOnHeroChanged()
     {
-        CurrentViewHero = PartySaveData.GetPartySaveData().LeaderHeroID;
+        CurrentViewHero = PartySaveData.LeaderID;
         RefreshView();
     }
 }

@@ -64,7 +64,7 @@ public sealed class UniqueEquipmentMergeView : PopUpView
 
     private void RefreshView()
     {
-        _heroID = PartySaveData.GetPartySaveData().LeaderHeroID;
+        _heroID = PartySaveData.LeaderID;
         _shown = Selection.ListForDisplay().ConvertAll(piece => (CardFace.Of(piece), Selection.IsSelectable(piece)));
         Slots.Show(Selection, _heroID);
         Cards.Fill(_shown.Count, BindCard);

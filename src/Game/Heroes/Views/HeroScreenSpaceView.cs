@@ -17,7 +17,7 @@ namespace Velmoor.Game.Heroes.Views;
 public sealed class HeroScreenSpaceView : Component
 {
     private const float StageDistance = 200f;
-    private const float TallestBody = 1.4f; // taller heroes are scaled down, so that their weapons stay inside the frame
+    private const float TallestBody = 1.5f; // taller heroes are scaled down, so that their weapons stay inside the frame
 
     [ThreadStatic] private static int _stagesMade;
 

@@ -28,7 +28,7 @@ public sealed class Notification_OpenStatsView : SplitMenuNotificationBase
 
     protected override bool ShouldShowUpgradeNotification()
     {
-        _observedPlayerLevel = PartySaveData.GetPartySaveData().currentLevel;
+        _observedPlayerLevel = PartySaveData.PlayerLevel;
         return GameDataManager.Instance.GetAllGameData<UpgradeData>()!
             .Any(static upgrade => upgrade.Available && UpgradeRules.FindRefusal(upgrade) == UpgradeRefusal.None);
     }
@@ -36,7 +36,7 @@ public sealed class Notification_OpenStatsView : SplitMenuNotificationBase
     /// <summary>Every kill changes the record, but few change the level.</summary>
     private void HandlePartySaveChanged()
     {
-        if (PartySaveData.GetPartySaveData().currentLevel != _observedPlayerLevel)
+        if (PartySaveData.PlayerLevel != _observedPlayerLevel)
             RefreshView();
     }
 }

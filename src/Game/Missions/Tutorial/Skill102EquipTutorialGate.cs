@@ -25,7 +25,7 @@ public static class Skill102EquipTutorialGate
 
     private static bool IsEquippedByLeader()
     {
-        var leader = HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID);
+        var leader = HeroSaveData.Find(PartySaveData.LeaderID);
         return leader is not null && leader.EquippedSkills.Exists(static skill => skill.SkillID == SkillId);
     }
 }

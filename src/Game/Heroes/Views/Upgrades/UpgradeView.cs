@@ -14,6 +14,10 @@ public sealed class UpgradeView : PopUpView
     [field: ThreadStatic]
     public static event Action? OnUpgradeViewClosed;
 
+    /// <summary>Comes after <see cref="OnUpgradeViewClosed"/>, when the hero has taken the upgrades over.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnCloseView;
+
     public required List<UpgradeCard_Currency> UpgradeCards { get; init; }
     public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
     public required StatsView StatsView { get; init; }
@@ -47,6 +51,7 @@ public sealed class UpgradeView : PopUpView
         Lesson.HandleClose();
         base.CloseView();
         OnUpgradeViewClosed?.Invoke();
+        OnCloseView?.Invoke();
     }
 
     public void RefreshView()

@@ -102,7 +102,7 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
 
     private RawItemData? ResolveRawItemData() =>
         (int.TryParse(RawItemKey, out var id) ? GameDataManager.Instance.GetGameDataWithID<RawItemData>(id) : null)
-        ?? GameDataManager.Instance.GetGameDataWithKey<RawItemData>(RawItemKey);
+        ?? RawItemData.Find(RawItemKey);
 
     private void Refresh()
     {

@@ -14,6 +14,8 @@ namespace Velmoor.Game.Missions.Tutorial.Highlight;
 /// <example><c>SharedButtonTutorialOverlay.Create(UILayers.Overlays).BindToTarget(shop, TutorialPointerMode.AboveTarget, 480f);</c></example>
 public sealed class SharedButtonTutorialOverlay : Component
 {
+    public const string SharedButtonTutorialTemplatePath = "Tutorial_SharedButton";
+
     private const float DefaultInitialHighlightPadding = 240f;
     private const float HighlightShrinkDurationSeconds = 0.15f;
 
@@ -49,7 +51,7 @@ public sealed class SharedButtonTutorialOverlay : Component
     /// <summary>An overlay that shows the real button through its hole.</summary>
     public static SharedButtonTutorialOverlay Create(int layer)
     {
-        var overlay = Template.Named("Tutorial_SharedButton").Instantiate(UIController.GetRectTransformWithLayer(layer))
+        var overlay = Template.Named(SharedButtonTutorialTemplatePath).Instantiate(UIController.GetRectTransformWithLayer(layer))
             .Get<SharedButtonTutorialOverlay>();
         overlay.SetTargetVisualCloneEnabled(false);
         return overlay;
@@ -146,7 +148,7 @@ public sealed class SharedButtonTutorialOverlay : Component
         _standIn = null;
     }
 
-    [Template("Tutorial_SharedButton")]
+    [Template(SharedButtonTutorialTemplatePath)]
     private static void Build(SceneObject root)
     {
         Box.Of(root);
