@@ -30,6 +30,8 @@ public static class Log
     public static void Warning(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Warning, text, "", about));
     public static void Error(string text, EngineObject? about = null) => Write(new LogLine(LogLevel.Error, text, "", about));
 
+    public static void Write(LogLevel level, string text) => Write(new LogLine(level, text, "", null));
+
     public static void Exception(Exception exception, EngineObject? about = null) =>
         Write(new LogLine(LogLevel.Exception, $"{exception.GetType().Name}: {exception.Message}", exception.StackTrace ?? "", about));
 

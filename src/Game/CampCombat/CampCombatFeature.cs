@@ -58,6 +58,7 @@ public sealed class CampCombatFeature : Component
     /// <summary>The last trouble, in words for the player; null after a success.</summary>
     public string? Error { get; internal set; }
 
+    public ICampCombatRepository Repository { get; } = new FirebaseCampCombatRepository();
     public long SeasonKey { get; internal set; }
 
     /// <summary>Null while the player has no camp in this season.</summary>
@@ -123,7 +124,7 @@ public sealed class CampCombatFeature : Component
     {
         DeathResponse_ProjectBase.OnEnemyGoldDropped += CountGold;
         Enemy.OnEnemyKilled += SyncAfterBoss;
-        LevelManager.OnDungeonCreated += RefreshHud;
+        LevelManager.OnDungeonCreated += OnAreaReady;
         GameManager.OnAccountReloaded += Reconnect;
     }
 
@@ -143,8 +144,8 @@ public sealed class CampCombatFeature : Component
             ShowSelectionPopup(switching: false);
         if (Upload.IsDue)
             Upload.FlushAsync().Forget();
-        if (TotalsReader.IsDue && !Upload.IsFlushing && !Upload.HasPending)
-            TotalsReader.ReadTotalsAsync().Forget();
+        if (TotalsReader.IsDue && !Upload.HasPending)
+            TotalsReader.RefreshTotalsAsync().Forget();
         if (Clock.IsResyncDue)
             Clock.ResyncClockAsync().Forget();
         if (_rewardRetry.IsDue(Time.RealNow))
@@ -167,7 +168,7 @@ public sealed class CampCombatFeature : Component
     {
         DeathResponse_ProjectBase.OnEnemyGoldDropped -= CountGold;
         Enemy.OnEnemyKilled -= SyncAfterBoss;
-        LevelManager.OnDungeonCreated -= RefreshHud;
+        LevelManager.OnDungeonCreated -= OnAreaReady;
         GameManager.OnAccountReloaded -= Reconnect;
     }
 
@@ -270,11 +271,11 @@ public sealed class CampCombatFeature : Component
 
     /// <summary>Asks what has become of a write that failed.</summary>
     /// <returns>Null when nothing is stored, and when the database is away.</returns>
-    internal static async Task<CampCombatMember?> TryReadMemberAsync(long season)
+    internal async Task<CampCombatMember?> TryReadMemberAsync(long season)
     {
         try
         {
-            return await FirebaseCampCombatRepository.GetMemberAsync(season, SaveHandler.UserGuid).WithTimeout();
+            return await Repository.GetMemberAsync(season, SaveHandler.UserGuid).WithTimeout();
         }
         catch (Exception failure)
         {
@@ -313,7 +314,7 @@ public sealed class CampCombatFeature : Component
             Upload.SyncAfterBossAsync().Forget();
     }
 
-    private void RefreshHud() => _entry.RefreshHud();
+    private void OnAreaReady() => _entry.RefreshHud();
 
     /// <summary>Another device has played meanwhile, and may have scored or chosen.</summary>
     private void Reconnect()

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
@@ -18,12 +19,16 @@ public static class CampCombatSeason
     public static long GetKey(long utcSeconds)
     {
         var monday = GameTimerManager.GetStartOfWeekMonday(DateTimeOffset.FromUnixTimeSeconds(utcSeconds).UtcDateTime);
-        return new DateTimeOffset(monday).ToUnixTimeSeconds();
+        return GameTimeUtlity.ToUnixSeconds(monday);
     }
 
     public static string KeyString(long key) => key.ToString(CultureInfo.InvariantCulture);
 
     public static bool IsFinished(long season, long now) => now - WeekSeconds >= season;
+
+    /// <returns>The final totals of a finished season; null for one without gold.</returns>
+    public static Task<CampCombatTotals?> GetResultAsync(ICampCombatRepository repository, long season, long serverNow) =>
+        repository.FinalizeSeasonAsync(season, serverNow);
 
     public static bool IsCamp(string? key) => key is Red or Blue;
 

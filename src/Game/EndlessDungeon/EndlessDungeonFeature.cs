@@ -34,7 +34,8 @@ public static class EndlessDungeonFeature
     public static event Action? OnCurrentSeasonRecordChanged;
 
     public static EndlessDungeonRunTracker Tracker => _tracker ??= new EndlessDungeonRunTracker();
-    public static LeaderboardService Leaderboard => _leaderboard ??= new LeaderboardService(Tracker);
+    public static LeaderboardService Leaderboard =>
+        _leaderboard ??= new LeaderboardService(new FirebaseRealtimeLeaderboardRepository(), new LeaderboardSeasonRepository(), Tracker);
     public static EndlessDungeonRunState CurrentRunState => Tracker.CurrentRunState;
     public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
@@ -50,6 +51,14 @@ public static class EndlessDungeonFeature
     public static int GetCheckpointStartLevel() => Progress.CheckpointRunLevel;
 
     public static int GetHighestClearedRunLevel() => Progress.HighestClearedRunLevel;
+
+    /// <summary>The area whose packs are fought, unless the mode names another.</summary>
+    public static string GetDefaultEnemySourceAreaKey() => AreaKey;
+
+    /// <summary>The foes of the wave that are still to be beaten, parked ones too. 0 outside the dungeon.</summary>
+    public static int GetActiveEnemyCount() => GameMode_EndlessDungeon.Instance?.ActiveEnemyCount ?? 0;
+
+    public static int GetCurrentWaveEnemyCount() => GameMode_EndlessDungeon.Instance?.CurrentWaveTotalEnemyCount ?? 0;
 
     /// <returns>Null for an area that is built from its own template.</returns>
     public static string? GetRuntimeAreaTemplatePath(AreaData area) => area.GetGameMode() == GameMode.EndlessDungeon
@@ -135,6 +144,7 @@ public static class EndlessDungeonFeature
 
     public static void OpenLeaderboard()
     {
+        Log.Info("[EndlessDungeonFeature] OpenLeaderboard called. HasService=True");
         Leaderboard.SubmitUnsentRunAsync().Forget();
         LeaderboardView.Show(Leaderboard);
     }

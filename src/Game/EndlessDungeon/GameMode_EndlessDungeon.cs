@@ -24,7 +24,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
     public static GameMode_EndlessDungeon? Instance => _instance.OrNull();
 
     /// <summary>The area whose packs are fought.</summary>
-    public string EnemySourceAreaKey { get; set; } = EndlessDungeonFeature.AreaKey;
+    public string EnemySourceAreaKey { get; set; } = EndlessDungeonFeature.GetDefaultEnemySourceAreaKey();
 
     public int StartRunLevel { get; set; } = 1;
 

@@ -13,7 +13,8 @@ public static class GiftSystemManager
     public const string GlobalGiftCampaignNode = "GlobalGiftCampaigns";
     public const string PlayerMailNode = "MailSaves";
 
-    private const float ReadTimeoutSeconds = 5f;
+    private const int CampaignReadTimeoutMs = 5000;
+    private const int MailReadTimeoutMs = 5000;
     private const double CampaignCacheSeconds = 30d;
 
     [ThreadStatic] private static List<GlobalGiftCampaignData>? _cachedCampaigns;
@@ -44,13 +45,19 @@ public static class GiftSystemManager
     public static async Task<List<MailSaveData>> LoadLatestActiveMailsAsync(long nowUnix)
     {
         if (SaveHandler.UserGuid.Length == 0) // an account that lives in memory
+        {
+            Log.Warning("[GiftSystemManager] LoadLatestActiveMailsAsync fallback to cached mail. DatabaseUrlMissing=False, UserGuidMissing=True");
             return MailSaveData.GetActiveMails();
+        }
 
         try
         {
-            var folder = await ReadAsync($"users/{SaveHandler.UserGuid}/{PlayerMailNode}", "Load latest mailbox");
+            var folder = await AwaitWithTimeout(ReadAsync($"users/{SaveHandler.UserGuid}/{PlayerMailNode}"), MailReadTimeoutMs, "Load latest mailbox");
             IsInboxStale = false;
-            return [.. Parse<MailSaveData>(folder, (mail, key) => mail.KEY = key).Where(mail => !mail.IsEffectivelyClaimed() && !mail.IsExpired(nowUnix))];
+            var mails = Parse<MailSaveData>(folder, (mail, key) => mail.KEY = key);
+            foreach (var mail in mails)
+                mail.Trace($"Firebase mailbox refresh entry. {mail.GetDiagnosticSummary()}, IncludedInActiveInbox={mail.IsActive(nowUnix)}");
+            return mails.FindAll(mail => mail.IsActive(nowUnix));
         }
         catch (Exception failure) when (failure is TimeoutException or DatabaseException)
         {
@@ -67,7 +74,7 @@ public static class GiftSystemManager
 
         try
         {
-            var folder = await ReadAsync(GlobalGiftCampaignNode, "Load global gift campaigns");
+            var folder = await AwaitWithTimeout(ReadAsync(GlobalGiftCampaignNode), CampaignReadTimeoutMs, "Load global gift campaigns");
             _cachedCampaigns = Parse<GlobalGiftCampaignData>(folder, (campaign, key) => campaign.KEY = key);
             _cachedAtUtc = Time.UtcNow;
         }
@@ -93,12 +100,27 @@ public static class GiftSystemManager
         if (!mailData.CanClaim(nowUnix))
             return false;
 
-        mailData.Trace("TryClaimMail start.");
-        if (!TryGrant(mailData.RewardItems, mailData.RewardViewID, $"Mail '{mailData.KEY}'"))
+        mailData.Trace($"TryClaimMail start. {mailData.GetDiagnosticSummary()}, NowUnix={nowUnix}");
+        if (MailRewards.Parse(mailData.RewardItems) is not { Count: > 0 } items)
+        {
+            Log.Warning($"[GiftSystemManager] Mail '{mailData.KEY}' has no claimable reward items.");
             return false;
+        }
 
-        mailData.SetClaimed();
-        mailData.Trace("TryClaimMail completed.");
+        mailData.Trace($"Reward items parsed. Key='{mailData.KEY}', RewardCount={items.Count}, RewardViewID={mailData.RewardViewID}");
+        try
+        {
+            GetItemHandler.GetItemsFromCode(items, mailData.RewardViewID);
+            mailData.Trace($"Reward grant completed. Key='{mailData.KEY}', ClaimedBeforeSet={mailData.Claimed}");
+            mailData.SetClaimed();
+        }
+        catch (Exception failure)
+        {
+            mailData.Trace($"TryClaimMail exception. {mailData.GetDiagnosticSummary()}, Exception={failure}", LogLevel.Error);
+            throw;
+        }
+
+        mailData.Trace($"TryClaimMail completed. {mailData.GetDiagnosticSummary()}");
         return true;
     }
 
@@ -108,25 +130,27 @@ public static class GiftSystemManager
             return false;
 
         if (campaignData.ResolveRewardData() is { } row)
+        {
             GetItemHandler.GetItemsFromDataSource(row);
-        else if (!TryGrant(campaignData.ResolveRewardItems(), campaignData.RewardViewID, $"Campaign '{campaignData.KEY}'"))
+        }
+        else if (MailRewards.Parse(campaignData.ResolveRewardItems()) is { Count: > 0 } items)
+        {
+            GetItemHandler.GetItemsFromCode(items, campaignData.RewardViewID);
+        }
+        else
+        {
+            Log.Warning($"[GiftSystemManager] Campaign '{campaignData.KEY}' has no claimable reward items.");
             return false;
+        }
 
         GiftClaimSaveData.MarkClaimed(campaignData.KEY);
         return true;
     }
 
-    private static bool TryGrant(string rewardItems, int viewID, string source)
-    {
-        var items = MailRewards.Parse(rewardItems);
-        if (items.Count == 0)
-            Log.Warning($"[GiftSystemManager] {source} has no claimable reward items.");
-        GetItemHandler.GetItemsFromCode(items, viewID);
-        return items.Count > 0;
-    }
+    private static Task<DatabaseSnapshot> ReadAsync(string path) => HostedServices.Database.Root().Child(path).ReadAsync();
 
-    private static Task<DatabaseSnapshot> ReadAsync(string path, string operationName) =>
-        HostedServices.Database.Root().Child(path).ReadAsync().Within(ReadTimeoutSeconds, operationName);
+    private static Task<DatabaseSnapshot> AwaitWithTimeout(Task<DatabaseSnapshot> read, int timeoutMs, string operationName) =>
+        read.Within(timeoutMs / 1000f, operationName, $"{operationName} timed out after {timeoutMs} ms.");
 
     /// <summary>One that is malformed does not take the others with it.</summary>
     private static List<T> Parse<T>(DatabaseSnapshot folder, Action<T, string> setKey) where T : class
@@ -134,9 +158,16 @@ public static class GiftSystemManager
         var entries = new List<T>();
         foreach (var child in folder.Children)
         {
+            var json = child.RawJson;
+            if (!json.StartsWith('{'))
+            {
+                Log.Warning($"[GiftSystemManager] Skipping malformed mailbox entry '{child.Key}'. Expected JSON object but got: {json}");
+                continue;
+            }
+
             try
             {
-                var entry = JsonFormat.Records.Read<T>(child.RawJson)!;
+                var entry = JsonFormat.Records.Read<T>(json)!;
                 setKey(entry, child.Key);
                 entries.Add(entry);
             }

@@ -21,8 +21,18 @@ public static class MailRewardFormatter
         return amount < 2 ? label : $"{label} x{amount}";
     }
 
-    public static string ResolveLabel(GetItem item) =>
-        ItemLook.Of(item).Name is { Length: > 0 } name ? name
-        : string.IsNullOrWhiteSpace(item.itemKey) ? item.itemType.ToString()
-        : item.itemKey;
+    public static string ResolveLabel(GetItem item) => ItemLook.Of(item).Name is { Length: > 0 } name ? name : item.itemType switch
+    {
+        ItemType.Skills => Fallback(item, "Skill"),
+        ItemType.UniqueEquipment => Fallback(item, "Equipment"),
+        ItemType.Hero => Fallback(item, "Hero"),
+        ItemType.RawItem => Fallback(item, "Item"),
+        var type => type.ToString(),
+    };
+
+    /// <summary>For a thing that is in no table of this game.</summary>
+    private static string Fallback(GetItem item, string label) =>
+        !string.IsNullOrWhiteSpace(item.itemKey) ? item.itemKey
+        : item.itemID > 0 ? $"{label} {item.itemID}"
+        : label;
 }

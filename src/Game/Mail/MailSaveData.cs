@@ -49,7 +49,7 @@ public sealed class MailSaveData : ISaveDataInstance
     public static List<MailSaveData> GetActiveMails()
     {
         var now = MailTimeUtility.GetCurrentUnixTimeSeconds();
-        var active = SaveHandler.GetAll<MailSaveData>().Where(mail => !mail.IsEffectivelyClaimed() && !mail.IsExpired(now));
+        var active = SaveHandler.GetAll<MailSaveData>().Where(mail => mail.IsActive(now));
         return [.. active.OrderByDescending(mail => mail.CreatedAtUnix)];
     }
 
@@ -63,7 +63,10 @@ public sealed class MailSaveData : ISaveDataInstance
 
     public bool IsExpired(long nowUnix) => MailTimeUtility.IsExpired(ExpireAtUnix, nowUnix);
 
-    public bool CanClaim(long nowUnix) => !IsEffectivelyClaimed() && !IsExpired(nowUnix) && !string.IsNullOrWhiteSpace(RewardItems);
+    /// <summary>The mailbox lists it, even when it holds no reward.</summary>
+    public bool IsActive(long nowUnix) => !IsEffectivelyClaimed() && !IsExpired(nowUnix);
+
+    public bool CanClaim(long nowUnix) => IsActive(nowUnix) && !string.IsNullOrWhiteSpace(RewardItems);
 
     public bool IsLeaderboardMail() =>
         Type == MailType.Leaderboard
@@ -94,24 +97,25 @@ public sealed class MailSaveData : ISaveDataInstance
     public void SetClaimed()
     {
         Claimed = true;
-        Trace("SetClaimed local state updated.");
+        Trace($"SetClaimed local state updated. {GetDiagnosticSummary()}");
         if (string.IsNullOrWhiteSpace(KEY))
         {
             SaveHandler.Set(this); // which reports the missing key
-            Trace("SetClaimed queued MailSaveData fallback write.");
+            Trace($"SetClaimed queued MailSaveData fallback write. {GetDiagnosticSummary()}");
         }
         else
         {
             GiftClaimSaveData.MarkMailClaimed(KEY);
-            Trace("SetClaimed queued mail claim receipt write.");
+            Trace($"SetClaimed queued mail claim receipt write. {GetDiagnosticSummary()}");
         }
 
         NotifyMailboxChanged();
     }
 
-    internal void Trace(string step)
+    /// <summary>Follows the claim of a prize through the log. Other mails leave no lines.</summary>
+    internal void Trace(string line, LogLevel level = LogLevel.Info)
     {
         if (IsLeaderboardMail())
-            Log.Info($"{ClaimDiagnosticsLogPrefix} {step} {GetDiagnosticSummary()}");
+            Log.Write(level, $"{ClaimDiagnosticsLogPrefix} {line}");
     }
 }

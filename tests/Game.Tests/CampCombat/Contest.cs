@@ -2,7 +2,6 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
-using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Save;
@@ -36,9 +35,9 @@ internal static class Contest
     }
 
     public static CampCombatMember? StoredMember(this GameHost game) =>
-        game.Await(FirebaseCampCombatRepository.GetMemberAsync(Camp.SeasonKey, SaveHandler.UserGuid));
+        game.Await(Camp.Repository.GetMemberAsync(Camp.SeasonKey, SaveHandler.UserGuid));
 
-    public static CampCombatTotals StoredTotals(this GameHost game) => game.Await(FirebaseCampCombatRepository.GetTotalsAsync(Camp.SeasonKey));
+    public static CampCombatTotals StoredTotals(this GameHost game) => game.Await(Camp.Repository.GetTotalsAsync(Camp.SeasonKey));
 
     /// <summary>Plays in long frames, which is quick.</summary>
     public static void Pass(this GameHost game, int seconds)

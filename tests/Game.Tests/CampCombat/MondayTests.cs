@@ -53,7 +53,7 @@ public sealed class MondayTests : IDisposable
 
         var result = PassUntil<CampCombatResultPopup>();
         Assert.Equal((title, 0f, true), (result.Title.Text, TimeScale.Current, CampCombatFeature.BlocksAutomaticPopups));
-        Assert.Equal(new CampCombatTotals(gold, isTie ? gold + 1 : 0, true), _game.Await(FirebaseCampCombatRepository.GetTotalsAsync(_season)));
+        Assert.Equal(new CampCombatTotals(gold, isTie ? gold + 1 : 0, true), _game.Await(Camp.Repository.GetTotalsAsync(_season)));
         _game.Tap("Continue");
         JoinBlue();
 
@@ -135,7 +135,7 @@ public sealed class MondayTests : IDisposable
         JoinBlue();
 
         Assert.Equal((0, 1), (CampJournal.Load().Scores.Count, CampJournal.Load().ExpiredScores.Count));
-        Assert.Equal(new CampCombatTotals(), _game.Await(FirebaseCampCombatRepository.GetTotalsAsync(_season)));
+        Assert.Equal(new CampCombatTotals(), _game.Await(Camp.Repository.GetTotalsAsync(_season)));
     }
 
     [Fact]

@@ -1,7 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
-using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.DevTools.WaysIn;
@@ -47,7 +46,7 @@ public class QuayTests
     public void A_first_choice_that_another_device_has_made_stands()
     {
         using var game = OnTheQuay();
-        game.Await(FirebaseCampCombatRepository.SelectAsync(Camp.SeasonKey, SaveHandler.UserGuid, null, "blue", CampCombatMember.NewOperationId()));
+        game.Await(Camp.Repository.SelectAsync(Camp.SeasonKey, SaveHandler.UserGuid, null, "blue", CampCombatMember.NewOperationId()));
 
         Assert.False(game.Await(Camp.SelectCampAsync("red")));
         game.Arrive();

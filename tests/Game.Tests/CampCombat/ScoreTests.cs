@@ -85,7 +85,7 @@ public class ScoreTests
         Kill("Wolf");
         var elsewhere = new List<CampCombatPendingScore>();
         CampCombatScoreProjection.QueueGold(elsewhere, Camp.SeasonKey, Camp.Member!, gold: 500);
-        game.Await(FirebaseCampCombatRepository.SubmitAsync(SaveHandler.UserGuid, elsewhere[0], "Mira", hero: 2));
+        game.Await(Camp.Repository.SubmitAsync(SaveHandler.UserGuid, elsewhere[0], "Mira", hero: 2));
 
         game.Pass(seconds: 4);
 

@@ -1,5 +1,4 @@
 using Velmoor.Game.CampCombat;
-using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Scores;
 using Velmoor.Game.CampCombat.Views;
@@ -16,7 +15,7 @@ public sealed class SeveralGamesTests : IDisposable
 {
     private const int Players = 5; // the sixth game is a second device of the first player
 
-    private readonly ServerTime _time = new();
+    private readonly ServerClock _time = new() { Now = Monday.AddHours(12) };
     private readonly EmbeddedServer _server;
     private readonly List<Device> _devices = [.. Enumerable.Range(0, Players + 1).Select(_ => new Device())];
     private readonly List<Device> _running = [];
@@ -58,7 +57,7 @@ public sealed class SeveralGamesTests : IDisposable
             for (var i = 0; i < Players; i++)
             {
                 var (camp, id) = (members[i].CampKey, players[i].Ask(_ => SaveHandler.UserGuid));
-                var entry = players[i].Ask(game => game.Await(FirebaseCampCombatRepository.GetTopAsync(season, camp))).Single(row => row.PlayerGuid == id);
+                var entry = players[i].Ask(game => game.Await(Camp.Repository.GetTopAsync(season, camp))).Single(row => row.PlayerGuid == id);
                 Assert.Equal(dropped[i], entry.Score);
                 mails[i].Add(($"campcombat_{season}_CampCombat_Rank", entry.Rank));
                 if (camp == result.Winner)
@@ -165,12 +164,5 @@ public sealed class SeveralGamesTests : IDisposable
             Assert.True(seconds < 200, "It never came");
             Pass(seconds: 1, frames: 4);
         }
-    }
-
-    private sealed class ServerTime : TimeProvider
-    {
-        public DateTime Now { get; set; } = Monday.AddHours(12);
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 }

@@ -19,7 +19,7 @@ public sealed class BoardTests : IDisposable
     private const string Entries = "leaderboards/endless_dungeon:rookie/2026-10-d19:v1/entries/";
     private const string Settlement = "leaderboards/endless_dungeon:rookie/settlements/2026-10-d19:v1";
 
-    private readonly SetClock _time = new();
+    private readonly ServerClock _time = new() { Now = new(2026, 11, 18, 12, 0, 0, DateTimeKind.Utc) };
     private readonly EmbeddedServer _server;
     private readonly List<Device> _devices = [];
 
@@ -181,12 +181,5 @@ public sealed class BoardTests : IDisposable
         device.Start(_server, _time.Now + ahead);
         device.Do(game => game.RunUntil(() => ahead == default ? MissionScene.IsPlaying : GameManager.HasCompletedSaveLoad, what: "The start"));
         return device;
-    }
-
-    private sealed class SetClock : TimeProvider
-    {
-        public DateTime Now { get; set; } = new(2026, 11, 18, 12, 0, 0, DateTimeKind.Utc);
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 }

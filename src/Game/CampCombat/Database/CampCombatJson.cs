@@ -45,7 +45,9 @@ public static class CampCombatJson
     {
         try
         {
-            return JsonFormat.Rows.Read<CampCombatEntry>(row) is { } entry ? entry with { PlayerGuid = player } : null;
+            return row is JsonObject
+                ? JsonFormat.Rows.Read<CampCombatEntry>(row)! with { PlayerGuid = player }
+                : throw new JsonException("Camp ranking record is not an object.");
         }
         catch (JsonException fault)
         {

@@ -9,9 +9,9 @@ namespace Velmoor.Game.CampCombat.Database;
 
 /// <summary>
 /// The contest's way to the database. A choice and a score are one update each, which the access rules take only with the
-/// membership's next sequence number. Nothing is tried again here, and nothing waits for a limited time but the public reads.
+/// membership's next sequence number.
 /// </summary>
-public sealed class FirebaseCampCombatRepository
+public sealed class FirebaseCampCombatRepository : ICampCombatRepository
 {
     public const string ChangeLimitReached = "Camp change limit reached for this season.";
 
@@ -27,11 +27,10 @@ public sealed class FirebaseCampCombatRepository
 
     public static string EntriesPath(long season, string camp) => $"{SeasonPath(season)}/entries/{camp}";
 
-    public static async Task<CampCombatMember?> GetMemberAsync(long season, string player) =>
+    public async Task<CampCombatMember?> GetMemberAsync(long season, string player) =>
         CampCombatJson.ReadMemberJson((await Root.Child(MemberPath(season, player)).ReadAsync()).RawJson);
 
-    /// <summary>The player's memberships of all seasons, but for those that can't be read.</summary>
-    public static async Task<Dictionary<long, CampCombatMember>> GetMembershipsAsync(string player)
+    public async Task<Dictionary<long, CampCombatMember>> GetMembershipsAsync(string player)
     {
         var memberships = new Dictionary<long, CampCombatMember>();
         foreach (var node in (await Root.Child(MembershipsPath(player)).ReadAsync()).Children)
@@ -50,9 +49,7 @@ public sealed class FirebaseCampCombatRepository
         return memberships;
     }
 
-    /// <summary>Joins a camp, or changes to it and takes the price. The gold brought so far stays with the old camp.</summary>
-    /// <param name="previous">The membership as this game knows it. When another is stored, nothing is written.</param>
-    public static async Task<CampCombatMember> SelectAsync(long season, string player, CampCombatMember? previous, string camp, string operationId)
+    public async Task<CampCombatMember> SelectAsync(long season, string player, CampCombatMember? previous, string camp, string operationId)
     {
         if (!CampCombatSeason.IsCamp(camp))
             throw new ArgumentException("Unknown camp.");
@@ -82,8 +79,7 @@ public sealed class FirebaseCampCombatRepository
         return next;
     }
 
-    /// <summary>After a success the database holds exactly this score; after a failure it may or may not.</summary>
-    public static async Task SubmitAsync(string player, CampCombatPendingScore score, string name, int hero)
+    public async Task SubmitAsync(string player, CampCombatPendingScore score, string name, int hero)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(score.Delta, 1, nameof(score));
         var (season, camp, next) = (score.SeasonKey, score.CampKey, score.ToMember());
@@ -95,15 +91,13 @@ public sealed class FirebaseCampCombatRepository
         });
     }
 
-    /// <summary>Brings name and hero up to date. It writes the whole entry: an account that has moved to a login has none yet.</summary>
-    public static Task RefreshEntryAsync(long season, string player, CampCombatMember member, string name, int hero) =>
+    public Task RefreshEntryAsync(long season, string player, CampCombatMember member, string name, int hero) =>
         Root.Child($"{EntriesPath(season, member.CampKey)}/{player}").SetValueAsync(EntryValue(player, member, name, hero));
 
-    public static async Task<CampCombatTotals> GetTotalsAsync(long season) =>
+    public async Task<CampCombatTotals> GetTotalsAsync(long season) =>
         CampCombatJson.ReadTotalsJson((await Root.Child(TotalsPath(season)).ReadAsync()).RawJson, season) ?? new();
 
-    /// <summary>The best of a camp, in order.</summary>
-    public static async Task<List<CampCombatEntry>> GetTopAsync(long season, string camp, int? limit = null)
+    public async Task<List<CampCombatEntry>> GetTopAsync(long season, string camp, int? limit = null)
     {
         var query = limit is { } most ? $"?orderBy=%22Score%22&limitToLast={Math.Max(1, most)}" : "";
         var json = await ReadCampSnapshotFromServerAsync(EntriesPath(season, camp), query, RankingTimeoutSeconds);
@@ -113,8 +107,6 @@ public sealed class FirebaseCampCombatRepository
         return entries;
     }
 
-    /// <summary>The result of a finished season. The first player who asks fixes it for everybody.</summary>
-    /// <returns>Null for a season without gold.</returns>
     public Task<CampCombatTotals?> FinalizeSeasonAsync(long season, long serverNow) => _finalizedResults.GetAsync(season, serverNow);
 
     public void InvalidateSeasonResult(long season) => _finalizedResults.Invalidate(season);
@@ -126,7 +118,7 @@ public sealed class FirebaseCampCombatRepository
     private static object EntryValue(string player, CampCombatMember member, string name, int hero) =>
         new { PlayerGuid = player, PlayerName = name, HeroId = hero, member.Score };
 
-    private static async Task WriteAndVerifyAsync(long season, string player, CampCombatMember next, Dictionary<string, object?> changes)
+    private async Task WriteAndVerifyAsync(long season, string player, CampCombatMember next, Dictionary<string, object?> changes)
     {
         changes[MemberPath(season, player)] =
             new { next.CampKey, next.Revision, next.Sequence, next.Score, next.SwitchCount, next.OperationId, SeasonKey = season };

@@ -67,7 +67,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
 
     private async Task WriteAsync()
     {
-        var write = FirebaseCampCombatRepository.SelectAsync(_season, SaveHandler.UserGuid, camp.Member, chosen, _operationId);
+        var write = camp.Repository.SelectAsync(_season, SaveHandler.UserGuid, camp.Member, chosen, _operationId);
         try
         {
             Accept(await write.WithTimeout());
@@ -75,7 +75,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         catch
         {
             // It may have arrived all the same, or another device has chosen.
-            if (await CampCombatFeature.TryReadMemberAsync(_season) is { } stored)
+            if (await camp.TryReadMemberAsync(_season) is { } stored)
                 Accept(stored);
             if (camp.Memberships.GetValueOrDefault(_season)?.OperationId == _operationId)
                 return;

@@ -10,7 +10,7 @@ internal static class CampConnection
 {
     public static async Task LoadAsync(CampCombatFeature camp)
     {
-        var reading = FirebaseCampCombatRepository.GetMembershipsAsync(SaveHandler.UserGuid).WithTimeout();
+        var reading = camp.Repository.GetMembershipsAsync(SaveHandler.UserGuid).WithTimeout();
         await Task.WhenAll(camp.Clock.SyncClockAsync(), reading);
         if (!camp.Exists())
             return;
@@ -26,7 +26,7 @@ internal static class CampConnection
         if (discarded > 0)
             camp.Journal.Persist();
 
-        camp.ConfirmedTotals = await FirebaseCampCombatRepository.GetTotalsAsync(camp.SeasonKey).WithTimeout();
+        camp.ConfirmedTotals = await camp.Repository.GetTotalsAsync(camp.SeasonKey).WithTimeout();
         camp.TotalsReader.Postpone();
         Log.Info($"[CampCombat] Startup: database={FirebaseCampCombatRepository.Root}, uid={SaveHandler.UserGuid}, season={camp.SeasonKey}, "
             + $"loadedInitialSelection={hadChosen}, membershipCount={camp.Memberships.Count}, currentCamp={camp.Member?.CampKey ?? "none"}, "

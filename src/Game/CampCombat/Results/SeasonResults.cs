@@ -10,7 +10,6 @@ internal sealed class SeasonResults(CampCombatFeature camp)
     private const float WarningRepeatSeconds = 30f;
     private const int ClockSlackSeconds = 3;
 
-    private readonly FirebaseCampCombatRepository _repository = new();
     private readonly CampCombatResultCache _cache = new();
     private (long Season, string Message) _lastWarning;
     private float _nextWarningAt;
@@ -46,18 +45,21 @@ internal sealed class SeasonResults(CampCombatFeature camp)
 
         camp.Journal.ViewedResultSeasons.Add(season);
         camp.Journal.Persist();
-        MergeViewedResults();
+        if (MergeViewedResults())
+            FlushViewedResultsAsync().Forget();
     }
 
-    public void MergeViewedResults()
+    /// <returns>Whether the player's record lacked any.</returns>
+    public bool MergeViewedResults()
     {
         var profile = CampCombatFeature.Profile;
         var news = camp.Journal.ViewedResultSeasons.Except(profile.ViewedCampCombatResultSeasons).ToList();
         if (news.Count == 0)
-            return;
+            return false;
 
         profile.ViewedCampCombatResultSeasons.AddRange(news);
         SaveHandler.Set(profile);
+        return true;
     }
 
     public void LogResultWarning(long season, string message)
@@ -67,6 +69,20 @@ internal sealed class SeasonResults(CampCombatFeature camp)
 
         (_lastWarning, _nextWarningAt) = ((season, message), Time.RealNow + WarningRepeatSeconds);
         Log.Warning($"[CampCombat] Settlement pending: season={season}, reason={message}");
+    }
+
+    private static async Task FlushViewedResultsAsync()
+    {
+        const string retained = "[CampCombat] Result acknowledgement retained locally for the next login: ";
+        try
+        {
+            if (!(await SaveHandler.FlushPendingWritesAsync().WithTimeout()).CompletedSuccessfully)
+                Log.Warning(retained + "Account save flush is incomplete.");
+        }
+        catch (TimeoutException failure)
+        {
+            Log.Warning(retained + failure.Message);
+        }
     }
 
     private bool HasViewedSeasonResult(long season) =>
@@ -84,7 +100,7 @@ internal sealed class SeasonResults(CampCombatFeature camp)
             if ((result ?? new()).IsConsistentWith(camp.Memberships.GetValueOrDefault(season)))
                 return result;
 
-            _repository.InvalidateSeasonResult(season);
+            camp.Repository.InvalidateSeasonResult(season);
         }
 
         throw new InvalidOperationException("Camp result is inconsistent with the recorded contribution. Please retry.");
@@ -98,6 +114,6 @@ internal sealed class SeasonResults(CampCombatFeature camp)
 
         camp.Upload.ArchiveExpiredScores();
         await camp.Upload.Flush.WithTimeout();
-        return await _repository.FinalizeSeasonAsync(season, camp.ServerNow).WithTimeout();
+        return await CampCombatSeason.GetResultAsync(camp.Repository, season, camp.ServerNow).WithTimeout();
     }
 }

@@ -26,26 +26,23 @@ public static class CampCombatSeasonRewards
     /// <summary>From the best rank down.</summary>
     public static List<LeaderboardRewardTierData> GetTiers(IEnumerable<LeaderboardRewardTierData> rows, string board) =>
     [
-        .. rows.Where(row => IsOf(row, board) && !string.IsNullOrWhiteSpace(row.RewardItems))
-            .OrderBy(row => row.MinRank).ThenBy(row => row.MaxRank == -1 ? int.MaxValue : row.MaxRank).ThenBy(row => row.ID),
+        .. rows.Where(row => row.IsOwnOf(board) && !string.IsNullOrWhiteSpace(row.RewardItems))
+            .OrderBy(row => row.MinRank).ThenBy(row => row.LastRank).ThenBy(row => row.ID),
     ];
 
     /// <summary>Changes with any row of the two boards. A season that was settled under it needs no second look.</summary>
-    public static string GetFingerprint(IEnumerable<LeaderboardRewardTierData> rows) =>
-        CampJournal.Digest(JsonFormat.Rows.Write(rows.Where(row => IsOf(row, RankBoard) || IsOf(row, WinAllBoard)).OrderBy(row => row.ID).ToList()));
+    public static string GetFingerprint(IEnumerable<LeaderboardRewardTierData> rows)
+    {
+        var campRows = rows.Where(row => row.IsOwnOf(RankBoard) || row.IsOwnOf(WinAllBoard)).OrderBy(row => row.ID).ToList();
+        return CampJournal.Digest(JsonFormat.Rows.Write(campRows));
+    }
 
     /// <param name="rank">0 for the mail of the winning camp.</param>
-    public static MailSaveData BuildMail(long season, string board, LeaderboardRewardTierData tier, long now, int rank) => new()
+    public static MailSaveData BuildMail(long season, string board, LeaderboardRewardTierData tier, long now, int rank)
     {
-        KEY = $"campcombat_{CampCombatSeason.KeyString(season)}_{board}",
-        Title = !string.IsNullOrWhiteSpace(tier.MailTitle) ? tier.MailTitle : board == RankBoard ? "CampCombatRankRewards" : "CampCombatFactionRewards",
-        RewardRank = rank,
-        Type = MailType.Leaderboard,
-        RewardItems = tier.RewardItems,
-        RewardViewID = Math.Max(0, tier.RewardViewID),
-        CreatedAtUnix = now,
-        ExpireAtUnix = now + (long)Math.Max(1, tier.MailExpireDays) * MailTimeUtility.DaySeconds,
-    };
-
-    private static bool IsOf(LeaderboardRewardTierData row, string board) => row.BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
+        var mail = tier.CreateMail($"campcombat_{CampCombatSeason.KeyString(season)}_{board}", rank, now);
+        if (string.IsNullOrWhiteSpace(mail.Title))
+            mail.Title = board == RankBoard ? "CampCombatRankRewards" : "CampCombatFactionRewards";
+        return mail;
+    }
 }

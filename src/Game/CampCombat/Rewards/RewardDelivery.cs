@@ -83,7 +83,7 @@ internal sealed class RewardDelivery
         if (receipts.Child(Configuration).Value as string == _fingerprint)
             return true;
 
-        if (await FirebaseCampCombatRepository.GetMemberAsync(season, _player) is not { } member)
+        if (await _camp.Repository.GetMemberAsync(season, _player) is not { } member)
         {
             Log.Info($"[CampCombat] Reward skipped: season={season}, membership is missing or invalid.");
             return false;
@@ -112,9 +112,9 @@ internal sealed class RewardDelivery
             return;
         }
 
-        int? lastRank = _rankTiers.Exists(tier => tier.MaxRank == -1) ? null : _rankTiers.Max(tier => Math.Max(1, Math.Max(tier.MinRank, tier.MaxRank)));
+        var lastRank = _rankTiers.Max(tier => tier.LastRank);
         var atLeastAsGood = await FirebaseCampCombatRepository.Root.Child(FirebaseCampCombatRepository.EntriesPath(season, member.CampKey))
-            .ReadAsync(new DatabaseQuery("Score") { StartAt = member.Score, LimitToLast = lastRank });
+            .ReadAsync(new DatabaseQuery("Score") { StartAt = member.Score, LimitToLast = lastRank < int.MaxValue ? lastRank : null });
         var own = CampCombatJson.ParseRankingJson(atLeastAsGood.RawJson).Find(entry => entry.PlayerGuid == _player);
         if (own is not null && _rankTiers.Find(tier => tier.MatchesRank(own.Rank)) is { } earned)
             await DeliverMailAsync(season, RankBoard, earned, own.Rank);

@@ -24,6 +24,9 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
 
     private List<CampCombatPendingScore> Scores => camp.Journal.Scores;
 
+    /// <summary>The database's clock decides which season still takes gold, whichever the game is playing.</summary>
+    private long ScoreSubmissionNow => camp.ServerNow;
+
     public void MakeDue() => _nextRetryAt = 0f;
 
     public void QueueGold(CampCombatMember member, int gold)
@@ -54,7 +57,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     public void ArchiveExpiredScores()
     {
         var expired = camp.Journal.ExpiredScores;
-        if (CampCombatScoreProjection.ArchiveExpiredPendingScores(Scores, expired, camp.ServerNow) is not (> 0 and var count))
+        if (CampCombatScoreProjection.ArchiveExpiredPendingScores(Scores, expired, ScoreSubmissionNow) is not (> 0 and var count))
             return;
 
         Log.Warning($"[CampCombat] Expired pending scores retained locally: count={count}, archived={expired.Count}.");
@@ -68,7 +71,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
 
         if (!IsFlushing && !HasPending)
         {
-            await camp.TotalsReader.ReadTotalsAsync();
+            await camp.TotalsReader.RefreshTotalsAsync();
             return;
         }
 
@@ -111,10 +114,10 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
 
     private bool IsOfServerSeason(CampCombatPendingScore score)
     {
-        if (score.SeasonKey == CampCombatSeason.GetKey(camp.ServerNow))
+        if (score.SeasonKey == CampCombatSeason.GetKey(ScoreSubmissionNow))
             return true;
 
-        if (CampCombatScoreProjection.IsExpired(score, camp.ServerNow))
+        if (CampCombatScoreProjection.IsExpired(score, ScoreSubmissionNow))
         {
             ArchiveExpiredScores();
         }
@@ -137,7 +140,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
         if (_lastSubmission is not { Write.IsCompleted: false } last || last.Score != score)
         {
             var own = camp.OwnEntry();
-            _lastSubmission = (score, FirebaseCampCombatRepository.SubmitAsync(own.PlayerGuid, score, own.PlayerName, own.HeroId));
+            _lastSubmission = (score, camp.Repository.SubmitAsync(own.PlayerGuid, score, own.PlayerName, own.HeroId));
             camp.TotalsReader.NoteWritten(own);
         }
 
@@ -157,14 +160,14 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     /// <summary>A failure does not say whether the score has arrived. The stored membership does.</summary>
     private async Task<bool> RecoverAsync(CampCombatPendingScore score, Exception failure)
     {
-        if (CampCombatScoreProjection.IsExpired(score, camp.ServerNow))
+        if (CampCombatScoreProjection.IsExpired(score, ScoreSubmissionNow))
         {
             camp.Error = "An unconfirmed score could not be submitted before the season ended.";
             ArchiveExpiredScores();
             return true;
         }
 
-        var stored = await CampCombatFeature.TryReadMemberAsync(score.SeasonKey);
+        var stored = await camp.TryReadMemberAsync(score.SeasonKey);
         if (stored is null || (score.BelongsTo(score.SeasonKey, stored) && stored.Sequence < score.Sequence))
         {
             camp.Report("Score sync pending: " + failure.Message);

@@ -21,6 +21,9 @@ internal sealed class TotalsReader(CampCombatFeature camp)
 
     public void Postpone() => _nextReadAt = Time.RealNow + ReadInterval;
 
+    /// <summary>Does nothing beside a write, whose gold the totals might or might not hold.</summary>
+    public Task RefreshTotalsAsync() => camp.Busy || camp.Upload.IsFlushing ? Task.CompletedTask : ReadTotalsAsync();
+
     public Task ReadTotalsAsync() => Read.IsCompleted ? Read = ReadTotalsCoreAsync(camp.SeasonKey) : Read;
 
     public void NoteWritten(CampCombatEntry own) => _written = (own.PlayerGuid, own.PlayerName, own.HeroId);
@@ -29,7 +32,7 @@ internal sealed class TotalsReader(CampCombatFeature camp)
     {
         try
         {
-            var totals = await FirebaseCampCombatRepository.GetTotalsAsync(season).WithTimeout();
+            var totals = await camp.Repository.GetTotalsAsync(season).WithTimeout();
             if (!camp.Exists() || season != camp.SeasonKey)
                 return;
 
@@ -55,7 +58,7 @@ internal sealed class TotalsReader(CampCombatFeature camp)
         if (camp.Member is not { Score: > 0 } member || _written == (own.PlayerGuid, own.PlayerName, own.HeroId))
             return;
 
-        await FirebaseCampCombatRepository.RefreshEntryAsync(season, own.PlayerGuid, member, own.PlayerName, own.HeroId).WithTimeout();
+        await camp.Repository.RefreshEntryAsync(season, own.PlayerGuid, member, own.PlayerName, own.HeroId).WithTimeout();
         NoteWritten(own);
     }
 }

@@ -1,6 +1,5 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -37,7 +36,7 @@ public sealed class CampLeaderboardView : PopUpView
         view._feature = owner;
         owner.Changed += view.RefreshState;
         owner.CampBetrayed += view.RefreshAfterBetrayal;
-        view.LoadAsync(uploadsFirst: true).Forget();
+        view.LoadOnOpeningAsync().Forget();
     }
 
     protected override void OnTeardown()
@@ -46,12 +45,12 @@ public sealed class CampLeaderboardView : PopUpView
         _feature?.CampBetrayed -= RefreshAfterBetrayal;
     }
 
-    private void RefreshAfterBetrayal() => LoadAsync(uploadsFirst: false).Forget();
+    private void RefreshAfterBetrayal() => RefreshAsync(BeginLoading()).Forget();
 
     private void RefreshState()
     {
         if (_shownSeason != _feature.SeasonKey) // Monday has come while it was open
-            LoadAsync(uploadsFirst: false).Forget();
+            RefreshAsync(BeginLoading()).Forget();
 
         ScoreBar.Bind(_feature.Totals);
         Heading.BindPickedSide(_feature.Member?.CampKey);
@@ -60,31 +59,57 @@ public sealed class CampLeaderboardView : PopUpView
         Change.Panel.Look = CampCombatSeason.HasCampChangesRemaining(_feature.Member) ? Palette.Of(Meaning.Magic) : Palette.Unusable;
     }
 
-    private async Task LoadAsync(bool uploadsFirst)
+    /// <summary>The player's own gold goes first, so that the ranking holds it.</summary>
+    private async Task LoadOnOpeningAsync()
     {
-        var (version, season) = (++_rankingRequestVersion, _feature.SeasonKey);
-        _shownSeason = season;
-        ShowRanking([], [], "HintMessage/LoadingRecord");
+        var version = BeginLoading();
         try
         {
-            if (uploadsFirst)
-                await _feature.UploadAndRefreshAsync();
-            var camps = await Task.WhenAll(
-                FirebaseCampCombatRepository.GetTopAsync(season, CampCombatSeason.Red),
-                FirebaseCampCombatRepository.GetTopAsync(season, CampCombatSeason.Blue));
+            await _feature.UploadAndRefreshAsync();
+        }
+        catch (Exception failure)
+        {
+            Log.Warning("[CampCombat] Leaderboard opening sync failed: " + failure.Message);
+            ShowFailure(version);
+            return;
+        }
+
+        if (IsAwaited(version))
+            await RefreshAsync(version);
+    }
+
+    private async Task RefreshAsync(int version)
+    {
+        var (season, repository) = (_shownSeason, _feature.Repository);
+        try
+        {
+            var camps = await Task.WhenAll(repository.GetTopAsync(season, CampCombatSeason.Red), repository.GetTopAsync(season, CampCombatSeason.Blue));
             var (red, blue) = (camps[0], camps[1]);
             Log.Info($"[CampCombat] Ranking loaded: season={season}, red={red.Count}, blue={blue.Count}.");
-            if (IsAwaited())
+            if (IsAwaited(version))
                 ShowRanking(red, blue, red.Count + blue.Count == 0 ? "HintMessage/NoRecord" : "");
         }
         catch (Exception failure)
         {
             Log.Warning("[CampCombat] Leaderboard refresh failed: " + failure.Message);
-            if (IsAwaited())
-                ShowRanking([], [], "HintMessage/CampCombatRecordError");
+            ShowFailure(version);
         }
+    }
 
-        bool IsAwaited() => this.Exists() && version == _rankingRequestVersion;
+    /// <returns>The number of the new request. Answers to earlier ones are dropped.</returns>
+    private int BeginLoading()
+    {
+        _shownSeason = _feature.SeasonKey;
+        ShowRanking([], [], "HintMessage/LoadingRecord");
+        return ++_rankingRequestVersion;
+    }
+
+    private bool IsAwaited(int version) => this.Exists() && version == _rankingRequestVersion;
+
+    private void ShowFailure(int version)
+    {
+        if (IsAwaited(version))
+            ShowRanking([], [], "HintMessage/CampCombatRecordError");
     }
 
     private void ShowRanking(List<CampCombatEntry> red, List<CampCombatEntry> blue, string status)
@@ -101,8 +126,7 @@ public sealed class CampLeaderboardView : PopUpView
 
     private static void Populate(SceneObject list, List<CampCombatEntry> entries, CampCombatEntry? own, int leastPlaces)
     {
-        foreach (var row in list.Children.ToList())
-            row.Destroy();
+        list.DestroyChildren();
         foreach (var entry in entries.Take(DisplayRankLimit))
             CampRankPanel.Add(Kit.In(list), $"Rank{entry.Rank}").Bind(entry, own: entry == own);
         for (var rank = entries.Count + 1; rank <= leastPlaces; rank++)

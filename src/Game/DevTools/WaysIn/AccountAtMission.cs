@@ -29,7 +29,7 @@ internal static class AccountAtMission
     public static async Task<AreaData?> WriteAsync(int missionID)
     {
         var season = CampCombatSeason.GetKey(GameTimerManager.LocalTimeTick / 1000);
-        await FirebaseCampCombatRepository.SelectAsync(season, SaveHandler.UserGuid, null, CampCombatSeason.Red, CampCombatMember.NewOperationId());
+        await new FirebaseCampCombatRepository().SelectAsync(season, SaveHandler.UserGuid, null, CampCombatSeason.Red, CampCombatMember.NewOperationId());
 
         var player = PlayerSaveData.NewSave();
         player.HasCompletedInitialCampSelection = true;

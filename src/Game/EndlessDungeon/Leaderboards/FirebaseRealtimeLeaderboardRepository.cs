@@ -6,8 +6,8 @@ using Velmoor.Services.Database;
 
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
-/// <summary>The entries of the boards, in the database. It keeps nothing and tries nothing again: failures are the caller's.</summary>
-public sealed class FirebaseRealtimeLeaderboardRepository
+/// <summary>The entries of the boards, in the database.</summary>
+public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardRepository
 {
     /// <summary>A write that is given up may still arrive. All writes of the boards can come twice without harm.</summary>
     internal const float TimeoutSeconds = 6f;
@@ -21,8 +21,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository
     private int _indexedTopReadCount;
     private int _fallbackTopReadCount;
 
-    /// <summary>Stores a run, unless the player's stored one is as good. That is a success too.</summary>
-    public static Task SubmitAsync(LeaderboardSubmission submission)
+    public Task SubmitAsync(LeaderboardSubmission submission)
     {
         var entry = JsonFormat.Records.Read<LeaderboardEntry>(JsonFormat.Records.ToNode(submission))!; // a copy, for another thread
         var board = new LeaderboardQuery(entry.BoardId, entry.SeasonId);
@@ -34,8 +33,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository
                 : Commit(entry);
     }
 
-    /// <summary>A player without an entry gets none.</summary>
-    public static Task UpdatePlayerNameAsync(LeaderboardQuery board, string playerGuid, string playerName)
+    public Task UpdatePlayerNameAsync(LeaderboardQuery board, string playerGuid, string playerName)
     {
         return GetEntriesReference(board).Child(playerGuid).TransactAsync(Rename).Within(TimeoutSeconds, "rename the entry");
 
@@ -49,7 +47,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository
         }
     }
 
-    /// <summary>Reads only the best where an operator has vouched for the rank keys, and the whole board otherwise.</summary>
+    /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
     {
         if (await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
@@ -62,7 +60,6 @@ public sealed class FirebaseRealtimeLeaderboardRepository
     public async Task<LeaderboardEntry?> GetPlayerEntryAsync(LeaderboardQuery query, string playerGuid) =>
         (await GetRankedEntriesAsync(query, "full_scan")).Find(entry => entry.PlayerGuid == playerGuid);
 
-    /// <summary>Twice the radius and one. Near the top they begin with the first, and near the bottom they are fewer.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetEntriesAroundPlayerAsync(LeaderboardQuery query, string playerGuid, int radius)
     {
         var ranking = await GetRankedEntriesAsync(query, "full_scan");
@@ -132,7 +129,8 @@ public sealed class FirebaseRealtimeLeaderboardRepository
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
         {
-            Log.Warning($"{TelemetryPrefix} Indexed top query failed. Falling back to full scan. {query}, limit={query.Limit}, error={failure.Message}");
+            Log.Warning($"{TelemetryPrefix} Indexed top query failed. Falling back to full scan. {query}, "
+                + $"limit={query.Limit}, error={failure.Message}");
         }
 
         return null;

@@ -1,7 +1,7 @@
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
 /// <summary>The last answers of the database. To read a board is to read all of it, so each is good for a quarter of an hour.</summary>
-internal sealed class LeaderboardCache(FirebaseRealtimeLeaderboardRepository repository, LeaderboardServiceTelemetry telemetry)
+internal sealed class LeaderboardCache(ILeaderboardRepository repository, LeaderboardServiceTelemetry telemetry)
 {
     private const string LogPrefix = LeaderboardService.LogPrefix;
 
@@ -47,6 +47,19 @@ internal sealed class LeaderboardCache(FirebaseRealtimeLeaderboardRepository rep
         telemetry.LogTelemetry("player_fetch", $"durationMs={durationMs}, found={entry is not null}");
         _player = new PlayerEntryCache(query, playerGuid, Now, entry);
         return entry;
+    }
+
+    /// <summary>Drops the answers that a write of this player has made stale.</summary>
+    public void InvalidateCachedQueries(LeaderboardQuery board, string playerGuid)
+    {
+        var dropsTop = _top is not null && _top.Query.IsSameBoard(board);
+        var dropsPlayer = _player is not null && _player.Query.IsSameBoard(board) && _player.PlayerGuid == playerGuid;
+        if (dropsTop)
+            _top = null;
+        if (dropsPlayer)
+            _player = null;
+        if (dropsTop || dropsPlayer)
+            Log.Info($"{LogPrefix} Invalidated cache. {board}, player={playerGuid}, top={dropsTop}, playerRank={dropsPlayer}");
     }
 
     public void DropPlayer()

@@ -6,28 +6,26 @@ using Velmoor.Services.Database;
 
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
-/// <summary>What the end of a season reads and writes in the database. Of several games that write the same, only the first gets through.</summary>
-internal static class LeaderboardSeasonRepository
+/// <summary>Settlements and prize mails, in the database. Its access rules refuse the second write of either.</summary>
+internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
 {
     private const float TimeoutSeconds = FirebaseRealtimeLeaderboardRepository.TimeoutSeconds;
 
     private static DatabaseReference Root => HostedServices.Database.Root();
 
-    /// <summary>The one clock that no player can turn.</summary>
-    public static async Task<DateTime> ReadServerTimeAsync()
+    public async Task<DateTime> ReadServerTimeAsync()
     {
         var offset = await Root.ReadServerTimeOffsetAsync().Within(TimeoutSeconds, "read the server's time");
         return Time.UtcNow + offset;
     }
 
-    public static async Task<bool> SettlementExistsAsync(string boardId, string seasonId) =>
+    public async Task<bool> SettlementExistsAsync(string boardId, string seasonId) =>
         (await GetSettlementReference(boardId, seasonId).ReadAsync().Within(TimeoutSeconds, "read the settlement")).Exists;
 
-    public static Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement) =>
+    public Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement) =>
         TryCreateAsync(GetSettlementReference(settlement.BoardId, settlement.SeasonId), JsonFormat.Rows.Write(settlement));
 
-    /// <returns>False when it is there already, or when its player is gone.</returns>
-    public static async Task<bool> SendMailAsync(string playerGuid, MailSaveData mail)
+    public async Task<bool> SendMailAsync(string playerGuid, MailSaveData mail)
     {
         var (place, content) = (Root.Child($"users/{playerGuid}/MailSaves/{mail.KEY}"), mail.ToNode());
         if (playerGuid != SaveHandler.UserGuid)
@@ -58,8 +56,3 @@ internal static class LeaderboardSeasonRepository
         }
     }
 }
-
-/// <summary>Tells all later games that a board's season has been paid.</summary>
-/// <param name="AwardedPlayerCount">The mails that this game wrote; others may have written the rest.</param>
-internal sealed record LeaderboardSeasonSettlement(
-    string SeasonId, string BoardId, long SettledAtUnix, int AwardedPlayerCount, int RewardTierCount, string TriggeredByPlayerGuid);

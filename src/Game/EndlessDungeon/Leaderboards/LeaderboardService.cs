@@ -15,9 +15,9 @@ public sealed class LeaderboardService
 {
     internal const string LogPrefix = "[LeaderboardService]";
 
-    private readonly FirebaseRealtimeLeaderboardRepository _repository = new();
+    private readonly ILeaderboardRepository _repository;
     private readonly LeaderboardServiceTelemetry _telemetry = new();
-    private readonly EndlessDungeonRunTracker _scoreSource;
+    private readonly ILeaderboardScoreSource _scoreSource;
     private readonly LeaderboardCache _cache;
     private readonly SeasonSettler _settler;
     private Task _activeSubmissionTask = Task.CompletedTask;
@@ -27,11 +27,12 @@ public sealed class LeaderboardService
     private static string PlayerName =>
         PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name : PlayerGuid;
 
-    public LeaderboardService(EndlessDungeonRunTracker scoreSource)
+    public LeaderboardService(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository, ILeaderboardScoreSource scoreSource)
     {
+        _repository = repository;
         _scoreSource = scoreSource;
-        _cache = new LeaderboardCache(_repository, _telemetry);
-        _settler = new SeasonSettler(_repository);
+        _cache = new LeaderboardCache(repository, _telemetry);
+        _settler = new SeasonSettler(repository, seasonRepository);
     }
 
     /// <summary>Ends the run and sends it. After a failure the run stays pending, and the next call sends the same record.</summary>
@@ -42,24 +43,25 @@ public sealed class LeaderboardService
         _activeSubmissionTask.IsCompleted && UnsentRun.Load() is { } unsent ? Enqueue(unsent) : Task.CompletedTask;
 
     /// <summary>Entries of earlier seasons keep the old name.</summary>
-    public Task SyncCurrentPlayerNameAsync() => AskAsync("player name sync", async () =>
+    public Task SyncCurrentPlayerNameAsync() => AskAsync("Leaderboard player name sync failed", async () =>
     {
-        await FirebaseRealtimeLeaderboardRepository.UpdatePlayerNameAsync(GetCurrentBoard(), PlayerGuid, PlayerName);
-        _cache.DropAll();
+        var board = GetCurrentBoard();
+        await _repository.UpdatePlayerNameAsync(board, PlayerGuid, PlayerName);
+        _cache.InvalidateCachedQueries(board, PlayerGuid);
         return true;
     });
 
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetTopEntriesAsync(int limit) =>
-        AskAsync("top fetch", () => _cache.GetTopAsync(GetCurrentBoard(limit)));
+        AskAsync("Leaderboard top fetch failed", () => _cache.GetTopAsync(GetCurrentBoard(limit)));
 
     /// <returns>Null for a player who is not ranked, and when the board could not be read.</returns>
     public Task<LeaderboardEntry?> GetCurrentPlayerEntryAsync() =>
-        AskAsync("player fetch", () => _cache.GetPlayerEntryAsync(GetCurrentBoard(), PlayerGuid));
+        AskAsync("Leaderboard player fetch failed", () => _cache.GetPlayerEntryAsync(GetCurrentBoard(), PlayerGuid));
 
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetEntriesAroundCurrentPlayerAsync(int radius) =>
-        AskAsync("nearby fetch", () => _repository.GetEntriesAroundPlayerAsync(GetCurrentBoard(), PlayerGuid, radius));
+        AskAsync("Leaderboard nearby fetch failed", () => _repository.GetEntriesAroundPlayerAsync(GetCurrentBoard(), PlayerGuid, radius));
 
     public void InvalidateCurrentPlayerEntryCache() => _cache.DropPlayer();
 
@@ -70,7 +72,7 @@ public sealed class LeaderboardService
     private LeaderboardQuery GetCurrentBoard(int limit = LeaderboardConstants.DefaultTopLimit) =>
         new(LeaderboardConstants.GetCurrentEndlessDungeonBoardId(), _settler.RunningSeasonId, Math.Max(1, limit));
 
-    private async Task<T?> AskAsync<T>(string what, Func<Task<T>> ask)
+    private async Task<T?> AskAsync<T>(string warning, Func<Task<T>> ask)
     {
         await Task.WhenAny(_activeSubmissionTask); // its failure is its caller's
         await EnsurePreviousSeasonSettledAsync();
@@ -80,7 +82,7 @@ public sealed class LeaderboardService
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
         {
-            Log.Warning($"Leaderboard {what} failed: {failure.Message}");
+            Log.Warning($"{warning}: {failure.Message}");
             return default;
         }
     }
@@ -121,7 +123,7 @@ public sealed class LeaderboardService
         EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(submission.ClearedRunLevel);
         try
         {
-            await FirebaseRealtimeLeaderboardRepository.SubmitAsync(submission);
+            await _repository.SubmitAsync(submission);
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
         {
@@ -132,7 +134,7 @@ public sealed class LeaderboardService
 
         _telemetry.LogSubmission(isSuccess: true, $"player={PlayerGuid}, cleared={submission.ClearedRunLevel}");
         Log.Info($"{LogPrefix} Submitted run. player={PlayerGuid}, {summary}");
-        _cache.DropAll();
+        _cache.InvalidateCachedQueries(board, PlayerGuid);
         _scoreSource.CompleteSubmission(submission);
         return true;
     }

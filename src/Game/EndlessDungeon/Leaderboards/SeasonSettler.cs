@@ -9,7 +9,7 @@ namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 /// Pays the last season. No server does that: the first game that uses a board afterwards writes everybody's mail, and then
 /// the record that it is done. A game that is cut off in between leaves the rest to the next.
 /// </summary>
-internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository repository)
+internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository)
 {
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
@@ -26,32 +26,23 @@ internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository reposi
     }
 
     public static MailSaveData BuildRewardMail(
-        string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) => new()
-        {
-            KEY = $"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{entry.PlayerGuid}",
-            Title = rewardTier.MailTitle,
-            RewardRank = entry.Rank,
-            Type = MailType.Leaderboard,
-            RewardItems = rewardTier.RewardItems,
-            RewardViewID = Math.Max(0, rewardTier.RewardViewID),
-            CreatedAtUnix = settledAtUnix,
-            ExpireAtUnix = settledAtUnix + (long)Math.Max(1, rewardTier.MailExpireDays) * MailTimeUtility.DaySeconds,
-        };
+        string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) =>
+        rewardTier.CreateMail($"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{entry.PlayerGuid}", entry.Rank, settledAtUnix);
 
     /// <summary>Ends well whatever the database does. Callers share one attempt, and the next call after a failure makes another.</summary>
     public Task EnsurePreviousSeasonSettledAsync()
     {
         var previous = LeaderboardConstants.GetPreviousSeasonId();
         if (previous != _lastSettledSeasonId && _settlementTask.IsCompleted)
-            _settlementTask = SettleAsync(previous, endedAt: LeaderboardConstants.GetCurrentSeasonStartDateUtc());
+            _settlementTask = EnsurePreviousSeasonSettledCoreAsync(previous, endedAt: LeaderboardConstants.GetCurrentSeasonStartDateUtc());
         return _settlementTask;
     }
 
-    private async Task SettleAsync(string seasonId, DateTime endedAt)
+    private async Task EnsurePreviousSeasonSettledCoreAsync(string seasonId, DateTime endedAt)
     {
         try
         {
-            var now = await LeaderboardSeasonRepository.ReadServerTimeAsync();
+            var now = await seasonRepository.ReadServerTimeAsync();
             if (now < endedAt) // this device's clock is ahead, and the season still runs
             {
                 var running = LeaderboardConstants.GetSeasonStartDateUtc(now);
@@ -72,11 +63,11 @@ internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository reposi
 
     private async Task SettleBoardAsync(string boardId, string seasonId)
     {
-        if (await LeaderboardSeasonRepository.SettlementExistsAsync(boardId, seasonId)
+        if (await seasonRepository.SettlementExistsAsync(boardId, seasonId)
             || LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
             return;
 
-        var limit = tiers.Max(tier => tier.MaxRank == -1 ? int.MaxValue : Math.Max(1, tier.MaxRank));
+        var limit = tiers.Max(tier => tier.LastRank);
         var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, limit));
         var (settledAt, awarded) = (LeaderboardConstants.GetCurrentUnixTimeSeconds(), 0);
         foreach (var entry in ranking)
@@ -84,10 +75,10 @@ internal sealed class SeasonSettler(FirebaseRealtimeLeaderboardRepository reposi
             if (tiers.Find(tier => tier.MatchesRank(entry.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
                 continue;
 
-            if (await LeaderboardSeasonRepository.SendMailAsync(entry.PlayerGuid, BuildRewardMail(boardId, seasonId, entry, tier, settledAt)))
+            if (await seasonRepository.SendMailAsync(entry.PlayerGuid, BuildRewardMail(boardId, seasonId, entry, tier, settledAt)))
                 awarded++;
         }
 
-        await LeaderboardSeasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
+        await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
     }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.Mail;
 
 namespace Velmoor.Game.EndlessDungeon.Rows;
 
@@ -29,13 +30,28 @@ public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
     public int MailExpireDays { get; init; } = 30;
     public int RewardViewID { get; init; }
 
+    /// <summary>The worst rank that still earns it.</summary>
+    public int LastRank => MaxRank == -1 ? int.MaxValue : Math.Max(FirstRank, MaxRank);
+
+    private int FirstRank => Math.Max(1, MinRank);
+
+    public bool IsOwnOf(string board) => BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
+
     public bool MatchesBoard(string board) => string.IsNullOrWhiteSpace(BoardId) || IsOwnOf(board);
 
-    public bool MatchesRank(int rank)
+    public bool MatchesRank(int rank) => rank >= FirstRank && rank <= LastRank;
+
+    public MailSaveData CreateMail(string key, int rank, long nowUnix) => new()
     {
-        var first = Math.Max(1, MinRank);
-        return rank >= first && (MaxRank == -1 || rank <= Math.Max(first, MaxRank));
-    }
+        KEY = key,
+        Title = MailTitle,
+        RewardRank = rank,
+        Type = MailType.Leaderboard,
+        RewardItems = RewardItems,
+        RewardViewID = Math.Max(0, RewardViewID),
+        CreatedAtUnix = nowUnix,
+        ExpireAtUnix = nowUnix + (long)Math.Max(1, MailExpireDays) * MailTimeUtility.DaySeconds,
+    };
 
     /// <summary>A board's own rows, or those for every board, from the best rank down.</summary>
     public static List<LeaderboardRewardTierData> GetRewardTiers(string board)
@@ -52,6 +68,4 @@ public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
             ? $"MailTitle: found \"{MailTitle}\", expected a term that begins with \"{MailTitlePrefix}\""
         : RewardItems.Length > MaxMailFieldLength ? $"RewardItems: found {RewardItems.Length} characters, expected at most {MaxMailFieldLength}"
         : null;
-
-    private bool IsOwnOf(string board) => BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
 }

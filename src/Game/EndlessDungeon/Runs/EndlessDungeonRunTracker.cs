@@ -5,7 +5,7 @@ using Velmoor.Game.Levels.Rows;
 namespace Velmoor.Game.EndlessDungeon.Runs;
 
 /// <summary>Holds the current run. At its end it writes the record for the board once, and keeps it until the board has it.</summary>
-public sealed class EndlessDungeonRunTracker
+public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
 {
     private LeaderboardSubmission? _pending;
 
@@ -34,7 +34,6 @@ public sealed class EndlessDungeonRunTracker
             CurrentRunState.CurrentRunLevel = Math.Max(CurrentRunState.CurrentRunLevel, runLevel);
     }
 
-    /// <summary>The first call ends the run. Later ones give the same record.</summary>
     public bool TryBuildSubmission([NotNullWhen(true)] out LeaderboardSubmission? submission)
     {
         if (IsFighting)

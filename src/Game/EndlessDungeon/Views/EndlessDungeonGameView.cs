@@ -29,13 +29,12 @@ public sealed class EndlessDungeonGameView : Component
 
     private void RefreshView()
     {
-        var mode = GameMode_EndlessDungeon.Instance;
-        var now = (Level: EndlessDungeonFeature.CurrentRunLevel, Active: mode?.ActiveEnemyCount ?? 0);
+        var now = (Level: EndlessDungeonFeature.CurrentRunLevel, Active: EndlessDungeonFeature.GetActiveEnemyCount());
         if (now == _shown)
             return;
 
         _shown = now;
-        var total = Math.Max(now.Active, mode?.CurrentWaveTotalEnemyCount ?? 0);
+        var total = Math.Max(now.Active, EndlessDungeonFeature.GetCurrentWaveEnemyCount());
         CurrentLevelText.Text = $"Lv.{now.Level}";
         CurrentEnemyCountText.Text = now.Active > 0 ? $"<sprite name=\"EnemyIcon\"> {total - now.Active}/{total}" : "";
     }

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -11,22 +10,27 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 /// <summary>One first-clear chest: the first thing in it, and the level that opens it.</summary>
 public sealed class EndlessDungeonPriceChest : Component
 {
+    private const int GoldenRarity = 4;
+
     private Action? _onClick;
 
     public required Card Card { get; init; }
     public required Label FloorText { get; init; }
     public required SceneObject ClaimedVisuals { get; init; }
 
-    public void Bind(EndlessDungeonFirstClearRewardSheetData row, EndlessDungeonProgressSaveData save, Action onClick)
+    public void Bind(EndlessDungeonFirstClearRewardSheetData row, bool isClaimable, bool isClaimed, Action onClick)
     {
-        var isClaimable = save.CanClaimFirstClearReward(row.ClearStageLevel);
-        if (GetItemsData.FetchGetItemList(row.RewardItems) is [var first, ..])
-            Card.ShowReward(first, rarity: isClaimable ? 4 : null, isNew: isClaimable);
-        else
+        var first = GetItemsData.FetchGetItemList(row.RewardItems).FirstOrDefault();
+        if (first is null)
             Card.ShowEmpty();
+        else
+            Card.ShowReward(first, rarity: isClaimable ? GoldenRarity : null, isNew: isClaimable);
 
+        var amountText = first is null ? "" : $"x{GetItemsData.ResolveRewardAmount(first)}";
+        Log.Info($"[EndlessDungeonPriceChest] Binding price chest for floor {row.ClearStageLevel} with rewardAmount={amountText}, "
+            + $"interactable={isClaimable}, showClaimableVisuals={isClaimable}, showClaimedVisuals={isClaimed}");
         Card.IsChosen = isClaimable;
-        ClaimedVisuals.Active = save.IsFirstClearRewardClaimed(row.ClearStageLevel);
+        ClaimedVisuals.Active = isClaimed;
         FloorText.Text = isClaimable ? Translate.T("Leaderboard/FirstClear_Claim") : $"Lv.{row.ClearStageLevel}";
         _onClick = onClick;
     }

@@ -45,17 +45,33 @@ public sealed class EndlessDungeonPricePanel : Component
     private void Refresh()
     {
         var save = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
-        var rows = EndlessDungeonFirstClearRewardSheetData.GetRewards(LeaderboardConstants.GetCurrentEndlessDungeonBoardId());
-        var start = GetVisiblePageStartIndex(rows, save);
-        var page = rows.Skip(start).Take(MaxVisibleChests).ToList();
+        var boardId = LeaderboardConstants.GetCurrentEndlessDungeonBoardId();
+        var rows = EndlessDungeonFirstClearRewardSheetData.GetRewards(boardId);
+        Log.Info($"[EndlessDungeonPricePanel] Refresh boardId={boardId}, rewardsCount={rows.Count}, highestCleared={save.HighestClearedRunLevel}");
         CurrentFloorText.Text = Translate.T("Leaderboard/FirstClear_Best", save.HighestClearedRunLevel);
-        UpdateBarFill(save.HighestClearedRunLevel, from: start == 0 ? 0 : rows[start - 1].ClearStageLevel, to: page.LastOrDefault()?.ClearStageLevel ?? 0);
-        foreach (var (slot, chest) in Chests.Index())
+
+        var start = GetVisiblePageStartIndex(rows, save);
+        var levelBeforePage = start == 0 ? 0 : rows[start - 1].ClearStageLevel;
+        var lastLevelOfPage = rows.Take(start + MaxVisibleChests).LastOrDefault()?.ClearStageLevel ?? 0;
+        UpdateBarFill(save.HighestClearedRunLevel, levelBeforePage, lastLevelOfPage);
+        for (var slot = 0; slot < Chests.Count; slot++)
         {
-            chest.Object.Active = slot < page.Count;
-            if (slot < page.Count)
-                chest.Bind(page[slot], save, () => HandleClaimClicked(page[slot]));
+            var index = start + slot;
+            Chests[slot].Object.Active = index < rows.Count;
+            if (index < rows.Count)
+                BindSlot(slot, index, rows[index], save);
+            else
+                Log.Info($"[EndlessDungeonPricePanel] Slot {slot} hidden. rewardIndex={index}, rewardsCount={rows.Count}");
         }
+    }
+
+    private void BindSlot(int slot, int rewardIndex, EndlessDungeonFirstClearRewardSheetData row, EndlessDungeonProgressSaveData save)
+    {
+        var isClaimed = save.IsFirstClearRewardClaimed(row.ClearStageLevel);
+        var isClaimable = save.CanClaimFirstClearReward(row.ClearStageLevel);
+        Log.Info($"[EndlessDungeonPricePanel] Binding slot {slot}. rewardIndex={rewardIndex}, key={row.Key}, "
+            + $"clearStage={row.ClearStageLevel}, claimed={isClaimed}, claimable={isClaimable}, rewardItems={row.RewardItems}");
+        Chests[slot].Bind(row, isClaimable, isClaimed, () => HandleClaimClicked(row));
     }
 
     private void UpdateBarFill(int cleared, int from, int to)

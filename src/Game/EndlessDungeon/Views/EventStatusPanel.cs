@@ -24,6 +24,7 @@ public sealed class EventStatusPanel : Component
         EndlessDungeonFeature.OnCurrentSeasonRecordChanged += RefreshView;
         GameManager.OnAllSaveLoadedCompleted += RefreshView;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshView;
+        Log.Info("[EventStatusPanel] Registered its listeners.");
         RefreshView();
     }
 
@@ -33,6 +34,7 @@ public sealed class EventStatusPanel : Component
         EndlessDungeonFeature.OnCurrentSeasonRecordChanged -= RefreshView;
         GameManager.OnAllSaveLoadedCompleted -= RefreshView;
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshView;
+        Log.Info("[EventStatusPanel] Unregistered its listeners.");
     }
 
     public static void Add(Pane window) => window.Object.Add(new EventStatusPanel
@@ -40,5 +42,21 @@ public sealed class EventStatusPanel : Component
         EventStatusText = window.Text("Leaderboard/AreaViewHint_TodayNoRecord", "EventStatus", Letters.Centered with { Weight = 900 }),
     });
 
-    private void RefreshView() => EventStatusText.Object.Active = ShouldDisplayNoRecordHint();
+    private void RefreshView()
+    {
+        var shouldDisplay = ShouldDisplayNoRecordHint();
+        EventStatusText.Object.Active = shouldDisplay;
+        if (!GameManager.HasCompletedSaveLoad)
+        {
+            Log.Info("[EventStatusPanel] RefreshView deferred because save load has not completed yet.");
+            return;
+        }
+
+        var mission = MainMissionSaveData.GetSave();
+        Log.Info($"[EventStatusPanel] RefreshView result. shouldDisplay={shouldDisplay}, "
+            + $"mainMissionId={mission?.ID ?? -1}, objectiveReached={mission?.ObjectiveReached ?? false}, "
+            + $"unlockMissionId={EndlessDungeonFeature.UnlockMissionId}, remainingNormalEntry={FreeEntries.Amount}, "
+            + $"highestClearedRunLevel={EndlessDungeonFeature.GetHighestClearedRunLevel()}, "
+            + $"text='{(shouldDisplay ? EventStatusText.Text : "")}'");
+    }
 }

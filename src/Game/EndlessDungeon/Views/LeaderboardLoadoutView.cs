@@ -43,8 +43,12 @@ public sealed class LeaderboardLoadoutView : PopUpView
     private static void CreateSkillRow(Pane list, LeaderboardSkillSnapshot skill)
     {
         var look = skill.ResolveSkillData() is { } row ? ItemLook.Of(row) : DescribeUnknown(skill.SkillKey, $"Skill {skill.SkillId}");
-        list.ListRow($"Skill_{skill.SlotIndex}", look.Icon, "", $"Slot {skill.SlotIndex + 1}").Title.Text = $"{look.Name}  Lv.{skill.Level + 1}";
+        list.ListRow($"Skill_{skill.SlotIndex}", look.Icon, "", $"Slot {skill.SlotIndex + 1}").Title.Text = ResolveSkillLabel(skill, look);
     }
+
+    private static string ResolveSkillLabel(LeaderboardSkillSnapshot skill, ItemLook look) => $"{look.Name}  Lv.{skill.Level + 1}";
+
+    private static string BuildEquipmentLabel(LeaderboardEquipmentSnapshot item, ItemLook look) => $"{look.Name}  Lv.{item.Level + 1}  T{item.Tier}";
 
     private static ItemLook DescribeUnknown(string key, string fallback) => new("Help", string.IsNullOrWhiteSpace(key) ? fallback : key.EscapeRichText(), 0);
 
@@ -78,7 +82,7 @@ public sealed class LeaderboardLoadoutView : PopUpView
             ? ItemLook.Of(data, item.Tier)
             : DescribeUnknown(item.EquipmentKey, $"Equipment {item.EquipmentId}");
         var row = list.ListRow($"Equipment_{item.EquipmentPosition}", look.Icon, "", $"{item.EquipmentPosition}");
-        row.Title.Text = $"{look.Name}  Lv.{item.Level + 1}  T{item.Tier}";
+        row.Title.Text = BuildEquipmentLabel(item, look);
         row.AsButton().OnClick.Add(() => OpenSnapshotPreview(item, snapshot));
     }
 

@@ -18,7 +18,7 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 /// <summary>The hero of an entry as he was at the end of his run, with his gear and his skills. It asks nothing of the own account.</summary>
 public sealed class LeaderboardPlayerDetailsView : PopUpView
 {
-    private const string TemplateName = nameof(LeaderboardPlayerDetailsView);
+    private const string PrefabResourcePath = nameof(LeaderboardPlayerDetailsView);
     private const int SkillsPerRow = 4;
 
     private List<UniqueEquipmentSaveData> _worn = [];
@@ -31,10 +31,10 @@ public sealed class LeaderboardPlayerDetailsView : PopUpView
 
     public static void Show(LeaderboardEntry entry)
     {
-        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } snapshot || UIController.IsShowing(TemplateName))
+        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } snapshot || UIController.IsShowing(PrefabResourcePath))
             return;
 
-        var popup = UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true);
+        var popup = UIController.PopupUI(Template.Named(PrefabResourcePath), UILayers.Notices, fadeOtherUIs: true);
         popup?.Get<LeaderboardPlayerDetailsView>().Bind(entry, snapshot);
     }
 
@@ -80,7 +80,7 @@ public sealed class LeaderboardPlayerDetailsView : PopUpView
         return card.Object.Add(new SkillCardBase { Card = card });
     }
 
-    [Template(TemplateName)]
+    [Template(PrefabResourcePath)]
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "");

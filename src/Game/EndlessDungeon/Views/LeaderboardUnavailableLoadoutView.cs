@@ -8,11 +8,11 @@ public static class LeaderboardUnavailableLoadoutView
 {
     public static void Show(LeaderboardEntry entry)
     {
-        Log.Warning($"[LeaderboardUnavailableLoadoutView] Unable to open leaderboard loadout for '{entry.DisplayName}' "
+        var name = string.IsNullOrWhiteSpace(entry.DisplayName) ? "Unknown player" : entry.DisplayName;
+        Log.Warning($"[LeaderboardUnavailableLoadoutView] Unable to open leaderboard loadout for '{name}' "
             + "because no displayable loadout snapshot is available.");
-        HintViewManager.PlayRawMessage(
-            $"Unable to open {entry.DisplayName.EscapeRichText()}'s loadout right now "
-                + "because no recorded loadout data is available for this leaderboard entry.",
-            expandToFit: true);
+        var toast = $"Unable to open {name.EscapeRichText()}"
+            + "'s loadout right now because no recorded loadout data is available for this leaderboard entry.";
+        HintViewManager.PlayRawMessage(toast, expandToFit: true);
     }
 }

@@ -12,7 +12,7 @@ namespace Velmoor.Game.EndlessDungeon.Views;
 /// <summary>The season's best runs, with the player's own below them. A tap on a row shows its hero.</summary>
 public sealed class LeaderboardView : PopUpView
 {
-    private const string TemplateName = nameof(LeaderboardView);
+    private const string PrefabResourcePath = nameof(LeaderboardView);
 
     private LeaderboardService? _leaderboardService;
     private int _refreshVersion;
@@ -24,14 +24,7 @@ public sealed class LeaderboardView : PopUpView
     public required RankPanel YourRankPanel { get; init; }
 
     /// <summary>One that is open already is refreshed.</summary>
-    public static void Show(LeaderboardService service)
-    {
-        if (Open() is not { } view)
-            return;
-
-        view._leaderboardService = service;
-        view.RequestRefresh();
-    }
+    public static void Show(LeaderboardService service) => Open()?.Initialize(service);
 
     protected override void OnActivated()
     {
@@ -47,8 +40,8 @@ public sealed class LeaderboardView : PopUpView
 
     internal static LeaderboardView? Open()
     {
-        var popup = UIController.GetShowingUI(TemplateName)
-            ?? UIController.PopupUI(Template.Named(TemplateName), UILayers.Screens, fadeOtherUIs: true);
+        var popup = UIController.GetShowingUI(PrefabResourcePath)
+            ?? UIController.PopupUI(Template.Named(PrefabResourcePath), UILayers.Screens, fadeOtherUIs: true);
         return popup?.Get<LeaderboardView>();
     }
 
@@ -65,43 +58,96 @@ public sealed class LeaderboardView : PopUpView
 
     private static void OpenLoadoutView(LeaderboardEntry entry)
     {
-        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } && entry.PlayerGuid == SaveHandler.UserGuid)
-            entry.LoadoutSnapshot = LeaderboardLoadoutSnapshot.CaptureCurrent();
-
-        if (entry.LoadoutSnapshot is { HasDisplayableContent: true })
+        if (EnsureEntryHasDisplayableLoadout(entry))
             LeaderboardPlayerDetailsView.Show(entry);
         else
             LeaderboardUnavailableLoadoutView.Show(entry);
     }
 
+    /// <summary>The player's own entry gets the hero of this moment where it has none.</summary>
+    private static bool EnsureEntryHasDisplayableLoadout(LeaderboardEntry entry)
+    {
+        if (entry.LoadoutSnapshot is { HasDisplayableContent: true })
+            return true;
+        if (entry.PlayerGuid != SaveHandler.UserGuid)
+            return false;
+
+        if (LeaderboardLoadoutSnapshot.CaptureCurrent() is not { HasDisplayableContent: true } current)
+        {
+            Log.Error($"[LeaderboardView] Failed to open current player loadout for '{entry.DisplayName}'. "
+                + "Local loadout snapshot could not be captured.");
+            return false;
+        }
+
+        entry.LoadoutSnapshot = current;
+        return true;
+    }
+
+    private void Initialize(LeaderboardService service)
+    {
+        _leaderboardService = service;
+        try
+        {
+            RequestRefresh();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"[LeaderboardView] Initialize failed: {failure}");
+            ShowFailure("Leaderboard/Status_OpenFailed");
+        }
+    }
+
     private void RequestRefresh()
     {
-        if (_leaderboardService is not null)
-            RefreshAsync(_leaderboardService, ++_refreshVersion).Forget();
+        if (_leaderboardService is not { } service)
+            return;
+
+        RetryButton.Object.Active = false;
+        ShowBoard([], own: null, "Leaderboard/Status_Loading");
+        service.InvalidateCurrentPlayerEntryCache();
+        RefreshAsync(service, ++_refreshVersion).Forget();
     }
 
     private async Task RefreshAsync(LeaderboardService service, int requestVersion)
     {
-        RetryButton.Object.Active = false;
-        ShowBoard([], own: null, "Leaderboard/Status_Loading");
-        service.InvalidateCurrentPlayerEntryCache();
-        var top = await service.GetTopEntriesAsync(LeaderboardConstants.DefaultTopLimit);
+        try
+        {
+            if (await service.GetTopEntriesAsync(LeaderboardConstants.DefaultTopLimit) is { } top)
+            {
+                await ShowWithOwnEntryAsync(service, top, requestVersion);
+                return;
+            }
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"[LeaderboardView] RefreshAsync failed: {failure}");
+        }
+
+        if (CanApplyRefresh(requestVersion))
+            ShowFailure("Leaderboard/Status_LoadFailed");
+    }
+
+    private async Task ShowWithOwnEntryAsync(LeaderboardService service, IReadOnlyList<LeaderboardEntry> top, int requestVersion)
+    {
         if (!CanApplyRefresh(requestVersion))
             return;
 
-        var own = top?.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid);
-        if (top is not null)
-            own ??= await service.GetCurrentPlayerEntryAsync();
-        if (!CanApplyRefresh(requestVersion))
-            return;
+        var own = top.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid) ?? await service.GetCurrentPlayerEntryAsync();
+        if (CanApplyRefresh(requestVersion))
+            ShowBoard(top, own, "Leaderboard/Status_Empty");
+    }
 
-        RetryButton.Object.Active = top is null;
-        ShowBoard(top ?? [], own, top is null ? "Leaderboard/Status_LoadFailed" : "Leaderboard/Status_Empty");
+    private void ShowFailure(string status)
+    {
+        PanelRoot.DestroyChildren();
+        LocalizedText.Write(StatusText, status);
+        StatusPicture.Active = true;
+        RetryButton.Object.Active = true;
     }
 
     private bool CanApplyRefresh(int requestVersion) => this.Exists() && requestVersion == _refreshVersion;
 
-    [Template(TemplateName)]
+    [Template(PrefabResourcePath)]
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Leaderboard/Title", isFull: true);

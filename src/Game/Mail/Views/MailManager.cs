@@ -18,7 +18,11 @@ public sealed class MailManager : Component
     private async Task RefreshViewAsync()
     {
         var count = await GiftSystemManager.GetUnreadGiftCountAsync(forceRefreshCampaigns: false, forceRefreshInbox: true);
-        if (this.Exists())
-            NotificationDot.Active = count > 0;
+        if (!this.Exists())
+            return;
+
+        NotificationDot.Active = count > 0;
+        Log.Info($"[MailManager] RefreshView result. UnreadMailCount={count}, NotificationDotActiveSelf={NotificationDot.Active}, "
+            + $"NotificationDotActiveInHierarchy={NotificationDot.ActiveInHierarchy}");
     }
 }

@@ -34,13 +34,25 @@ public sealed class MailView : Component
 
     public void Claim()
     {
-        if (!GiftSystemManager.TryClaim(Entry))
+        var (mail, now) = (Entry.MailData, MailTimeUtility.GetCurrentUnixTimeSeconds());
+        mail?.Trace($"Claim button pressed. EntryKey='{Entry.Key}', {mail.GetDiagnosticSummary()}, "
+            + $"RewardItemsEmpty={string.IsNullOrWhiteSpace(Entry.RewardItems)}");
+        ClaimButton.Interactable = false;
+        if (!Entry.CanClaim(now))
         {
-            Log.Warning($"[MailView] Gift entry '{Entry.Key}' could not be claimed.");
-            RefreshTimeSensitiveState();
+            mail?.Trace($"Claim blocked by CanClaim=false. EntryKey='{Entry.Key}', {mail.GetDiagnosticSummary()}, NowUnix={now}", LogLevel.Warning);
             return;
         }
 
+        if (!GiftSystemManager.TryClaim(Entry))
+        {
+            RefreshTimeSensitiveState();
+            Log.Warning($"[MailView] Gift entry '{Entry.Key}' could not be claimed.");
+            mail?.Trace($"TryClaim returned false. EntryKey='{Entry.Key}', {mail.GetDiagnosticSummary()}", LogLevel.Warning);
+            return;
+        }
+
+        mail?.Trace($"Claim completed in UI flow. EntryKey='{Entry.Key}', {mail.GetDiagnosticSummary()}");
         Object.Active = false;
         Object.Destroy();
         OnMailClaimed?.Invoke();
@@ -96,7 +108,7 @@ public sealed class MailView : Component
         .ThenByDescending(item => ItemLook.Of(item).Rarity);
 
     /// <returns>Null for a reward that gets no card.</returns>
-    private static (int Group, int Order)? SortKeyOf(GetItem item) => item.itemType switch
+    private static (int SortGroup, int SortOrder)? SortKeyOf(GetItem item) => item.itemType switch
     {
         ItemType.Skills => (0, RewardRows.Skill(item)?.ID ?? 0),
         ItemType.Hero => (0, RewardRows.HeroID(item) ?? 0),

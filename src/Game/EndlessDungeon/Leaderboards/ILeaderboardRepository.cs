@@ -1,0 +1,19 @@
+namespace Velmoor.Game.EndlessDungeon.Leaderboards;
+
+/// <summary>Where the boards' entries are kept. It caches nothing and tries nothing again: failures are the caller's.</summary>
+public interface ILeaderboardRepository
+{
+    /// <summary>Stores a run, unless the player's stored one is as good. That is a success too.</summary>
+    Task SubmitAsync(LeaderboardSubmission submission);
+
+    /// <summary>A player without an entry gets none.</summary>
+    Task UpdatePlayerNameAsync(LeaderboardQuery board, string playerGuid, string playerName);
+
+    Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query);
+
+    /// <returns>Null for a player who is not ranked.</returns>
+    Task<LeaderboardEntry?> GetPlayerEntryAsync(LeaderboardQuery query, string playerGuid);
+
+    /// <summary>Twice the radius and one. Near the top they begin with the first, and near the bottom they are fewer.</summary>
+    Task<IReadOnlyList<LeaderboardEntry>> GetEntriesAroundPlayerAsync(LeaderboardQuery query, string playerGuid, int radius);
+}

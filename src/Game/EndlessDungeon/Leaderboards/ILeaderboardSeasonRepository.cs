@@ -1,0 +1,23 @@
+using Velmoor.Game.Mail;
+
+namespace Velmoor.Game.EndlessDungeon.Leaderboards;
+
+/// <summary>What the end of a season reads and writes. Of several games that write the same, only the first gets through.</summary>
+public interface ILeaderboardSeasonRepository
+{
+    /// <summary>The one clock that no player can turn.</summary>
+    Task<DateTime> ReadServerTimeAsync();
+
+    Task<bool> SettlementExistsAsync(string boardId, string seasonId);
+
+    /// <summary>It is a success too when another game was first.</summary>
+    Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
+
+    /// <returns>False when it is there already, or when its player is gone.</returns>
+    Task<bool> SendMailAsync(string playerGuid, MailSaveData mail);
+}
+
+/// <summary>Tells all later games that a board's season has been paid.</summary>
+/// <param name="AwardedPlayerCount">The mails that this game wrote; others may have written the rest.</param>
+public sealed record LeaderboardSeasonSettlement(
+    string SeasonId, string BoardId, long SettledAtUnix, int AwardedPlayerCount, int RewardTierCount, string TriggeredByPlayerGuid);
