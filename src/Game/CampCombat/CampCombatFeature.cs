@@ -81,6 +81,9 @@ public sealed class CampCombatFeature : Component
     /// <summary>By season, as far as the database has confirmed them.</summary>
     internal Dictionary<long, CampCombatMember> Memberships { get; set; } = [];
 
+    /// <summary>The operation ids of the choices that this game has sent. Any of them may still arrive.</summary>
+    internal HashSet<string> SentChoices { get; } = [];
+
     internal CampCombatTotals ConfirmedTotals { get; set; } = new();
     internal CampJournal Journal { get; } = CampJournal.Load();
     internal CampClock Clock { get; } = new();

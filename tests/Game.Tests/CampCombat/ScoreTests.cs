@@ -175,6 +175,21 @@ public class ScoreTests
     }
 
     [Fact]
+    public void A_change_that_another_device_has_paid_is_not_charged_again()
+    {
+        using var game = MissionScene.Play(20);
+        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(1000 - Wallet.Amount(CurrencyType.Gem));
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        game.Await(Camp.Repository.SelectAsync(Camp.SeasonKey, SaveHandler.UserGuid, Camp.Member, "blue", CampCombatMember.NewOperationId()));
+        game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>()); // the account is taken back, but the contest fails to reconnect
+
+        Camp.SelectFromProp("blue");
+        game.Pass(seconds: 1);
+
+        Assert.Equal(("blue", 600), (Camp.Member!.CampKey, Wallet.Amount(CurrencyType.Gem)));
+    }
+
+    [Fact]
     public void A_game_killed_at_any_moment_counts_its_gold_once_and_pays_for_a_change_once()
     {
         var gold = 0L;

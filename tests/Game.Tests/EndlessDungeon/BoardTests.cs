@@ -81,6 +81,18 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void A_game_whose_clock_is_a_month_behind_plays_on_the_running_board()
+    {
+        Start(new Device(), ahead: TimeSpan.FromDays(-31)).Do(game =>
+        {
+            Finish(game, Dungeon.SubmitAsync(runLevel: 5));
+
+            Assert.Equal("2026-09-d19:v1", LeaderboardConstants.GetCurrentSeasonId());
+            Assert.True(game.Await(HostedServices.Database.Root().Child(Entries + SaveHandler.UserGuid).ReadAsync()).Exists);
+        });
+    }
+
+    [Fact]
     public void Malformed_entries_harm_no_screen()
     {
         _server.Publish(Entries + "text", "\"hello\"");

@@ -67,6 +67,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
 
     private async Task WriteAsync()
     {
+        camp.SentChoices.Add(_operationId);
         var write = camp.Repository.SelectAsync(_season, SaveHandler.UserGuid, camp.Member, chosen, _operationId);
         try
         {
@@ -103,7 +104,9 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         var hasChanged = CampCombatSeason.IsCampChange(known, member.CampKey);
         camp.Memberships[_season] = member;
         CampConnection.RememberInProfile(_season, member);
-        if (hasChanged) // the database has taken the same
+
+        // The database has taken the same. What another device has paid is missing from the loaded wallet already.
+        if (hasChanged && member.OperationId is { } operation && camp.SentChoices.Contains(operation))
             Wallet.Take(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost);
         if (isFirstEver)
             GameAnalyticEventHandler.SendDesignEvent("CampCombat:FirstCampSelection:" + member.CampKey, showLog: true);

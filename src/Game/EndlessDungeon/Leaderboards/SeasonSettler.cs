@@ -13,15 +13,15 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 {
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
-    private (string OnDevice, string InDatabase)? _seasonAhead;
+    private (string OnDevice, string InDatabase)? _wrongSeason;
 
-    /// <summary>The season of the game's clock, unless the last attempt has found that the database is still in an earlier one.</summary>
+    /// <summary>The season of the game's clock, unless the last attempt has found that the database is in another.</summary>
     public string RunningSeasonId
     {
         get
         {
             var season = LeaderboardConstants.GetCurrentSeasonId();
-            return _seasonAhead is { } ahead && ahead.OnDevice == season ? ahead.InDatabase : season;
+            return _wrongSeason is { } wrong && wrong.OnDevice == season ? wrong.InDatabase : season;
         }
     }
 
@@ -42,15 +42,14 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
     {
         try
         {
-            var now = await seasonRepository.ReadServerTimeAsync();
-            if (now < endedAt) // this device's clock is ahead, and the season still runs
+            var runningSince = LeaderboardConstants.GetSeasonStartDateUtc(await seasonRepository.ReadServerTimeAsync());
+            if (runningSince != endedAt) // this device's clock is in another season, and must not close one
             {
-                var running = LeaderboardConstants.GetSeasonStartDateUtc(now);
-                _seasonAhead = (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(running));
+                _wrongSeason = (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(runningSince));
                 return;
             }
 
-            _seasonAhead = null;
+            _wrongSeason = null;
             foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
                 await SettleBoardAsync(boardId, seasonId);
             _lastSettledSeasonId = seasonId;
