@@ -17,7 +17,10 @@ public sealed record GiftInboxEntryData(string Key, string Title, string Desc, M
         new(mail.KEY, mail.Title, mail.Desc, mail.Type, mail.CreatedAtUnix, mail.RewardItems) { MailData = mail };
 
     public static GiftInboxEntryData FromCampaign(GlobalGiftCampaignData campaign) =>
-        new(campaign.KEY, campaign.Title, campaign.Desc, campaign.Type, campaign.CreatedAtUnix, campaign.ResolveRewardItems()) { CampaignData = campaign };
+        new(campaign.KEY, campaign.Title, campaign.Desc, campaign.Type, campaign.CreatedAtUnix, campaign.ResolveRewardItems())
+        {
+            CampaignData = campaign,
+        };
 
     public bool CanClaim(long nowUnix) => MailData?.CanClaim(nowUnix) ?? (!GiftClaimSaveData.HasClaimed(Key) && CampaignData!.CanClaim(nowUnix));
 

@@ -52,7 +52,8 @@ public static class GiftSystemManager
 
         try
         {
-            var folder = await AwaitWithTimeout(ReadAsync($"users/{SaveHandler.UserGuid}/{PlayerMailNode}"), MailReadTimeoutMs, "Load latest mailbox");
+            var read = ReadAsync($"users/{SaveHandler.UserGuid}/{PlayerMailNode}");
+            var folder = await AwaitWithTimeout(read, MailReadTimeoutMs, "Load latest mailbox");
             IsInboxStale = false;
             var mails = Parse<MailSaveData>(folder, (mail, key) => mail.KEY = key);
             foreach (var mail in mails)

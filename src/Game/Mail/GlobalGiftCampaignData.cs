@@ -24,7 +24,9 @@ public sealed class GlobalGiftCampaignData
 
     /// <returns>Null also for a row that gives nothing.</returns>
     public GetItemsData? ResolveRewardData() =>
-        GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardKey.Trim()) is { } row && !string.IsNullOrWhiteSpace(row.GetItems) ? row : null;
+        GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(RewardKey.Trim()) is { } row && !string.IsNullOrWhiteSpace(row.GetItems)
+            ? row
+            : null;
 
     public string ResolveRewardItems() => ResolveRewardData()?.GetItems ?? RewardItems.Trim();
 
@@ -36,5 +38,6 @@ public sealed class GlobalGiftCampaignData
 
     public int GetRemainingDays(long nowUnix) => MailTimeUtility.GetRemainingDays(ExpireAtUnix, nowUnix);
 
-    public string GetDeadlineText(long nowUnix) => MailDeadlineFormatter.FormatDeadlineText(ExpireAtUnix, GetRemainingDays(nowUnix), IsExpired(nowUnix));
+    public string GetDeadlineText(long nowUnix) =>
+        MailDeadlineFormatter.FormatDeadlineText(ExpireAtUnix, GetRemainingDays(nowUnix), IsExpired(nowUnix));
 }

@@ -168,7 +168,8 @@ public class ScoreTests
         Camp.SelectFromProp("red"); // the same again, or a second change
         game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>());
 
-        Assert.Equal(changes ? ("blue", 0, gems - 400 + 7) : ("red", gold, gems + 7), (Camp.Member!.CampKey, Camp.DisplayScore, Wallet.Amount(CurrencyType.Gem)));
+        var expected = changes ? ("blue", 0, gems - 400 + 7) : ("red", gold, gems + 7);
+        Assert.Equal(expected, (Camp.Member!.CampKey, Camp.DisplayScore, Wallet.Amount(CurrencyType.Gem)));
         Assert.Equal((Camp.Member, new CampCombatTotals(Red: gold)), (game.StoredMember(), game.StoredTotals()));
         Assert.Equal(changes, game.Get<CampLeaderboardView>().RedList.FindInChildren<CampRankPanel>() is null);
         Assert.Equal(changes, Scene.Find<CampCombatSelectionPopup>() is null);

@@ -80,7 +80,10 @@ public sealed class SeveralGamesTests : IDisposable
 
         Pass(seconds: 5); // the mail is delivered in the background
         for (var i = 0; i < Players; i++)
-            Assert.Equal(mails[i].Order(), players[i].Ask(_ => MailSaveData.GetActiveMails().Select(mail => (mail.KEY, mail.RewardRank)).Order().ToList()));
+        {
+            var received = players[i].Ask(_ => MailSaveData.GetActiveMails()).Select(mail => (mail.KEY, mail.RewardRank));
+            Assert.Equal(mails[i].Order(), received.Order());
+        }
     }
 
     private void PlayOnBadLines(List<Device> players, Random luck, int rounds, long[] dropped)

@@ -183,7 +183,8 @@ public sealed class BoardTests : IDisposable
     private static List<long> ReadMailedRanks(GameHost game)
     {
         var mails = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/MailSaves").ReadAsync());
-        return [.. mails.Children.Where(mail => mail.Key.StartsWith("leaderboard_", StringComparison.Ordinal)).Select(mail => (long)mail.Child("RewardRank").Value!)];
+        var prizes = mails.Children.Where(mail => mail.Key.StartsWith("leaderboard_", StringComparison.Ordinal));
+        return [.. prizes.Select(mail => (long)mail.Child("RewardRank").Value!)];
     }
 
     private Device Start(Device device, TimeSpan ahead = default)

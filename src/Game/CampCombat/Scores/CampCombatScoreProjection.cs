@@ -34,7 +34,8 @@ public static class CampCombatScoreProjection
 
     public static bool IsExpired(CampCombatPendingScore score, long now) => CampCombatSeason.IsFinished(score.SeasonKey, now);
 
-    public static CampCombatTotals WithPending(CampCombatTotals confirmed, long season, CampCombatMember? member, List<CampCombatPendingScore> pending) =>
+    public static CampCombatTotals WithPending(
+        CampCombatTotals confirmed, long season, CampCombatMember? member, List<CampCombatPendingScore> pending) =>
         member is null ? confirmed : confirmed.Plus(member.CampKey, PendingGold(season, member, pending));
 
     public static long PersonalScore(long season, CampCombatMember? member, List<CampCombatPendingScore> pending) =>

@@ -42,7 +42,8 @@ public sealed class CampCombatScoreBar : Component
     public static CampCombatScoreBar Add(SceneObject parent, float height = 72f, float textSize = 40f)
     {
         const float rim = 5f;
-        var track = parent.AddChild("ScoreBar", new Panel { Look = Palette.Track with { Radius = height / 2f } }).Sized(height: height).Flexible(width: 1f);
+        var track = parent.AddChild("ScoreBar", new Panel { Look = Palette.Track with { Radius = height / 2f } });
+        track.Sized(height: height).Flexible(width: 1f);
         track.Box.FitsWidth = false; // it has no width of its own
         var way = track.Object.AddChild("Way", new Mask { Shape = new PanelSprite(height / 2f - rim) }).Filling(rim).Object;
         return track.Object.Add(new CampCombatScoreBar

@@ -41,7 +41,8 @@ public sealed class CampCombatSelectionPopup : PopUpView, IUIBackNavigationGuard
 
     public static CampCombatSelectionPopup? Show(CampCombatFeature owner, bool isSwitching, bool waitingForResult)
     {
-        if (UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true)?.Get<CampCombatSelectionPopup>() is not { } popup)
+        var popup = UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true)?.Get<CampCombatSelectionPopup>();
+        if (popup is null)
             return null;
 
         (popup.WaitingForResult, popup._feature, popup._isSwitching) = (waitingForResult, owner, isSwitching);

@@ -83,7 +83,9 @@ public sealed class CampLeaderboardView : PopUpView
         var (season, repository) = (_shownSeason, _feature.Repository);
         try
         {
-            var camps = await Task.WhenAll(repository.GetTopAsync(season, CampCombatSeason.Red), repository.GetTopAsync(season, CampCombatSeason.Blue));
+            var camps = await Task.WhenAll(
+                repository.GetTopAsync(season, CampCombatSeason.Red),
+                repository.GetTopAsync(season, CampCombatSeason.Blue));
             var (red, blue) = (camps[0], camps[1]);
             Log.Info($"[CampCombat] Ranking loaded: season={season}, red={red.Count}, blue={blue.Count}.");
             if (IsAwaited(version))

@@ -152,7 +152,8 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         _readEntryCount += entriesRead;
         _readTotalLatencyMs += durationMs;
         Log.Info($"{TelemetryPrefix} operation={operationName}, durationMs={durationMs}, entriesRead={entriesRead}, "
-            + $"totalReadCount={_readOperationCount}, totalEntriesRead={_readEntryCount}, avgReadMs={(float)_readTotalLatencyMs / _readOperationCount:F1}, "
+            + $"totalReadCount={_readOperationCount}, totalEntriesRead={_readEntryCount}, "
+            + $"avgReadMs={(float)_readTotalLatencyMs / _readOperationCount:F1}, "
             + $"indexedTopReads={_indexedTopReadCount}, fallbackTopReads={_fallbackTopReadCount}");
     }
 }

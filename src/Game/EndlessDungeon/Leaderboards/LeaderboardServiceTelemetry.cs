@@ -24,8 +24,10 @@ internal sealed class LeaderboardServiceTelemetry
     {
         var attempts = _submitSuccessCount + _submitFailureCount;
         Log.Info($"[LeaderboardServiceTelemetry] event={eventName}, details={details}, "
-            + $"topCacheHit={Top.CacheHits}, topCacheMiss={Top.CacheMisses}, playerCacheHit={Player.CacheHits}, playerCacheMiss={Player.CacheMisses}, "
-            + $"topReadCount={Top.Count}, topReadAvgMs={Top.AverageMs:F1}, playerReadCount={Player.Count}, playerReadAvgMs={Player.AverageMs:F1}, "
+            + $"topCacheHit={Top.CacheHits}, topCacheMiss={Top.CacheMisses}, "
+            + $"playerCacheHit={Player.CacheHits}, playerCacheMiss={Player.CacheMisses}, "
+            + $"topReadCount={Top.Count}, topReadAvgMs={Top.AverageMs:F1}, "
+            + $"playerReadCount={Player.Count}, playerReadAvgMs={Player.AverageMs:F1}, "
             + $"submitAttempt={attempts}, submitSuccess={_submitSuccessCount}, submitFailure={_submitFailureCount}, "
             + $"submitSuccessRate={_submitSuccessCount * 100f / Math.Max(1, attempts):F1}%");
     }

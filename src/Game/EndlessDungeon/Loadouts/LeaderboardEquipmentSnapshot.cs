@@ -36,7 +36,8 @@ public sealed class LeaderboardEquipmentSnapshot
     };
 
     public EquipmentData? ResolveEquipmentData() =>
-        GameDataManager.Instance.GetGameDataWithID<EquipmentData>(EquipmentId) ?? GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(EquipmentKey);
+        GameDataManager.Instance.GetGameDataWithID<EquipmentData>(EquipmentId)
+        ?? GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(EquipmentKey);
 
     /// <summary>A record for cards and the detail view, never to be stored. It is held to what such a piece can be.</summary>
     public UniqueEquipmentSaveData BuildPreviewSaveData()

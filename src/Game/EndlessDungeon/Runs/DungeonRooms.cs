@@ -15,8 +15,11 @@ public static class DungeonRooms
         [new(-9.2f, -2.6f), new(-9.2f, 2.2f), new(-6.2f, 7f), new(6.2f, 7f), new(9.2f, 2.2f), new(9.2f, -2.6f)];
 
     /// <summary>The first room takes the place of the rotation's first, which so comes at level 31.</summary>
-    public static string GetAreaTemplatePathForRunLevel(int runLevel) =>
-        (Math.Max(1, runLevel) - 1) / EndlessDungeonProgressSaveData.LevelsPerCheckpoint is > 0 and var room ? Rotation[room % Rotation.Count] : FirstRoom;
+    public static string GetAreaTemplatePathForRunLevel(int runLevel)
+    {
+        var roomsPassed = (Math.Max(1, runLevel) - 1) / EndlessDungeonProgressSaveData.LevelsPerCheckpoint;
+        return roomsPassed == 0 ? FirstRoom : Rotation[roomsPassed % Rotation.Count];
+    }
 
     public static bool ShouldRebuildAreaForRunLevelChange(int previous, int next) =>
         GetAreaTemplatePathForRunLevel(previous) != GetAreaTemplatePathForRunLevel(next);

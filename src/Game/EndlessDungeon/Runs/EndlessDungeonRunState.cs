@@ -21,5 +21,6 @@ public sealed class EndlessDungeonRunState
     /// <summary>The last cleared level of the dungeon.</summary>
     public int HighestDefeatedEnemyLevel => LeaderboardRankingUtility.GetClearedRunLevel(CurrentRunLevel);
 
-    public int GetRunDurationSeconds(long completedAtUnix) => StartedAtUnix > 0 ? (int)Math.Clamp(completedAtUnix - StartedAtUnix, 0, int.MaxValue) : 0;
+    public int GetRunDurationSeconds(long completedAtUnix) =>
+        StartedAtUnix > 0 ? (int)Math.Clamp(completedAtUnix - StartedAtUnix, 0, int.MaxValue) : 0;
 }

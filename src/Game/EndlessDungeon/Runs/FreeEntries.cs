@@ -19,7 +19,9 @@ public static class FreeEntries
 
     /// <summary>Null while none is missing.</summary>
     public static long? SecondsToRefill =>
-        Row is { } row && Timer is { } timer && Amount < row.MaxCount && !row.HasPassed(timer.SavedTime) ? row.GetRemainingTime(timer.SavedTime) : null;
+        Row is { } row && Timer is { } timer && Amount < row.MaxCount && !row.HasPassed(timer.SavedTime)
+            ? row.GetRemainingTime(timer.SavedTime)
+            : null;
 
     private static GameTimerData? Row => GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(TimerKey);
     private static GameTimerSaveData? Timer => SaveHandler.GetWithKey<GameTimerSaveData>(TimerKey);

@@ -26,8 +26,11 @@ public sealed class LeaderboardLoadoutView : PopUpView
 
     public static void Show(LeaderboardEntry entry)
     {
-        if (entry.LoadoutSnapshot is { HasDisplayableContent: true } snapshot)
-            UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true)?.Get<LeaderboardLoadoutView>().Bind(entry, snapshot);
+        if (entry.LoadoutSnapshot is not { HasDisplayableContent: true } snapshot)
+            return;
+
+        var popup = UIController.PopupUI(Template.Named(TemplateName), UILayers.Notices, fadeOtherUIs: true);
+        popup?.Get<LeaderboardLoadoutView>().Bind(entry, snapshot);
     }
 
     private static string BuildStatusText(LeaderboardEntry entry, LeaderboardCombatSnapshot combat) =>
@@ -50,7 +53,8 @@ public sealed class LeaderboardLoadoutView : PopUpView
 
     private static string BuildEquipmentLabel(LeaderboardEquipmentSnapshot item, ItemLook look) => $"{look.Name}  Lv.{item.Level + 1}  T{item.Tier}";
 
-    private static ItemLook DescribeUnknown(string key, string fallback) => new("Help", string.IsNullOrWhiteSpace(key) ? fallback : key.EscapeRichText(), 0);
+    private static ItemLook DescribeUnknown(string key, string fallback) =>
+        new("Help", string.IsNullOrWhiteSpace(key) ? fallback : key.EscapeRichText(), 0);
 
     private void Bind(LeaderboardEntry entry, LeaderboardLoadoutSnapshot snapshot)
     {
@@ -89,9 +93,13 @@ public sealed class LeaderboardLoadoutView : PopUpView
     private void OpenSnapshotPreview(LeaderboardEquipmentSnapshot item, LeaderboardLoadoutSnapshot snapshot)
     {
         if (item.ResolveEquipmentData() is null)
+        {
             Log.Warning($"Failed to open leaderboard snapshot preview for equipment ID '{item.EquipmentId}'.");
-        else
-            UniqueEquipmentCard_DetailView.Open(Object)?.BindSnapshotPreview(item.BuildPreviewSaveData(), snapshot.ShownHeroId, snapshot.BuildWornPieces());
+            return;
+        }
+
+        var details = UniqueEquipmentCard_DetailView.Open(Object);
+        details?.BindSnapshotPreview(item.BuildPreviewSaveData(), snapshot.ShownHeroId, snapshot.BuildWornPieces());
     }
 
     [Template(TemplateName)]
