@@ -1,4 +1,5 @@
 using Velmoor.Engine.Json;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
@@ -89,6 +90,26 @@ public sealed class BoardTests : IDisposable
 
             Assert.Equal("2026-09-d19:v1", LeaderboardConstants.GetCurrentSeasonId());
             Assert.True(game.Await(HostedServices.Database.Root().Child(Entries + SaveHandler.UserGuid).ReadAsync()).Exists);
+        });
+    }
+
+    [Fact]
+    public void A_board_that_cannot_be_read_says_so_and_can_be_asked_again()
+    {
+        _server.Publish(Entries + "rival", """{"EndlessRunLevel":9}""");
+
+        Start(new Device()).Do(game =>
+        {
+            Dungeon.Line.IsOffline = true;
+            EndlessDungeonFeature.OpenLeaderboard();
+            var view = game.Get<LeaderboardView>();
+            game.Pass(seconds: 35);
+            Assert.Equal("The board is out of reach.", view.StatusText.Text);
+
+            Dungeon.Line.IsOffline = false;
+            game.Tap("BoardScrollView/Retry");
+            game.Pass(seconds: 10);
+            Assert.Equal(("", 1), (view.StatusText.Text, view.PanelRoot.FindAllInChildren<RankPanel>().Count));
         });
     }
 

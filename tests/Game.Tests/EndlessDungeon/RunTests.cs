@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools.WaysIn;
@@ -93,6 +94,27 @@ public class RunTests
             game.RunUntil(() => Scene.InPlay<Label>().Any(label => label.Text.Contains(news)), withinSeconds: 60f, what: news);
             game.Run(10f);
         }
+    }
+
+    [Fact]
+    public void A_foe_that_is_parked_out_of_sight_must_still_be_beaten()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 1, what: "The wave");
+        var (foes, camera) = (GameMode_EndlessDungeon.Instance!.SpawnedEnemies, game.Get<FollowCamera>());
+        var (straggler, farAway) = (foes[0], Vector3.UnitX * 200f);
+
+        camera.Offset += farAway;
+        straggler.isAlerted = false;
+        game.RunUntil(() => !foes.Contains(straggler), withinSeconds: 3f, what: "The parking");
+        game.ClearLevel();
+        Assert.Equal((1, 1), (EndlessDungeonFeature.CurrentRunLevel, EndlessDungeonFeature.GetActiveEnemyCount()));
+
+        camera.Offset -= farAway;
+        game.RunUntil(() => foes.Count == 1, withinSeconds: 3f, what: "Its return");
+        game.ClearLevel();
+        Assert.Equal(2, EndlessDungeonFeature.CurrentRunLevel);
     }
 
     [Theory]
