@@ -29,7 +29,7 @@ internal sealed class WearerEvents : IDisposable
         Listen(wearer.OnStartStanding, StopMoving);
         Listen(wearer.OnDash, Dash);
         Listen(wearer.OnWarped, Warp);
-        Listen<Ability>(wearer.OnDoAbility, _ => core.HandleAbilityUsed(""));
+        Listen<Ability>(wearer.OnDoAbility, ability => core.HandleAbilityUsed(ability.abilityData.Key));
         wearer.OnNativeAbilityExecuted += core.HandleAbilityUsed;
     }
 

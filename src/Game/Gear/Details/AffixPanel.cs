@@ -26,7 +26,8 @@ public sealed class AffixPanel : Component
         foreach (var text in lines)
         {
             var line = Kit.In(Object).Row("Affix", spacing: 15f, Spot.Left);
-            Kit.Icon(line.Object, "Lock", isUnlocked ? "Unlocked" : "Lock", 45f).Color = GetRankColor(rank);
+            var padlock = Kit.Icon(line.Object, isUnlocked ? "UnlockedIcon" : "LockIcon", isUnlocked ? "Unlocked" : "Lock", 45f);
+            padlock.Color = GetRankColor(rank);
             line.Text("", color: Palette.Cream).Flexible(width: 1f).Text = isUnlocked ? text : text.ColorAll(TextColors.Locked);
         }
     }

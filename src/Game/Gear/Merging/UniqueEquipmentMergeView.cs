@@ -20,6 +20,13 @@ public sealed class UniqueEquipmentMergeView : PopUpView
     [field: ThreadStatic]
     public static event Action? OnItemMerged;
 
+    /// <summary>Carries whether all is staged for a merge.</summary>
+    [field: ThreadStatic]
+    public static event Action<bool>? OnCardSelectionChanged;
+
+    [field: ThreadStatic]
+    public static event Action? OnMergeViewClosed;
+
     public required MergeSlots Slots { get; init; }
     public required CardGrid Cards { get; init; }
     public required KitButton MergeButton { get; init; }
@@ -31,6 +38,12 @@ public sealed class UniqueEquipmentMergeView : PopUpView
     {
         base.OnActivated();
         ClearAllStagedCards();
+    }
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        OnMergeViewClosed?.Invoke();
     }
 
     public void ClearAllStagedCards()
@@ -69,6 +82,7 @@ public sealed class UniqueEquipmentMergeView : PopUpView
         Slots.Show(Selection, _heroID);
         Cards.Fill(_shown.Count, BindCard);
         MergeButton.Interactable = Selection.State == SelectState.AllSelected;
+        OnCardSelectionChanged?.Invoke(MergeButton.Interactable);
     }
 
     private void BindCard(Card card, int index)
