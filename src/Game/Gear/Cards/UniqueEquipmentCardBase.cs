@@ -17,9 +17,9 @@ public class UniqueEquipmentCardBase : EquipmentCardBase
 
     public UniqueEquipmentCardBase(Card card) : base(card)
     {
-        card.Stars.Style = Letters.Caption with { Size = 30f, Align = TextAlign.Left, Wrap = false };
+        card.Stars.Style = Letters.Caption with { Size = 38f, Align = TextAlign.Left, Wrap = false };
         (card.Stars.Color, card.Stars.Outline) = (Palette.Gold, 3f);
-        card.Stars.Between(0f, 1f, 0.6f, 1f, new Margins(13f, 6f, 0f, -45f));
+        card.Stars.Between(0f, 1f, 0.6f, 1f, new Margins(15f, 6f, 0f, -54f));
     }
 
     public override void Bind(in CardFace face, int heroID)

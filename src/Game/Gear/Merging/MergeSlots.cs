@@ -87,7 +87,7 @@ public sealed class MergeSlots : Component
             Target = target,
             FoodA = foodA,
             FoodB = foodB,
-            FoodBDisabledBlock = Kit.Icon(foodB.Object, "Disabled", "Lock", 72f, isOnPaper: true).At(Spot.Center).Object,
+            FoodBDisabledBlock = Kit.Icon(foodB.Object, "Disabled", "Lock", 72f).At(Spot.Center).Object,
             Guide = panel.Text("", "Guide", Letters.Centered, Palette.Cream).Sized(860f, 90f),
         });
         foreach (var slot in new[] { target, foodA, foodB })
@@ -99,6 +99,6 @@ public sealed class MergeSlots : Component
     {
         var card = row.Card(name, side);
         card.Object.Add<CanvasGroup>();
-        return card.Object.Add(new UniqueEquipmentCard_MergeCard(card));
+        return card.Object.Add(new UniqueEquipmentCard_MergeCard(card) { EmptyLook = Palette.Slate });
     }
 }

@@ -13,6 +13,8 @@ public sealed class UniqueEquipmentCard_MergeCard : UniqueEquipmentCardBase
     private readonly SceneObject _tick;
     private readonly SceneObject _equippedHint;
 
+    public PanelLook EmptyLook { get; init; } = Palette.EmptyCard;
+
     public UniqueEquipmentCard_MergeCard(Card card) : base(card)
     {
         var cover = new Image { Sprite = new PanelSprite(27f), Color = Palette.Dim.WithAlpha(0.55f), CatchesPointer = false };
@@ -33,6 +35,7 @@ public sealed class UniqueEquipmentCard_MergeCard : UniqueEquipmentCardBase
     public override void ShowEmpty()
     {
         base.ShowEmpty();
+        Card.Panel.Look = EmptyLook;
         _equippedHint.Active = false;
         SetState(isSelectable: true, isStaged: false);
     }
