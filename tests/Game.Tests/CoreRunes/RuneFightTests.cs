@@ -118,6 +118,22 @@ public sealed class RuneFightTests
     }
 
     [Fact]
+    public void An_aegis_pulse_helps_those_of_the_own_camp_only()
+    {
+        using var fight = new Fight();
+        fight.Wear(GuardianAegisPulse);
+        var ally = fight.Game.Instantiate("Hero_Human").Get<HeroPlayer>();
+        ally.Initialize(0);
+        ally.GetStat("MaxHealth").SetBaseValue(1000f);
+        ally.SetHealthByRatio(50);
+        fight.Foe.SetHealthByRatio(50);
+
+        fight.Times(3, fight.Block);
+
+        Assert.Equal((440, 500), (fight.Wounds(ally), fight.Wounds(fight.Foe)));
+    }
+
+    [Fact]
     public void A_foe_from_the_pool_is_counted_anew()
     {
         using var fight = new Fight();
