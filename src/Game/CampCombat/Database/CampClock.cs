@@ -1,4 +1,5 @@
 using Velmoor.Game.Clock;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.CampCombat.Database;
 
@@ -21,8 +22,15 @@ internal sealed class CampClock
 
     public async Task SyncClockAsync()
     {
-        _offset = await FirebaseCampCombatRepository.Root.ReadServerTimeOffsetAsync().WithTimeout();
-        _syncedAt = Time.RealNow;
+        try
+        {
+            _offset = await FirebaseCampCombatRepository.Root.ReadServerTimeOffsetAsync().WithTimeout();
+            _syncedAt = Time.RealNow;
+        }
+        catch (DatabaseException failure) // no answer has told the time yet
+        {
+            throw new InvalidOperationException("Waiting for Firebase server time. Please retry online.", failure);
+        }
     }
 
     public async Task ResyncClockAsync()

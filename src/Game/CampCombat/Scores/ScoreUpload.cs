@@ -205,8 +205,8 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     {
         Scores.RemoveAll(score => score.SeasonKey == conflicting.SeasonKey && score.Revision == conflicting.Revision);
         camp.Memberships[conflicting.SeasonKey] = stored;
-        camp.Error = "Your account was updated elsewhere. "
-            + "Its confirmed camp and score have been restored; conflicting pending scores were discarded.";
+        camp.Error =
+            "Your account was updated elsewhere. Its confirmed camp and score have been restored; conflicting pending scores were discarded.";
         Persist();
     }
 
