@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Outings;
 
@@ -6,37 +7,49 @@ namespace Velmoor.Bench;
 /// <summary>The game's logic in a fight, without drawing.</summary>
 public static class Crowds
 {
+    private const int Minutes = 10;
+
     [Measurement("crowd")]
     private static void Run()
     {
-        foreach (var isArmed in new[] { true, false })
+        foreach (var count in new[] { 300, 300, 300, 15, 150, 300 }) // the first three warm up
         {
-            foreach (var count in new[] { 300, 300, 300, 15, 150, 300 }) // the first three warm up
-            {
-                using var game = new GameHost();
-                Arena.Open();
-                Brawl.Begin(Vector3.Zero, count, isArmed);
-                game.Run(seconds: 0.5f);
-                Meter.Print($"a frame of {(isArmed ? "an armed" : "an unarmed")} hero among {count} foes", () => game.Step(), rounds: 160); // the buffs last five seconds
-                if (!isArmed)
-                    PrintQuietFrames(game);
-            }
+            using var game = new GameHost();
+            Arena.Open();
+            Brawl.Begin(Vector3.Zero, count);
+            game.Run(seconds: 0.5f);
+            Meter.Print($"a frame of a hero among {count} foes", () => game.Step(), rounds: 160); // the buffs last five seconds
         }
+
+        PrintFramesWithoutHit(count: 150);
     }
 
-    /// <summary>Blows make garbage, and so does the first use of an effect. The frames between them should not.</summary>
-    private static void PrintQuietFrames(GameHost game)
+    /// <summary>A hit makes its record. Any other frame allocates only when a pool or a list outgrows its largest size so far.</summary>
+    private static void PrintFramesWithoutHit(int count)
     {
-        const int Frames = 600;
-        game.Run(seconds: 10f);
-        var quiet = 0;
-        for (var i = 0; i < Frames; i++)
+        using var game = new GameHost();
+        Arena.Open();
+        Brawl.Begin(Vector3.Zero, count);
+        var isHit = false;
+        foreach (var character in Scene.FindAll<CharacterActor>())
         {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            game.Step();
-            quiet += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+            character.OnBeforeAttackMessageCreated.Add((_, _) => isHit = true); // also a blow that is dodged or evaded
+            character.OnDamageTaken.Add(_ => isHit = true);
         }
 
-        Console.WriteLine($"    {quiet} of {Frames} later frames allocate nothing");
+        for (var minute = 1; minute <= Minutes; minute++)
+        {
+            var (withoutHit, allocating) = (0, 0);
+            for (var i = 0; i < Meter.FramesPerMinute; i++)
+            {
+                isHit = false;
+                var before = GC.GetAllocatedBytesForCurrentThread();
+                game.Step();
+                withoutHit += isHit ? 0 : 1;
+                allocating += isHit || GC.GetAllocatedBytesForCurrentThread() == before ? 0 : 1;
+            }
+
+            Console.WriteLine($"  minute {minute,2} among {count}: {allocating} of {withoutHit} frames in which nobody is hit allocate");
+        }
     }
 }

@@ -7,10 +7,10 @@ using Velmoor.Game.DevTools.Outings;
 
 namespace Velmoor.Bench;
 
-/// <summary>A minute of the worst fight: 150 foes with their scripts and 500 projectiles around an armed hero, with hits, numbers, deaths and drops.</summary>
+/// <summary>Ten minutes of the worst fight: 150 foes with their scripts and 500 projectiles around an armed hero, with hits, numbers, deaths and drops.</summary>
 internal static class Melee
 {
-    private const int Frames = 3600;
+    private const int Minutes = 10;
     private const int FramesBetweenKills = 60;
 
     [Measurement("melee")]
@@ -22,30 +22,8 @@ internal static class Melee
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
         var arrow = new ProjectilePlan(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White)) { Speed = 8f, Range = 22f }.Template;
         var frames = 0;
-        while (frames < Frames) // the pools fill in the first minute
-            Frame();
-        GC.Collect(); // twice, so that what was built is old, as it is after a few minutes of play
-        GC.Collect();
-
-        var times = new double[Frames];
-        var (bytes, collections, longestPause) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0), TimeSpan.Zero);
-        for (var i = 0; i < Frames; i++)
-        {
-            var (start, paused) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
-            Frame();
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            longestPause = TimeSpan.FromTicks(Math.Max(longestPause.Ticks, (GC.GetTotalPauseDuration() - paused).Ticks));
-        }
-
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-        Array.Sort(times);
-        Console.WriteLine(FormattableString.Invariant($"a frame of the melee: {times[Frames / 2]:0.00} ms, {bytes / Frames} bytes on average"));
-        Console.WriteLine(FormattableString.Invariant(
-            $"collections in a minute: {GC.CollectionCount(0) - collections}, the longest {longestPause.TotalMilliseconds:0.0} ms"));
-
-        var pausedBefore = GC.GetTotalPauseDuration();
-        GC.Collect(0);
-        Console.WriteLine(FormattableString.Invariant($"the next collection: {(GC.GetTotalPauseDuration() - pausedBefore).TotalMilliseconds:0.0} ms"));
+        for (var minute = 1; minute <= Minutes; minute++) // the pools fill in the first
+            PrintMinute(minute, Frame);
 
         void Frame()
         {
@@ -59,5 +37,24 @@ internal static class Melee
 
             game.Step();
         }
+    }
+
+    private static void PrintMinute(int minute, Action frame)
+    {
+        var times = new double[Meter.FramesPerMinute];
+        var (bytes, collections, longestPause) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0), 0.0);
+        for (var i = 0; i < times.Length; i++)
+        {
+            var (start, paused) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
+            frame();
+            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            longestPause = Math.Max(longestPause, (GC.GetTotalPauseDuration() - paused).TotalMilliseconds);
+        }
+
+        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / times.Length;
+        collections = GC.CollectionCount(0) - collections;
+        Array.Sort(times);
+        Console.WriteLine(FormattableString.Invariant(
+            $"  minute {minute,2}: {times[times.Length / 2]:0.00} ms and {bytes} bytes a frame; {collections} collections, longest pause {longestPause:0.0} ms"));
     }
 }

@@ -15,6 +15,8 @@ public sealed class MeasurementAttribute(string name) : Attribute
 
 public static class Meter
 {
+    public const int FramesPerMinute = 3600;
+
     /// <summary>Prints the median time of one call and the bytes it allocates on this thread, once it has warmed up.</summary>
     public static double Print(string what, Action action, int rounds = 200)
     {

@@ -6,11 +6,12 @@ namespace QV.Buffs;
 
 /// <summary>
 /// One applied buff: its stat modifiers, its effect and its timer. It lives in a container or, without one, with
-/// whoever applied it, who then ticks and removes it.
+/// whoever applied it, who then ticks and removes it. A removed one can be applied again.
 /// </summary>
 public sealed class Buff
 {
-    private readonly List<StatModifier> _modifiers = [];
+    private readonly List<StatModifier> _modifiers = []; // the first _modifierCount are in use; the rest wait for the next Apply
+    private int _modifierCount;
     private IReadOnlyList<BuffData?> _dataGroup = [];
     private BuffEffect? _runtimeEffect;
     private BuffContainer? _container;
@@ -71,8 +72,10 @@ public sealed class Buff
         {
             if (_dataGroup[i] is not { } row || string.IsNullOrWhiteSpace(row.StatTag))
                 continue;
-            var modifier = new StatModifier { DebugName = SourceAbilityKey.Length == 0 ? row.Key : $"{SourceAbilityKey}_{row.Key}" };
-            _modifiers.Add(modifier);
+            if (_modifierCount == _modifiers.Count)
+                _modifiers.Add(new StatModifier());
+            var modifier = _modifiers[_modifierCount++];
+            modifier.DebugName = SourceAbilityKey.Length == 0 ? row.Key : $"{SourceAbilityKey}_{row.Key}";
             Attach(modifier, row);
         }
 
@@ -223,7 +226,7 @@ public sealed class Buff
     /// <summary>A failing listener of one stat must not leave the others changed.</summary>
     private void DetachModifiers(int modifier = 0)
     {
-        if (modifier == _modifiers.Count)
+        if (modifier >= _modifierCount)
         {
             ClearState();
             return;
@@ -241,7 +244,9 @@ public sealed class Buff
 
     private void ClearState()
     {
-        _modifiers.Clear();
+        foreach (var modifier in _modifiers)
+            modifier.AttachToCombatUnit(null, "", 0f, CalculationType.Additive); // as good as new
+        _modifierCount = 0;
         _runtimeEffect = null;
         _container = null;
         _dataGroup = [];

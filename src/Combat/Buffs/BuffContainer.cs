@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Diagnostics.CodeAnalysis;
 using QV.GameActors;
 using QV.GameData;
@@ -20,7 +21,6 @@ public sealed class BuffContainer
     private readonly Func<BuffData, IReadOnlyList<BuffData?>?>? _resolveGroup;
     private readonly Func<Buff, BuffData, float>? _resolveDuration;
     private readonly List<Buff> _activeBuffs = [];
-    private readonly List<Buff> _tickSnapshot = [];
     private bool _isClearing;
     private bool _isTicking;
 
@@ -28,6 +28,9 @@ public sealed class BuffContainer
 
     /// <summary>The buff has left the list but still has its values.</summary>
     public event Action<Buff>? OnBuffRemoved;
+
+    /// <summary>Supplies the empty buff of each grant, for an owner who reuses removed ones.</summary>
+    public Func<Buff> CreateBuff { get; init; } = static () => new Buff();
 
     /// <summary>Oldest first. It is the live list.</summary>
     public IReadOnlyList<Buff> ActiveBuffs => _activeBuffs;
@@ -58,7 +61,7 @@ public sealed class BuffContainer
         if (_isClearing || !TryFindRow(key, out var row) || !HasRoomFor(row, refreshExisting))
             return null;
 
-        var buff = new Buff();
+        var buff = CreateBuff();
         try
         {
             buff.Apply(row, _owner, source, sourceAbilityKey, this, _createEffect, _resolveGroup?.Invoke(row), _resolveDuration);
@@ -84,8 +87,8 @@ public sealed class BuffContainer
             return 0;
 
         var removed = 0;
-        var buffs = _activeBuffs.ToArray();
-        for (var i = buffs.Length - 1; i >= 0 && removed < maxRemoveCount; i--)
+        using var buffs = new Snapshot(_activeBuffs);
+        for (var i = buffs.Count - 1; i >= 0 && removed < maxRemoveCount; i--)
         {
             var isMeant = buffs[i].BuffKey == key
                 && (string.IsNullOrWhiteSpace(sourceAbilityKey) || buffs[i].SourceAbilityKey == sourceAbilityKey);
@@ -122,17 +125,15 @@ public sealed class BuffContainer
         _isTicking = true;
         try
         {
-            _tickSnapshot.AddRange(_activeBuffs);
-            for (var i = _tickSnapshot.Count - 1; i >= 0; i--)
+            using var buffs = new Snapshot(_activeBuffs);
+            for (var i = buffs.Count - 1; i >= 0; i--)
             {
-                var buff = _tickSnapshot[i];
-                if (_activeBuffs.Contains(buff) && buff.Tick(deltaTime))
-                    RemoveInstance(buff);
+                if (_activeBuffs.Contains(buffs[i]) && buffs[i].Tick(deltaTime))
+                    RemoveInstance(buffs[i]);
             }
         }
         finally
         {
-            _tickSnapshot.Clear();
             _isTicking = false;
         }
     }
@@ -145,8 +146,8 @@ public sealed class BuffContainer
         _isClearing = true;
         try
         {
-            var buffs = _activeBuffs.ToArray();
-            for (var i = buffs.Length - 1; i >= 0; i--)
+            using var buffs = new Snapshot(_activeBuffs);
+            for (var i = buffs.Count - 1; i >= 0; i--)
                 RemoveInstance(buffs[i]);
         }
         finally
@@ -191,13 +192,32 @@ public sealed class BuffContainer
     {
         if (refreshExisting)
         {
-            foreach (var buff in _activeBuffs.ToArray()) // a listener may take some off
+            using var buffs = new Snapshot(_activeBuffs);
+            for (var i = 0; i < buffs.Count; i++)
             {
-                if (buff.BuffKey == row.Key)
-                    buff.ResetDuration();
+                if (buffs[i].BuffKey == row.Key)
+                    buffs[i].ResetDuration();
             }
         }
 
         return row.MaxStacks == 0 || CountStacks(row.Key) < row.MaxStacks;
+    }
+
+    /// <summary>A copy of the list in a rented array, to walk while listeners grant and remove buffs.</summary>
+    private readonly ref struct Snapshot : IDisposable
+    {
+        private readonly Buff[] _buffs;
+
+        public int Count { get; }
+        public Buff this[int index] => _buffs[index];
+
+        public Snapshot(List<Buff> buffs)
+        {
+            Count = buffs.Count;
+            _buffs = ArrayPool<Buff>.Shared.Rent(Count);
+            buffs.CopyTo(_buffs);
+        }
+
+        public void Dispose() => ArrayPool<Buff>.Shared.Return(_buffs, clearArray: true);
     }
 }

@@ -57,6 +57,7 @@ public sealed record BulletLaunchPatternSettings
 
     /// <summary>Makes one shot after the other with its place and direction.</summary>
     /// <param name="countOverride">Instead of <see cref="Count"/>, unless it is negative.</param>
+    /// <param name="shots">A list to add them to, instead of a new one.</param>
     /// <param name="additionalArc">Widens a fan, and spreads the shots of a single pattern.</param>
     public List<T> Build<T>(
         Vector3 center,
@@ -64,10 +65,11 @@ public sealed record BulletLaunchPatternSettings
         bool ignoreRotation,
         Func<Vector3, Quaternion, T> create,
         int countOverride = -1,
-        float additionalArc = 0f)
+        float additionalArc = 0f,
+        List<T>? shots = null)
     {
         var count = Math.Max(countOverride >= 0 ? countOverride : Count, 1);
-        var shots = new List<T>(count);
+        shots ??= new List<T>(count);
         var aim = ignoreRotation ? Quaternion.Identity : Angle.Look(forward.LengthSquared() > 1e-4f ? forward : Vector3.UnitZ);
         for (var i = 0; i < count; i++)
         {

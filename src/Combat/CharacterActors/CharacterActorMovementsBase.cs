@@ -14,6 +14,8 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
     protected const float MinDashSeconds = 0.01f;
 
     private ICharacterMotion? _dash;
+    private Action? _completeMoveDash;
+    private (Vector3 End, Action? Completed) _moveDash;
     private Vector3? _dashStart;
     private float? _heightBeforeJump;
 
@@ -28,8 +30,12 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         Vector3 direction, Vector3 destination, float duration, int easing, bool accountForEmptySpace, Action? completed)
     {
         KillDash();
-        if (TryPrepareDash(new DashRequest(direction, destination, duration, accountForEmptySpace), completed, out var end, out var seconds))
-            _dash = Host.MotionDriver.Move(Host.Agent!.Transform, end, seconds, easing, () => CompleteDash(end, completed));
+        if (!TryPrepareDash(new DashRequest(direction, destination, duration, accountForEmptySpace), completed, out var end, out var seconds))
+            return;
+
+        _moveDash = (end, completed);
+        _completeMoveDash ??= () => CompleteDash(_moveDash.End, _moveDash.Completed);
+        _dash = Host.MotionDriver.Move(Host.Agent!.Transform, end, seconds, easing, _completeMoveDash);
     }
 
     /// <summary>The same in an arc.</summary>

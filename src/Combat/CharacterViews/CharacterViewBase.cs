@@ -45,6 +45,8 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
 
     protected virtual bool AutoPopulateRenderers => true;
 
+    private Action EndFlash => field ??= StopDamageFlash;
+
     protected override void OnCreated()
     {
         Animator = Find<Animator>();
@@ -89,7 +91,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
         }
     }
 
-    /// <summary>The values that this renderer has instead of its materials'. SetSpeed them, then <see cref="ApplyRendererPropertyBlock"/>.</summary>
+    /// <summary>The values that this renderer has instead of its materials'. Set them, then <see cref="ApplyRendererPropertyBlock"/>.</summary>
     public PropertyBlock? GetRendererPropertyBlock(Renderer? renderer) => renderer.Exists() ? LookOf(renderer).TakeValues() : null;
 
     public void ApplyRendererPropertyBlock(Renderer? renderer, PropertyBlock? values)
@@ -156,7 +158,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
             ForEachLook(CharacterViewSettings.DamageFlashColor(), static (look, color) => look.Flash(color));
         }
 
-        CallAfter(DamageFlashSeconds, StopDamageFlash);
+        CallAfter(DamageFlashSeconds, EndFlash);
     }
 
     /// <summary>Dissolves the character. It stays dissolved until it comes back into play or is reset.</summary>
@@ -217,7 +219,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
 
     private void StopDamageFlash()
     {
-        CancelCall(StopDamageFlash);
+        CancelCall(EndFlash);
         _isFlashing = false;
         ForEachLook(0, static (look, _) => look.EndFlash());
     }

@@ -7,9 +7,11 @@ namespace Velmoor.Engine.Scenes;
 public abstract class ListenerList<TListener> : IWired where TListener : Delegate
 {
     private TListener[] _wires = [];
-    private TListener[] _listeners = [];
+    private TListener[] _listeners = []; // with room to spare
+    private int _listenerCount;
+    private TListener[]? _beingRaised;
 
-    public int Count => _wires.Length + _listeners.Length;
+    public int Count => _wires.Length + _listenerCount;
 
     /// <summary>Connects a component's own method for good. Lambdas can't be copied, so they are refused.</summary>
     public void Wire(TListener method)
@@ -19,28 +21,45 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
         _wires = [.. _wires, method];
     }
 
-    public void Add(TListener listener) => _listeners = [.. _listeners, listener];
+    public void Add(TListener listener)
+    {
+        if (_listenerCount == _listeners.Length)
+            Array.Resize(ref _listeners, Math.Max(1, 2 * _listenerCount));
+        _listeners[_listenerCount++] = listener; // beyond what a raise under way will call
+    }
 
     /// <summary>Takes off the last one that was added equal to this. Without any it does nothing.</summary>
     public void Remove(TListener listener)
     {
-        var index = Array.LastIndexOf(_listeners, listener);
-        if (index >= 0)
-            _listeners = [.. _listeners.AsSpan(0, index), .. _listeners.AsSpan(index + 1)];
+        var index = _listenerCount == 0 ? -1 : Array.LastIndexOf(_listeners, listener, _listenerCount - 1);
+        if (index < 0)
+            return;
+
+        if (_listeners == _beingRaised)
+            _listeners = [.. _listeners];
+        _listenerCount--;
+        Array.Copy(_listeners, index + 1, _listeners, index, _listenerCount - index);
+        Array.Clear(_listeners, _listenerCount, 1);
     }
 
     /// <summary>Takes off everything that was added at run time. Wires stay.</summary>
-    public void RemoveAllListeners() => _listeners = [];
+    public void RemoveAllListeners() => (_listeners, _listenerCount) = ([], 0);
 
     /// <summary>Calls wires, then listeners, as they stood when it began. A failing one is logged and the others go on.</summary>
     protected void Raise<TArguments>(Action<TListener, TArguments> call, TArguments arguments)
     {
-        var (wires, listeners) = (_wires, _listeners);
-        Raise(wires, call, arguments);
+        if (Count == 0)
+            return;
+
+        var outer = _beingRaised;
+        var listeners = _listeners.AsSpan(0, _listenerCount);
+        _beingRaised = _listeners;
+        Raise(_wires, call, arguments);
         Raise(listeners, call, arguments);
+        _beingRaised = outer;
     }
 
-    private static void Raise<TArguments>(TListener[] listeners, Action<TListener, TArguments> call, TArguments arguments)
+    private static void Raise<TArguments>(ReadOnlySpan<TListener> listeners, Action<TListener, TArguments> call, TArguments arguments)
     {
         foreach (var listener in listeners)
         {

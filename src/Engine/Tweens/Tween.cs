@@ -23,7 +23,7 @@ public class Tween
     private bool _isThereAndBack;
 
     /// <summary>How long one run lasts.</summary>
-    public float Seconds { get; protected set; }
+    public float Seconds { get; set; }
 
     /// <summary>Neither ended nor killed. A pausing one is active, too.</summary>
     public bool IsActive { get; private set; } = true;

@@ -30,7 +30,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     private bool _unavailableNotificationSent;
 
     /// <summary>Once between two activations: at the death or the deactivation, whichever comes first.</summary>
-    public event Action<GameActor>? OnUnavailable;
+    public EventList<GameActor> OnUnavailable { get; } = new();
 
     /// <summary>With the key of an ability or a buff that has just done its work.</summary>
     public event Action<string>? OnNativeAbilityExecuted;
@@ -539,6 +539,6 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
             return;
 
         _unavailableNotificationSent = true;
-        OnUnavailable?.Invoke(this);
+        OnUnavailable.Invoke(this);
     }
 }

@@ -79,9 +79,11 @@ public sealed class PoolingSystem : Component
     }
 
     /// <summary>Shots from one point in a fan that begins at half the arc to the left and stops one step short on the right.</summary>
-    public static List<FirePointSetting> GetFireArc(Vector3 firePoint, Vector3 forwardDirection, int count, float arcAngle)
+    /// <param name="shots">A list to add them to, instead of a new one.</param>
+    public static List<FirePointSetting> GetFireArc(
+        Vector3 firePoint, Vector3 forwardDirection, int count, float arcAngle, List<FirePointSetting>? shots = null)
     {
-        var shots = new List<FirePointSetting>();
+        shots ??= [];
         var aim = Angle.Look(forwardDirection);
         for (var i = 0; i < count; i++)
             shots.Add(new FirePointSetting(firePoint, aim * Angle.AroundUp(arcAngle / count * i - arcAngle / 2f)));
@@ -90,9 +92,9 @@ public sealed class PoolingSystem : Component
 
     /// <summary>Shots that all face forward, each a step farther out, up to the angle to either side.</summary>
     public static List<FirePointSetting> GetFirePoint_Cone(
-        Vector3 firePoint, Vector3 forwardDirection, int count, float arcAngle, float distanceInterval)
+        Vector3 firePoint, Vector3 forwardDirection, int count, float arcAngle, float distanceInterval, List<FirePointSetting>? shots = null)
     {
-        var shots = new List<FirePointSetting>();
+        shots ??= [];
         var aim = Angle.Look(forwardDirection);
         for (var i = 0; i < count; i++)
         {

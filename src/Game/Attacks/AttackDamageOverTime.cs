@@ -9,10 +9,13 @@ public class AttackDamageOverTime : Attack
 {
     private readonly List<GameActor> _targets = [];
     private readonly List<GameActor> _ticking = [];
+    private readonly Action<GameActor> _removeTarget;
     private float _lastAttackedTime;
     private bool _hasLoggedMissingAttackData;
 
     public bool IsActive { get; private set; } = true;
+
+    public AttackDamageOverTime() => _removeTarget = RemoveGameActorFromTarget;
 
     protected override void OnFrameUpdate()
     {
@@ -75,7 +78,7 @@ public class AttackDamageOverTime : Attack
             if (_targets.Count == 0 && attackImmediately)
                 _lastAttackedTime = Time.Now; // else the first to enter would take a tick in the same frame
             _targets.Add(target);
-            target.OnUnavailable += RemoveGameActorFromTarget;
+            target.OnUnavailable.Add(_removeTarget);
         }
 
         if (attackImmediately)
@@ -92,7 +95,7 @@ public class AttackDamageOverTime : Attack
     private void RemoveGameActorFromTarget(GameActor actor)
     {
         if (_targets.Remove(actor))
-            actor.OnUnavailable -= RemoveGameActorFromTarget;
+            actor.OnUnavailable.Remove(_removeTarget);
     }
 
     private void ForgetTargets()

@@ -42,7 +42,7 @@ public sealed class Blackhole : Component, IOwnerSettable
     protected override void OnDeactivated()
     {
         foreach (var character in _caught.Keys)
-            character.OnUnavailable -= RemoveGameActor;
+            character.OnUnavailable.Remove(RemoveGameActor);
         _caught.Clear();
     }
 
@@ -63,13 +63,13 @@ public sealed class Blackhole : Component, IOwnerSettable
             var pull = new ExternalForce { PullPoint = Transform.Position, Duration = Duration, StartTime = Time.Now, Power = PullPower };
             character.AddExternalNavmeshForce(pull);
             _caught.Add(character, pull);
-            character.OnUnavailable += RemoveGameActor;
+            character.OnUnavailable.Add(RemoveGameActor);
         }
     }
 
     private void RemoveGameActor(GameActor actor)
     {
-        actor.OnUnavailable -= RemoveGameActor;
+        actor.OnUnavailable.Remove(RemoveGameActor);
         if (_caught.Remove(actor, out var pull))
             ((CharacterActor)actor).RemoveExternamlNavmeshForce(pull);
     }

@@ -23,7 +23,7 @@ public class GameActorTests
         var heard = new List<string>();
         wolf.OnHealthReachesZero.Add(_ => heard.Add("zero"));
         wolf.OnDeathEvent.Add(_ => heard.Add(wolf.HasStatus("Slow") || wolf.HasAbility("DoubleSlam") ? "death" : "death(bare)"));
-        wolf.OnUnavailable += _ => heard.Add("gone");
+        wolf.OnUnavailable.Add(_ => heard.Add("gone"));
         bout.Hero.OnKillTarget.Add(_ => heard.Add("hero"));
         bout.Hero.OnEliteKilled.Add(_ => heard.Add("elite"));
         sword.OnKillTarget.Add(_ => heard.Add("sword"));

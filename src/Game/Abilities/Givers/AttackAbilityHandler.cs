@@ -9,29 +9,38 @@ public abstract class AttackAbilityHandler : Component
     public required string sourceKey { get; set; }
     public required Attack attack { get; set; }
 
-    protected void Give(AttackMessage message, GameActor? receiver) => receiver.OrNull()?.AddAbility(sourceKey, message.attacker, receiver);
-    protected void GiveToDefender(AttackMessage message) => Give(message, message.defender);
+    protected abstract EventList<AttackMessage> Moment { get; }
+    protected virtual bool IsGiving => ActiveAndEnabled;
+
+    protected override void OnCreated() => Moment.Add(Give); // once, and not for each flight of a projectile
+    protected override void OnTeardown() => Moment.Remove(Give);
+
+    protected virtual GameActor? ReceiverOf(AttackMessage hit) => hit.defender;
+
+    private void Give(AttackMessage hit)
+    {
+        if (IsGiving && ReceiverOf(hit).OrNull() is { } receiver)
+            receiver.AddAbility(sourceKey, hit.attacker, receiver);
+    }
 }
 
 /// <summary>To the attacker, before the damage is dealt.</summary>
 public sealed class GiveAbilityToAttacker_OnAttack : AttackAbilityHandler
 {
-    protected override void OnActivated() => attack.Attack_OnAttackBeforeHit.Add(GiveToAttacker);
-    protected override void OnDeactivated() => attack.Attack_OnAttackBeforeHit.Remove(GiveToAttacker);
+    protected override EventList<AttackMessage> Moment => attack.Attack_OnAttackBeforeHit;
 
-    private void GiveToAttacker(AttackMessage message) => Give(message, message.attacker);
+    protected override GameActor? ReceiverOf(AttackMessage hit) => hit.attacker;
 }
 
 /// <summary>To the defender, before the damage is dealt. It goes on while it is switched off.</summary>
 public sealed class GiveAbilityToDefender_OnAttackBeforeHit : AttackAbilityHandler
 {
-    protected override void OnCreated() => attack.Attack_OnAttackBeforeHit.Add(GiveToDefender); // an attack may hit in its first frame
-    protected override void OnTeardown() => attack.Attack_OnAttackBeforeHit.Remove(GiveToDefender);
+    protected override EventList<AttackMessage> Moment => attack.Attack_OnAttackBeforeHit;
+    protected override bool IsGiving => true;
 }
 
 /// <summary>To the defender, after a hit that was not dodged.</summary>
 public sealed class GiveAbilityToDefender_OnAttackHit : AttackAbilityHandler
 {
-    protected override void OnActivated() => attack.AttackHitEvents.Add(GiveToDefender);
-    protected override void OnDeactivated() => attack.AttackHitEvents.Remove(GiveToDefender);
+    protected override EventList<AttackMessage> Moment => attack.AttackHitEvents;
 }

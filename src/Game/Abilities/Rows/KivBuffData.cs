@@ -67,6 +67,9 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
     internal bool HasExpiryPolicy => OnDurationExpired.Length > 0;
     internal bool IsPeriodic => TickAttackKey.Length > 0 || GetRuntimeEffectType() == "Heal";
 
+    /// <summary>Its effect writes into the row, so each grant needs a copy of its own.</summary>
+    internal bool HoldsState => IsPeriodic || StackBuffKey.Length > 0;
+
     /// <summary>Its stacks run out together, as <see cref="OnDurationExpired"/> says.</summary>
     internal bool SharesTimer => HasExpiryPolicy && !IndependentStackTimers;
 

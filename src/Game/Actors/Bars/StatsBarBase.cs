@@ -1,6 +1,7 @@
 using System.Globalization;
 using QV.GameActors;
 using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui;
@@ -13,6 +14,7 @@ public class StatsBarBase : Component
 {
     private Stat? _attack;
     private Tween? _trail;
+    private float _trailStart;
 
     public required BarBody Body { get; init; }
     public bool ShowName { get; set; }
@@ -89,7 +91,7 @@ public class StatsBarBase : Component
     private static void Write(Label label, int number)
     {
         if (label.Object.Active)
-            label.Text = number.ToString(CultureInfo.CurrentCulture);
+            label.Text = Digits.Of(number);
     }
 
     private void WriteName(string term)
@@ -104,11 +106,12 @@ public class StatsBarBase : Component
     private void MoveTrail(float share)
     {
         _trail?.Kill();
+        _trailStart = Body.Trail.Fill.Amount;
         if (share <= 0f || !ActiveAndEnabled)
-            SetTrail(share);
-        else if (share != Body.Trail.Fill.Amount)
-            _trail = Tween.Value(Body.Trail.Fill.Amount, share, DelayedCatchupDuration, SetTrail).After(DelayedStartDelay).With(Ease.OutQuad).Unscaled().On(this);
+            Body.Trail.Fill = Body.Health.Fill;
+        else if (share != _trailStart)
+            (_trail ??= new Tween(DelayedCatchupDuration, CatchUp).After(DelayedStartDelay).Unscaled().On(this)).Restart();
     }
 
-    private void SetTrail(float share) => Body.Trail.Fill = new Fill(share);
+    private void CatchUp(float part) => Body.Trail.Fill = new Fill(float.Lerp(_trailStart, Body.Health.Fill.Amount, part));
 }

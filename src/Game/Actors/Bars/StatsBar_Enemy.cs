@@ -20,14 +20,7 @@ public class StatsBar_Enemy : StatsBarBase
     protected override void OnActivated()
     {
         Body.HealthText.Object.Active = Body.Attack.Object.Active = false;
-        TimeLimitedBuffManager.Changed += RefreshGoldEarnText;
         RefreshGoldEarnText();
-    }
-
-    protected override void OnDeactivated()
-    {
-        base.OnDeactivated();
-        TimeLimitedBuffManager.Changed -= RefreshGoldEarnText;
     }
 
     public void SetGoldEarnText(int amount)
@@ -38,6 +31,14 @@ public class StatsBar_Enemy : StatsBarBase
 
     protected static Label AddGold(BarBody body, float size) =>
         BarBody.AddText(body.Object, "Gold", size, TextAlign.Center, Palette.Gold).Sized(200f, size + 4f);
+
+    /// <summary>One listener for all bars: taking one of hundreds off an event copies all the others.</summary>
+    [AtStart]
+    private static void FollowGoldBonus() => TimeLimitedBuffManager.Changed += static () =>
+    {
+        foreach (var bar in Scene.FindAll<StatsBar_Enemy>())
+            bar.RefreshGoldEarnText();
+    };
 
     private void RefreshGoldEarnText()
     {

@@ -14,6 +14,7 @@ internal sealed class BuffGrants
     private readonly Func<Buff, bool> _consumeGrantRefresh;
     private readonly List<OwnedBuffSlot> _slots = [];
     private RunningGrant? _running;
+    private HashSet<Buff>? _refreshedByGrant;
 
     public BuffContainer Container { get; }
 
@@ -24,8 +25,12 @@ internal sealed class BuffGrants
         _consumeGrantRefresh = ConsumeGrantRefresh;
 
         // Only Grant puts anything into the container, so a grant is running whenever it asks for rows.
-        Container = new BuffContainer(host, _ => _running!.Rows[0], CreateEffect, _ => _running!.Rows, ResolveDuration);
+        Container = new BuffContainer(host, _ => _running!.Value.Rows[0], CreateEffect, _ => _running!.Value.Rows, ResolveDuration)
+        {
+            CreateBuff = SpareBuffs.Take,
+        };
         Container.OnBuffAdded += RegisterOwnedBuff;
+        Container.OnBuffRemoved += SpareBuffs.Keep;
     }
 
     public Buff? Grant(string key, GameActor? source, string? sourceKey, AffixSave? save) =>
@@ -86,8 +91,8 @@ internal sealed class BuffGrants
 
     private Buff? Grant(RunningGrant grant, bool reportExecution)
     {
-        var outer = _running; // whoever hears of this buff may grant another
-        _running = grant;
+        var outer = (_running, _refreshedByGrant); // whoever hears of this buff may grant another
+        (_running, _refreshedByGrant) = (grant, null);
         try
         {
             var row = grant.Rows[0];
@@ -101,7 +106,7 @@ internal sealed class BuffGrants
         }
         finally
         {
-            _running = outer;
+            (_running, _refreshedByGrant) = outer;
         }
     }
 
@@ -149,7 +154,7 @@ internal sealed class BuffGrants
 
     /// <summary>True once for each buff during a grant of its key: its refresh then stands for one more application.</summary>
     private bool ConsumeGrantRefresh(Buff buff) =>
-        _running is { } grant && grant.Rows[0].Key == buff.BuffKey && (grant.Refreshed ??= []).Add(buff);
+        _running is { } grant && grant.Rows[0].Key == buff.BuffKey && (_refreshedByGrant ??= []).Add(buff);
 
     private float ResolveDuration(Buff buff, QvBuffData definition)
     {
@@ -157,14 +162,21 @@ internal sealed class BuffGrants
         var duration = BuffDefinitionResolver.ResolveDuration(row, (buff.SourceActor as GameActor).OrNull() ?? _host);
         var joinsTimer = duration > 0f && row is { SharesTimer: true, RefreshesOnReapply: false } && _running is not null
             && !Container.ActiveBuffs.Contains(buff);
-        return joinsTimer && StacksOf(row.Key).Find(static other => other.HasDuration) is { } running
-            ? MathF.Max(running.RemainingDuration, float.Epsilon)
-            : duration;
+        return joinsTimer && FindTimedStack(row.Key) is { } running ? MathF.Max(running.RemainingDuration, float.Epsilon) : duration;
     }
 
-    private sealed record RunningGrant(
-        IReadOnlyList<KivBuffData> Rows, GameActor? Source, string? SourceKey, AffixSave? Save, BuffGrantLease? Lease)
+    private Buff? FindTimedStack(string key)
     {
-        public HashSet<Buff>? Refreshed { get; set; }
+        var buffs = Container.ActiveBuffs;
+        for (var i = 0; i < buffs.Count; i++)
+        {
+            if (buffs[i].HasDuration && buffs[i].BuffKey == key)
+                return buffs[i];
+        }
+
+        return null;
     }
+
+    private readonly record struct RunningGrant(
+        IReadOnlyList<KivBuffData> Rows, GameActor? Source, string? SourceKey, AffixSave? Save, BuffGrantLease? Lease);
 }

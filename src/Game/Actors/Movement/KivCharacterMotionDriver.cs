@@ -9,7 +9,7 @@ public sealed class KivCharacterMotionDriver : ICharacterMotionDriver
     public static readonly KivCharacterMotionDriver Instance = new();
 
     public ICharacterMotion Move(Transform actor, Vector3 destination, float duration, int easing, Action? completed) =>
-        new Motion(actor.MoveTo(destination, duration).With((Ease)easing), completed);
+        (actor.Object.Find<StraightMotion>() ?? actor.Object.Add<StraightMotion>()).Begin(destination, duration, (Ease)easing, completed);
 
     public ICharacterMotion Jump(Transform actor, Vector3 destination, float duration, int easing, JumpArc arc, Action? completed)
     {
@@ -23,21 +23,38 @@ public sealed class KivCharacterMotionDriver : ICharacterMotionDriver
             jump.Insert(half, visual.RiseTo(rest, half).With((Ease)arc.FallEasing));
         }
 
-        return new Motion(jump.On(actor), completed);
+        return new TweenMotion(completed is null ? jump.On(actor) : jump.On(actor).OnEnd(completed));
     }
 
-    private sealed class Motion(Tween tween, Action? completed) : ICharacterMotion
+    private sealed class TweenMotion(Tween tween) : ICharacterMotion
     {
-        private readonly Tween _tween = completed is null ? tween : tween.OnEnd(completed);
+        public bool IsActive() => tween.IsActive;
+        public bool IsPlaying() => tween is { IsActive: true, IsPaused: false };
+        public void Play() => tween.Play();
+        public void Rewind() => tween.GoTo(0f);
+        public void Kill() => tween.Kill();
+    }
 
-        public bool IsActive() => _tween.IsActive;
+    /// <summary>A character dashes one way at a time, so all its dashes share one tween.</summary>
+    private sealed class StraightMotion : Component
+    {
+        private Tween? _tween;
+        private TweenMotion? _motion;
+        private Vector3 _start;
+        private Vector3 _destination;
+        private Ease _ease;
+        private Action? _completed;
 
-        public bool IsPlaying() => _tween is { IsActive: true, IsPaused: false };
+        public ICharacterMotion Begin(Vector3 destination, float seconds, Ease ease, Action? completed)
+        {
+            (_start, _destination, _ease, _completed) = (Transform.Position, destination, ease, completed);
+            _tween ??= new Tween(seconds, Step).With(Ease.Linear).On(Transform).OnEnd(Arrive);
+            _tween.Seconds = seconds;
+            _tween.Restart();
+            return _motion ??= new TweenMotion(_tween);
+        }
 
-        public void Play() => _tween.Play();
-
-        public void Rewind() => _tween.GoTo(0f);
-
-        public void Kill() => _tween.Kill();
+        private void Step(float part) => Transform.Position = Vector3.Lerp(_start, _destination, _ease.At(part));
+        private void Arrive() => _completed?.Invoke();
     }
 }

@@ -8,7 +8,7 @@ internal sealed class CharacterAnimation(CharacterActor actor)
     private const float PauseSeconds = 0.3f;
 
     private readonly List<AnimationSpeedModifier> _modifiers = [];
-    private readonly Dictionary<Buff, AnimationSpeedModifier> _buffModifiers = [];
+    private readonly Dictionary<Buff, float> _buffPercents = [];
     private float? _pausedAt;
     private bool _isInStunPose;
 
@@ -19,6 +19,8 @@ internal sealed class CharacterAnimation(CharacterActor actor)
             var speed = 1f;
             foreach (var modifier in _modifiers)
                 speed *= modifier.value / 100f;
+            foreach (var percent in _buffPercents.Values)
+                speed *= percent / 100f;
             return speed;
         }
     }
@@ -47,16 +49,14 @@ internal sealed class CharacterAnimation(CharacterActor actor)
             return;
         }
 
-        if (!_buffModifiers.TryGetValue(buff, out var modifier))
-            _buffModifiers[buff] = modifier = new AnimationSpeedModifier();
-        modifier.value = percent;
-        Add(modifier);
+        _buffPercents[buff] = percent;
+        ShowSpeed();
     }
 
     public void Release(Buff buff)
     {
-        if (_buffModifiers.Remove(buff, out var modifier))
-            Remove(modifier);
+        if (_buffPercents.Remove(buff))
+            ShowSpeed();
     }
 
     public void BeginStunPose()

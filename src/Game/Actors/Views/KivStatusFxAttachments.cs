@@ -23,7 +23,7 @@ public sealed class KivStatusFxAttachments : Component
 
     public Transform GetAnchor(Transform target)
     {
-        var anchor = _attachments.Find(known => known.Target == target && known.Anchor.Exists()).Anchor;
+        var anchor = FindAnchor(target);
         if (anchor is null)
         {
             anchor = new SceneObject($"{Object.Name} Status FX ({target.Object.Name})");
@@ -35,6 +35,17 @@ public sealed class KivStatusFxAttachments : Component
     }
 
     public bool Carries(SceneObject effect) => _attachments.Exists(attachment => attachment.Anchor == effect.Parent);
+
+    private SceneObject? FindAnchor(Transform target)
+    {
+        foreach (var known in _attachments)
+        {
+            if (known.Target == target && known.Anchor.Exists())
+                return known.Anchor;
+        }
+
+        return null;
+    }
 
     private void SynchronizeAll()
     {

@@ -50,7 +50,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
     {
         base.OnDeactivated();
         foreach (var enemy in _calledEnemies)
-            enemy.OnUnavailable -= Forget;
+            enemy.OnUnavailable.Remove(Forget);
         _calledEnemies.Clear();
         _protection.Clear();
     }
@@ -118,7 +118,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
         enemy.Transform.Rotation = Angle.AroundUp(Dice.Range(0f, 360f));
         enemy.SetOwner(CharacterActor);
         CoreRuneEffectController.NotifyOwnedActorSpawned(CharacterActor, enemy);
-        enemy.OnUnavailable += Forget;
+        enemy.OnUnavailable.Add(Forget);
         _calledEnemies.Add(enemy);
         if (SetSpawnedEnemiesToAlert)
             enemy.SetToAlert(invokeOthers: false);
@@ -128,7 +128,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
     /// <summary>It has died or left play.</summary>
     private void Forget(GameActor enemy)
     {
-        enemy.OnUnavailable -= Forget;
+        enemy.OnUnavailable.Remove(Forget);
         _calledEnemies.Remove((Enemy)enemy);
         RefreshOwnerProtection();
     }

@@ -13,6 +13,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     private const float ShortestSeconds = 0.01f;
     private const float InterruptFadeShare = 0.05f;
 
+    private readonly Action _onDashComplete;
     private Vector3 _destination;
     private float _warnedSeconds;
     private bool _dashPrepared;
@@ -49,6 +50,8 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     internal Action<string>? Trace => ShowDebugLogs ? WriteTrace : null;
 
     private Vector3 Way => (_destination - Transform.Position).Flat();
+
+    public StylizedAnimationState_DashAttack() => _onDashComplete = OnDashComplete;
 
     protected override void OnCreated() => DashHitBox?.Find<AttackOnOverlapBegin>()?.OnAttackHitEvent.Add(HandleDashHit);
 
@@ -156,8 +159,9 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         Unprepare();
         SetDashing(true);
         runner.LookDirection(Way, 1f);
+        var seconds = MathF.Max(DashDuration, ShortestSeconds);
         if (runner.Agent.IsOnMesh) // the motor would never call back
-            runner.HandleTweenMovement(Way.Normalized(), _destination, MathF.Max(DashDuration, ShortestSeconds), DashEase, DashOverGap, OnDashComplete);
+            runner.HandleTweenMovement(Way.Normalized(), _destination, seconds, DashEase, DashOverGap, _onDashComplete);
         else
             OnDashComplete();
     }

@@ -27,7 +27,7 @@ public sealed class BodyReaction : Component
     protected override void OnLateFrameUpdate()
     {
         var progress = Progress;
-        if (progress >= 1f)
+        if (progress >= 1f || !CombatFeelSettings.Enabled)
         {
             Stop();
             return;

@@ -18,28 +18,15 @@ public sealed class CombatFeelReceiver : Component
     public CharacterActor BoundActor => field ??= FindInParents<CharacterActor>(includeInactive: true)
         ?? throw new InvalidOperationException($"{Object.Path} is below no character");
 
-    protected override void OnActivated()
+    protected override void OnCreated()
     {
         if (Object.Parent is null)
             return; // made by itself, it has nobody to feel for
 
-        CombatFeelSettings.EnabledChanged += StopUnlessEnabled;
         BoundActor.OnDamageTaken.Add(PlayDamage);
         BoundActor.OnShieldDamageTaken.Add(PlayShieldDamage);
         BoundActor.OnBlock.Add(PlayBlock);
         BoundActor.OnDeathEvent.Add(HandleDeath);
-    }
-
-    protected override void OnDeactivated()
-    {
-        if (Object.Parent is null)
-            return;
-
-        CombatFeelSettings.EnabledChanged -= StopUnlessEnabled;
-        BoundActor.OnDamageTaken.Remove(PlayDamage);
-        BoundActor.OnShieldDamageTaken.Remove(PlayShieldDamage);
-        BoundActor.OnBlock.Remove(PlayBlock);
-        BoundActor.OnDeathEvent.Remove(HandleDeath);
     }
 
     /// <summary>A character gets its receiver once, and keeps it through all its lives.</summary>
@@ -66,7 +53,7 @@ public sealed class CombatFeelReceiver : Component
     private void Play(AttackMessage hit, bool isKillingBlow)
     {
         var profile = CombatFeelImpactRules.Resolve(hit, BoundActor, isKillingBlow);
-        if (profile.Tier == 0)
+        if (profile.Tier == 0 || !ActiveAndEnabled)
             return;
 
         _isKillReaction = isKillingBlow;
@@ -76,7 +63,7 @@ public sealed class CombatFeelReceiver : Component
 
     private void PlayBlock(AttackMessage hit)
     {
-        if (!CombatFeelSettings.Enabled)
+        if (!CombatFeelSettings.Enabled || !ActiveAndEnabled)
             return;
 
         React(BoundActor is HeroPlayer ? 0.52f : 0.36f, ImpactSeconds);
@@ -92,12 +79,6 @@ public sealed class CombatFeelReceiver : Component
     private void HandleDeath(AttackMessage? hit)
     {
         if (!_isKillReaction)
-            Body.Stop();
-    }
-
-    private void StopUnlessEnabled(bool isEnabled)
-    {
-        if (!isEnabled)
             Body.Stop();
     }
 

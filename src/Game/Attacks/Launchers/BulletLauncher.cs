@@ -9,6 +9,7 @@ namespace Velmoor.Game.Attacks.Launchers;
 public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyAIActionSource, IOwnerSettable
 {
     private readonly TargetPreview _preview = new();
+    private readonly List<Volley> _volleys = [];
 
     public event Action? BeforeLaunch;
 
@@ -42,7 +43,7 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
     public virtual bool UsesOriginalProjectilePattern => false;
 
     /// <summary>The center of the next launches, whatever the data says.</summary>
-    protected Vector3? OverrideSpawnPosition { get; private set; }
+    protected internal Vector3? OverrideSpawnPosition { get; private set; }
 
     /// <summary>Its shots keep their direction instead of following their target.</summary>
     protected bool IsAimed => !UsesOriginalPlayerSkillPattern && BulletLauncherData is { AimMode: not KivBulletAimMode.Legacy };
@@ -76,7 +77,8 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
     /// <summary>Projectiles that are in the air fly on.</summary>
     public void CancelLaunch()
     {
-        StopAll();
+        foreach (var volley in _volleys)
+            volley.Cancel();
         ClearTargetPreview();
         ClearOverrideSpawnPosition();
     }
@@ -89,7 +91,7 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
             return false;
 
         for (var wave = 0; wave < Math.Max(1, data.LaunchCount); wave++)
-            _preview.AddWave(targetPosition, BuildBasicFirePoints(data, targetPosition + data.Offset, ResolvePatternDirection()));
+            BuildBasicFirePoints(data, targetPosition + data.Offset, ResolvePatternDirection(), _preview.AddWave(targetPosition));
         return true;
     }
 
@@ -102,22 +104,21 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
         if (BulletLauncherData is not { } data)
             return false;
 
-        var prepared = _preview.TakeWaves();
         if (Object.ActiveInHierarchy && BulletTemplate is not null)
-            Start(BulletLaunchSequence.Waves(prepared?.Length ?? data.LaunchCount, 0f, data.LaunchInterval, LaunchWave));
+            GetIdleVolley<BasicVolley>().Fire(data, direction, _preview);
+        else
+            ClearTargetPreview();
         return true;
-
-        IEnumerator<Wait> LaunchWave(int wave)
-        {
-            LaunchVisuals.Invoke();
-            return FireBullet(data, prepared is null ? BuildBasicFirePoints(data, ResolveCenter(data), direction) : prepared[wave]);
-        }
     }
 
     protected virtual Vector3 ResolvePatternDirection() => Transform.Forward;
 
     /// <summary>Where a weapon in motion is just now, if the shots begin there.</summary>
-    protected virtual Vector3? ResolveMovingSpawnPosition() => null;
+    protected internal virtual bool TryResolveMovingSpawnPosition(out Vector3 position)
+    {
+        position = default;
+        return false;
+    }
 
     protected virtual Vector3 ResolveAimDirection(Vector3 spawnPosition, Vector3 legacyDirection)
     {
@@ -132,19 +133,21 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
             (BulletAimMode)(mode - 1), spawnPosition, Transform.Forward, shooter?.Transform.Forward, target?.Transform.Position);
     }
 
-    protected virtual List<FirePointSetting> BuildBasicFirePoints(BulletLauncherData data, Vector3 center, Vector3 direction)
+    /// <summary>Adds the shots of one wave to a list.</summary>
+    protected internal virtual void BuildBasicFirePoints(BulletLauncherData data, Vector3 center, Vector3 direction, List<FirePointSetting> shots)
     {
         var pattern = data.BasicPattern;
-        return pattern.Build(
+        pattern.Build(
             center,
             ResolveAimDirection(center, direction),
             ignoreRotation: false,
             static (position, rotation) => new FirePointSetting(position, rotation),
             Math.Max(1, pattern.Count + AdditionalFireCount),
-            AdditionalFireArc);
+            AdditionalFireArc,
+            shots);
     }
 
-    protected virtual void SpawnBullet(FirePointSetting point) => LaunchBullet(point, IsAimed);
+    protected internal virtual void SpawnBullet(FirePointSetting point) => LaunchBullet(point, IsAimed);
 
     protected void LaunchBullet(FirePointSetting point, bool isAimed)
     {
@@ -153,47 +156,16 @@ public abstract class BulletLauncher : Component, INormalizedTimeAction, IEnemyA
             OnBulletLaunched?.Invoke(bullet);
     }
 
-    /// <summary>Fires one wave.</summary>
-    protected IEnumerator<Wait> FireBullet(BulletLauncherData data, IReadOnlyList<FirePointSetting> points)
+    private protected T GetIdleVolley<T>() where T : Volley, new()
     {
-        if (UsesOriginalPlayerSkillPattern)
-            return FireWithPauses(points, SpawnBullet, data.FireInterval);
-        if (OverrideSpawnPosition is not null || ResolveMovingSpawnPosition() is not { } origin)
-            return BulletLaunchSequence.Shots(points, SpawnBullet, data.FireInterval);
-
-        return BulletLaunchSequence.Shots(points, SpawnWhereTheWeaponIs, data.FireInterval);
-
-        void SpawnWhereTheWeaponIs(FirePointSetting point) =>
-            SpawnBullet(point with { SpawnPosition = point.SpawnPosition + (ResolveMovingSpawnPosition() ?? origin) - origin });
-    }
-
-    /// <summary>Waits after every shot, also after the last, and for a frame at least.</summary>
-    protected static IEnumerator<Wait> FireWithPauses(IReadOnlyList<FirePointSetting> points, Action<FirePointSetting> spawn, float seconds)
-    {
-        foreach (var point in points)
+        foreach (var volley in _volleys)
         {
-            spawn(point);
-            yield return Wait.Seconds(seconds);
-            while (Time.Delta == 0f) // during an area change the rest of a fan would be fired into the next area
-                yield return Wait.Frame;
+            if (volley is T { IsIdle: true } idle)
+                return idle;
         }
-    }
 
-    private Vector3 ResolveCenter(BulletLauncherData data)
-    {
-        if ((OverrideSpawnPosition ?? ResolveMovingSpawnPosition()) is { } given)
-            return given;
-
-        var owner = Owner.OrNull();
-        return data.FirePointType switch
-        {
-            SpawnPointType.Owner => PositionOf(owner?.owner.OrNull() ?? owner) + data.Offset,
-            SpawnPointType.Target => PositionOf(owner?.Target) + data.Offset,
-            SpawnPointType.OwnerOwnerTarget => PositionOf(owner?.owner.OrNull()?.Target) + data.Offset,
-            SpawnPointType.Vector3Zero => data.Offset,
-            _ => Transform.Position + Transform.DirectionToWorld(data.Offset),
-        };
-
-        Vector3 PositionOf(GameActor? actor) => (actor.OrNull()?.Transform ?? Transform).Position;
+        var added = new T { Launcher = this };
+        _volleys.Add(added);
+        return added;
     }
 }

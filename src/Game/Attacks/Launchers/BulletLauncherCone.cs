@@ -8,14 +8,21 @@ public sealed class BulletLauncherCone : BulletLauncher
     public override void Launch()
     {
         if (!UsesOriginalPlayerSkillPattern)
-        {
             TryLaunchBasicPattern(Transform.Forward);
-        }
         else if (BulletLauncherData is { } data && BulletTemplate is not null && Object.ActiveInHierarchy)
+            GetIdleVolley<ConeVolley>().Fire(data);
+    }
+
+    private sealed class ConeVolley : Volley
+    {
+        public void Fire(BulletLauncherData data) => Fire(waveCount: 1, VolleyPace.AfterEveryShot(data.FireInterval));
+
+        protected override void LayOutWave(int wave, List<FirePointSetting> shots)
         {
-            var count = Math.Max(1, data.RollBulletCount() + AdditionalFireCount);
-            var arc = data.ArcAngle + AdditionalFireArc;
-            Start(FireBullet(data, PoolingSystem.GetFirePoint_Cone(Transform.Position, Transform.Forward, count, arc, data.DistanceGap)));
+            var (data, from) = (Launcher.BulletLauncherData!, Launcher.Transform);
+            var count = Math.Max(1, data.RollBulletCount() + Launcher.AdditionalFireCount);
+            var arc = data.ArcAngle + Launcher.AdditionalFireArc;
+            PoolingSystem.GetFirePoint_Cone(from.Position, from.Forward, count, arc, data.DistanceGap, shots);
         }
     }
 }

@@ -62,10 +62,10 @@ public sealed record BulletLauncherData
     /// <summary>Metres between the shots of a cone.</summary>
     public float DistanceGap { get; init; }
 
-    /// <summary>Left out, it follows from the other values.</summary>
+    /// <summary>Left out, it is derived from the other values when it is first read.</summary>
     public BulletLaunchPatternSettings BasicPattern
     {
-        get => field ?? DerivePattern();
+        get => field ??= DerivePattern();
         init;
     }
 

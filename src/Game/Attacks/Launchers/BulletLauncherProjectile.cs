@@ -38,16 +38,20 @@ public class BulletLauncherProjectile : BulletLauncher
         else if (!UsesOriginalProjectilePattern)
             TryLaunchBasicPattern(ResolvePatternDirection());
         else if (IsSingleImmediateVolley(data))
-            BulletLaunchSequence.FireAll(BeginAimedWave(data), SpawnAimedBullet);
+            GetIdleVolley<AimedVolley>().FireAtOnce(data);
         else
-            Start(FireAimedWaves(data));
+            GetIdleVolley<AimedVolley>().FireInWaves(data);
     }
 
     protected override Vector3 ResolvePatternDirection() =>
         Duel is var (shooter, target) && shooter != target ? (target - shooter).Normalized() : Transform.Forward;
 
-    protected override Vector3? ResolveMovingSpawnPosition() =>
-        BulletLauncherData is { FirePointType: SpawnPointType.Firepoint } ? FindWeaponTip() : null;
+    protected internal override bool TryResolveMovingSpawnPosition(out Vector3 position)
+    {
+        var tip = BulletLauncherData is { FirePointType: SpawnPointType.Firepoint } ? FindWeaponTip() : null;
+        position = tip.GetValueOrDefault();
+        return tip is not null;
+    }
 
     protected override Vector3 ResolveAimDirection(Vector3 spawnPosition, Vector3 legacyDirection)
     {
@@ -59,14 +63,17 @@ public class BulletLauncherProjectile : BulletLauncher
         return base.ResolveAimDirection(isFanAtTarget && Duel is { } duel ? duel.Shooter : spawnPosition, legacyDirection);
     }
 
-    protected override List<FirePointSetting> BuildBasicFirePoints(BulletLauncherData data, Vector3 center, Vector3 direction)
+    protected internal override void BuildBasicFirePoints(BulletLauncherData data, Vector3 center, Vector3 direction, List<FirePointSetting> shots)
     {
-        var points = base.BuildBasicFirePoints(data, center, direction);
-        if (SpreadsAroundTarget && data.BasicPattern.Kind == BulletLaunchPattern.Fan && Duel is { } duel)
-            return points.ConvertAll(point => point with { SpawnPosition = AtRangeOfTarget(duel, ForwardOf(point)) + data.Offset });
-        if (RandomAngle > 0f && !IsFirePointTarget())
-            return points.ConvertAll(point => point with { SpawnRotation = point.SpawnRotation * RollStray() });
-        return points;
+        var first = shots.Count;
+        base.BuildBasicFirePoints(data, center, direction, shots);
+        for (var i = first; i < shots.Count; i++)
+        {
+            if (SpreadsAroundTarget && data.BasicPattern.Kind == BulletLaunchPattern.Fan && Duel is { } duel)
+                shots[i] = shots[i] with { SpawnPosition = AtRangeOfTarget(duel, ForwardOf(shots[i])) + data.Offset };
+            else if (RandomAngle > 0f && !IsFirePointTarget())
+                shots[i] = shots[i] with { SpawnRotation = shots[i].SpawnRotation * RollStray() };
+        }
     }
 
     protected virtual void LaunchEnemyProjectile(FirePointSetting point) => LaunchBullet(point, UsesDirectionalProjectileTrajectory);
@@ -77,10 +84,9 @@ public class BulletLauncherProjectile : BulletLauncher
     private static Vector3 AtRangeOfTarget((Vector3 Shooter, Vector3 Target) duel, Vector3 direction) =>
         (duel.Shooter + direction.Flat().Normalized() * (duel.Target - duel.Shooter).Flat().Length()) with { Y = duel.Target.Y };
 
-    /// <summary>From half the arc on the left to half the arc on the right.</summary>
-    private static IEnumerable<Vector3> EvenFan(Vector3 direction, int count, float arc) =>
-        from i in Enumerable.Range(0, Math.Max(0, count))
-        select Vector3.Transform(direction, Angle.AroundUp(count == 1 ? 0f : i * arc / (count - 1) - arc / 2f));
+    /// <summary>One direction of a fan that reaches from half the arc on the left to half the arc on the right.</summary>
+    private static Vector3 InEvenFan(Vector3 direction, int shot, int count, float arc) =>
+        Vector3.Transform(direction, Angle.AroundUp(count == 1 ? 0f : shot * arc / (count - 1) - arc / 2f));
 
     private Quaternion RollStray() => Angle.AroundUp(Dice.Range(-RandomAngle, RandomAngle));
 
@@ -102,37 +108,45 @@ public class BulletLauncherProjectile : BulletLauncher
         data.LaunchCount <= 1
         && (Math.Max(data.BulletCount.Min, data.BulletCount.Max) + AdditionalFireCount < 2 || (SpreadsAroundTarget && data.FireInterval <= 0f));
 
-    private IEnumerator<Wait> FireAimedWaves(BulletLauncherData data)
-    {
-        for (var wave = 0; wave < data.LaunchCount; wave++)
-        {
-            if (wave > 0)
-                yield return Wait.Seconds(data.LaunchInterval);
-            yield return Wait.For(FireWithPauses(BeginAimedWave(data), SpawnAimedBullet, data.FireInterval));
-        }
-    }
-
     /// <summary>Each wave aims at where the target is when it begins.</summary>
-    private List<FirePointSetting> BeginAimedWave(BulletLauncherData data)
+    private void BeginAimedWave(BulletLauncherData data, List<FirePointSetting> shots)
     {
         LaunchVisuals.Invoke();
         var direction = ResolvePatternDirection();
         var count = data.RollBulletCount() + AdditionalFireCount;
         var arc = data.ArcAngle + AdditionalFireArc;
-        if ((OverrideSpawnPosition ?? ResolveMovingSpawnPosition() ?? RollCenter(data, direction, arc)) is not { } center)
-            return [];
+        if ((OverrideSpawnPosition ?? (TryResolveMovingSpawnPosition(out var tip) ? tip : RollCenter(data, direction, arc))) is not { } center)
+            return;
 
         if (SpreadsAroundTarget && count > 1 && OverrideSpawnPosition is null && Duel is { } duel)
         {
-            var toTarget = (duel.Target - duel.Shooter).Flat().Normalized();
-            return toTarget == Vector3.Zero
-                ? PoolingSystem.GetFireArc(duel.Target + data.Offset, Transform.Forward, count, arc)
-                : [.. EvenFan(toTarget, count, arc).Select(way => new FirePointSetting(AtRangeOfTarget(duel, way) + data.Offset, Angle.Look(way)))];
+            SpreadAroundShooter(duel, data.Offset, count, arc, shots);
+        }
+        else if (UsesPlayerMultishotFan)
+        {
+            for (var i = 0; i < count; i++)
+                shots.Add(new FirePointSetting(center, Angle.Look(InEvenFan(direction, i, count, arc))));
+        }
+        else
+        {
+            PoolingSystem.GetFireArc(center, ResolveAimDirection(center, direction), count, arc, shots);
+        }
+    }
+
+    private void SpreadAroundShooter((Vector3 Shooter, Vector3 Target) duel, Vector3 offset, int count, float arc, List<FirePointSetting> shots)
+    {
+        var toTarget = (duel.Target - duel.Shooter).Flat().Normalized();
+        if (toTarget == Vector3.Zero)
+        {
+            PoolingSystem.GetFireArc(duel.Target + offset, Transform.Forward, count, arc, shots);
+            return;
         }
 
-        return UsesPlayerMultishotFan
-            ? [.. EvenFan(direction, count, arc).Select(way => new FirePointSetting(center, Angle.Look(way)))]
-            : PoolingSystem.GetFireArc(center, ResolveAimDirection(center, direction), count, arc);
+        for (var i = 0; i < count; i++)
+        {
+            var way = InEvenFan(toTarget, i, count, arc);
+            shots.Add(new FirePointSetting(AtRangeOfTarget(duel, way) + offset, Angle.Look(way)));
+        }
     }
 
     /// <summary>Null when the shots begin at a target and there is none.</summary>
@@ -165,5 +179,27 @@ public class BulletLauncherProjectile : BulletLauncher
             ? ResolveAimDirection(point.SpawnPosition, ResolvePatternDirection())
             : Vector3.Transform(ForwardOf(point), RollStray());
         LaunchEnemyProjectile(point with { SpawnRotation = Angle.Look(direction) });
+    }
+
+    private sealed class AimedVolley : Volley
+    {
+        private BulletLauncherData _data = null!; // set for each launch
+
+        private BulletLauncherProjectile Aimer => (BulletLauncherProjectile)Launcher;
+
+        public void FireAtOnce(BulletLauncherData data)
+        {
+            _data = data;
+            Fire(waveCount: 1, pace: default);
+        }
+
+        public void FireInWaves(BulletLauncherData data)
+        {
+            _data = data;
+            Fire(data.LaunchCount, VolleyPace.AfterEveryShot(data.FireInterval, betweenWaves: data.LaunchInterval));
+        }
+
+        protected override void LayOutWave(int wave, List<FirePointSetting> shots) => Aimer.BeginAimedWave(_data, shots);
+        protected override void Spawn(FirePointSetting shot) => Aimer.SpawnAimedBullet(shot);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Attacks.Launchers;
@@ -7,15 +8,22 @@ internal sealed class TargetPreview
 {
     private readonly List<FirePointSetting> _points = [];
     private Vector3 _targetPosition;
-    private int _shotsPerWave;
 
     public IReadOnlyList<FirePointSetting> Points => _points;
+    public int WaveCount { get; private set; }
 
-    public void AddWave(Vector3 targetPosition, List<FirePointSetting> wave)
+    /// <summary>Counts a wave, and gives the list that its shots are to be added to. All waves have the same length.</summary>
+    public List<FirePointSetting> AddWave(Vector3 targetPosition)
     {
         _targetPosition = targetPosition;
-        _shotsPerWave = wave.Count;
-        _points.AddRange(wave);
+        WaveCount++;
+        return _points;
+    }
+
+    public ReadOnlySpan<FirePointSetting> GetWave(int wave)
+    {
+        var length = _points.Count / WaveCount;
+        return CollectionsMarshal.AsSpan(_points).Slice(wave * length, length);
     }
 
     public void MoveTo(Vector3 targetPosition)
@@ -25,13 +33,18 @@ internal sealed class TargetPreview
         _targetPosition = targetPosition;
     }
 
-    public void Clear() => _points.Clear();
-
-    /// <summary>Hands the waves over and forgets them; null when there are none.</summary>
-    public FirePointSetting[][]? TakeWaves()
+    public void Clear()
     {
-        var waves = _points.Count > 0 ? _points.Chunk(_shotsPerWave).ToArray() : null;
-        Clear();
-        return waves;
+        _points.Clear();
+        WaveCount = 0;
+    }
+
+    /// <summary>Leaves the other one empty.</summary>
+    public void TakeFrom(TargetPreview other)
+    {
+        _points.Clear();
+        _points.AddRange(other._points);
+        WaveCount = other.WaveCount;
+        other.Clear();
     }
 }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Text;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Rows;
@@ -50,7 +51,7 @@ public sealed class CombatMessage : FloatingNumber
         Offset += Vector3.UnitY * CombinedTextYOffset;
     }
 
-    public void SetValue(int value) => Write(Digits(value), NormalDamageColor, 1f, hit: null);
+    public void SetValue(int value) => Write(Digits.Of(value), NormalDamageColor, 1f, hit: null);
 
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
@@ -63,7 +64,7 @@ public sealed class CombatMessage : FloatingNumber
     {
         var skill = (hit.attacker as SkillControllerBase)?.SkillData
             ?? (hit.combatMessageGroupKey is { } key ? GameDataManager.Instance.GetGameDataWithKey<SkillData>(key) : null);
-        return DamageTagPrefixSettings.ApplyConfiguredPrefix(hit, skill, hit.attackData, Digits(damage).Abbreviate());
+        return DamageTagPrefixSettings.ApplyConfiguredPrefix(hit, skill, hit.attackData, Digits.Of(damage).Abbreviate());
     }
 
     private void Write(string text, Color color, float scale, AttackMessage? hit)

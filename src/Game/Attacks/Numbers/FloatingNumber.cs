@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -43,8 +42,6 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
         Text.Color = TextColor.WithAlpha(alpha);
         Text.OutlineColor = Text.OutlineColor.WithAlpha(alpha);
     }
-
-    protected static string Digits(int value) => value.ToString(CultureInfo.InvariantCulture);
 
     protected static Label AddText(SceneObject root, float size)
     {

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Text;
 using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Attacks.Numbers;
@@ -9,7 +10,7 @@ public sealed class HealingNumber : FloatingNumber
 
     public void Set(int amount)
     {
-        Text.Text = Digits(amount);
+        Text.Text = Digits.Of(amount);
         Offset = new Vector3(0f, 2f, 0f);
     }
 

@@ -24,7 +24,7 @@ internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameA
 
         var member = _members[summon] = new Member([], message => onDied(summon, message));
         summon.OnDeathEvent.Add(member.OnDeath);
-        summon.OnUnavailable += Release;
+        summon.OnUnavailable.Add(Release);
         foreach (var support in _supportValues)
         {
             var modifier = new StatModifier();
@@ -64,7 +64,7 @@ internal sealed class SummonPack(IReadOnlyList<AffixSave> supports, Action<GameA
             return;
 
         summon.OnDeathEvent.Remove(member.OnDeath);
-        summon.OnUnavailable -= Release;
+        summon.OnUnavailable.Remove(Release);
         member.Modifiers.ForEach(static modifier => modifier.RemoveFromCombatUnit());
     }
 

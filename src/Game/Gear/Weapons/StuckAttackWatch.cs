@@ -9,7 +9,10 @@ internal sealed class StuckAttackWatch(UniqueWeapon weapon)
     private const float LeastSeconds = 3f;
     private const float SpareSeconds = 2f;
 
-    private Routine? _routine;
+    private StylizedAnimationState_CharacterActorBase? _swing;
+    private float _elapsed;
+
+    private Action Check => field ??= Watch;
 
     public static float GetAttackReleaseFailSafeDelay(StylizedAnimationInfo? timing) => timing is null
         ? LeastSeconds
@@ -18,30 +21,27 @@ internal sealed class StuckAttackWatch(UniqueWeapon weapon)
     public void Start(StylizedAnimationState_CharacterActorBase swing)
     {
         Stop();
+        (_swing, _elapsed) = (swing, 0f);
         if (weapon.ActiveAndEnabled)
-            _routine = weapon.Start(Watch(swing));
+            weapon.CallAfter(0f, Check);
     }
 
-    public void Stop()
-    {
-        _routine?.Stop();
-        _routine = null;
-    }
+    public void Stop() => weapon.CancelCall(Check);
 
-    private IEnumerator<Wait> Watch(StylizedAnimationState_CharacterActorBase swing)
+    /// <summary>In each frame in which game time runs: a swing under a popup is not stuck.</summary>
+    private void Watch()
     {
+        if (!weapon.Object.ActiveInHierarchy || weapon.Hero is not { isAttacking: true } || _swing is not { } swing)
+            return;
+
         var delay = GetAttackReleaseFailSafeDelay(swing.AnimationData);
-        var elapsed = 0f;
-        while (elapsed < delay && swing.ActiveAndEnabled)
+        _elapsed += Time.UnscaledDelta;
+        if (_elapsed < delay && swing.ActiveAndEnabled)
         {
-            yield return Wait.Frame;
-            if (weapon.Hero is not { isAttacking: true })
-                yield break;
-            if (Time.Delta > 0f) // a swing under a popup is not stuck
-                elapsed += Time.UnscaledDelta;
+            weapon.CallAfter(0f, Check);
+            return;
         }
 
-        _routine = null;
         if (swing.ActiveAndEnabled)
         {
             Log.Warning($"UniqueWeapon: forcing attack state release after {delay:0.00}s on '{weapon.Object.Name}'. "

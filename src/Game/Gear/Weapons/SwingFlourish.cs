@@ -8,6 +8,8 @@ public sealed class SwingFlourish : Component
 {
     private const float StreakSeconds = 0.26f;
 
+    private Action? _endStreak;
+
     public required string Sound { get; init; }
     public Trail? Streak { get; init; }
 
@@ -17,7 +19,7 @@ public sealed class SwingFlourish : Component
         if (Streak is null)
             return;
         Streak.IsEmitting = true;
-        CallAfter(StreakSeconds, EndStreak);
+        CallAfter(StreakSeconds, _endStreak ??= EndStreak);
     }
 
     private void EndStreak() => Streak!.IsEmitting = false;

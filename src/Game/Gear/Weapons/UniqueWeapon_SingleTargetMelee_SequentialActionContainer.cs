@@ -11,9 +11,9 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
 {
     private const int Idle = -1;
 
+    private readonly Action _handOff;
     private List<StylizedAnimationState_CharacterActorBase> _swings = [];
     private int _currentAnimationIndex = Idle;
-    private Routine? _handOff;
 
     /// <summary>For swings that do something of their own, by their number.</summary>
     public List<EventList?> damagePointEventsByAnimation { get; } = [];
@@ -22,6 +22,8 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
     protected override IEnumerable<StylizedAnimationState_CharacterActorBase> Swings => _swings;
 
     private bool CanGoOn => Hero is { ActiveAndEnabled: true, isAttacking: true } hero && hero.Target.OrNull() is { IsDead: false };
+
+    public UniqueWeapon_SingleTargetMelee_SequentialActionContainer() => _handOff = HandOff;
 
     public override void Equip(EquipmentSaveData save, EquipmentDataBase data, GameActor wearer)
     {
@@ -34,14 +36,14 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
         if (!CanStartAttack(Hero))
             return;
 
-        _handOff?.Stop();
+        CancelCall(_handOff);
         SelectSwing(0);
         base.Attack();
     }
 
     public override void ReleaseAttackState()
     {
-        _handOff?.Stop();
+        CancelCall(_handOff);
         SelectSwing(Idle);
         base.ReleaseAttackState();
     }
@@ -56,25 +58,23 @@ public sealed class UniqueWeapon_SingleTargetMelee_SequentialActionContainer : U
         if (Hero is not { isAttacking: true })
             SelectSwing(Idle);
         else if (_currentAnimationIndex + 1 < _swings.Count && CanGoOn)
-            _handOff = Start(HandOff());
+            CallAfter(0f, _handOff); // in the next frame
         else
             ReleaseAttackState();
     }
 
     protected override void ClearRuntimeCallbacks()
     {
-        _handOff?.Stop();
+        CancelCall(_handOff);
         base.ClearRuntimeCallbacks();
     }
 
-    private IEnumerator<Wait> HandOff()
+    private void HandOff()
     {
-        yield return Wait.Frame;
-        _handOff = null;
         if (!CanGoOn)
         {
             ReleaseAttackState();
-            yield break;
+            return;
         }
 
         Hero!.SetActionFacingDirection(Hero.Target!.Transform.Position - Hero.Transform.Position); // either may have moved on

@@ -166,10 +166,10 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     private void Watch(Enemy enemy)
     {
         StopWatching(enemy);
-        enemy.OnUnavailable += HandleEnemyUnavailable;
+        enemy.OnUnavailable.Add(HandleEnemyUnavailable);
     }
 
-    private void StopWatching(Enemy enemy) => enemy.OnUnavailable -= HandleEnemyUnavailable;
+    private void StopWatching(Enemy enemy) => enemy.OnUnavailable.Remove(HandleEnemyUnavailable);
 
     /// <summary>Only deaths count. When a foe is taken away alive, as at a respawn, the wave is off and can be called again.</summary>
     private void HandleEnemyUnavailable(GameActor actor)
