@@ -21,6 +21,7 @@ internal static class Melee
         PoolingSystem.Instance.MaxPoolSizePerTemplate = 1000; // as in the game
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
         var arrow = new ProjectilePlan(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White)) { Speed = 8f, Range = 22f }.Template;
+        GC.Collect(1); // as the game does when it has built an area
         var frames = 0;
         for (var minute = 1; minute <= Minutes; minute++) // the pools fill in the first
             PrintMinute(minute, Frame);
@@ -29,7 +30,7 @@ internal static class Melee
         {
             for (var i = 0; i < 3; i++) // for 2.75 s each; one in thirty flies low enough to hit
                 PoolingSystem.LaunchBullet(arrow, Vector3.UnitY * (i == 0 && frames % 10 == 0 ? 1f : 6f), Angle.AroundUp(frames * 37f + i * 120f), hero, true);
-            if (++frames % FramesBetweenKills == 0 && hero.Target is Enemy { IsDead: false } victim)
+            if (++frames % FramesBetweenKills == 0 && GameActorContainer.GetClosestCharacterActor(Vector3.Zero, Arena.Reach, hero) is Enemy victim)
             {
                 victim.ApplyEffectDamage(int.MaxValue, hero, hero);
                 Arena.AddFoe(victim.SourceKey, NavmeshUltility.RandomDirection() * 10f, level: 500).SetToAlert(invokeOthers: false);

@@ -1,3 +1,4 @@
+using System.Buffers;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Drawing.Shapes;
 using Velmoor.Engine.Scenes;
@@ -11,13 +12,14 @@ public sealed class Shards : Renderer
     private const float Gravity = 14f;
     private const float FadeSeconds = 0.5f;
 
-    private Shard[] _shards = [];
+    private Shard[] _shards = []; // rented
+    private int _count;
     private float _age;
     private float _floor;
 
     public float Seconds { get; set; } = 1.6f;
 
-    internal ReadOnlySpan<Shard> Parts => _shards;
+    internal ReadOnlySpan<Shard> Parts => _shards.AsSpan(0, _count);
 
     /// <summary>0 whole, 1 gone.</summary>
     internal float Fade => Math.Clamp((_age - Seconds + FadeSeconds) / FadeSeconds, 0f, 1f);
@@ -39,7 +41,7 @@ public sealed class Shards : Renderer
         var world = Matrix4x4.CreateScale(model.Plan.Scale) * model.Transform.ToWorld;
         var bones = model.Rig is { } rig ? rig.Bones : model.Plan.RestBones;
         var middle = model.Transform.Position + Vector3.UnitY * model.Plan.Height * 0.4f;
-        shards._shards = new Shard[parts.Length];
+        (shards._shards, shards._count) = (ArrayPool<Shard>.Shared.Rent(parts.Length), parts.Length);
         for (var i = 0; i < parts.Length; i++)
         {
             var place = parts[i].Place * bones[parts[i].Bone] * world;
@@ -70,7 +72,7 @@ public sealed class Shards : Renderer
         }
 
         var delta = Time.Delta;
-        foreach (ref var shard in _shards.AsSpan())
+        foreach (ref var shard in _shards.AsSpan(0, _count))
         {
             shard.Velocity.Y -= Gravity * delta;
             shard.At += shard.Velocity * delta;
@@ -83,6 +85,13 @@ public sealed class Shards : Renderer
             shard.Velocity *= new Vector3(0.55f, -0.35f, 0.55f);
             shard.Spin *= 0.45f;
         }
+    }
+
+    protected override void OnTeardown()
+    {
+        base.OnTeardown();
+        ArrayPool<Shard>.Shared.Return(_shards);
+        (_shards, _count) = ([], 0);
     }
 
     internal struct Shard

@@ -18,16 +18,19 @@ public sealed class MissionMarker : Component
 
     private Transform Bobbing => Pointer.FindChild("AnimRoot")!.Transform;
 
-    protected override void OnActivated() => MainMissionSaveData.OnMainMissionProgressChanged += Refresh;
-
-    protected override void OnDeactivated()
-    {
-        MainMissionSaveData.OnMainMissionProgressChanged -= Refresh;
-        Show(false);
-    }
+    protected override void OnDeactivated() => Show(false);
 
     public void Refresh() => Show(MainMissionSaveData.GetSave() is { } save && save.GetMissionData() is { } mission
         && Enemy.ShouldShowMissionTargetIndicator(Enemy.CharacterData?.Key, mission.GetMissionObjective(), mission.DataID, save.ObjectiveReached, Enemy.IsDead));
+
+    /// <summary>One listener for all markers: taking one of hundreds off an event copies all the others.</summary>
+    [AtStart]
+    private static void FollowMission() => MainMissionSaveData.OnMainMissionProgressChanged += static () =>
+    {
+        var markers = Scene.InPlay<MissionMarker>();
+        for (var i = 0; i < markers.Count; i++)
+            markers[i].Refresh();
+    };
 
     private void Show(bool isShown)
     {
