@@ -34,8 +34,8 @@ public static class AreaCosts
 
             area.Active = false;
             var build = Fastest(Builds, () => Template.Named(name).Instantiate().Active = false);
-            Console.WriteLine(FormattableString.Invariant(
-                $"  {name,-30} {build / 1000,9:0.0} {views.Average(view => view.Frame),9:0} {views.Average(view => view.Parts),9:0} {views.Max(view => view.Parts),9}"));
+            Console.WriteLine($"  {name,-30} {build / 1000,9:0.0} {views.Average(view => view.Frame),9:0} "
+                + $"{views.Average(view => view.Parts),9:0} {views.Max(view => view.Parts),9}");
         }
     }
 

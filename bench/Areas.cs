@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Scenes;
 
@@ -13,7 +12,7 @@ public static class Areas
     {
         var start = Stopwatch.GetTimestamp();
         Visit("area:Area0");
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  {"the first one of the process",-60} {Stopwatch.GetElapsedTime(start).TotalMicroseconds,10:0.0} us"));
+        Console.WriteLine($"  {"the first one of the process",-60} {Stopwatch.GetElapsedTime(start).TotalMicroseconds,10:0.0} us");
         foreach (var scene in new[] { "area:Area0", "area:MillHill", "area:NorthernForest", "area:Velmoor_Inside", "area:Cave_BossRoom" })
             Meter.Print($"a host starts, shows a frame of {scene} and ends", () => Visit(scene), rounds: 60);
 

@@ -7,7 +7,7 @@ using Velmoor.Game.DevTools.Outings;
 
 namespace Velmoor.Bench;
 
-/// <summary>Ten minutes of the worst fight: 150 foes with their scripts and 500 projectiles around an armed hero, with hits, numbers, deaths and drops.</summary>
+/// <summary>Ten minutes of the worst fight: 150 scripted foes and 500 projectiles, with hits, numbers, deaths and drops.</summary>
 internal static class Melee
 {
     private const int Minutes = 10;
@@ -16,12 +16,12 @@ internal static class Melee
     [Measurement("melee")]
     private static void Run()
     {
-        using var game = new GameHost();
+        using var game = new GameHost(new GameOptions { SteersCollector = true });
         Arena.Open();
         PoolingSystem.Instance.MaxPoolSizePerTemplate = 1000; // as in the game
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
         var arrow = new ProjectilePlan(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White)) { Speed = 8f, Range = 22f }.Template;
-        GC.Collect(1); // as the game does when it has built an area
+        Collector.MakeRoom(); // as the game does when it has built an area
         var frames = 0;
         for (var minute = 1; minute <= Minutes; minute++) // the pools fill in the first
             PrintMinute(minute, Frame);
@@ -55,7 +55,7 @@ internal static class Melee
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / times.Length;
         collections = GC.CollectionCount(0) - collections;
         Array.Sort(times);
-        Console.WriteLine(FormattableString.Invariant(
-            $"  minute {minute,2}: {times[times.Length / 2]:0.00} ms and {bytes} bytes a frame; {collections} collections, longest pause {longestPause:0.0} ms"));
+        Console.WriteLine($"  minute {minute,2}: {times[times.Length / 2]:0.00} ms and {bytes} bytes a frame; "
+            + $"{collections} collections, longest pause {longestPause:0.0} ms");
     }
 }

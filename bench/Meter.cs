@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 
 namespace Velmoor.Bench;
 
@@ -35,7 +34,7 @@ public static class Meter
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / rounds;
         Array.Sort(times);
         var median = times[rounds / 2];
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  {what,-60} {median,10:0.0} us {bytes,10} bytes"));
+        Console.WriteLine($"  {what,-60} {median,10:0.0} us {bytes,10} bytes");
         return median;
     }
 }

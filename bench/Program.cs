@@ -1,7 +1,10 @@
+using System.Globalization;
 using System.Reflection;
 using Velmoor.Bench;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Windows;
+
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
 // Without arguments everything is measured; with names only those: dotnet run -c Release --project bench -- scenes paths
 var known = Marked.Methods<MeasurementAttribute>()

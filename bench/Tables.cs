@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Velmoor.Engine.Hosting;
 using Velmoor.Game.Data;
 
@@ -13,7 +12,7 @@ internal static class Tables
         using var game = new GameHost();
         var watch = Stopwatch.StartNew();
         new GameDataManager().LoadAll();
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"  the first load in a process: {watch.Elapsed.TotalMilliseconds:0.0} ms"));
+        Console.WriteLine($"  the first load in a process: {watch.Elapsed.TotalMilliseconds:0.0} ms");
         Meter.Print("a further game loads all tables", () => new GameDataManager().LoadAll());
     }
 }

@@ -87,6 +87,7 @@ using var game = new GameHost(new GameOptions
     StartUtc = null,
     DataFolder = options.DataFolder ?? (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name ? DefaultDataFolder() : null),
     FailsOnErrors = false,
+    SteersCollector = options.IsWatched,
     Begin = game =>
     {
         Log.Listen(Print);

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Hosting;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
@@ -187,6 +188,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
         while (WorldCover.IsGroundInTheMaking)
             yield return Wait.Frame;
+        Collector.MakeRoom();
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;
