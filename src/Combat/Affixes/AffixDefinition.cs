@@ -51,10 +51,10 @@ public partial class AffixDefinition : IGameData
         return isPair;
     }
 
-    [GeneratedRegex(@"^BulletLauncherSkill\s*\(\s*(?<first>[^,]+)\s*,\s*(?<second>[^\)]+)\s*\)$")]
+    [GeneratedRegex(@"^BulletLauncherSkill\s*\(\s*(?<skillKey>[^,]+)\s*,\s*(?<launcherDataKey>[^\)]+)\s*\)$")]
     private static partial Regex LauncherOverride { get; }
 
-    [GeneratedRegex(@"^ReplaceAbility\s*\(\s*(?<first>[^,]+)\s*,\s*(?<second>[^\)]+)\s*\)$")]
+    [GeneratedRegex(@"^ReplaceAbility\s*\(\s*(?<sourceKey>[^,]+)\s*,\s*(?<replacementKey>[^\)]+)\s*\)$")]
     private static partial Regex AbilityOverride { get; }
 
     private bool TryReadPair(
@@ -65,7 +65,7 @@ public partial class AffixDefinition : IGameData
         if (GetAffixType() != type || pattern.Match(Value) is not { Success: true } match)
             return false;
 
-        var (left, right) = (match.Groups["first"].Value.Trim(), match.Groups["second"].Value.Trim());
+        var (left, right) = (match.Groups[1].Value.Trim(), match.Groups[2].Value.Trim());
         if (left.Length == 0 || right.Length == 0)
             return false;
         (first, second) = (left, right);

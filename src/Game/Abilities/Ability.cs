@@ -61,6 +61,9 @@ public sealed class Ability
     internal KivAbilityBuffState BuffState { get; }
     internal LegacyCondition Condition { get; }
 
+    /// <summary>Logs a step. Null unless the row asks for it, so that no text is built for the others.</summary>
+    internal Action<string>? Trace => abilityData.IsDebug ? static text => Log.Info(text) : null;
+
     /// <summary>For these keys the timer is a rest between two executions.</summary>
     internal bool HasProcCooldown => abilityData.Key is "OnHit_IceBreakerBurst" or "OnHit_IgniteEmpowerProc";
 
@@ -100,9 +103,9 @@ public sealed class Ability
         if (changesReceiver)
             Resume();
         if (hadStat)
-            _statEffect.Apply();
+            _statEffect.ApplyStatEffect();
         if (hadAnimation)
-            _functions.Execute(nameof(AbilityFunction.SetAnimSpeed), abilityData.AbilityFunctionValue);
+            _functions.ExecuteFunction(nameof(AbilityFunction.SetAnimSpeed), abilityData.AbilityFunctionValue);
         _triggers.Subscribe();
     }
 
@@ -128,7 +131,7 @@ public sealed class Ability
         if (_isDestroyed)
             return;
 
-        Trace($"{abilityData.ID} DO ABILITY");
+        Trace?.Invoke($"{abilityData.ID} DO ABILITY");
         _hasEnded = false;
         _visual.Show(abilityData, abilityReceiver);
         FollowDuel();
@@ -141,7 +144,7 @@ public sealed class Ability
             RestartTimerIfTimed();
         abilityReceiver?.OnDoAbility.Invoke(this);
         OnAbilityDoFunction?.Invoke(this);
-        _functions.Execute(abilityData.AbilityFunction, abilityData.AbilityFunctionValue);
+        _functions.ExecuteFunction(abilityData.AbilityFunction, abilityData.AbilityFunctionValue);
         if (_endTrigger == Trigger.OnDoAbility)
             EndAbility();
     }
@@ -150,7 +153,7 @@ public sealed class Ability
     {
         if (abilityReceiver is not { } receiver)
         {
-            Trace($"abilityReceiver is null in Process for ability {abilityData.ID}. Destroying ability.");
+            Trace?.Invoke($"abilityReceiver is null in Process for ability {abilityData.ID}. Destroying ability.");
             DestroyAbility();
             return;
         }
@@ -198,19 +201,19 @@ public sealed class Ability
         if (_hasEnded)
             return;
 
-        Trace($"{abilityData.Key}{abilityData.ID} ENDED");
+        Trace?.Invoke($"{abilityData.Key}{abilityData.ID} ENDED");
         _hasEnded = true;
         LetGo();
         BuffState.EndControlEffect();
         OnAbilityEnded?.Invoke(this);
-        _functions.Execute(abilityData.EndFunction, abilityData.EndFunctionValue);
+        _functions.ExecuteFunction(abilityData.EndFunction, abilityData.EndFunctionValue);
         DropEffects();
         AbilityManager.Instance?.RemoveAbilityToProcess(this);
     }
 
     public void DestroyAbility()
     {
-        Trace($"{abilityData.Key}{abilityData.ID} IS DESTROYED");
+        Trace?.Invoke($"{abilityData.Key}{abilityData.ID} IS DESTROYED");
         _isDestroyed = true;
         LetGo();
         OnAbilityDestroyed?.Invoke(this);
@@ -222,23 +225,32 @@ public sealed class Ability
 
     internal void NotifyTicking() => OnAbilityTicking?.Invoke(this);
 
-    /// <summary>Logs a step of a row that asks for it.</summary>
-    internal void Trace(string text)
-    {
-        if (abilityData.IsDebug)
-            Log.Info(text);
-    }
+    /// <summary>For the trace.</summary>
+    internal static string NameOf(GameActor? actor) => actor?.Object.Name ?? "null";
 
     /// <summary>Whom a cell means. Attacker and defender are known only at a hit; there, "Equipment" means nobody.</summary>
-    internal GameActor? ResolveTarget(string cell, (GameActor? Attacker, GameActor? Defender)? hit = null) => AbilityData.GetGameActorType(cell) switch
+    internal GameActor? ResolveTarget(string cell, (GameActor? Attacker, GameActor? Defender)? hit = null)
     {
-        GameActorTarget.Equipment => hit is null ? abilityGiver : null,
-        GameActorTarget.Self or GameActorTarget.AbilityGiver => abilityGiver,
-        GameActorTarget.EquipmentOwner or GameActorTarget.AbilityReceiver => abilityReceiver,
-        GameActorTarget.Attacker => hit?.Attacker,
-        GameActorTarget.Defender => hit?.Defender,
-        _ => null,
-    };
+        switch (AbilityData.GetGameActorType(cell))
+        {
+            case GameActorTarget.Equipment when hit is null:
+            case GameActorTarget.Self or GameActorTarget.AbilityGiver:
+                return abilityGiver;
+            case GameActorTarget.EquipmentOwner or GameActorTarget.AbilityReceiver:
+                return abilityReceiver;
+            case GameActorTarget.Attacker:
+                return hit?.Attacker;
+            case GameActorTarget.Defender:
+                return hit?.Defender;
+            default:
+                Trace?.Invoke(cell.Length == 0
+                    ? $"TargetType is null or empty for ability {abilityData.ID}"
+                    : hit is null
+                        ? $"Unknown target type: {cell} for ability {abilityData.ID}"
+                        : $"Unknown attack defender target type: {cell} for ability {abilityData.ID}");
+                return null;
+        }
+    }
 
     private void BindTo(GameActor? giver, GameActor? receiver, AffixSave? affixSave)
     {
@@ -282,7 +294,7 @@ public sealed class Ability
     private void DropEffects()
     {
         BuffState.EndControlEffect();
-        _statEffect.Remove();
+        _statEffect.RemoveStatEffect();
         BuffState.RemoveAnimationEffect();
     }
 }

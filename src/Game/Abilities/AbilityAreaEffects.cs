@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 
@@ -54,14 +55,16 @@ public static class AbilityAreaEffects
     internal static string? GroupKeyOf(AttackMessage? origin) => origin?.combatMessageGroupKey ?? origin?.attackData?.Key;
     internal static bool IsAlive(GameActor? actor) => actor.Exists() && !actor.IsDead;
 
-    private static bool TryFindBystanders(AttackMessage? origin, float radius, out Vector3 center, out List<GameActor> bystanders)
+    private static bool TryFindBystanders(
+        AttackMessage? origin, float radius, out Vector3 center, [NotNullWhen(true)] out List<GameActor>? bystanders)
     {
-        (center, bystanders) = (default, []);
+        (center, bystanders) = (default, null);
         if (radius <= 0f || origin is null || !origin.attacker.Exists() || !origin.defender.Exists())
             return false;
 
         center = origin.defender.Transform.Position;
-        bystanders.AddRange(Attack.SphereCastAttackHit(origin.attacker, center, radius).Where(actor => actor != origin.defender && IsAlive(actor)).Distinct());
+        bystanders = Attack.SphereCastAttackHit(origin.attacker, center, radius);
+        bystanders.Remove(origin.defender);
         return true;
     }
 }

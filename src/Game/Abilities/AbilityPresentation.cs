@@ -66,7 +66,9 @@ public static class AbilityPresentation
         if (StackPayload(buff) is not { } payload)
             return null;
         var group = AllBuffs.Where(row => row.Key == payload.Key).ToList();
-        return group.Find(row => !string.IsNullOrWhiteSpace(row.StatTag)) ?? group.Find(row => !string.IsNullOrWhiteSpace(row.AnimationSpeedPercent)) ?? payload;
+        return group.Find(row => !string.IsNullOrWhiteSpace(row.StatTag))
+            ?? group.Find(row => !string.IsNullOrWhiteSpace(row.AnimationSpeedPercent))
+            ?? payload;
     }
 
     private static bool TryDistance(string key, out float distance)

@@ -25,7 +25,8 @@ public enum FlightKind
 /// <summary>A whole projectile in a few values, from code or from a design file: its flight, its attack and its look.</summary>
 /// <example>
 /// <code>
-/// launcher.BulletTemplate = new ProjectilePlan(FlightKind.Lob, "OrcKettler_Kettle", new(LookFamily.Thrown, copper, Prop: "ThrownKettle")) { Radius = 1.6f }.Template;
+/// launcher.BulletTemplate = new ProjectilePlan(FlightKind.Lob, "OrcKettler_Kettle", new(LookFamily.Thrown, copper, Prop: "ThrownKettle"))
+///     { Radius = 1.6f }.Template;
 /// </code>
 /// </example>
 /// <param name="Attack">The key of its row in AttackData.</param>

@@ -105,16 +105,20 @@ public class LegacyAbilityTests
         Assert.Equal(7f, Assert.Single(DynamicFunctions.ExtractDataEntryToStatModifiers("Attack(3, Additive, 2);Armor(1)", 5)).GetValue());
     }
 
-    [Fact]
-    public void A_row_that_is_being_debugged_tells_of_its_target()
+    [Theory]
+    [InlineData("Defender", "DebugMessage", "DebugMessage{0}")]
+    [InlineData("Nobody", "Heal", "Unknown attack defender target type: Nobody for ability 0")]
+    [InlineData("Nobody", "Heal", "abilityTarget is null for Heal in ability 0")]
+    [InlineData("Defender", "SpawnBullet", "Invalid SpawnBullet value '' for ability 0")]
+    public void A_row_that_is_being_debugged_tells_what_it_does_or_lacks(string target, string function, string told)
     {
-        using var bout = Begin($"{OnHit} {Calls("Defender", "DebugMessage")} IsDebug=true");
+        using var bout = Begin($"{OnHit} {Calls(target, function)} IsDebug=true");
         var lines = new List<string>();
         Log.Listen(line => lines.Add(line.Text));
 
         bout.Hit();
 
-        Assert.Contains("DebugMessage" + bout.Foe.Object.Name, lines);
+        Assert.Contains(told.Replace("{0}", bout.Foe.Object.Name), lines);
     }
 
     [Theory]

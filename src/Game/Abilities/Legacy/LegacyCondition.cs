@@ -64,8 +64,14 @@ internal sealed class LegacyCondition
         Condition.IsCriticalHit => _ability.cachedAttackMessage is { isCritical: true },
         Condition.GameActorHealthRatioGreaterThan => ConditionCalls.HealthRatioOf(target) > _number,
         Condition.GameActorHealthRatioLessThan => ConditionCalls.HealthRatioOf(target) < _number,
-        _ => false,
+        _ => FailAsUnknown(),
     };
+
+    private bool FailAsUnknown()
+    {
+        _ability.Trace?.Invoke($"Unknown condition function: {_condition} for ability {_ability.abilityData.ID}");
+        return false;
+    }
 
     private bool HasWalkedEnough(GameActor? receiver) => receiver is not null && Interval is { } metres && _odometer.HasPassed(receiver, metres);
 

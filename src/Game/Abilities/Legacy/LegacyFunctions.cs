@@ -21,26 +21,28 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
     private GameActor? Receiver => ability.abilityReceiver;
     private AttackMessage? Hit => ability.cachedAttackMessage;
 
-    public void Execute(string name, string value)
+    public void ExecuteFunction(string name, string value)
     {
         switch (AbilityData.GetDynamicFunctionType(name))
         {
             case AbilityFunction.None:
+                if (name.Length == 0)
+                    ability.Trace?.Invoke($"AbilityFunction is null or empty for ability {Row.ID}");
                 break;
             case AbilityFunction.SetStatModifier:
-                statEffect.Apply();
+                statEffect.ApplyStatEffect();
                 break;
             case AbilityFunction.RemoveStatModifier:
-                statEffect.Remove();
+                statEffect.RemoveStatEffect();
                 break;
             case AbilityFunction.RemoveAnimationSpeedModifier:
                 ability.BuffState.RemoveAnimationEffect();
                 break;
-            case AbilityFunction.EquipmentAction:
+            case AbilityFunction.EquipmentAction when Giver is not null:
                 DynamicFunctions.DoEquipmentAction(Giver as Equipment);
                 break;
-            case AbilityFunction.RemoveAbility:
-                Receiver?.RemoveAbility(string.IsNullOrWhiteSpace(value) ? Row.Key : value);
+            case AbilityFunction.RemoveAbility when Receiver is not null:
+                Receiver.RemoveAbility(string.IsNullOrWhiteSpace(value) ? Row.Key : value);
                 break;
             case AbilityFunction.DestroySpawnedBullet:
                 if (_spawnedBullet is { } lease && lease.TryGet(out var bullet)) // not one that flies for somebody else by now
@@ -52,26 +54,22 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
             case AbilityFunction.ApplyStatusEffectNearbyTargets:
                 ApplyStatusEffectToNearbyTargets(value);
                 break;
-            case var function when ability.abilityTarget is { } target:
-                ExecuteOn(target, function, value);
-                break;
-            default:
-                ability.Trace($"abilityTarget is null for {name} in ability {Row.ID}");
+            case var function:
+                if (ability.abilityTarget is not { } target || !TryExecuteOn(target, function, value))
+                    ability.Trace?.Invoke(ExplainFailure(function, value));
                 break;
         }
     }
 
-    private void ExecuteOn(GameActor target, AbilityFunction function, string value)
+    private bool TryExecuteOn(GameActor target, AbilityFunction function, string value)
     {
         switch (function)
         {
             case AbilityFunction.SetAnimSpeed when ReadNumber(value) is { } percent:
                 ability.BuffState.ApplyAnimationEffect(target as CharacterActor, percent);
                 break;
-            case AbilityFunction.SpawnBullet when value.Split(';', StringSplitOptions.TrimEntries) is var parts && Template.Find(parts[0]) is { } template:
-                QvBuffData.TryParseFloat(parts.ElementAtOrDefault(1), out var height);
-                _spawnedBullet = AbilityProjectileEffects.Spawn(Receiver ?? Giver, target, template, height, Hit)?.Lease();
-                break;
+            case AbilityFunction.SpawnBullet when (Receiver ?? Giver) is { } owner:
+                return TrySpawnBullet(owner, target, value);
             case AbilityFunction.TakeDamage when Giver is { } giver && Receiver is { } receiver:
                 DealDamage(giver, receiver, target, value);
                 break;
@@ -92,7 +90,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 break;
             case AbilityFunction.RecoverMana:
                 target.RecoverMana(RefreshValue(target));
-                ability.Trace("RECOVERED MANA: " + ability.cachedFormulatedValue);
+                ability.Trace?.Invoke("RECOVERED MANA: " + ability.cachedFormulatedValue);
                 break;
             case AbilityFunction.Heal when target is CharacterActor character:
                 character.Heal(RefreshValue(target));
@@ -107,7 +105,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
                 DynamicFunctions.DoKillGameActor(ability, target); // never without a record: rewards ask it who fell
                 break;
             case AbilityFunction.DebugMessage:
-                ability.Trace(function + target.Object.Name);
+                ability.Trace?.Invoke(function + target.Object.Name);
                 break;
             case AbilityFunction.RemoveAbilityFromTarget:
                 target.RemoveAbility(value);
@@ -115,16 +113,42 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
             case AbilityFunction.GrantBuff:
                 target.GrantBuff(value, Giver ?? Receiver, Row.Key);
                 break;
-            case AbilityFunction.TakeDamage or AbilityFunction.Flee or AbilityFunction.ApplyStatusEffect:
-                ability.Trace($"Null reference in {function}: abilityGiver={Giver}, abilityReceiver={Receiver}, abilityTarget={target}");
-                break;
-            case AbilityFunction.RestoreHealthByRatio or AbilityFunction.Heal when target is not CharacterActor:
-                ability.Trace($"abilityTarget is not CharacterActor for {function} in ability {Row.ID}");
-                break;
             default:
-                ability.Trace($"Invalid {function} value '{value}' for ability {Row.ID}");
-                break;
+                return false;
         }
+
+        return true;
+    }
+
+    private string ExplainFailure(AbilityFunction function, string value)
+    {
+        var (giver, receiver, target) = (Ability.NameOf(Giver), Ability.NameOf(Receiver), Ability.NameOf(ability.abilityTarget));
+        return function switch
+        {
+            AbilityFunction.EquipmentAction => $"abilityGiver is null for EquipmentAction in ability {Row.ID}",
+            AbilityFunction.RemoveAbility => $"abilityReceiver is null for RemoveAbility in ability {Row.ID}",
+            AbilityFunction.GiveAbility => $"abilityTarget is null for GainAbility in ability {Row.ID}",
+            AbilityFunction.TakeDamage => $"Null reference in TakeDamage: abilityGiver={giver}, abilityReceiver={receiver}, abilityTarget={target}",
+            AbilityFunction.Flee => $"Null reference in Flee: abilityReceiver={receiver}, abilityTarget={target}, abilityGiver={giver}",
+            AbilityFunction.ApplyStatusEffect => $"Null reference in ApplyStatusEffect: abilityTarget={target}, abilityReceiver={receiver}",
+            _ when ability.abilityTarget is null => $"abilityTarget is null for {function} in ability {Row.ID}",
+            AbilityFunction.SpawnBullet when (Receiver ?? Giver) is null => $"Spawn owner is null for SpawnBullet in ability {Row.ID}",
+            AbilityFunction.RestoreHealthByRatio or AbilityFunction.Heal when ability.abilityTarget is not CharacterActor =>
+                $"abilityTarget is not CharacterActor for {function} in ability {Row.ID}",
+            _ => $"Invalid {function} value '{value}' for ability {Row.ID}",
+        };
+    }
+
+    /// <summary>The value names the template, and maybe a height.</summary>
+    private bool TrySpawnBullet(GameActor owner, GameActor target, string value)
+    {
+        var parts = value.Split(';', StringSplitOptions.TrimEntries);
+        if (Template.Find(parts[0]) is not { } template)
+            return false;
+
+        QvBuffData.TryParseFloat(parts.ElementAtOrDefault(1), out var height);
+        _spawnedBullet = AbilityProjectileEffects.Spawn(owner, target, template, height, Hit)?.Lease();
+        return true;
     }
 
     private int RefreshValue(GameActor target) => ability.cachedFormulatedValue = AbilityManager.GetAbilityValue(Row, target, ability.AffixSave);
@@ -148,11 +172,11 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
             ? ability.cachedFormulatedValue
             : AbilityManager.GetAbilityValue(Row, ability.abilityTarget, ability.AffixSave);
         if (Hit is null)
-            ability.Trace($"cachedAttackMessage is null for TakeAOEDamageByPercent in ability {Row.ID}");
+            ability.Trace?.Invoke($"cachedAttackMessage is null for TakeAOEDamageByPercent in ability {Row.ID}");
         else if (!QvBuffData.TryParseFloat(value, out var radius) || radius <= 0f)
-            ability.Trace($"Invalid radius for TakeAOEDamageByPercent in ability {Row.ID}: {value}");
+            ability.Trace?.Invoke($"Invalid radius for TakeAOEDamageByPercent in ability {Row.ID}: {value}");
         else if (percent < 1)
-            ability.Trace($"Invalid splash percent for TakeAOEDamageByPercent in ability {Row.ID}: {percent}");
+            ability.Trace?.Invoke($"Invalid splash percent for TakeAOEDamageByPercent in ability {Row.ID}: {percent}");
         else
             AbilityAreaEffects.DamageByPercent(Hit, percent, radius, PlayFx);
     }
@@ -162,13 +186,13 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
     {
         var parts = value.Split(';', StringSplitOptions.TrimEntries);
         if (Hit is null)
-            ability.Trace($"cachedAttackMessage is null for ApplyStatusEffectNearbyTargets in ability {Row.ID}");
+            ability.Trace?.Invoke($"cachedAttackMessage is null for ApplyStatusEffectNearbyTargets in ability {Row.ID}");
         else if (parts[0].Length == 0)
-            ability.Trace($"Invalid status effect payload '{value}' for ability {Row.ID}");
+            ability.Trace?.Invoke($"Invalid status effect payload '{value}' for ability {Row.ID}");
         else if (!AbilityValueResolver.TryParseInt(parts.ElementAtOrDefault(1) ?? "1", out var count))
-            ability.Trace($"Invalid target count payload '{value}' for ability {Row.ID}");
+            ability.Trace?.Invoke($"Invalid target count payload '{value}' for ability {Row.ID}");
         else if (ReadNumber(Row.Value) is not ({ } radius and > 0f))
-            ability.Trace($"Invalid radius for ApplyStatusEffectNearbyTargets in ability {Row.ID}: {Row.Value}");
+            ability.Trace?.Invoke($"Invalid radius for ApplyStatusEffectNearbyTargets in ability {Row.ID}: {Row.Value}");
         else
             AbilityAreaEffects.SpreadStatus(Hit, Receiver ?? Giver, parts[0], count, radius, PlayFx);
     }
@@ -188,7 +212,7 @@ internal sealed class LegacyFunctions(Ability ability, LegacyStatEffect statEffe
             }
             catch (ArgumentException fault)
             {
-                ability.Trace($"Failed to resolve ability function value '{text}' for ability {Row.ID}: {fault.Message}");
+                ability.Trace?.Invoke($"Failed to resolve ability function value '{text}' for ability {Row.ID}: {fault.Message}");
             }
         }
 

@@ -13,13 +13,14 @@ internal sealed class LegacyStatEffect(Ability ability)
     public bool IsActive { get; private set; }
     public int Value { get; private set; }
 
-    public void Apply()
+    public void ApplyStatEffect()
     {
         if (_isApplying) // it may watch the very stat that it changes
             return;
         if (ability is not { abilityReceiver: { } receiver, abilityTarget: { } target })
         {
-            ability.Trace($"Null reference in SetStatModifier: abilityReceiver={ability.abilityReceiver}, abilityTarget={ability.abilityTarget}");
+            ability.Trace?.Invoke($"Null reference in SetStatModifier: abilityReceiver={Ability.NameOf(ability.abilityReceiver)}, "
+                + $"abilityTarget={Ability.NameOf(ability.abilityTarget)}");
             return;
         }
 
@@ -43,15 +44,15 @@ internal sealed class LegacyStatEffect(Ability ability)
         }
 
         if (!IsActive)
-            _watched = [.. (watchedTags ?? []).Select(tag => receiver.GetStat(tag).Register(Apply))];
+            _watched = [.. (watchedTags ?? []).Select(tag => receiver.GetStat(tag).Register(ApplyStatEffect))];
         IsActive = true;
     }
 
-    public void Remove()
+    public void RemoveStatEffect()
     {
         IsActive = false;
         foreach (var stat in _watched)
-            stat.UnRegister(Apply);
+            stat.UnRegister(ApplyStatEffect);
         _watched = [];
         _modifier.RemoveFromCombatUnit();
     }

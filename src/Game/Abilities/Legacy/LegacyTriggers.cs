@@ -13,6 +13,7 @@ internal sealed class LegacyTriggers
     private readonly TriggerListener _start;
     private readonly TriggerListener _end;
 
+    private GameActor? Watched => _ability.startConditionTarget ?? _ability.abilityReceiver;
     private bool IsResting => _ability is { HasProcCooldown: true, timeRemain: > 0f };
 
     public LegacyTriggers(Ability ability)
@@ -24,9 +25,9 @@ internal sealed class LegacyTriggers
 
     public void Subscribe()
     {
-        if ((_ability.startConditionTarget ?? _ability.abilityReceiver) is not { } actor)
+        if (Watched is not { } actor)
         {
-            _ability.Trace($"startConditionTarget is null for ability {_ability.abilityData.ID}");
+            _ability.Trace?.Invoke($"startConditionTarget is null for ability {_ability.abilityData.ID}");
             return;
         }
 
@@ -36,17 +37,19 @@ internal sealed class LegacyTriggers
 
     public void Unsubscribe()
     {
+        if (Watched is null)
+            _ability.Trace?.Invoke($"startConditionTarget is null when unsubscribing for ability {_ability.abilityData.ID}");
         _start.StopListening();
         _end.StopListening();
     }
 
     private void AttackMessageCheck(AttackMessage? message)
     {
-        _ability.Trace($"Attack Message Check for ability {_ability.abilityData.ID}");
+        _ability.Trace?.Invoke($"Attack Message Check for ability {_ability.abilityData.ID}");
         if (IsResting || message?.attackData is not { CanProcAbility: true })
             return;
 
-        _ability.Trace("PROC ABILITY: " + _ability.abilityData.Key);
+        _ability.Trace?.Invoke("PROC ABILITY: " + _ability.abilityData.Key);
         _ability.cachedAttackMessage = message;
         if (_ability is { abilityData.Key: IgniteEmpower, abilityReceiver: { } receiver } && message.defender.Exists())
         {
@@ -71,7 +74,7 @@ internal sealed class LegacyTriggers
 
     private void OnHealExcludeLifeLeechCheck(int amount)
     {
-        _ability.Trace($"OnHealExcludeLifeLeech trigger for ability {_ability.abilityData.ID}, amount={amount}");
+        _ability.Trace?.Invoke($"OnHealExcludeLifeLeech trigger for ability {_ability.abilityData.ID}, amount={amount}");
         if (!IsResting)
             _ability.DoAbilityHandle();
     }

@@ -1,7 +1,6 @@
-using System.Globalization;
-using QV.GameActors;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Abilities.Rows;
@@ -90,38 +89,27 @@ public sealed class AbilityData : IGameData
     }
 
     /// <summary>Seconds, with what the owner's stats add to it.</summary>
-    public float GetDuration(GameActorBase? owner)
+    public float GetDuration(GameActor? owner)
     {
         var parts = DelimitedStringParser.SplitEntries(Duration);
-        var milliseconds = Number(parts.Count == 2 ? parts[0] : Duration);
+        QvBuffData.TryParseFloat(parts.Count == 2 ? parts[0] : Duration, out var milliseconds);
         if (parts.Count == 2)
-            milliseconds += StatOf(owner, parts[1]);
+            milliseconds += owner.CombinedStat(parts[1]);
         return ApplyDebuffDurationBonus(milliseconds, owner) / 1000f;
     }
 
-    public float ApplyDebuffDurationBonus(float milliseconds, GameActorBase? owner)
+    public float ApplyDebuffDurationBonus(float milliseconds, GameActor? owner)
     {
         if (!IsDebuffOrControlEffect())
             return milliseconds;
-        var percent = StatOf(owner, "IncreaseDebuffDuration") + GetStatusDurationBonus(owner, Key);
+        var percent = owner.CombinedStat("IncreaseDebuffDuration") + GetStatusDurationBonus(owner, Key);
         return percent == 0f ? milliseconds : milliseconds * (1f + percent / 100f);
     }
 
-    public static float GetStatusDurationBonus(GameActorBase? owner, string status) => status switch
+    public static float GetStatusDurationBonus(GameActor? owner, string status) => status switch
     {
-        "Poison" => StatOf(owner, "PoisonDuration"),
-        "Freeze" or "Frost" => StatOf(owner, "FreezeDuration"),
+        "Poison" => owner.CombinedStat("PoisonDuration"),
+        "Freeze" or "Frost" => owner.CombinedStat("FreezeDuration"),
         _ => 0f,
     };
-
-    /// <summary>A stat of an actor together with that of its owner.</summary>
-    private static float StatOf(GameActorBase? actor, string tag)
-    {
-        var owner = actor.OrNull()?.RuntimeOwner.OrNull();
-        return Read(actor.OrNull()) + (owner == actor ? 0f : Read(owner));
-
-        float Read(GameActorBase? who) => who?.CombatUnit?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
-    }
-
-    private static float Number(string? text) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : 0f;
 }

@@ -18,7 +18,9 @@ public static class AbilityTable
     /// <param name="hasCalls">The text is a part of a table whose other rows are rows of calls.</param>
     public static (AbilityData[] Legacy, KivAbilityData[] Canonical) Parse(string json, bool hasCalls = false)
     {
-        var entries = TableText.ReadCells(json)!.Select(entry => entry as JsonObject ?? throw new ArgumentException("AbilityData entries must be objects.")).ToList();
+        var entries = TableText.ReadCells(json)!
+            .Select(entry => entry as JsonObject ?? throw new ArgumentException("AbilityData entries must be objects."))
+            .ToList();
         if (!(hasCalls || entries.Any(IsRowOfCalls)))
             return (RowReader.Read<AbilityData>(json)!, []);
 

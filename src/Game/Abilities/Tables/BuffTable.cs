@@ -105,7 +105,7 @@ public static class BuffTable
     private static void Share(string column, List<JsonNode> group)
     {
         var written = group.Select(row => row.Cell(column)).Where(cell => cell.Length > 0).ToList();
-        Require(written.Select(cell => Normalize(column, cell)).Distinct().Count() <= 1, "Conflicting group setting " + column);
+        Require(written.Select(cell => NormalizeMetadata(column, cell)).Distinct().Count() <= 1, "Conflicting group setting " + column);
         foreach (var row in group)
         {
             if (written.Count > 0)
@@ -114,7 +114,7 @@ public static class BuffTable
     }
 
     /// <summary>5 and 5.0 say the same, and so do selections in another order.</summary>
-    private static string Normalize(string column, string cell)
+    private static string NormalizeMetadata(string column, string cell)
     {
         if (column == "OnReApply")
             return string.Join(';', Selections(cell).Order(StringComparer.Ordinal));

@@ -159,7 +159,8 @@ internal sealed class BuffTranslation
     private void FinishWindow(JsonObject row, string key, List<JsonObject> stats, int cap)
     {
         Require(
-            row[nameof(KivBuffData.Duration)]!.GetValue<float>() > 0f && !row.ContainsKey(nameof(KivBuffData.TickAttackKey)) && !row.ContainsKey(nameof(KivBuffData.TickValue)),
+            row[nameof(KivBuffData.Duration)]!.GetValue<float>() > 0f
+            && !row.ContainsKey(nameof(KivBuffData.TickAttackKey)) && !row.ContainsKey(nameof(KivBuffData.TickValue)),
             "SharedWindow requires a timed nonperiodic envelope");
         Require(
             !row.ContainsKey(nameof(KivBuffData.AnimationSpeedPercent)) && !HasStatus(row)

@@ -28,7 +28,10 @@ public sealed class CombatTableValidation
 
     /// <summary>The first broken reference throws.</summary>
     public static void Validate(
-        IReadOnlyCollection<AbilityData> legacy, IReadOnlyCollection<KivAbilityData> abilities, IReadOnlyCollection<KivBuffData> buffs, IReadOnlyCollection<AttackData>? attacks)
+        IReadOnlyCollection<AbilityData> legacy,
+        IReadOnlyCollection<KivAbilityData> abilities,
+        IReadOnlyCollection<KivBuffData> buffs,
+        IReadOnlyCollection<AttackData>? attacks)
     {
         var validation = new CombatTableValidation(legacy, abilities, buffs, attacks);
         foreach (var ability in abilities)

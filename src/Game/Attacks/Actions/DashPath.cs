@@ -30,7 +30,13 @@ internal static class DashPath
         }
 
         var direction = offset.Normalized();
-        var destination = NavmeshUltility.GetClosestNavMeshPoint(agent, Clip(dash.Transform, agent, direction, travel));
+        if (Clip(dash.Transform, agent, direction, travel) is not { } clipped)
+        {
+            dash.Trace?.Invoke("TryBuildDash failed: NavMesh raycast safeDirection magnitude is zero.");
+            return null;
+        }
+
+        var destination = NavmeshUltility.GetClosestNavMeshPoint(agent, clipped);
         var way = (destination - start).Flat();
         if (way.Length() <= Shortest || Vector3.Dot(way, direction) <= 0f) // a wall that is nearer than the gap would send it backward
         {
@@ -51,12 +57,13 @@ internal static class DashPath
         return destination;
     }
 
-    private static Vector3 Clip(Transform from, NavAgent agent, Vector3 direction, float travel)
+    /// <returns>Null when the ground ends right where it begins.</returns>
+    private static Vector3? Clip(Transform from, NavAgent agent, Vector3 direction, float travel)
     {
         var (isBlocked, wall) = NavmeshUltility.IsBlockedByWall(from, direction, travel);
         var destination = isBlocked ? wall - direction * (agent.Radius + WallGap) : from.Position + direction * travel;
-        return agent.IsOnMesh && Navigation.RayCast(from.Position, destination, out var edge, agent.Areas, agent.AgentType)
-            ? edge - direction * (agent.Radius + EdgeGap)
-            : destination;
+        if (!agent.IsOnMesh || !Navigation.RayCast(from.Position, destination, out var edge, agent.Areas, agent.AgentType))
+            return destination;
+        return (edge - from.Position).Flat().LengthSquared() > float.Epsilon ? edge - direction * (agent.Radius + EdgeGap) : null;
     }
 }

@@ -159,21 +159,23 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
 
     private Vector3 GetSpawnPosition()
     {
-        var owner = Owner.OrNull();
-        var target = owner?.Target.OrNull() ?? owner;
         var center = SpawnPointType switch
         {
-            SpawnPointType.Owner => PositionOf(owner) + Offset,
-            SpawnPointType.Target => PositionOf(target) + Offset,
-            SpawnPointType.OwnerOwnerTarget => PositionOf(owner?.owner.OrNull()?.Target.OrNull() ?? target) + Offset,
+            SpawnPointType.Owner => GetOwnerPosition() + Offset,
+            SpawnPointType.Target => GetTargetPosition() + Offset,
+            SpawnPointType.OwnerOwnerTarget => GetOwnerOwnerTargetPosition() + Offset,
             SpawnPointType.Vector3Zero => Offset,
             _ => Transform.Position + Transform.DirectionToWorld(Offset),
         };
         var scatter = Dice.InDisc * MathF.Max(0f, PositionErrorRadius);
         return center + new Vector3(scatter.X, 0f, scatter.Y);
-
-        Vector3 PositionOf(GameActor? actor) => (actor?.Transform ?? Transform).Position;
     }
+
+    private Vector3 GetOwnerPosition() => (Owner.OrNull()?.Transform ?? Transform).Position;
+    private Vector3 GetTargetPosition() => TargetPositionOf(Owner) ?? GetOwnerPosition();
+    private Vector3 GetOwnerOwnerTargetPosition() => TargetPositionOf(Owner?.owner) ?? GetTargetPosition();
+
+    private static Vector3? TargetPositionOf(GameActor? actor) => actor.OrNull()?.Target.OrNull()?.Transform.Position;
 
     private void DeductOwnerHealthCost()
     {

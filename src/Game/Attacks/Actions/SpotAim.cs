@@ -16,7 +16,6 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
     public Vector3? LockedTarget { get; set; }
 
     private BulletLauncher Launcher => state.Launcher;
-    private Vector3 TargetPosition => LockedTarget ?? (state.Owner.OrNull()?.Target.OrNull()?.Transform ?? Launcher.Transform).Position;
     private bool Follows => state.AnimationData is { AnticipationDuration: > 0f };
 
     public void Show()
@@ -24,8 +23,8 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
         if (state.AttackIndicator is not { } first)
             return;
 
-        _cachedTarget = TargetPosition;
-        _hasPreview = Launcher.PrepareTargetPreview(TargetPosition);
+        _cachedTarget = GetTargetPosition();
+        _hasPreview = Launcher.PrepareTargetPreview(GetTargetPosition());
         var count = Math.Max(1, Launcher.TargetPreviewPoints.Count);
         while (_circles.Count < count)
             _circles.Add(_circles.Count == 0 ? first : first.CreateCopy());
@@ -43,7 +42,7 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
 
         var speed = state.AttackIndicatorFollowSpeed;
         if (Follows)
-            _cachedTarget = spot = Vector3.Lerp(spot, TargetPosition, speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
+            _cachedTarget = spot = Vector3.Lerp(spot, GetTargetPosition(), speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
         if (_hasPreview)
             Launcher.MoveTargetPreview(spot);
 
@@ -73,7 +72,7 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
             Trace("HandleActionPointEvent.OverrideCleared");
         }
 
-        return LockedTarget ?? _cachedTarget ?? TargetPosition;
+        return LockedTarget ?? _cachedTarget ?? GetTargetPosition();
     }
 
     public void Release()
@@ -84,6 +83,8 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
         Trace("ReleaseAction");
         (_cachedTarget, _hasPreview) = (null, false);
     }
+
+    private Vector3 GetTargetPosition() => LockedTarget ?? (state.Owner.OrNull()?.Target.OrNull()?.Transform ?? Launcher.Transform).Position;
 
     private void Hide()
     {
@@ -96,13 +97,13 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
         if (!state.ShowAttackIndicatorDebugLogs || state.AttackIndicator?.Transform is not { } circle)
             return;
 
-        var error = Vector3.Distance(circle.Position, TargetPosition);
+        var error = Vector3.Distance(circle.Position, GetTargetPosition());
         if (context == EachFrame && error < state.AttackIndicatorDebugPositionThreshold)
             return;
 
         var parent = circle.Object.Parent;
-        Log.Info($"[BulletLauncherIndicator] {state.Object.Name} {context} target={TargetPosition} cached={_cachedTarget} indicatorWorld={circle.Position} "
-            + $"indicatorLocal={circle.LocalPosition} parent={parent?.Name ?? "<null>"} parentWorld={parent?.Transform.Position ?? Vector3.Zero} "
-            + $"track={Follows} hasCached={_cachedTarget is not null} error={error:F3}");
+        Log.Info($"[BulletLauncherIndicator] {state.Object.Name} {context} target={GetTargetPosition()} cached={_cachedTarget} "
+            + $"indicatorWorld={circle.Position} indicatorLocal={circle.LocalPosition} parent={parent?.Name ?? "<null>"} "
+            + $"parentWorld={parent?.Transform.Position ?? Vector3.Zero} track={Follows} hasCached={_cachedTarget is not null} error={error:F3}");
     }
 }
