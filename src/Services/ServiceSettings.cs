@@ -39,6 +39,10 @@ public sealed record ServiceSettings
     [JsonIgnore]
     public bool IsInsideGame => DatabaseUrl.Length == 0;
 
+    /// <summary>Whether accounts lie on the test server.</summary>
+    [JsonIgnore]
+    public bool ShouldUseTestDatabase => TestDatabaseUrl.Length > 0 && TestDatabaseUrl.Equals(DatabaseUrl, StringComparison.OrdinalIgnoreCase);
+
     /// <exception cref="InvalidDataException">The file holds a mistake, which the message names.</exception>
     public static ServiceSettings Read(string file)
     {

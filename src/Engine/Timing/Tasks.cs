@@ -5,7 +5,8 @@ public static class Tasks
 {
     /// <summary>Gives up after some real seconds with a <see cref="TimeoutException"/>. The task itself goes on; its late failure is logged.</summary>
     /// <param name="message">The exception's text, in place of one that names <paramref name="what"/>.</param>
-    public static async Task Within(this Task task, float seconds, string what, string? message = null)
+    /// <param name="onLateFailure">Hears of that failure in place of the log.</param>
+    public static async Task Within(this Task task, float seconds, string what, string? message = null, Action<Exception>? onLateFailure = null)
     {
         using var enough = new CancellationTokenSource();
         if (task.IsCompleted || await Task.WhenAny(task, Time.RealDelay(seconds, enough.Token)) == task)
@@ -15,11 +16,11 @@ public static class Tasks
             return;
         }
 
-        ReportLate(task, what).Forget();
+        ReportLate(task, what, onLateFailure).Forget();
         throw new TimeoutException(message ?? $"{what}: no answer within {seconds:0.###} s");
     }
 
-    /// <inheritdoc cref="Within(Task, float, string, string?)"/>
+    /// <inheritdoc cref="Within(Task, float, string, string?, Action{Exception}?)"/>
     public static async Task<T> Within<T>(this Task<T> task, float seconds, string what, string? message = null)
     {
         await ((Task)task).Within(seconds, what, message);
@@ -43,7 +44,7 @@ public static class Tasks
         }
     }
 
-    private static async Task ReportLate(Task task, string what)
+    private static async Task ReportLate(Task task, string what, Action<Exception>? onLateFailure)
     {
         try
         {
@@ -51,7 +52,10 @@ public static class Tasks
         }
         catch (Exception exception)
         {
-            Log.Warning($"{what}: failed after it had been given up: {exception.Message}");
+            if (onLateFailure is not null)
+                onLateFailure(exception);
+            else
+                Log.Warning($"{what}: failed after it had been given up: {exception.Message}");
         }
     }
 }

@@ -37,6 +37,13 @@ public sealed class GameTimerManager : Component
 
     public static DateTime UtcNow => GameTimeUtlity.ToDateTime(LocalTimeTick);
 
+    /// <summary>What the server said when the clock was last set, in Unix milliseconds.</summary>
+    [field: ThreadStatic]
+    public static long GameStartTimeStamp { get; private set; }
+
+    /// <summary>The next midnight, in Unix milliseconds.</summary>
+    public static long NextDayStartTime => GameTimeUtlity.ToTimeStamp(UtcNow.Date.AddDays(1));
+
     /// <summary>Sets the clock. Whatever needs the time waits for this.</summary>
     public static Task InitializeAsync()
     {
@@ -53,18 +60,22 @@ public sealed class GameTimerManager : Component
 
     public static bool MonthHasPassed(long startTime) => GetStartOfMonth(UtcNow) > GetStartOfMonth(GameTimeUtlity.ToDateTime(startTime));
 
-    public static long SecondsToNextDay() => SecondsTo(UtcNow.Date.AddDays(1));
+    public static long SecondsToNextDay() => (NextDayStartTime - LocalTimeTick) / 1000;
 
     public static long SecondsToNextWeek() => SecondsTo(GetStartOfWeekMonday(UtcNow).AddDays(7));
 
     public static long SecondsToNextMonth() => SecondsTo(GetStartOfMonth(UtcNow).AddMonths(1));
+
+    public static int GetCurrentMonth() => UtcNow.Month;
 
     public static DateTime GetStartOfWeekMonday(DateTime utc) => GameTimeUtlity.StartOfWeek(utc, DayOfWeek.Monday);
 
     /// <summary>Such as "March 3rd, 14:05:09".</summary>
     public static string GetTimeInDateTimeFormat(long timeStamp)
     {
-        ArgumentOutOfRangeException.ThrowIfNegative(timeStamp);
+        if (timeStamp < 0)
+            throw new ArgumentOutOfRangeException(nameof(timeStamp), "Timestamp must be non-negative.");
+
         var time = GameTimeUtlity.ToDateTime(timeStamp);
         var ending = (time.Day / 10 == 1 ? 0 : time.Day % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" };
         return string.Create(CultureInfo.InvariantCulture, $"{time:MMMM} {time.Day}{ending}, {time:HH:mm:ss}");
@@ -76,7 +87,8 @@ public sealed class GameTimerManager : Component
         if (LocalTimeTick == 0)
             throw new InvalidOperationException("Game timer clock must be initialized before creating a timer.");
 
-        var timer = SaveHandler.GetWithKey<GameTimerSaveData>(key) ?? new GameTimerSaveData { KEY = key, CountRemain = Math.Max(0, (row?.MaxCount ?? 0) - 1) };
+        var timer = SaveHandler.GetWithKey<GameTimerSaveData>(key)
+            ?? new GameTimerSaveData { KEY = key, CountRemain = Math.Max(0, (row?.MaxCount ?? 0) - 1) };
         timer.SetTime(LocalTimeTick);
         return timer;
     }
@@ -85,8 +97,8 @@ public sealed class GameTimerManager : Component
     public static bool GameTimerNoRemainingTime(GameTimerSaveData timer) =>
         GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.HasPassed(timer.SavedTime) == true;
 
-    /// <summary>Tells everybody, whoever fails.</summary>
-    internal static void Tell(Action? listeners)
+    /// <summary>Calls every listener, also when one of them throws.</summary>
+    internal static void RaiseForAll(Action? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
@@ -119,7 +131,7 @@ public sealed class GameTimerManager : Component
         if (_millisecondsSinceTick < 1000d)
             return;
         _millisecondsSinceTick -= 1000d;
-        Tell(OnTicked);
+        RaiseForAll(OnTicked);
     }
 
     protected override void OnAppPause(bool paused)
@@ -139,12 +151,13 @@ public sealed class GameTimerManager : Component
         _isPaused = true;
         await SetAsync();
         _isPaused = false;
-        Tell(OnApplicationResumed);
+        RaiseForAll(OnApplicationResumed);
     }
 
     private async Task SetAsync()
     {
-        _milliseconds = await HostedServices.ServerTime.ReadAsync();
+        GameStartTimeStamp = await HostedServices.ServerTime.GetServerTimestamp();
+        _milliseconds = GameStartTimeStamp;
         _millisecondsSinceTick = 0d;
         _deviceTime = Time.UtcNow;
         FutureTimers.Settle(LocalTimeTick);

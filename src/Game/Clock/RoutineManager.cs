@@ -9,7 +9,9 @@ namespace Velmoor.Game.Clock;
 /// </summary>
 public static class RoutineManager
 {
-    private const string Day = "DailyJoinTime", Week = "WeeklyJoinTime", Month = "MonthlyJoinTime";
+    private const string DailyJoinTimeKey = "DailyJoinTime";
+    private const string WeeklyJoinTimeKey = "WeeklyJoinTime";
+    private const string MonthlyJoinTimeKey = "MonthlyJoinTime";
 
     [field: ThreadStatic]
     public static event Action? OnDayPassed;
@@ -23,25 +25,32 @@ public static class RoutineManager
     /// <summary>Begins to watch the calendar, once account and clock are there.</summary>
     public static void Initialize()
     {
-        foreach (var key in (ReadOnlySpan<string>)[Day, Week, Month])
+        Log.Info("RoutineManager Initialize");
+        foreach (var key in (ReadOnlySpan<string>)[DailyJoinTimeKey, WeeklyJoinTimeKey, MonthlyJoinTimeKey])
             GetJoinTimeSave(key); // nothing has passed for somebody new
-        GameTimerManager.OnTicked -= Check;
-        GameTimerManager.OnTicked += Check;
+        GameTimerManager.OnTicked -= Tick;
+        GameTimerManager.OnTicked += Tick;
     }
 
     /// <summary>For developers: a new day begins at once, and again at midnight.</summary>
     public static void DebugSimulateDayPassed()
     {
-        var joined = GetJoinTimeSave(Day);
+        if (!SaveHandler.HasHandler<GameTimerSaveData>())
+        {
+            Log.Warning("RoutineManager debug simulate day passed failed because the daily save could not be loaded.");
+            return;
+        }
+
+        var joined = GetJoinTimeSave(DailyJoinTimeKey);
         joined.SetTime(joined.SavedTime - TimeSpan.MillisecondsPerDay);
-        Check();
+        Tick();
     }
 
-    private static void Check()
+    private static void Tick()
     {
-        Check(Day, GameTimerManager.DayHasPassed, OnDayPassed);
-        Check(Week, GameTimerManager.WeekHasPassed, OnWeekPassed);
-        Check(Month, GameTimerManager.MonthHasPassed, OnMonthPassed);
+        Check(DailyJoinTimeKey, GameTimerManager.DayHasPassed, OnDayPassed);
+        Check(WeeklyJoinTimeKey, GameTimerManager.WeekHasPassed, OnWeekPassed);
+        Check(MonthlyJoinTimeKey, GameTimerManager.MonthHasPassed, OnMonthPassed);
     }
 
     private static void Check(string key, Func<long, bool> hasPassed, Action? listeners)
@@ -50,11 +59,17 @@ public static class RoutineManager
         if (!hasPassed(joined.SavedTime))
             return;
 
-        GameTimerManager.Tell(listeners);
+        GameTimerManager.RaiseForAll(listeners);
         joined.SetTime(GameTimerManager.LocalTimeTick); // in the same frame, so all of it is stored or nothing
     }
 
     /// <summary>When a routine last came round.</summary>
-    private static GameTimerSaveData GetJoinTimeSave(string key) =>
-        SaveHandler.GetWithKey<GameTimerSaveData>(key) ?? GameTimerManager.CreateNewGameTimerKey(key);
+    private static GameTimerSaveData GetJoinTimeSave(string key)
+    {
+        if (SaveHandler.GetWithKey<GameTimerSaveData>(key) is { } joined)
+            return joined;
+
+        Log.Info($"Creating new join time save for key: {key}");
+        return GameTimerManager.CreateNewGameTimerKey(key);
+    }
 }

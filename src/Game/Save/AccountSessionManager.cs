@@ -10,8 +10,8 @@ namespace Velmoor.Game.Save;
 /// </summary>
 public static class AccountSessionManager
 {
-    private const float TimeoutSeconds = 20f;
-    private const string DeviceIdKey = "KIV_ACCOUNT_DEVICE_ID";
+    private const string SessionIdPath = "Current/SessionId";
+    private const string DeviceIdPlayerPrefKey = "KIV_ACCOUNT_DEVICE_ID";
 
     [ThreadStatic] private static DatabaseReference? _session;
     [ThreadStatic] private static IDisposable? _watch;
@@ -33,8 +33,15 @@ public static class AccountSessionManager
 
     /// <summary>Takes the account over from whatever device played it.</summary>
     /// <param name="resumeWrites">False where the records must be read again first.</param>
-    public static async Task ClaimSessionAsync(string userGuid, bool resumeWrites = true)
+    /// <returns>The new session's id; null without an account to claim.</returns>
+    public static async Task<string?> ClaimSessionAsync(string userGuid, bool resumeWrites = true)
     {
+        if (string.IsNullOrWhiteSpace(userGuid))
+        {
+            Log.Warning("[AccountSessionManager] Skip claiming session because userGuid or databaseUrl is missing.");
+            return null;
+        }
+
         var now = new DateTimeOffset(Time.UtcNow).ToUnixTimeSeconds();
         var claim = new AccountSessionState
         {
@@ -45,12 +52,13 @@ public static class AccountSessionManager
             LastValidatedAtUnix = now,
         };
         var place = Find(userGuid);
-        await place.SetValueAsync(new { Current = claim }).Within(TimeoutSeconds, "claim account session");
+        await ServiceTimeout.Session.AwaitWithTimeoutAsync(place.SetValueAsync(new { Current = claim }), "claim account session");
 
         _session = place;
         CurrentSessionId = claim.SessionId;
         AreWritesSuspended = !resumeWrites;
         Log.Info($"[AccountSessionManager] Claimed session '{claim.SessionId}' for user '{userGuid}'.");
+        return claim.SessionId;
     }
 
     /// <summary>Reads whose session is stored now. One answer is never proof: lines break, and nodes get lost.</summary>
@@ -61,8 +69,14 @@ public static class AccountSessionManager
 
         try
         {
-            var stored = await _session.Child("Current/SessionId").ReadAsync().Within(TimeoutSeconds, "validate account session state");
-            return Compare(stored, CurrentSessionId);
+            var state = await ReadStateAsync(_session, "validate account session state");
+            if (state == AccountSessionValidationState.Unknown)
+            {
+                Log.Warning("[AccountSessionManager] Session validation state is unknown "
+                    + "because the current session snapshot is missing or incomplete.");
+            }
+
+            return state;
         }
         catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
         {
@@ -72,6 +86,20 @@ public static class AccountSessionManager
         {
             Log.Warning($"[AccountSessionManager] Session validation state is unknown because Firebase read failed: {failure.Message}");
             return AccountSessionValidationState.Unknown;
+        }
+    }
+
+    /// <summary>The same as yes or no. A read that fails gives this device the benefit of the doubt; a lost node does not.</summary>
+    public static async Task<bool> ValidateCurrentSessionAsync()
+    {
+        try
+        {
+            return _session is null || await ReadStateAsync(_session, "validate account session") == AccountSessionValidationState.Valid;
+        }
+        catch (Exception failure) when (failure is TimeoutException or DatabaseException)
+        {
+            Log.Warning($"[AccountSessionManager] Session validation skipped because Firebase read failed: {failure.Message}");
+            return true;
         }
     }
 
@@ -87,17 +115,22 @@ public static class AccountSessionManager
 
         _onSessionInvalidated = onSessionInvalidated;
         var session = CurrentSessionId;
-        _watch = _session.Child("Current/SessionId").Listen(
-            stored =>
-            {
-                if (Compare(stored, session) == AccountSessionValidationState.Invalid)
-                    MainThreadQueue.Post(Report);
-            },
-            fault =>
-            {
-                Log.Warning($"[AccountSessionManager] Session listener database error: {fault.Message}");
+        _watch = _session.Child(SessionIdPath).Listen(Check, GiveUp);
+
+        void Check(DatabaseSnapshot stored)
+        {
+            var state = GetSessionSnapshotState(stored, session);
+            if (state == AccountSessionValidationState.Invalid)
                 MainThreadQueue.Post(Report);
-            });
+            else if (state == AccountSessionValidationState.Unknown)
+                Log.Warning("[AccountSessionManager] Session listener received a missing or incomplete snapshot. Waiting for a confirmed value.");
+        }
+
+        void GiveUp(DatabaseException fault)
+        {
+            Log.Warning($"[AccountSessionManager] Session listener database error: {fault.Message}");
+            MainThreadQueue.Post(Report); // a listener ends only when the account is closed to this device
+        }
 
         void Report()
         {
@@ -123,11 +156,11 @@ public static class AccountSessionManager
     /// <summary>Names this device for good.</summary>
     public static string GetOrCreateDeviceId()
     {
-        if (Preferences.GetText(DeviceIdKey) is { Length: > 0 } known)
+        if (Preferences.GetText(DeviceIdPlayerPrefKey) is { Length: > 0 } known)
             return known;
 
         var id = Guid.NewGuid().ToString("N");
-        Preferences.SetText(DeviceIdKey, id);
+        Preferences.SetText(DeviceIdPlayerPrefKey, id);
         Preferences.Save();
         return id;
     }
@@ -143,17 +176,19 @@ public static class AccountSessionManager
             StartMonitoring(watcher);
     }
 
-    private static DatabaseReference Find(string userGuid) => HostedServices.Database.Root().Child($"users/{userGuid}/Session");
+    private static DatabaseReference Find(string userGuid) => HostedServices.Database.Root().Child(SavePaths.InAccount(userGuid, "Session"));
 
-    private static AccountSessionValidationState Compare(DatabaseSnapshot stored, string? expected)
+    private static async Task<AccountSessionValidationState> ReadStateAsync(DatabaseReference session, string operationName)
     {
-        if (stored.Value is not string { Length: > 0 } id || expected is null)
-        {
-            Log.Warning("[AccountSessionManager] Session validation state is unknown because the current session snapshot is missing or incomplete.");
-            return AccountSessionValidationState.Unknown;
-        }
+        var stored = await ServiceTimeout.Session.AwaitWithTimeoutAsync(session.Child(SessionIdPath).ReadAsync(), operationName);
+        return GetSessionSnapshotState(stored, CurrentSessionId);
+    }
 
-        return id == expected ? AccountSessionValidationState.Valid : AccountSessionValidationState.Invalid;
+    private static AccountSessionValidationState GetSessionSnapshotState(DatabaseSnapshot storedId, string? expectedSessionId)
+    {
+        if (storedId.Value is not string { Length: > 0 } id || expectedSessionId is null)
+            return AccountSessionValidationState.Unknown;
+        return id == expectedSessionId ? AccountSessionValidationState.Valid : AccountSessionValidationState.Invalid;
     }
 
     /// <summary>What the account's node Session/Current holds.</summary>

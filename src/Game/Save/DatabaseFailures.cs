@@ -20,32 +20,25 @@ public static class DatabaseFailures
     {
         if (IsTimeoutFailure(failure))
             return "NETWORK";
-        if (FindFirebaseException(failure) is { } answer)
-            return Describe(answer.Error).Category;
-
-        var text = failure?.Message ?? "";
-        return Mentions("network", "timeout", "disconnect", "unavailable") ? "NETWORK"
-            : Mentions("permission", "denied") ? "PERMISSION"
-            : "READ";
-
-        bool Mentions(params ReadOnlySpan<string> words)
-        {
-            foreach (var word in words)
-            {
-                if (text.Contains(word, StringComparison.OrdinalIgnoreCase))
-                    return true;
-            }
-
-            return false;
-        }
+        if (GetFirebaseErrorCode(failure) is { } error)
+            return Describe(error).Category;
+        if (failure.Mentions("network", "timeout", "disconnect", "unavailable"))
+            return "NETWORK";
+        return failure.Mentions("permission", "denied") ? "PERMISSION" : "READ";
     }
 
     public static DatabaseException? FindFirebaseException(Exception? failure) => Chain(failure).OfType<DatabaseException>().FirstOrDefault();
 
-    /// <summary>The database's own code, such as "PermissionDenied (-3)"; "n/a" where it gave none.</summary>
-    public static string FormatDatabaseErrorCode(Exception? failure) => FindFirebaseException(failure) is { } answer
-        ? string.Create(CultureInfo.InvariantCulture, $"{Describe(answer.Error).Name} ({answer.Code})")
-        : "n/a";
+    /// <summary>Null where the database gave no answer.</summary>
+    public static DatabaseError? GetFirebaseErrorCode(Exception? failure) => FindFirebaseException(failure)?.Error;
+
+    /// <summary>Such as "PermissionDenied (-3)"; "n/a" without a code.</summary>
+    public static string FormatDatabaseErrorCode(DatabaseError? errorCode) =>
+        errorCode is { } error ? string.Create(CultureInfo.InvariantCulture, $"{Describe(error).Name} ({(int)error})") : "n/a";
+
+    /// <summary>Whether the failure's own message holds one of the words, in any case.</summary>
+    internal static bool Mentions(this Exception? failure, params string[] words) =>
+        failure is not null && words.Any(word => failure.Message.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     private static string GetCode(string what, Exception? failure) =>
         failure is DeviceException device ? device.SupportCode

@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
@@ -11,13 +13,12 @@ namespace Velmoor.Game.Save;
 /// </summary>
 public static class SaveHandler
 {
-    private const float TimeoutSeconds = 20f;
-
     [SharedByAllGames]
     private static readonly Type[] RecordTypes = [.. Marked.Types<SavedInAttribute>().OrderBy(static type => type.Name, StringComparer.Ordinal)];
 
-    [ThreadStatic] private static Dictionary<Type, FirebaseRelatedDataHandler>? _handlers;
+    [ThreadStatic] private static Dictionary<Type, IFirebaseSaveDataHandler>? _handlers;
     [ThreadStatic] private static FirebaseSaveManager? _manager;
+    [ThreadStatic] private static SaveFlushes? _flushes;
     [ThreadStatic] private static Task? _loading;
     [ThreadStatic] private static SaveLoadFailureInfo? _entryFailure;
 
@@ -31,9 +32,9 @@ public static class SaveHandler
     public static string UserGuid => _manager?.UserGuid ?? "";
 
     /// <summary>Whether the account lies on the test server.</summary>
-    public static bool IsUsingTestDatabase =>
-        _manager is not null && HostedServices.Host.Settings is { TestDatabaseUrl.Length: > 0 } settings
-        && settings.TestDatabaseUrl.Equals(settings.DatabaseUrl, StringComparison.OrdinalIgnoreCase);
+    public static bool IsUsingTestDatabase => _manager is not null && HostedServices.Host.Settings.ShouldUseTestDatabase;
+
+    private static IEnumerable<IFirebaseSaveDataHandler> Handlers => _handlers?.Values.AsEnumerable() ?? [];
 
     /// <summary>
     /// Takes over the account of whoever is signed in, a new player's too, and reads it, once in a game. This always ends
@@ -50,23 +51,32 @@ public static class SaveHandler
     /// <summary>Plays without an account, as test scenes do: records last as long as the game.</summary>
     public static void InitializeInMemory() => _handlers ??= MakeHandlers(manager: null);
 
-    public static IReadOnlyList<SaveLoadFailureInfo> GetInitialLoadFailures() =>
-    [
-        .. _entryFailure is null ? [] : (SaveLoadFailureInfo[])[_entryFailure],
-        .. from handler in _handlers?.Values.AsEnumerable() ?? []
-           let failure = handler.InitialLoadException
-           where failure is not null
-           select new SaveLoadFailureInfo(handler.TypeName, failure),
-    ];
+    public static IReadOnlyList<SaveLoadFailureInfo> GetInitialLoadFailures()
+    {
+        if (_entryFailure is not null)
+            return [_entryFailure];
+        return
+        [
+            .. from handler in Handlers
+               where handler.InitialLoadException is not null
+               select new SaveLoadFailureInfo(handler.TypeName, handler.InitialLoadException!),
+        ];
+    }
 
-    public static bool HasLoadedAnySaveData() => _handlers?.Values.Any(static handler => handler.Records.Count > 0) == true;
+    /// <summary>The database that holds the account; null before it is opened.</summary>
+    public static string? GetCurrentDatabaseUrl() => _manager?.CurrentDatabaseUrl;
+
+    public static bool HasLoadedAnySaveData() => Handlers.Any(static handler => handler.GetAll().Count > 0);
+
+    /// <summary>Whether the records of this kind were read, so that they may be written.</summary>
+    public static bool HasHandler<T>() where T : class, ISaveDataInstance => FindLoaded(typeof(T)) is not null;
 
     public static T? GetWithKey<T>(string key) where T : class, ISaveDataInstance =>
         (T?)_handlers?.GetValueOrDefault(typeof(T))?.GetWithKey(key);
 
     /// <summary>A list of the caller's own, with the records that all share.</summary>
     public static List<T> GetAll<T>() where T : class, ISaveDataInstance =>
-        _handlers?.GetValueOrDefault(typeof(T))?.Records.Cast<T>().ToList() ?? [];
+        _handlers?.GetValueOrDefault(typeof(T))?.GetAll().Cast<T>().ToList() ?? [];
 
     /// <summary>Stores a record. All that is set within one frame is stored together or not at all.</summary>
     public static void Set(ISaveDataInstance record) => Find(record.GetType())?.Set(record);
@@ -86,39 +96,39 @@ public static class SaveHandler
             : Task.CompletedTask;
 
     /// <summary>Takes over what others have changed in the account. Records stay the same objects.</summary>
-    public static Task ReloadDataAsync<T>() where T : class, ISaveDataInstance =>
-        Find(typeof(T))?.ReloadData().Within(TimeoutSeconds, $"reload {typeof(T).Name}") ?? Task.CompletedTask;
+    public static async Task ReloadDataAsync<T>() where T : class, ISaveDataInstance
+    {
+        if (Find(typeof(T)) is not { } handler)
+            return;
+        await ServiceTimeout.Save.AwaitWithTimeoutAsync(handler.ReloadData(), $"reload {handler.TypeName}");
+        if (handler.ReloadException is { } failure)
+            ExceptionDispatchInfo.Throw(failure);
+    }
 
     /// <inheritdoc cref="ReloadDataAsync"/>
-    public static Task ReloadAllDataAsync() =>
-        Task.WhenAll(_handlers?.Values.Select(static handler => handler.ReloadData()) ?? []).Within(TimeoutSeconds, "reload account data");
-
-    /// <summary>
-    /// Stores and removes records together, or none of them. The game sees it once it is stored; a failure changes nothing.
-    /// </summary>
-    /// <param name="fields">By a record's save path, the only fields of it to store.</param>
-    /// <param name="appliedByCaller">Cancel it after making the same changes by hand: the commit then leaves the game's records alone.</param>
-    public static Task CommitAtomicallyAsync(
-        IEnumerable<ISaveDataInstance> records, IEnumerable<ISaveDataInstance>? removals = null,
-        IReadOnlyDictionary<string, string[]>? fields = null, CancellationToken appliedByCaller = default)
+    public static async Task ReloadAllDataAsync()
     {
-        var commit = new SaveCommit();
-        foreach (var record in removals ?? [])
-            commit.Remove(record, FindForCommit(record));
-        foreach (var record in records)
-        {
-            if (fields?.GetValueOrDefault(record.GetSavePath()) is { } names)
-                commit.AddFields(record, FindForCommit(record), names);
-            else
-                commit.Add(record, FindForCommit(record));
-        }
-
-        return commit.SendAsync(_manager, appliedByCaller);
+        var reloads = Task.WhenAll(Handlers.Select(static handler => handler.ReloadData()));
+        await ServiceTimeout.Save.AwaitWithTimeoutAsync(reloads, "reload account data");
+        var failures = Handlers.Select(static handler => handler.ReloadException).OfType<Exception>().ToList();
+        if (failures.Count > 0)
+            throw new AggregateException("One or more account data reloads failed.", failures);
     }
+
+    /// <summary>Stores records together, or none of them. The game sees them once they are stored; a failure changes nothing.</summary>
+    /// <param name="fields">By a record's save path, the only fields of it to store.</param>
+    public static Task CommitAtomicallyAsync(IEnumerable<ISaveDataInstance> records, IReadOnlyDictionary<string, string[]>? fields = null) =>
+        BeginCommit().SaveAtomicallyAsync(records, fields);
+
+    /// <summary>Stores some records and removes others, all or nothing. The game sees it once it is stored.</summary>
+    /// <param name="appliedByCaller">Cancel it after making the same changes by hand: the commit then leaves the game's records alone.</param>
+    public static Task CommitReplacementAtomicallyAsync(
+        IEnumerable<ISaveDataInstance> additions, IEnumerable<ISaveDataInstance> removals, CancellationToken appliedByCaller = default) =>
+        BeginCommit().ReplaceAtomicallyAsync(additions, removals, appliedByCaller);
 
     /// <summary>Waits until all changes so far have arrived. Give it a time of your own: without a network it waits on.</summary>
     public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
-        _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult([]));
+        _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult(FirebaseSaveManager.DurabilityLevel));
 
     /// <summary>Waits until all changes so far are sent, and keeps later ones back until the result is disposed of.</summary>
     public static Task<IDisposable> HoldWritesAsync() => _manager!.HoldAsync();
@@ -127,52 +137,62 @@ public static class SaveHandler
     public static void NotifyApplicationPause(bool isPaused)
     {
         if (isPaused)
-            FlushAndLogAsync("application pause").Forget();
+            _flushes?.RequestBestEffortFlush(SaveFlushes.FlushReasonPause);
     }
 
     /// <inheritdoc cref="NotifyApplicationPause"/>
     public static void NotifyApplicationFocus(bool hasFocus)
     {
         if (!hasFocus)
-            FlushAndLogAsync("application focus lost").Forget();
+            _flushes?.RequestBestEffortFlush(SaveFlushes.FlushReasonFocusLoss);
     }
 
     /// <summary>Whether the database holds anything of the account, be it records that no longer have a class.</summary>
-    public static async Task<bool> AccountRootExistsAsync() =>
-        _manager is null
-        || (await _manager.Account.ReadAsync().Within(TimeoutSeconds, "check account root")).Children.Any(static node => node.Key != "Session");
+    public static async Task<bool> AccountRootExistsAsync()
+    {
+        if (_manager is null)
+            return true;
+        var account = await ServiceTimeout.Save.AwaitWithTimeoutAsync(_manager.Account.ReadAsync(), "check account root");
+        return account.Children.Any(static node => node.Key != "Session");
+    }
+
+    /// <summary>The plain value at a path from the database's root; null when nothing is there.</summary>
+    public static Task<object?> SimpleLoadWithFullPath(string fullPath) => _manager?.SimpleLoad(fullPath) ?? Task.FromResult<object?>(null);
 
     /// <summary>Reads the stored account, and tells why no game could start on it; null for a sound one.</summary>
     public static async Task<string?> ValidateAccountIntegrityAsync() => _manager is null
         ? "Firebase save manager is not initialized."
         : AccountSaveIntegrityValidator.ValidateAccountSnapshot(await _manager.Account.ReadAsync());
 
+    /// <summary>Removes the account from the database. Suspend writes first: the records in memory stay, and so does the sign-in.</summary>
+    public static Task DeleteAccount()
+    {
+        Log.Info($"Deleting account from: {SavePaths.OfAccount(UserGuid)}");
+        return RemoveStoredAccountAsync();
+    }
+
     /// <summary>For developers: empties the account, stored and in memory. Its sign-in stays.</summary>
     public static async Task ResetCurrentAccount()
     {
-        Log.Info($"Resetting account from: users/{UserGuid}");
-        await FlushPendingWritesAsync();
-        if (_manager is not null)
-            await _manager.Account.RemoveAsync();
-        foreach (var handler in _handlers?.Values.AsEnumerable() ?? [])
+        Log.Info($"Resetting account from: {SavePaths.OfAccount(UserGuid)}");
+        await RemoveStoredAccountAsync();
+        foreach (var handler in Handlers)
             handler.RemoveAll();
     }
 
     /// <summary>Moves the account to a login that has none. Later changes go there.</summary>
-    /// <returns>False when the login has one of its own, which stays as it is.</returns>
-    public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login)
+    /// <returns>False when the login has one of its own, which stays as it is, or there is nothing to move.</returns>
+    public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login) =>
+        _manager is not null && !await AccountClone.HasSaveAsync(login, UserGuid) && await AccountClone.MoveAsync(_manager, login);
+
+    /// <summary>The account has moved to this id: records and session follow in one step.</summary>
+    internal static void SetUSERGUID(string userGuid)
     {
-        if (_manager is null || await AccountClone.HasSaveAsync(login, UserGuid))
-            return false;
-        await AccountClone.MoveAsync(_manager, login);
-        return true;
+        _manager!.ChangeSaveManagerGUID(userGuid);
+        AccountSessionManager.MoveTo(userGuid);
     }
 
-    private static async Task FlushAndLogAsync(string reason)
-    {
-        if (await FlushPendingWritesAsync() is { CompletedSuccessfully: false } result)
-            Log.Error($"Firebase save flush failed for {reason}. {result}");
-    }
+    private static Task RemoveStoredAccountAsync() => _manager?.RemoveByPathAsync(SavePaths.OfAccount(UserGuid)) ?? Task.CompletedTask;
 
     private static async Task LoadAsync(Action<string, float>? onAnyHandlerLoaded)
     {
@@ -180,11 +200,12 @@ public static class SaveHandler
         var step = SaveLoadFailureInfo.SignIn;
         try
         {
-            var userGuid = await SignInAsync().Within(TimeoutSeconds, "sign in");
+            var userGuid = await ServiceTimeout.Save.AwaitWithTimeoutAsync(SignInAsync(), "sign in");
             step = SaveLoadFailureInfo.SessionClaim;
             if (!AccountSessionManager.HasClaimedSession) // a login has
                 await AccountSessionManager.ClaimSessionAsync(userGuid); // before the reading: what others did until now is there
-            _manager = GameHost.Current.Own(new FirebaseSaveManager(userGuid));
+            _manager = new FirebaseSaveManager(userGuid);
+            _flushes = GameHost.Current.Own(new SaveFlushes(_manager));
         }
         catch (Exception failure)
         {
@@ -199,9 +220,18 @@ public static class SaveHandler
         await Task.WhenAll(handlers.Values.Select(LoadAsync));
         _handlers = handlers; // not before: what looks new would take the place of what is there
 
-        async Task LoadAsync(FirebaseRelatedDataHandler handler)
+        async Task LoadAsync(IFirebaseSaveDataHandler handler)
         {
-            await handler.LoadData(TimeoutSeconds);
+            try
+            {
+                await ServiceTimeout.Save.AwaitWithTimeoutAsync(handler.LoadData(), $"load {handler.TypeName}");
+            }
+            catch (TimeoutException late)
+            {
+                handler.SetInitialLoadException(late);
+                Log.Error($"Initial save load failed for {handler.TypeName}: {late}");
+            }
+
             loaded++;
             onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Count);
         }
@@ -220,29 +250,31 @@ public static class SaveHandler
         return player.Id;
     }
 
-    private static Dictionary<Type, FirebaseRelatedDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>
-        RecordTypes.ToDictionary(static type => type, type => new FirebaseRelatedDataHandler(type, manager));
+    private static Dictionary<Type, IFirebaseSaveDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>
+        RecordTypes.ToDictionary(static type => type, IFirebaseSaveDataHandler (type) => new FirebaseRelatedDataHandler(type, manager));
+
+    private static IFirebaseSaveDataHandler? FindLoaded(Type recordType) =>
+        _handlers?.GetValueOrDefault(recordType) is { InitialLoadException: null } handler ? handler : null;
 
     /// <summary>For writing: there must be an account, and the records of this kind must have been read.</summary>
-    private static FirebaseRelatedDataHandler? Find(Type recordType)
+    private static IFirebaseSaveDataHandler? Find(Type recordType)
     {
-        if (_handlers?.GetValueOrDefault(recordType) is { InitialLoadException: null } handler)
-            return handler;
-        Log.Error($"No handler for {recordType.Name}. It takes a loaded account, and [SavedIn] on the class.");
-        return null;
+        var handler = FindLoaded(recordType);
+        if (!IsInitialized)
+            Log.Error($"SaveHandler is not initialized. Please call Initialize() first. No {recordType.Name} was written.");
+        else if (handler is null)
+            Log.Error($"No handler for {recordType.Name}. Its records could not be read, or the class lacks [SavedIn].");
+        return handler;
     }
 
-    private static FirebaseRelatedDataHandler FindForCommit(ISaveDataInstance record) =>
-        Find(record.GetType()) is { } handler && handler.CanSave(record)
-            ? handler
-            : throw new InvalidOperationException($"Atomic save handler is unavailable: {record.GetType().Name}");
+    private static SaveCommit BeginCommit() => new(_manager, _handlers ?? throw new InvalidOperationException("Save storage is not ready."));
 
     private static async Task Cover(Task write, string what)
     {
         UIController.ShowGeneralBlackScreen(true);
         try
         {
-            await write.Within(TimeoutSeconds, what); // without a network it may take hours, and still arrives
+            await ServiceTimeout.Save.AwaitWithTimeoutAsync(write, what); // without a network it may take hours, and still arrives
         }
         finally
         {

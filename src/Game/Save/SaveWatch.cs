@@ -1,3 +1,4 @@
+using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Save;

@@ -22,4 +22,12 @@ public static class SavePaths
 
     /// <summary>Such as "Currency/Gold".</summary>
     public static string GetSavePath(this ISaveDataInstance record) => GetCategoryName(record.GetType()) + record.KEY;
+
+    /// <summary>Without a key, a record's place would be the folder of all its kind.</summary>
+    public static bool IsKeyed(this ISaveDataInstance record) => !string.IsNullOrWhiteSpace(record.KEY) && !record.KEY.Contains('/');
+
+    /// <summary>The node of a whole account, from the database's root.</summary>
+    public static string OfAccount(string userGuid) => $"users/{userGuid}";
+
+    public static string InAccount(string userGuid, string path) => $"{OfAccount(userGuid)}/{path}";
 }

@@ -12,8 +12,8 @@ public static class SupportBlock
     public static string Write(string code, Exception? failure, string source = "Firebase", string reason = "")
     {
         var answer = failure is AccountException refusal
-            ? string.Create(CultureInfo.InvariantCulture, $"{refusal.Error} ({(int)refusal.Error})")
-            : DatabaseFailures.FormatDatabaseErrorCode(failure);
+            ? AuthFailures.FormatAuthErrorCode(refusal.Error)
+            : DatabaseFailures.FormatDatabaseErrorCode(DatabaseFailures.GetFirebaseErrorCode(failure));
         var type = NormalizeSupportValue(failure?.GetType().FullName);
         var block = string.Create(CultureInfo.InvariantCulture, $"""
             Support: {code} / {Time.UtcNow:yyyyMMdd-HHmmss}

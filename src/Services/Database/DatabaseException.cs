@@ -15,5 +15,4 @@ public enum DatabaseError
 public sealed class DatabaseException(DatabaseError error, string message, Exception? cause = null) : Exception(message, cause)
 {
     public DatabaseError Error => error;
-    public int Code => (int)error;
 }

@@ -5,5 +5,5 @@ public interface IServerTime
 {
     /// <summary>Never fails: where nobody else can tell, the device's own clock does.</summary>
     /// <returns>Unix milliseconds.</returns>
-    Task<long> ReadAsync();
+    Task<long> GetServerTimestamp();
 }

@@ -11,7 +11,7 @@ public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, 
 {
     private static readonly TimeSpan TimeLimit = TimeSpan.FromSeconds(5); // for both together
 
-    public async Task<long> ReadAsync()
+    public async Task<long> GetServerTimestamp()
     {
         SameThread.FromHere();
         if (host == null)

@@ -64,7 +64,11 @@ public sealed class PaidOnceTests
             });
 
             if (isFirstOffline)
-                game.Expect("Firebase write failed");
+            {
+                game.Expect("Firebase write failed for path");
+                game.Expect("[MailClaimDiagnostics] Mail claim receipt write failed.");
+            }
+
             HostedServices.Host.Faults.IsOffline = false;
             game.RunUntil(() => Starting.OffersStart, withinSeconds: 120f, what: "The kick");
             game.PressStart();

@@ -60,7 +60,7 @@ internal sealed class WayBack(GameHost game)
         ];
         var before = records.Select(record => (Record: record, Json: JsonFormat.Records.Write(record))).ToList();
         var flush = game.Await(SaveHandler.FlushPendingWritesAsync(), SecondsAllowed);
-        Assert.True(flush.CompletedSuccessfully, $"The database refuses {string.Join(", ", flush.RefusedPaths)}");
+        Assert.True(flush.CompletedSuccessfully, $"The database refuses changes: {flush.Exception}");
 
         var account = game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}").ReadAsync());
         game.Step(); // a commit shows in the game a frame after it is stored

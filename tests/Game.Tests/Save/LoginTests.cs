@@ -1,3 +1,4 @@
+using System.Net;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -139,8 +140,6 @@ public sealed class LoginTests : IDisposable
     {
         using var game = StartNew();
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(6);
-        game.Expect("bind account: no answer within 20 s");
-        game.Expect("key='Unknown'");
         Bind(game, Email, Password);
         Assert.False(game.Get<UIController>().GeneralBlackScreen.Active);
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(7);
@@ -183,13 +182,15 @@ public sealed class LoginTests : IDisposable
     [InlineData("pim@mill.example", Password, "WrongPassword", "AUTH-CREDENTIAL", "UserNotFound (14)")]
     [InlineData(Email, Password, "Unknown", "AUTH-NETWORK", "NetworkRequestFailed (19)")]
     [InlineData(Email, Password, "Unknown", "AUTH-NETWORK-TIMEOUT", "n/a")]
+    [InlineData(Email, Password, "Unknown", "AUTH-SERVICE", "Failure (1)")]
     public void Whoever_cannot_log_in_hears_why_and_what_support_asks_for(string email, string password, string hint, string code = "", string answer = "")
     {
         MakeAccount(hasSave: true);
         using var game = Open();
         if (code.Length > 0)
-            game.Expect(code);
+            game.Expect(code == "AUTH-NETWORK-TIMEOUT" ? "sign-in timed out" : "auth failure");
         HostedServices.Host.Faults.IsOffline = code == "AUTH-NETWORK";
+        HostedServices.Host.Faults.Refusal = code == "AUTH-SERVICE" ? HttpStatusCode.ServiceUnavailable : null;
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(code == "AUTH-NETWORK-TIMEOUT" ? 25 : 0);
         game.Tap("HaveAccount");
         game.Run(0.5f);

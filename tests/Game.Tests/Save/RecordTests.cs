@@ -35,10 +35,9 @@ public sealed class RecordTests : IDisposable
         HostedServices.Host.Faults.Refusal = isRefused ? HttpStatusCode.BadRequest : null;
 
         var gold = new CurrencySaveData { KEY = "Gold", amount = 60 };
-        var commit = SaveHandler.CommitAtomicallyAsync(
-            [gold, new RawItemSaveData { KEY = "13", ID = 13, amount = 1 }],
-            removals: [old],
-            fields: new Dictionary<string, string[]> { [gold.GetSavePath()] = ["amount"] });
+        var commit = Task.WhenAll(
+            SaveHandler.CommitAtomicallyAsync([gold], new Dictionary<string, string[]> { [gold.GetSavePath()] = ["amount"] }),
+            SaveHandler.CommitReplacementAtomicallyAsync([new RawItemSaveData { KEY = "13", ID = 13, amount = 1 }], [old]));
         _game.RunUntil(() => commit.IsCompleted);
         HostedServices.Host.Faults.Refusal = null;
 
@@ -83,6 +82,49 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((30, 2), (gold.amount, gems.amount));
         _game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal((30, 2), (Shop.Stored(_game).Gold, Shop.Stored(_game).Gems));
+    }
+
+    [Fact]
+    public void A_reload_that_is_refused_fails_and_leaves_the_records_until_one_works()
+    {
+        HostedServices.Host.Faults.Refusal = HttpStatusCode.BadRequest;
+        foreach (var kind in Marked.Types<SavedInAttribute>())
+            _game.Expect($"Failed to reload save data for {kind.Name}:");
+        var all = Assert.Throws<AggregateException>(() => _game.Await(SaveHandler.ReloadAllDataAsync()));
+        Assert.Equal("DB-READ", DatabaseFailures.GetDatabaseFailureSupportCode(all));
+
+        _game.Expect("Failed to reload save data for CurrencySaveData:");
+        Assert.Throws<DatabaseException>(() => _game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>()));
+        Assert.Equal(100, Shop.Now.Gold);
+
+        HostedServices.Host.Faults.Refusal = null;
+        _game.Await(SaveHandler.ReloadAllDataAsync());
+    }
+
+    [Fact]
+    public void A_call_that_fails_after_its_timeout_is_still_logged()
+    {
+        HostedServices.Host.Faults.IsOffline = true;
+        var late = Assert.Throws<TimeoutException>(() => _game.Await(SaveHandler.AccountRootExistsAsync(), withinSeconds: 21f));
+        Assert.Equal("check account root timed out.", late.Message);
+
+        _game.Expect("Late save operation failed after timeout. operation='check account root'");
+        _game.Run(seconds: 60f);
+    }
+
+    [Theory]
+    [InlineData("held", AccountSessionValidationState.Valid, true)]
+    [InlineData("taken", AccountSessionValidationState.Invalid, false)]
+    [InlineData("lost", AccountSessionValidationState.Unknown, false)]
+    [InlineData("unreadable", AccountSessionValidationState.Unknown, true)]
+    public void Only_another_device_makes_a_session_invalid(string session, AccountSessionValidationState expected, bool isKept)
+    {
+        if (session is "taken" or "lost")
+            _game.Await(Shop.Account().Child("Session").SetValueAsync(session == "lost" ? null : new { Current = new { SessionId = "phone" } }));
+        HostedServices.Host.Faults.Refusal = session == "unreadable" ? HttpStatusCode.BadRequest : null;
+
+        Assert.Equal(expected, _game.Await(AccountSessionManager.ValidateCurrentSessionStateAsync()));
+        Assert.Equal(isKept, _game.Await(AccountSessionManager.ValidateCurrentSessionAsync()));
     }
 
     [Fact]
@@ -209,6 +251,7 @@ public sealed class RecordTests : IDisposable
     {
         _game.Expect("Data key is null or empty in CurrencySaveData");
         SaveHandler.Remove(new CurrencySaveData());
+        Assert.Throws<ArgumentException>(() => SaveHandler.CommitReplacementAtomicallyAsync([], [new CurrencySaveData()]).Forget());
         _game.Step();
         Assert.Equal(100, Shop.Stored(_game).Gold);
     }
@@ -223,6 +266,7 @@ public sealed class RecordTests : IDisposable
     {
         Exception cause = error is { } answer ? new DatabaseException(answer, "no") : new TimeoutException();
         var failure = new InvalidOperationException("wrapped", new AggregateException(new FormatException(), new AggregateException(cause)));
-        Assert.Equal((code, detail), (DatabaseFailures.GetDatabaseFailureSupportCode(failure), DatabaseFailures.FormatDatabaseErrorCode(failure)));
+        Assert.Equal(code, DatabaseFailures.GetDatabaseFailureSupportCode(failure));
+        Assert.Equal(detail, DatabaseFailures.FormatDatabaseErrorCode(DatabaseFailures.GetFirebaseErrorCode(failure)));
     }
 }

@@ -42,7 +42,7 @@ public sealed class WebTimeTests
     private static DateTimeOffset Read(GameThread game, HttpMessageHandler web, Uri? host)
     {
         var time = new WebTime(new HttpClient(web), host, new Uri("https://world.example"), game.Clock);
-        return DateTimeOffset.FromUnixTimeMilliseconds(game.Await(time.ReadAsync()));
+        return DateTimeOffset.FromUnixTimeMilliseconds(game.Await(time.GetServerTimestamp()));
     }
 
     private sealed class Silence : HttpMessageHandler

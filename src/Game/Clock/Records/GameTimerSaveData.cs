@@ -1,4 +1,3 @@
-using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Save;
 

@@ -1,4 +1,3 @@
-using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
@@ -47,7 +46,7 @@ public class GameTimerControllerBase : Component
     /// <summary>Brings everything up to date. It may come again from inside: what a cycle brings often changes the timer.</summary>
     protected void CheckTimer()
     {
-        if (TimerData is { } row && SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0)
+        if (TimerData is { } row && SaveHandler.HasHandler<GameTimerSaveData>() && GameTimerManager.LocalTimeTick > 0)
         {
             CompleteCycles(row);
             TimerSaveCheck(row);
@@ -72,10 +71,17 @@ public class GameTimerControllerBase : Component
             TimerText.Text = row is null || timer is null ? "" : GameTimeUtlity.SecondToTimeSpanString(row.GetRemainingTime(timer.SavedTime));
         if (CounterText is not null)
         {
-            CounterText.Text = row is { MaxCount: > 0 } && SaveHandler.IsInitialized
+            CounterText.Text = row is { MaxCount: > 0 } && SaveHandler.HasHandler<GameTimerSaveData>()
                 ? string.Create(CultureInfo.InvariantCulture, $"{timer?.CountRemain ?? row.MaxCount}/{row.MaxCount}")
                 : "";
         }
+    }
+
+    /// <summary>Stores the record, also that of a timer that keeps no count.</summary>
+    private static void AddTimerCount(GameTimerData row, GameTimerSaveData timer, int cycles)
+    {
+        var uses = row.RefillCountToMax ? row.MaxCount - timer.CountRemain : cycles;
+        timer.ChangeCountAmount(row.MaxCount > 0 ? uses : 0);
     }
 
     private void CompleteCycles(GameTimerData row)
@@ -89,7 +95,7 @@ public class GameTimerControllerBase : Component
 
         // The next cycle runs before anybody hears of this one, so that it can't end twice.
         timer.SavedTime = row.IsRoutineBased() ? GameTimerManager.LocalTimeTick : timer.SavedTime + cycles * need * 1000;
-        timer.ChangeCountAmount(row.MaxCount < 1 ? 0 : row.RefillCountToMax ? row.MaxCount - timer.CountRemain : counted);
+        AddTimerCount(row, timer, counted);
         for (var i = 0; i < counted; i++)
             DoTimeCompleteAction();
     }

@@ -12,7 +12,9 @@ namespace Velmoor.Game.Clock.Timers;
 /// <summary>Has the device tell the player when one of the shop's free things is ready again.</summary>
 public static class LocalTimerNotificationService
 {
-    private const string IdKey = "LocalTimerNotification.Android.";
+    private const string AndroidScheduleIdKeyPrefix = "LocalTimerNotification.Android.";
+    private const string NotificationTitleTerm = "Notifications/TimerReadyTitle";
+    private const string NotificationBodyTerm = "Notifications/TimerReadyBody";
 
     private static readonly NotificationChannel Channel = new("game-timer-ready", "Game Timers", "Notifications for ready game timers", Importance: 3);
 
@@ -42,31 +44,46 @@ public static class LocalTimerNotificationService
     public static void Sync(GameTimerSaveData timer)
     {
         Cancel(timer.KEY);
-        if (!Definitions.TryGetValue(timer.KEY, out var item) || timer.CountRemain > 0 || !GameDataManager.IsInitialized)
-            return;
-
-        var remaining = GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.GetRemainingTime(timer.SavedTime) ?? 0;
-        if (remaining == 0)
-            return;
-
-        var device = HostedServices.Notifications;
-        device.RegisterChannel(Channel);
-        if (!device.IsAllowed)
-            device.RequestPermission();
-        var title = Translate.T("Notifications/TimerReadyTitle", Translate.T(item));
-        var at = new DateTimeOffset(Time.UtcNow).AddSeconds(remaining);
-        Preferences.SetInt(IdKey + timer.KEY, device.Schedule(Channel.Id, title, Translate.T("Notifications/TimerReadyBody"), at, timer.KEY));
-        Preferences.Save();
+        if (Definitions.TryGetValue(timer.KEY, out var itemNameTerm) && TryGetRemainingSeconds(timer, out var seconds))
+            Schedule(timer.KEY, itemNameTerm, seconds);
     }
 
     public static void Cancel(string key)
     {
-        if (Preferences.GetInt(IdKey + key) is not (> 0 and var id))
+        var id = Preferences.GetInt(AndroidScheduleIdKeyPrefix + key);
+        if (id == 0) // the device counts from 1
             return;
 
         HostedServices.Notifications.CancelScheduled(id);
         HostedServices.Notifications.CancelShown(id);
-        Preferences.Delete(IdKey + key);
+        Preferences.Delete(AndroidScheduleIdKeyPrefix + key);
         Preferences.Save();
+    }
+
+    /// <returns>False while a use is ready: then there is nothing to announce.</returns>
+    private static bool TryGetRemainingSeconds(GameTimerSaveData timer, out long remainingSeconds)
+    {
+        remainingSeconds = 0;
+        if (timer.CountRemain <= 0 && GameDataManager.IsInitialized)
+            remainingSeconds = GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.GetRemainingTime(timer.SavedTime) ?? 0;
+        return remainingSeconds > 0;
+    }
+
+    private static void Schedule(string key, string itemNameTerm, long remainingSeconds)
+    {
+        InitializePlatform();
+        var title = Translate.T(NotificationTitleTerm, Translate.T(itemNameTerm));
+        var at = new DateTimeOffset(Time.UtcNow).AddSeconds(remainingSeconds);
+        var id = HostedServices.Notifications.Schedule(Channel.Id, title, Translate.T(NotificationBodyTerm), at, key);
+        Preferences.SetInt(AndroidScheduleIdKeyPrefix + key, id);
+        Preferences.Save();
+    }
+
+    private static void InitializePlatform()
+    {
+        var device = HostedServices.Notifications;
+        device.RegisterChannel(Channel);
+        if (!device.IsAllowed)
+            device.RequestPermission();
     }
 }

@@ -92,7 +92,7 @@ public static class EquipmentMergeAllService
         using var applied = new CancellationTokenSource();
         try
         {
-            await SaveHandler.CommitAtomicallyAsync(results, removals, appliedByCaller: applied.Token).Within(TimeoutSeconds, "store the merge");
+            await SaveHandler.CommitReplacementAtomicallyAsync(results, removals, applied.Token).Within(TimeoutSeconds, "store the merge");
         }
         catch (TimeoutException)
         {

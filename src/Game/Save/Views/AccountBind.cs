@@ -1,6 +1,5 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Startup;
-using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using Velmoor.Services.Accounts;
@@ -29,80 +28,86 @@ public sealed class AccountBind : AccountBindBase
         RefreshConnectionState();
     }
 
-    /// <returns>False when the address has a save of its own, which nobody may overwrite.</returns>
-    private async Task<bool> BindAsync(string email, string password)
+    private static void HandleAuthError(AccountException refusal)
     {
-        try
+        var hintKey = refusal.Error switch
         {
-            await HostedServices.Accounts.SignUpAsync(email, password); // the guest becomes this login, and keeps everything
-        }
-        catch (AccountException refusal) when (refusal.Error == AccountError.EmailAlreadyInUse)
-        {
-            Log.Info("Account bind: the e-mail address has an account already; signing in to it.");
-            var login = await HostedServices.Host.VisitAsync(accounts => accounts.SignInAsync(email, password));
-            if (login.Account.Id == SaveHandler.UserGuid) // it worked earlier, and only the answer was lost
-                login.Stay();
-            else if (!await SaveHandler.CloneSaveDataToNewUID(login))
-                return false;
-        }
-
-        PlayerSaveData.GetPlayerSaveData()?.BindAccount(email);
-        if (this.Exists())
-            RefreshConnectionState();
-        return true;
+            AccountError.InvalidCredential or AccountError.WrongPassword or AccountError.UserNotFound => "WrongPassword",
+            AccountError.EmailAlreadyInUse => "EmailAlreadyRegisted",
+            AccountError.InvalidEmail => "InvalidEmailFormat",
+            AccountError.WeakPassword => "PasswordTooWeak",
+            AccountError.NetworkRequestFailed => "NoConnection",
+            _ => null,
+        };
+        if (hintKey is null)
+            Log.Error($"Login failed: {refusal.Message}");
+        HintViewManager.PlayMessage(hintKey ?? (AuthFailures.ShouldShowWrongPasswordHint(refusal) ? "WrongPassword" : "Unknown"));
     }
 
-    private void BindAccount() => BindAccountAsync().Forget();
-
-    private async Task BindAccountAsync()
+    private void BindAccount()
     {
-        if (!BindButton.Interactable)
+        if (!BindButton.Interactable) // Enter comes here too
             return;
 
-        BindButton.Interactable = false;
-        UIController.ShowGeneralBlackScreen(true);
-        var hint = await TryBindAsync();
-        UIController.ShowGeneralBlackScreen(false);
-        HintViewManager.PlayMessage(hint);
-        if (this.Exists())
-            BindButton.Interactable = true;
+        if (NotReadyCode is not null)
+        {
+            Log.Warning("Firebase not initialized yet");
+            HintViewManager.PlayMessage("Unknown");
+        }
+        else if (Email.Length == 0 || string.IsNullOrWhiteSpace(PasswordInput.Text))
+        {
+            Log.Warning("Email and password cannot be empty");
+            HintViewManager.PlayMessage("AccountBindFailed_EmptyFields");
+        }
+        else
+        {
+            WaitForBindingAsync().Forget();
+        }
     }
 
-    /// <returns>What to tell the player.</returns>
-    private async Task<string> TryBindAsync()
+    private async Task WaitForBindingAsync()
     {
-        if (NotReadyCode is not null)
-            return "Unknown";
-        if (Email.Length == 0 || string.IsNullOrWhiteSpace(PasswordInput.Text))
-            return "AccountBindFailed_EmptyFields";
-
+        BindButton.Interactable = false;
+        UIController.ShowGeneralBlackScreen(true);
         try
         {
             if (_binding is not { IsCompleted: false }) // one that takes long goes on, and the player waits for it again
-                _binding = BindAsync(Email, PasswordInput.Text);
-            return await _binding.Within(TimeoutSeconds, "bind account") ? "AccountBindSuccess" : "EmailAlreadyRegisted";
+                _binding = BindAndShowAsync();
+            var isBound = await ServiceTimeout.Login.AwaitWithTimeoutAsync(_binding, "bind account");
+            HintViewManager.PlayMessage(isBound ? "AccountBindSuccess" : "EmailAlreadyRegisted");
         }
-        catch (Exception failure) when (failure is TimeoutException or AccountException { Error: AccountError.NetworkRequestFailed })
+        catch (TimeoutException)
         {
-            return "NoConnection";
+            HintViewManager.PlayMessage("NoConnection");
         }
         catch (AccountException refusal)
         {
-            var hint = GetHintKey(refusal);
-            if (hint == "Unknown")
-                Log.Error($"Login failed: {refusal.Message}");
-            return hint;
+            HandleAuthError(refusal);
         }
         catch (Exception failure)
         {
             Log.Error($"Account bind unexpected error: {failure.Message}");
-            return "Unknown";
+            HintViewManager.PlayMessage("Unknown");
         }
+        finally
+        {
+            UIController.ShowGeneralBlackScreen(false);
+            if (this.Exists())
+                BindButton.Interactable = true;
+        }
+    }
+
+    private async Task<bool> BindAndShowAsync()
+    {
+        var isBound = await AccountBinding.BindAsync(Email, PasswordInput.Text);
+        if (this.Exists())
+            RefreshConnectionState();
+        return isBound;
     }
 
     private void RefreshConnectionState()
     {
-        var email = HostedServices.Accounts.Current?.Email ?? "";
+        var email = HostedServices.Accounts.Current?.Email ?? ""; // the save's id is the sign-in's, so the address is the save's
         LinkedEmail.Text = Translate.T("Account/Linked", email);
         Linked.Active = email.Length > 0;
         Unlinked.Active = email.Length == 0;

@@ -3,16 +3,12 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using Velmoor.Services;
-using Velmoor.Services.Accounts;
 
 namespace Velmoor.Game.Save.Views;
 
 /// <summary>A screen that asks for an e-mail address and a password.</summary>
 public abstract class AccountBindBase : PopUpView
 {
-    /// <summary>The account service may take so long. Its answer counts even later, but nobody waits for it any more.</summary>
-    protected const float TimeoutSeconds = 20f;
-
     public required TextInput EmailInput { get; init; }
     public required TextInput PasswordInput { get; init; }
 
@@ -22,21 +18,14 @@ public abstract class AccountBindBase : PopUpView
     /// <summary>Why nobody can sign in yet, for support; null when all is ready.</summary>
     protected string? NotReadyCode { get; private set; } = "AUTH-INIT-PENDING";
 
+    /// <summary>What kept the service from starting, where it threw.</summary>
+    protected Exception? InitializationException { get; private set; }
+
     protected override void OnStarted()
     {
         base.OnStarted();
-        GetReadyAsync().Forget();
+        InitializeFirebase().Forget();
     }
-
-    /// <summary>What the player is told, as a term below "HintMessage/".</summary>
-    protected static string GetHintKey(AccountException refusal) => refusal.Error switch
-    {
-        AccountError.InvalidCredential or AccountError.WrongPassword or AccountError.UserNotFound => "WrongPassword",
-        AccountError.EmailAlreadyInUse => "EmailAlreadyRegisted",
-        AccountError.InvalidEmail => "InvalidEmailFormat",
-        AccountError.WeakPassword => "PasswordTooWeak",
-        _ => "Unknown",
-    };
 
     /// <summary>Both fields; Enter leads from one to the other.</summary>
     protected static (TextInput Email, TextInput Password) AddFields(Pane pane)
@@ -48,9 +37,26 @@ public abstract class AccountBindBase : PopUpView
         return (email, password);
     }
 
-    private async Task GetReadyAsync()
+    private async Task InitializeFirebase()
     {
-        var status = await HostedServices.Host.StartAsync();
-        NotReadyCode = status == ServiceStatus.Available ? null : $"AUTH-DEPENDENCY-{status.ToString().ToUpperInvariant()}";
+        try
+        {
+            var status = await HostedServices.Host.StartAsync();
+            if (status != ServiceStatus.Available)
+            {
+                NotReadyCode = $"AUTH-DEPENDENCY-{status.ToString().ToUpperInvariant()}";
+                Log.Error($"Could not resolve Firebase dependencies: {status}");
+                return;
+            }
+
+            NotReadyCode = null;
+            Log.Info("Firebase initialized successfully.");
+        }
+        catch (Exception failure)
+        {
+            NotReadyCode = "AUTH-INIT-EXCEPTION";
+            InitializationException = failure;
+            Log.Error($"Firebase initialization failed: {failure}");
+        }
     }
 }

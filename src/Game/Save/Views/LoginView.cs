@@ -10,8 +10,6 @@ namespace Velmoor.Game.Save.Views;
 /// <summary>Lets a player go on with an account that is bound to an e-mail address.</summary>
 public sealed class LoginView : AccountBindBase
 {
-    private const float FailureSeconds = 12f; // long enough to write the support block down
-
     /// <summary>The account is this device's now, and is being loaded.</summary>
     [field: ThreadStatic]
     public static event Action? OnLoginSuccess;
@@ -27,132 +25,149 @@ public sealed class LoginView : AccountBindBase
         ForgotPasswordButton.OnClick.Add(SendPasswordResetEmail);
     }
 
-    private static void ShowFailure(string hintKey, string supportCode, Exception? failure = null)
-    {
-        var block = SupportBlock.Write(supportCode, failure);
-        Log.Error($"[LoginView] {hintKey}: {block.ReplaceLineEndings(" ")} {failure?.Message}");
-        HintViewManager.PlayRawMessage(
-            $"{Translate.T("HintMessage/" + hintKey)}\n\n<size=70%><color=#E8C69A>{block}</color></size>",
-            FailureSeconds,
-            expandToFit: true,
-            replaceActiveDiagnostic: true);
-    }
+    /// <returns>What is missing; null when both are there.</returns>
+    private static string? GetLoginValidationHintKey(string email, string password) =>
+        email.Length == 0 ? "PleaseEnterEmail" : string.IsNullOrWhiteSpace(password) ? "AccountBindFailed_EmptyFields" : null;
 
-    private static string GetLoginDiagnosticCode(Exception failure) => failure switch
-    {
-        TimeoutException => "AUTH-NETWORK-TIMEOUT",
-        AccountException refusal => refusal.Error switch
-        {
-            AccountError.InvalidCredential or AccountError.WrongPassword or AccountError.UserNotFound => "AUTH-CREDENTIAL",
-            AccountError.UserDisabled => "AUTH-USER-DISABLED",
-            AccountError.OperationNotAllowed => "AUTH-PROVIDER-DISABLED",
-            AccountError.InvalidEmail => "AUTH-INVALID-EMAIL",
-            AccountError.TooManyRequests => "AUTH-RATE-LIMIT",
-            AccountError.NetworkRequestFailed => "AUTH-NETWORK",
-            AccountError.InvalidApiKey or AccountError.AppNotAuthorized => "AUTH-APP-CONFIG",
-            AccountError.QuotaExceeded => "AUTH-QUOTA",
-            AccountError.KeychainError => "AUTH-KEYCHAIN",
-            _ => "AUTH-SERVICE",
-        },
-        _ => "AUTH-EXCEPTION",
-    };
+    /// <returns>What is wrong with the address; null for a good one.</returns>
+    private static string? GetPasswordResetValidationHintKey(string email) =>
+        email.Length == 0 ? "PleaseEnterEmail" : HasValidEmailFormat(email) ? null : "InvalidEmailFormat";
 
-    private static string AsResetCode(string code) => code.Replace("AUTH-", "RESET-", StringComparison.Ordinal);
+    /// <summary>Only the bare address counts, not one with a name before it.</summary>
+    private static bool HasValidEmailFormat(string email) =>
+        MailAddress.TryCreate(email, out var address) && address.Address.Equals(email, StringComparison.OrdinalIgnoreCase);
 
-    private void Login() => LoginAsync().Forget();
-
-    private async Task LoginAsync()
-    {
-        if (!LoginButton.Interactable)
-            return;
-        if (NotReadyCode is not null)
-        {
-            ShowFailure("Unknown", NotReadyCode);
-            return;
-        }
-
-        if (Email.Length == 0 || string.IsNullOrWhiteSpace(PasswordInput.Text))
-        {
-            ShowMistake(Email.Length == 0 ? "PleaseEnterEmail" : "AccountBindFailed_EmptyFields", Email.Length == 0 ? EmailInput : PasswordInput);
-            return;
-        }
-
-        LoginButton.Interactable = false;
-        if (await SignInAsync() is { } account && await TryTakeOverAsync(account))
-            return;
-        if (this.Exists())
-            LoginButton.Interactable = true;
-    }
-
-    private async Task<Account?> SignInAsync()
+    private static async Task<Account?> SignInAsync(string email, string password)
     {
         try
         {
-            return await HostedServices.Accounts.SignInAsync(Email, PasswordInput.Text).Within(TimeoutSeconds, "sign in");
+            var signIn = HostedServices.Accounts.SignInAsync(email, password);
+            var account = await ServiceTimeout.Login.AwaitWithTimeoutAsync(signIn, "Firebase Auth sign-in");
+            Log.Info($"User logged in successfully: {account.Id}");
+            return account;
+        }
+        catch (TimeoutException late)
+        {
+            Log.Error($"[LoginView] Firebase Auth sign-in timed out. {late}");
+            LoginFailures.ShowLoginFailureHint("Unknown", "AUTH-NETWORK-TIMEOUT", late);
+        }
+        catch (AccountException refusal)
+        {
+            LoginFailures.HandleLoginError(refusal);
         }
         catch (Exception failure)
         {
-            ShowFailure(failure is AccountException refusal ? GetHintKey(refusal) : "Unknown", GetLoginDiagnosticCode(failure), failure);
-            return null;
+            Log.Error($"[LoginView] Non-Firebase exception during Firebase Auth. Message: {failure.Message}\n{failure}");
+            LoginFailures.ShowLoginFailureHint("Unknown", "AUTH-EXCEPTION", failure);
         }
+
+        return null;
     }
 
     /// <summary>From here on this device plays the account, and no other.</summary>
-    private async Task<bool> TryTakeOverAsync(Account account)
+    private static async Task<bool> TryClaimAsync(Account account)
     {
         try
         {
-            await AccountSessionManager.ClaimSessionAsync(account.Id);
+            if (await AccountSessionManager.ClaimSessionAsync(account.Id) is not null)
+                return true;
+            Log.Error("[LoginView] Account session claim returned an empty session id.");
+            LoginFailures.ShowLoginFailureHint("Unknown", "SESSION-EMPTY");
         }
         catch (Exception failure)
         {
-            ShowFailure("Unknown", DatabaseFailures.GetSessionDiagnosticCode(failure), failure);
-            return false;
+            Log.Error($"[LoginView] Account session claim failed after Firebase Auth succeeded. Message: {failure.Message}\n{failure}");
+            LoginFailures.ShowLoginFailureHint("Unknown", DatabaseFailures.GetSessionDiagnosticCode(failure), failure);
         }
 
-        CloseView();
-        GameManager.LoadFirebaseSaveData().Forget();
-        OnLoginSuccess?.Invoke();
-        return true;
+        return false;
     }
 
-    private void SendPasswordResetEmail() => SendPasswordResetEmailAsync().Forget();
-
-    private async Task SendPasswordResetEmailAsync()
+    private static async Task RequestResetAsync(string email)
     {
-        if (!MailAddress.TryCreate(Email, out var address) || !address.Address.Equals(Email, StringComparison.OrdinalIgnoreCase))
-        {
-            ShowMistake(Email.Length == 0 ? "PleaseEnterEmail" : "InvalidEmailFormat", EmailInput);
-            return;
-        }
-
-        if (NotReadyCode is not null)
-        {
-            ShowFailure("Unknown", AsResetCode(NotReadyCode));
-            return;
-        }
-
-        if (!HostedServices.Accounts.SendsMail)
-        {
-            HintViewManager.PlayMessage("NobodySendsMail");
-            return;
-        }
-
         try
         {
-            await HostedServices.Accounts.SendPasswordResetAsync(Email, Terms.Language).Within(TimeoutSeconds, "reset password");
+            var request = HostedServices.Accounts.SendPasswordResetAsync(email, Terms.Language);
+            await ServiceTimeout.Login.AwaitWithTimeoutAsync(request, "password reset request");
             HintViewManager.PlayMessage("CheckYourEmail");
         }
         catch (Exception failure)
         {
-            ShowFailure("Unknown", AsResetCode(GetLoginDiagnosticCode(failure)), failure);
+            LoginFailures.HandleResetError(failure);
+        }
+    }
+
+    private void Login()
+    {
+        if (!LoginButton.Interactable) // Enter comes here too
+            return;
+
+        if (NotReadyCode is not null)
+        {
+            Log.Warning("Firebase not initialized yet");
+            LoginFailures.ShowLoginFailureHint("Unknown", NotReadyCode, InitializationException);
+        }
+        else if (GetLoginValidationHintKey(Email, PasswordInput.Text) is { } hintKey)
+        {
+            Log.Warning($"[LoginView] Validation failed before login. hintKey='{hintKey}'");
+            ShowValidationHint(hintKey);
+        }
+        else
+        {
+            ExecuteLoginAsync(Email, PasswordInput.Text).Forget();
+        }
+    }
+
+    private async Task ExecuteLoginAsync(string email, string password)
+    {
+        LoginButton.Interactable = false;
+        if (await SignInAsync(email, password) is { } account && await TryClaimAsync(account))
+            StartAccount();
+        else if (this.Exists())
+            LoginButton.Interactable = true;
+    }
+
+    private void StartAccount()
+    {
+        try
+        {
+            CloseView();
+            GameManager.LoadFirebaseSaveData().Forget();
+            OnLoginSuccess?.Invoke();
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"[LoginView] Post-auth login startup failed. Message: {failure.Message}\n{failure}");
+            LoginFailures.ShowLoginFailureHint("Unknown", "SESSION-STARTUP", failure);
+        }
+    }
+
+    private void SendPasswordResetEmail()
+    {
+        if (GetPasswordResetValidationHintKey(Email) is { } hintKey)
+        {
+            ShowValidationHint(hintKey);
+        }
+        else if (NotReadyCode is not null)
+        {
+            Log.Warning("[LoginView] Forgot password requested before Firebase initialization.");
+            LoginFailures.ShowLoginFailureHint("Unknown", LoginFailures.AsResetCode(NotReadyCode), InitializationException);
+        }
+        else if (!HostedServices.Accounts.SendsMail)
+        {
+            HintViewManager.PlayMessage("NobodySendsMail");
+        }
+        else
+        {
+            RequestResetAsync(Email).Forget();
         }
     }
 
     /// <summary>Tells what is missing and leads there.</summary>
-    private static void ShowMistake(string hintKey, TextInput input)
+    private void ShowValidationHint(string hintKey)
     {
         HintViewManager.PlayMessage(hintKey);
+        var input = hintKey == "AccountBindFailed_EmptyFields" ? PasswordInput : EmailInput;
         input.Activate();
         input.MoveToEnd();
     }

@@ -21,7 +21,7 @@ internal static class EntryBlock
 
     /// <summary>Which database it is, for the log.</summary>
     public static string Route =>
-        $"dbRoute={(SaveHandler.IsUsingTestDatabase ? "TEST" : "LIVE")}, dbUrl='{HostedServices.Host.Settings.DatabaseUrl}'";
+        $"dbRoute={(SaveHandler.IsUsingTestDatabase ? "TEST" : "LIVE")}, dbUrl='{SaveHandler.GetCurrentDatabaseUrl() ?? HostedServices.Host.Settings.DatabaseUrl}'";
 
     public static void Block(string userMessage, string supportCode, string reason, Exception? failure = null)
     {

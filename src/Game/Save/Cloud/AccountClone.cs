@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 using Velmoor.Services;
 using Velmoor.Services.Database;
 
-namespace Velmoor.Game.Save;
+namespace Velmoor.Game.Save.Cloud;
 
 /// <summary>
 /// Moves a save to a login that has none. Until the last step, which is a single one on this device, the player still
@@ -17,33 +17,41 @@ internal static class AccountClone
     public static async Task<bool> HasSaveAsync(AccountVisit login, string userGuid)
     {
         var account = await Find(login.Database, login.Account.Id).ReadAsync();
-        return account.Child("PlayerSave/Player").Exists && account.Child(CopyOf).Value as string != userGuid;
+        return account.Child(AccountSaveIntegrityValidator.PlayerSavePath).Exists && account.Child(CopyOf).Value as string != userGuid;
     }
 
-    public static async Task MoveAsync(FirebaseSaveManager manager, AccountVisit login)
+    /// <returns>False when nothing is stored that could move.</returns>
+    public static async Task<bool> MoveAsync(FirebaseSaveManager manager, AccountVisit login)
     {
         var (oldUserGuid, newUserGuid) = (manager.UserGuid, login.Account.Id);
         var flush = await manager.FlushPendingWritesAsync();
         if (!flush.CompletedSuccessfully)
-            throw new InvalidOperationException($"Clone aborted because account '{oldUserGuid}' could not be saved. {flush}");
+            throw new InvalidOperationException($"Clone aborted because account '{oldUserGuid}' could not be saved.", flush.Exception);
 
         IRealtimeDatabase former;
         using (await manager.HoldAsync()) // what changes meanwhile goes to the new place
         {
-            await CopyAsync(manager.Account, Find(login.Database, newUserGuid));
+            var account = await manager.Account.ReadAsync();
+            if (!account.Exists)
+            {
+                Log.Error("No data found for the old user ID.");
+                return false;
+            }
+
+            await CopyAsync(account, Find(login.Database, newUserGuid));
             former = login.Stay();
-            manager.ChangeSaveManagerGUID(newUserGuid);
-            AccountSessionManager.MoveTo(newUserGuid);
+            SaveHandler.SetUSERGUID(newUserGuid);
         }
 
         Log.Info($"Data cloned from {oldUserGuid} to {newUserGuid} and userGuid updated.");
         await RemoveAsync(Find(former, oldUserGuid));
+        return true;
     }
 
-    private static async Task CopyAsync(DatabaseReference source, DatabaseReference target)
+    private static async Task CopyAsync(DatabaseSnapshot account, DatabaseReference target)
     {
-        var account = await source.ReadAsync();
-        Check(account, "source");
+        if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(account) is { } sourceFault)
+            throw new InvalidOperationException($"Clone aborted because source account '{account.Key}' failed integrity validation: {sourceFault}");
 
         var copy = JsonNode.Parse(account.RawJson)!;
         (copy["Session"] ??= new JsonObject())["CopyOf"] = account.Key;
@@ -51,19 +59,17 @@ internal static class AccountClone
         await target.SetRawJsonAsync(copy.ToJsonString());
         try
         {
-            Check(await target.ReadAsync(), "target");
+            if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(await target.ReadAsync()) is { } fault)
+            {
+                throw new InvalidOperationException(
+                    $"Clone aborted because target account '{target.Key}' failed integrity validation after copy: {fault}");
+            }
         }
         catch
         {
             await RemoveAsync(target);
             throw;
         }
-    }
-
-    private static void Check(DatabaseSnapshot account, string role)
-    {
-        if (AccountSaveIntegrityValidator.ValidateAccountSnapshot(account) is { } fault)
-            throw new InvalidOperationException($"Clone aborted because {role} account '{account.Key}' failed integrity validation: {fault}");
     }
 
     /// <summary>A copy that stays where nobody plays does no harm.</summary>
@@ -79,5 +85,5 @@ internal static class AccountClone
         }
     }
 
-    private static DatabaseReference Find(IRealtimeDatabase database, string userGuid) => database.Root().Child($"users/{userGuid}");
+    private static DatabaseReference Find(IRealtimeDatabase database, string userGuid) => database.Root().Child(SavePaths.OfAccount(userGuid));
 }

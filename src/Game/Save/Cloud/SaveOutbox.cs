@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Velmoor.Services;
 
-namespace Velmoor.Game.Save;
+namespace Velmoor.Game.Save.Cloud;
 
 /// <summary>
 /// Sends an account's changes, one update after another. What changes within a frame arrives together or not at all, so
@@ -17,6 +17,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     private readonly WorkLine<Dictionary<string, JsonNode?>?> _line = new(services.Start); // null: nothing may join
     private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
     private volatile Dictionary<string, JsonNode?> _refused = []; // replaced as a whole, and only by the line
+    private volatile Exception? _refusal;
     private int _framesQueued;
     private int _updatesStored;
     private volatile bool _isSending;
@@ -59,8 +60,8 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     /// no help of the game's thread, which stands still at the end of a game.
     /// </summary>
     /// <param name="givesUp">Forgets what was refused: the account has gone on without it.</param>
-    /// <returns>The paths that were refused again.</returns>
-    public async Task<IReadOnlyList<string>> FlushAsync(bool givesUp)
+    /// <returns>Why some were refused again; null when all have arrived.</returns>
+    public async Task<Exception?> FlushAsync(bool givesUp)
     {
         SameThread.FromHere();
         CloseFrame();
@@ -72,7 +73,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
                 break;
         }
 
-        return [.. _refused.Keys];
+        return HasRefused ? _refusal : null;
     }
 
     public void RetryRefused()
@@ -127,6 +128,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         {
             if (!HasRefused) // once for each stretch of trouble
                 Log.Error($"Firebase write failed for path '{string.Join("', '", changes.Keys)}': {refusal.Message}");
+            _refusal = refusal;
             _refused = WithRefused(changes);
         }
     }
@@ -138,10 +140,16 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         foreach (var (path, value) in changes)
         {
             var slash = path.LastIndexOf('/');
-            if (HasRefused && slash > 0 && all.TryGetValue(path[..slash], out var record))
-                (all[path[..slash]] = record?.DeepClone() ?? new JsonObject())[path[(slash + 1)..]] = value?.DeepClone();
+            if (HasRefused && slash > 0 && all.TryGetValue(path[..slash], out var refused))
+            {
+                var record = refused?.DeepClone() ?? new JsonObject();
+                record[path[(slash + 1)..]] = value?.DeepClone();
+                all[path[..slash]] = record;
+            }
             else
+            {
                 all[path] = value;
+            }
         }
 
         return all;

@@ -1,0 +1,40 @@
+using System.Globalization;
+
+namespace Velmoor.Game.Save;
+
+/// <summary>
+/// Gives up on the database or the account service after 20 seconds. The call itself goes on, and a late failure is logged.
+/// Records, session and login each have one with their own wording, so that support can tell them apart.
+/// </summary>
+/// <param name="message">Of the <see cref="TimeoutException"/>; {0} is the operation's name.</param>
+/// <param name="lateOperation">Begins the log line about a late failure.</param>
+internal sealed class ServiceTimeout(string message, string lateOperation)
+{
+    private const float Seconds = 20f;
+
+    public static readonly ServiceTimeout Save = new("{0} timed out.", "Late save operation");
+    public static readonly ServiceTimeout Login = new("{0} timed out.", "[LoginView] Late operation");
+
+    public static readonly ServiceTimeout Session =
+        new("Timed out while attempting to {0}.", "[AccountSessionManager] Late Firebase operation");
+
+    public Task AwaitWithTimeoutAsync(Task operation, string operationName) => operation.Within(
+        Seconds,
+        operationName,
+        string.Format(CultureInfo.InvariantCulture, message, operationName),
+        onLateFailure: failure => ObserveLateOperation(failure, operationName));
+
+    public async Task<T> AwaitWithTimeoutAsync<T>(Task<T> operation, string operationName)
+    {
+        await AwaitWithTimeoutAsync((Task)operation, operationName);
+        return await operation;
+    }
+
+    private void ObserveLateOperation(Exception failure, string operationName)
+    {
+        if (failure is OperationCanceledException)
+            Log.Warning($"{lateOperation} was canceled after timeout. operation='{operationName}'.");
+        else
+            Log.Error($"{lateOperation} failed after timeout. operation='{operationName}', exception='{failure}'");
+    }
+}
