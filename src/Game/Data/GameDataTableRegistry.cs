@@ -66,6 +66,11 @@ public static class GameDataTableRegistry
         return expected;
     }
 
+    /// <summary>Whether a complete set can have so many tables.</summary>
+    internal static bool CanBeComplete(int tableCount) =>
+        tableCount >= Tables.Values.Count(table => table.Kind == TableKind.Required)
+        && tableCount <= Tables.Values.Count(table => table.Kind != TableKind.Local);
+
     /// <summary>Whether a text can be read as the rows of this table.</summary>
     public static bool TryValidateTableJson(string? tableKey, string? json, [NotNullWhen(false)] out string? error)
     {

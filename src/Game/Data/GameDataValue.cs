@@ -64,6 +64,8 @@ public static partial class GameDataValue
             "GameSpecialValue" => GetGameSpecialValue(key, property),
             _ => "",
         };
+        if (Log.IsVerbose)
+            Trace(data, key, property, raw, input);
 
         // What code computes with is the same everywhere; what a player reads follows the player's own way of writing numbers.
         var shown = data is "CombatUnit" or "CombatUnitOwner" or "GameSpecialValue" && raw.Length > 0
@@ -115,6 +117,24 @@ public static partial class GameDataValue
     }
 
     public static string FormatSeconds(float seconds) => seconds.ToString("0.##", CultureInfo.InvariantCulture);
+
+    /// <summary>Only the values that change in play.</summary>
+    private static void Trace(string data, string key, string property, string raw, string input)
+    {
+        switch (data)
+        {
+            case "CombatUnit":
+                Log.Info($"GETTING COMBAT UNIT VALUE FOR PROPERTY: {property}");
+                break;
+            case "CombatUnitOwner":
+                Log.Info($"GETTING COMBAT UNIT OWNER VALUE FOR PROPERTY: {property}");
+                Log.Info($"[GameDataValue] CombatUnitOwner Key='{key}' Property='{property}' Value={raw} Input='{input}'");
+                break;
+            case "GameSpecialValue":
+                Log.Info($"GAME SPECIAL VALUE{key}:{property}");
+                break;
+        }
+    }
 
     private static string GetSkillDataValue(string key, string property)
     {

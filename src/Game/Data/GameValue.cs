@@ -71,9 +71,18 @@ public static class GameValue
         var (min, max) = skill.GetDamage();
         if (unit is null)
             return (min, max);
-        var attack = Final(unit, UsesMagicAttack(skill) ? "MATK" : "Attack") / 100f + 1f;
-        var skillDamage = Final(unit, "SkillDamage") / 100f + 1f;
-        return (min * attack * skillDamage, max * attack * skillDamage);
+
+        var tag = UsesMagicAttack(skill) ? "MATK" : "Attack";
+        var (attack, skillDamage) = (Final(unit, tag), Final(unit, "SkillDamage"));
+        var (attackFactor, skillFactor) = (attack / 100f + 1f, skillDamage / 100f + 1f);
+        (min, max) = (min * attackFactor * skillFactor, max * attackFactor * skillFactor);
+        if (Log.IsVerbose)
+        {
+            Log.Info($"[GetSkillMinMaxDamage] {tag}={attack} SkillDamage={skillDamage} Multipliers=({attackFactor},{skillFactor})");
+            Log.Info($"[GetSkillMinMaxDamage] After SkillDamage Multiplier: ({min},{max})");
+        }
+
+        return (min, max);
     }
 
     /// <summary>The damage range of a weapon as its card shows it.</summary>

@@ -13,17 +13,8 @@ internal static class TableText
     private static readonly JsonDocumentOptions Leniency = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     /// <summary>Null when there is none.</summary>
-    public static string? Find(IGameDataSource source, string tableKey)
-    {
-        if (!source.TryGetText(tableKey, out var json))
-            return null;
-        return tableKey.ToUpperInvariant() switch // older sheets have other names for two columns
-        {
-            "IAPDATA" => Regex.Replace(json, "\" *ProductType *\"", "\"StoreProductType\""),
-            "SKILLDATA" => Regex.Replace(json, "\" *PrefabPath *\"", "\"TemplatePath\""),
-            _ => json,
-        };
-    }
+    public static string? Find(IGameDataSource source, string tableKey) =>
+        source.TryGetText(tableKey, out var json) ? NormalizeKnownGameDataJson(tableKey, json) : null;
 
     public static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
 
@@ -50,19 +41,12 @@ internal static class TableText
     {
         var rows = JsonNode.Parse(json, documentOptions: Leniency) as JsonArray;
         foreach (var row in rows?.OfType<JsonObject>() ?? [])
-        {
-            foreach (var (name, cell) in row.Where(cell => cell.Key != cell.Key.Trim()).ToList()) // blanks that spreadsheets leave
-            {
-                row.Remove(name);
-                row[name.Trim()] = cell;
-            }
-        }
-
+            NormalizeJsonFieldNames(row);
         return rows;
     }
 
     /// <summary>Why a text can't be read as rows of a published table, or null.</summary>
-    public static string? FindFault(string tableKey, string text)
+    public static string? ValidateTableJson(string tableKey, string text)
     {
         if (string.IsNullOrWhiteSpace(text))
             return "JSON is empty.";
@@ -75,6 +59,24 @@ internal static class TableText
         catch (JsonException exception)
         {
             return exception.Message;
+        }
+    }
+
+    /// <summary>Older sheets have other names for two columns.</summary>
+    private static string NormalizeKnownGameDataJson(string tableKey, string json) => tableKey.ToUpperInvariant() switch
+    {
+        "IAPDATA" => Regex.Replace(json, "\" *ProductType *\"", "\"StoreProductType\""),
+        "SKILLDATA" => Regex.Replace(json, "\" *PrefabPath *\"", "\"TemplatePath\""),
+        _ => json,
+    };
+
+    /// <summary>Drops the blanks that spreadsheets leave around the names of columns, as <see cref="RowReader"/> does.</summary>
+    private static void NormalizeJsonFieldNames(JsonObject row)
+    {
+        foreach (var (name, cell) in row.Where(cell => cell.Key != cell.Key.Trim()).ToList())
+        {
+            row.Remove(name);
+            row[name.Trim()] = cell;
         }
     }
 }

@@ -25,12 +25,13 @@ public sealed record DamageTagPrefixEntry
 /// <summary>Puts signs around damage numbers and skill texts, by what the damage is made of. The first entry that fits counts.</summary>
 public sealed record DamageTagPrefixSettings
 {
+    private const string ResourcePath = "DamageTagPrefixSettings";
     private const int EnemyCamp = 1;
 
     public List<DamageTagPrefixEntry> Entries { get; init; } = [];
 
     /// <summary>The game's settings; null when it has none, and then texts stay as they are.</summary>
-    public static DamageTagPrefixSettings? Current => Assets.Load<DamageTagPrefixSettings>("DamageTagPrefixSettings");
+    public static DamageTagPrefixSettings? Current => Assets.Load<DamageTagPrefixSettings>(ResourcePath);
 
     public static string ApplyConfiguredPrefix(AttackData? attack, string text) => Current?.ApplyPrefix(attack, text) ?? text;
 

@@ -98,8 +98,23 @@ public sealed class RemoteGameDataSourceTests : IDisposable
     [InlineData("", null)]
     public void Versions_have_one_form(string version, string? expected)
     {
-        AppVersion.TryNormalize(version, out var normalized);
+        AppVersion.TryNormalizeAppVersion(version, out var normalized);
         Assert.Equal(expected, normalized);
+    }
+
+    [Theory]
+    [InlineData(null, null)]
+    [InlineData("TEST", "https://test.example/app-versions/v1.0.3/manifest.json")]
+    [InlineData("anything else", "https://tables.example/app-versions/v1.0.3/manifest.json")]
+    public void A_designer_chooses_the_host_and_only_the_test_host_has_a_cache_apart(string? choice, string? expected)
+    {
+        using var game = new GameHost();
+        if (choice is not null)
+            EditorEnvironments.Chosen = choice;
+        var hosts = new EditorEnvironments(Manifest, new Uri("https://test.example/manifest.json"));
+
+        Assert.Equal(expected, hosts.ResolveEditorManifestUrl(EditorEnvironments.Chosen, "1.0.3")?.AbsoluteUri);
+        Assert.Equal(choice == "TEST", EditorEnvironments.ResolveEditorCacheRoot(EditorEnvironments.Chosen) is not null);
     }
 
     [Theory]

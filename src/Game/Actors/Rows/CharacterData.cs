@@ -119,8 +119,16 @@ public sealed class CharacterData : IGameData
         !string.IsNullOrWhiteSpace(tag) && (_targets ??= [.. DelimitedStringParser.SplitEntries(AttackTargets)]).Contains(tag);
 
     /// <summary>Everybody can wear everything but weapons.</summary>
-    public bool CharacterCanEquip(EquipmentDataBase equipment) =>
-        equipment.GetEquipmentGroup() != EquipmentGroup.Weapon || GetEquippablesList().Contains(equipment.GetEquipmentType().ToString());
+    public bool CharacterCanEquip(EquipmentDataBase equipment)
+    {
+        if (equipment.GetEquipmentGroup() != EquipmentGroup.Weapon)
+            return true;
+
+        var type = equipment.GetEquipmentType().ToString();
+        if (Log.IsVerbose)
+            Log.Info($"Checking if character can equip weapon: {type}");
+        return GetEquippablesList().Contains(type);
+    }
 
     /// <summary>What it can do from birth, for its card.</summary>
     public string GetInnateDescription() => string.IsNullOrWhiteSpace(InnateDescriptionKey)

@@ -8,7 +8,7 @@ public static partial class AppVersion
 {
     public const string InvalidMessage = "App version must use a safe value such as v1.0.3.";
 
-    public static bool TryNormalize(string? version, [NotNullWhen(true)] out string? normalized)
+    public static bool TryNormalizeAppVersion(string? version, [NotNullWhen(true)] out string? normalized)
     {
         normalized = (version ?? "").Trim();
         if (normalized.Length > 0)
@@ -21,7 +21,7 @@ public static partial class AppVersion
     /// <summary>Where the tables for this version are listed.</summary>
     public static Uri BuildAppVersionManifestUrl(Uri manifestOrBaseUrl, string appVersion)
     {
-        if (!TryNormalize(appVersion, out var normalized))
+        if (!TryNormalizeAppVersion(appVersion, out var normalized))
             throw new ArgumentException(InvalidMessage, nameof(appVersion));
         if (manifestOrBaseUrl is not { IsAbsoluteUri: true, Scheme: "http" or "https" })
             throw new ArgumentException("Manifest URL must be an absolute HTTP(S) URL.", nameof(manifestOrBaseUrl));

@@ -27,9 +27,10 @@ public sealed record GameDataFallbackBundle
     public string DataVersion { get; init; } = "";
 
     [JsonPropertyName("files")]
-    public List<GameDataFallbackEntry?> Files { get; init; } = [];
+    public List<GameDataFallbackEntry?> Files { get; init => field = value ?? []; } = [];
 }
 
+/// <summary>Reads the bundle that stands behind published tables.</summary>
 public static class GameDataFallback
 {
     public const string DefaultResourceName = "GameDataFallback";
@@ -38,23 +39,21 @@ public static class GameDataFallback
     public static bool TryDecode(byte[]? bytes, [NotNullWhen(true)] out GameDataFallbackBundle? bundle, out string error)
     {
         bundle = null;
-        error = "";
+        error = "Fallback bundle is empty.";
+        if (bytes is null or [])
+            return false;
+
         try
         {
-            if (bytes is null or [])
-                error = "Fallback bundle is empty.";
-            else
-                bundle = JsonFormat.Rows.Read<GameDataFallbackBundle>(TableText.Decode(IsGzip(bytes) ? Decompress(bytes) : bytes));
-            if (error.Length == 0)
-                error = FindFault(bundle) ?? "";
+            var read = JsonFormat.Rows.Read<GameDataFallbackBundle>(TableText.Decode(IsGzip(bytes) ? Decompress(bytes) : bytes));
+            error = FindFault(read) ?? "";
+            bundle = error.Length == 0 ? read : null;
         }
         catch (Exception exception) when (exception is JsonException or InvalidDataException)
         {
             error = exception.Message;
         }
 
-        if (error.Length > 0)
-            bundle = null;
         return bundle is not null;
     }
 
@@ -84,8 +83,7 @@ public static class GameDataFallback
 
     private static string? FindFault(GameDataFallbackBundle? bundle)
     {
-        var known = GameDataTableRegistry.TableKeys.Count;
-        if (bundle is null || bundle.Files.Count < known - 4 || bundle.Files.Count > known + 1)
+        if (bundle is null || !GameDataTableRegistry.CanBeComplete(bundle.Files.Count))
             return "Fallback bundle must contain the registered required files.";
 
         var expected = GameDataTableRegistry.CreateCompatibleKeySet(bundle.Files.Select(entry => entry?.TableKey ?? ""));

@@ -1,6 +1,4 @@
-using System.Text;
 using System.Text.Json;
-using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Data.Sources;
 
@@ -17,7 +15,7 @@ internal sealed class RemoteGameDataCache(string root)
     /// <summary>The set that was used last, or null.</summary>
     public string? ReadActiveVersion() => File.Exists(_pointer) ? File.ReadAllText(_pointer).Trim() : null;
 
-    public void WriteActiveVersion(string dataVersion)
+    public void WriteActiveVersionPointer(string dataVersion)
     {
         var next = _pointer + ".tmp";
         Directory.CreateDirectory(root);
@@ -58,8 +56,7 @@ internal sealed class RemoteGameDataCache(string root)
             return $"Missing manifest file at '{file}'.";
         try
         {
-            manifest = JsonFormat.Rows.Read<RemoteGameDataManifest>(File.ReadAllText(file));
-            return manifest is null ? "Manifest is null." : manifest.FindFault(expectedAppVersion);
+            return RemoteGameDataManifest.Read(File.ReadAllText(file), expectedAppVersion, out manifest);
         }
         catch (JsonException damage)
         {
@@ -68,7 +65,7 @@ internal sealed class RemoteGameDataCache(string root)
     }
 
     /// <summary>What is wrong with a set, or null and its tables.</summary>
-    public static string? TryLoad(string folder, RemoteGameDataManifest manifest, out Dictionary<string, string> tables)
+    public static string? TryLoadVersionCacheIntoMemory(string folder, RemoteGameDataManifest manifest, out Dictionary<string, string> tables)
     {
         tables = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
         if (!Directory.Exists(folder))
@@ -79,7 +76,7 @@ internal sealed class RemoteGameDataCache(string root)
             if (!File.Exists(file))
                 return $"Missing cached file '{file}' for table '{entry.TableKey}'.";
             var bytes = File.ReadAllBytes(file);
-            if (entry.FindFault(bytes) is { } fault)
+            if (entry.ValidateRemoteFileBytes(bytes) is { } fault)
                 return $"Cached file '{file}' for table '{entry.TableKey}' is invalid. {fault}";
             tables[entry.TableKey] = TableText.Decode(bytes);
         }

@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Serialization;
+using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Data.Sources;
 
@@ -20,16 +22,16 @@ public sealed record RemoteGameDataFile
     public int ByteLength { get; init; }
 
     /// <summary>What is wrong with the table's bytes, or null.</summary>
-    public string? FindFault(byte[]? bytes)
+    public string? ValidateRemoteFileBytes(byte[]? bytes)
     {
         if (bytes is null or [])
             return "Download returned no bytes.";
         if (bytes.Length != ByteLength)
             return $"Expected byteLength {ByteLength}, got {bytes.Length}.";
-        var computed = Convert.ToHexStringLower(SHA256.HashData(bytes));
+        var computed = RemoteGameDataManifest.ComputeSha256(bytes);
         if (!computed.Equals(Sha256, StringComparison.OrdinalIgnoreCase))
             return $"Expected sha256 '{Sha256}', got '{computed}'.";
-        return TableText.FindFault(TableKey, TableText.Decode(bytes));
+        return TableText.ValidateTableJson(TableKey, TableText.Decode(bytes));
     }
 }
 
@@ -58,24 +60,34 @@ public sealed record RemoteGameDataManifest
     public static string ComputeDataVersion(IReadOnlyDictionary<string, string> tables)
     {
         var text = string.Join("\n\n", tables.OrderBy(table => table.Key, StringComparer.Ordinal).Select(table => $"{table.Key}\n{table.Value}"));
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+        return ComputeSha256(Encoding.UTF8.GetBytes(text));
+    }
+
+    public static string ComputeSha256(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
+
+    /// <summary>Reads a manifest's text, and tells what is wrong with it; null for a good one.</summary>
+    /// <exception cref="JsonException">The text can't be read at all.</exception>
+    internal static string? Read(string text, string? expectedAppVersion, out RemoteGameDataManifest? manifest)
+    {
+        manifest = JsonFormat.Rows.Read<RemoteGameDataManifest>(text);
+        return manifest is null ? "Manifest is null." : manifest.ValidateManifestForAppVersion(expectedAppVersion);
     }
 
     /// <summary>What is wrong with the manifest, or null.</summary>
     /// <param name="expectedAppVersion">The version of the game that it must be made for; blank takes any.</param>
-    public string? FindFault(string? expectedAppVersion = null)
+    public string? ValidateManifestForAppVersion(string? expectedAppVersion = null)
     {
         if (SchemaVersion != 1)
             return $"Unsupported schemaVersion '{SchemaVersion}'.";
         string? appVersion = null;
-        if (!string.IsNullOrWhiteSpace(AppVersion) && !Sources.AppVersion.TryNormalize(AppVersion, out appVersion))
+        if (!string.IsNullOrWhiteSpace(AppVersion) && !Sources.AppVersion.TryNormalizeAppVersion(AppVersion, out appVersion))
             return "appVersion is invalid. " + Sources.AppVersion.InvalidMessage;
         if (!string.IsNullOrWhiteSpace(expectedAppVersion))
         {
-            if (!Sources.AppVersion.TryNormalize(expectedAppVersion, out var expected))
+            if (!Sources.AppVersion.TryNormalizeAppVersion(expectedAppVersion, out var expected))
                 return Sources.AppVersion.InvalidMessage;
             if (appVersion != expected)
-                return $"Manifest appVersion '{(string.IsNullOrWhiteSpace(AppVersion) ? "<missing>" : AppVersion)}' does not match expected '{expected}'.";
+                return $"Manifest appVersion '{(appVersion is null ? "<missing>" : AppVersion)}' does not match expected '{expected}'.";
         }
 
         if (SafePath.FindSegmentFault(DataVersion) is { } fault)
@@ -87,8 +99,7 @@ public sealed record RemoteGameDataManifest
 
     private string? FindFaultInFiles()
     {
-        var known = GameDataTableRegistry.TableKeys.Count;
-        if (Files is null || Files.Count < known - 4 || Files.Count > known + 1)
+        if (Files is null || !GameDataTableRegistry.CanBeComplete(Files.Count))
             return "files[] must contain the registered required tables.";
 
         var expected = GameDataTableRegistry.CreateCompatibleKeySet(Files.Select(file => file?.TableKey ?? ""));

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Data.Sources;
 
@@ -36,14 +35,13 @@ public sealed class RemoteGameDataSource : IGameDataSource
         Func<Uri, Task<byte[]?>>? download = null,
         string? expectedAppVersion = null)
     {
-        if (!string.IsNullOrWhiteSpace(expectedAppVersion) && !AppVersion.TryNormalize(expectedAppVersion, out _appVersion))
+        if (!string.IsNullOrWhiteSpace(expectedAppVersion) && !AppVersion.TryNormalizeAppVersion(expectedAppVersion, out _appVersion))
             throw new ArgumentException(AppVersion.InvalidMessage, nameof(expectedAppVersion));
 
         _manifest = manifest;
         _fallback = fallbackResourceName;
-        _download = download ?? DownloadAsync;
-        cacheFolder ??= Path.Combine(GameHost.Current.Options.DataFolder ?? Path.GetTempPath(), "RemoteGameData");
-        _cache = new RemoteGameDataCache(_appVersion is null ? cacheFolder : Path.Combine(cacheFolder, "app-versions", _appVersion));
+        _download = download ?? DownloadBytesFromNetworkAsync;
+        _cache = new RemoteGameDataCache(ResolveAppVersionCacheRoot(cacheFolder ?? InDataFolder("RemoteGameData"), _appVersion));
     }
 
     /// <summary>Takes up the last good set and looks for a newer one. It never fails.</summary>
@@ -52,7 +50,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
         try
         {
             LoadActiveSet();
-            await RefreshAsync();
+            await TryRefreshRemoteAsync();
         }
         catch (Exception exception)
         {
@@ -74,13 +72,19 @@ public sealed class RemoteGameDataSource : IGameDataSource
         ? new Uri(manifestUrl, "/" + SafePath.Normalize(path))
         : throw new ArgumentException("Manifest URL must be absolute.", nameof(manifestUrl));
 
+    /// <summary>A game without a data folder uses the machine's temporary one.</summary>
+    internal static string InDataFolder(string name) => Path.Combine(GameHost.Current.Options.DataFolder ?? Path.GetTempPath(), name);
+
+    private static string ResolveAppVersionCacheRoot(string root, string? appVersion) =>
+        appVersion is null ? root : Path.Combine(root, "app-versions", appVersion);
+
     /// <summary>Older sets have another name for the equipment table.</summary>
     private static string? Find(Dictionary<string, string> tables, string tableKey) => tables.GetValueOrDefault(tableKey)
         ?? (tableKey.Equals("EquipmentData", StringComparison.OrdinalIgnoreCase) ? tables.GetValueOrDefault("UniqueEquipmentData") : null);
 
     private void LoadActiveSet()
     {
-        Activate([], null);
+        ApplyActiveVersion([], null);
         if (_cache.ReadActiveVersion() is not { } version)
             return;
         if (SafePath.FindSegmentFault(version) is not null)
@@ -92,13 +96,13 @@ public sealed class RemoteGameDataSource : IGameDataSource
         var folder = _cache.FolderOf(version);
         if (RemoteGameDataCache.TryReadManifest(folder, _appVersion, out var manifest) is { } unread)
             Log.Warning($"[RemoteGameData] Failed to read active manifest for version '{version}'. {unread}");
-        else if (RemoteGameDataCache.TryLoad(folder, manifest!, out var tables) is { } fault)
+        else if (RemoteGameDataCache.TryLoadVersionCacheIntoMemory(folder, manifest!, out var tables) is { } fault)
             Log.Warning($"[RemoteGameData] Failed to validate active cache for version '{version}'. {fault}");
         else
-            Activate(tables, manifest!.DataVersion);
+            ApplyActiveVersion(tables, manifest!.DataVersion);
     }
 
-    private async Task RefreshAsync()
+    private async Task TryRefreshRemoteAsync()
     {
         if (_manifest is null)
         {
@@ -111,7 +115,8 @@ public sealed class RemoteGameDataSource : IGameDataSource
         if (manifest.DataVersion.Equals(ActiveDataVersion, StringComparison.OrdinalIgnoreCase) && _tables.Count == manifest.Files!.Count)
             return;
 
-        if (RemoteGameDataCache.TryLoad(_cache.FolderOf(manifest.DataVersion), manifest, out var tables) is { } fault)
+        var folder = _cache.FolderOf(manifest.DataVersion);
+        if (RemoteGameDataCache.TryLoadVersionCacheIntoMemory(folder, manifest, out var tables) is { } fault)
         {
             Log.Warning($"[RemoteGameData] Cached version '{manifest.DataVersion}' was not reusable. {fault}");
             if (await FetchAsync(manifest, TableText.Decode(bytes)) is not { } fetched)
@@ -119,17 +124,15 @@ public sealed class RemoteGameDataSource : IGameDataSource
             tables = fetched;
         }
 
-        _cache.WriteActiveVersion(manifest.DataVersion);
-        Activate(tables, manifest.DataVersion);
+        _cache.WriteActiveVersionPointer(manifest.DataVersion);
+        ApplyActiveVersion(tables, manifest.DataVersion);
     }
 
     private RemoteGameDataManifest? ReadManifest(string text)
     {
         try
         {
-            var manifest = JsonFormat.Rows.Read<RemoteGameDataManifest>(text);
-            var fault = manifest is null ? "Manifest is null." : manifest.FindFault(_appVersion);
-            if (fault is null)
+            if (RemoteGameDataManifest.Read(text, _appVersion, out var manifest) is not { } fault)
                 return manifest;
             Log.Error($"[RemoteGameData] Remote manifest from '{_manifest}' is invalid. {fault}");
         }
@@ -151,7 +154,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
             {
                 var address = ResolveRemoteFileUrl(_manifest!, file.Path);
                 var bytes = await _download(address);
-                if (file.FindFault(bytes) is { } wrong)
+                if (file.ValidateRemoteFileBytes(bytes) is { } wrong)
                 {
                     Log.Error($"[RemoteGameData] Validation failed for table '{file.TableKey}' from '{address}'. {wrong}");
                     return null;
@@ -161,7 +164,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
             }
 
             RemoteGameDataCache.WriteManifest(folder, manifestText);
-            if (RemoteGameDataCache.TryLoad(folder, manifest, out var tables) is { } fault)
+            if (RemoteGameDataCache.TryLoadVersionCacheIntoMemory(folder, manifest, out var tables) is { } fault)
             {
                 Log.Error($"[RemoteGameData] Staged version '{manifest.DataVersion}' did not re-validate after download. {fault}");
                 return null;
@@ -177,7 +180,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
         }
     }
 
-    private void Activate(Dictionary<string, string> tables, string? dataVersion)
+    private void ApplyActiveVersion(Dictionary<string, string> tables, string? dataVersion)
     {
         _tables = tables;
         ActiveDataVersion = dataVersion;
@@ -201,7 +204,7 @@ public sealed class RemoteGameDataSource : IGameDataSource
         return tables;
     }
 
-    private static async Task<byte[]?> DownloadAsync(Uri address)
+    private static async Task<byte[]?> DownloadBytesFromNetworkAsync(Uri address)
     {
         try
         {

@@ -124,7 +124,7 @@ public sealed class AffixData : IGameData
             return $"{affixKey} no longer exists in Ability Data.".ColorChange(TextColors.Missing);
 
         var value = roll is null ? affix.MinValue : affix.GetRolledMinMaxValue(roll);
-        var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValue(value), affix.Suffix);
+        var text = Translate.T($"Affixes/{affix.AffixKey}_Desc").FillValue(affix.GetDisplayValueForDescription(value), affix.Suffix);
         return GameDataValue.FillForDisplay(text, affix.Key);
     }
 
@@ -132,15 +132,14 @@ public sealed class AffixData : IGameData
         FormatRange(StringConst.GetDisplayStatTag(statTag, min), StringConst.GetDisplayStatTag(statTag, max));
 
     /// <summary>What it can roll, in the unit of its own line.</summary>
-    public string GetRollRange() => FormatRange(GetDisplayValue(MinValue), GetDisplayValue(MaxValue) + Suffix);
+    public string GetRollRange() => FormatRange(GetDisplayValueForDescription(MinValue), GetDisplayValueForDescription(MaxValue) + Suffix);
 
     private static string FormatRange(string min, string max) => $"({min}-{max})".SizeChange(30).ColorChange(TextColors.Locked);
 
+    private string GetDisplayValueForDescription(int value) =>
+        StringConst.GetDisplayNumber(StatTag, UsesMultiplierBaselineDisplay() ? value - 100 : value);
+
     /// <summary>Faster hands are kept as 103 percent and shown as 3.</summary>
-    private string GetDisplayValue(int value)
-    {
-        var isMultiplier = AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase)
-            && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
-        return StringConst.GetDisplayNumber(StatTag, isMultiplier ? value - 100 : value);
-    }
+    private bool UsesMultiplierBaselineDisplay() =>
+        AffixKey.Equals("IncreaseAnimSpeed", StringComparison.OrdinalIgnoreCase) && GetAffixType() == Gear.AffixType.Ability && Suffix == "%";
 }

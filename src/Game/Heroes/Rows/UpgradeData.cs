@@ -45,5 +45,12 @@ public sealed class UpgradeData : IGameData
     /// <summary>Gold for the step from this level to the next.</summary>
     public int GetUpgradeCost(int level) => CostPerLevel * (level + 1);
 
-    public float GetValuePerLevel(int level) => level > 0 ? Value * level : 0f;
+    public float GetValuePerLevel(int level)
+    {
+        if (level > 0)
+            return Value * level;
+        if (Log.IsVerbose)
+            Log.Info($"UpgradeData.GetValuePerLevel Key={Key} Level={level} Value=0");
+        return 0f;
+    }
 }
