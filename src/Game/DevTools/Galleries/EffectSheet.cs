@@ -29,7 +29,7 @@ internal static class EffectSheet
         foreach (var (i, effect) in Template.All.Where(template => template.Labels.Contains("Effect")).OrderBy(template => template.Name).Index())
         {
             var stand = stage.Put("Pim", new Vector3(i % Columns * 1.9f, 0f, i / Columns * 2.4f));
-            var height = effect.Name switch { "StunFX" => 1.45f, "DustFX" or "LandFX" => 0f, _ => 0.7f };
+            var height = effect.Name switch { "StunFX" => 1.45f, "DustFX" or "LandFX" or "LevelUpFX" => 0f, _ => 0.7f };
             stand.AddChild(effect.Name, new Encore { Effect = effect }).Transform.LocalPosition = Vector3.UnitY * height;
         }
 
