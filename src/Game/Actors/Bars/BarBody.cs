@@ -32,7 +32,7 @@ public sealed class BarBody : Component
         });
     }
 
-    internal static void Follow(SceneObject root) => root.Add(new ScreenSpaceUIElement { UiLayer = ScreenSpaceLayers.Bars });
+    internal static void Follow(SceneObject root, int layer = ScreenSpaceLayers.Bars) => root.Add(new ScreenSpaceUIElement { UiLayer = layer });
 
     internal static Image AddTrack(SceneObject parent, string name, float height) =>
         parent.AddChild(name, new Image { Sprite = new PanelSprite(height * 0.45f), Color = Palette.Dark.WithAlpha(0.88f), CatchesPointer = false });

@@ -2,6 +2,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Actors.Bars;
 
@@ -77,6 +78,6 @@ public sealed class StatsBarHero : StatsBarBase
             ImmuneEffectObject = immune.Object,
             CastSkill = CastSkillPopup.Add(root),
         });
-        BarBody.Follow(root);
+        BarBody.Follow(root, ScreenSpaceLayers.HeroBar);
     }
 }

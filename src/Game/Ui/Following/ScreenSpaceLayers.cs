@@ -8,8 +8,11 @@ public static class ScreenSpaceLayers
     public const int Bars = 1;
     public const int Numbers = 2;
 
-    /// <summary>Speech bubbles, and buttons in the world.</summary>
-    public const int Prompts = 3;
+    /// <summary>The hero's health must stay readable in a crowd.</summary>
+    public const int HeroBar = 3;
 
-    public const int Count = 4;
+    /// <summary>Speech bubbles, and buttons in the world.</summary>
+    public const int Prompts = 4;
+
+    public const int Count = 5;
 }
