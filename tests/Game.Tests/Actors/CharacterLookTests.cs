@@ -107,6 +107,17 @@ public sealed class CharacterLookTests : IDisposable
     }
 
     [Fact]
+    public void The_camera_pulses_at_the_entrance_of_a_boss()
+    {
+        var camera = CameraController.Instance!;
+        Arena.AddHero();
+
+        Arena.AddFoe("Gulp", Vector3.UnitZ * 8f).SetToAlert(invokeOthers: false);
+
+        _game.RunUntil(() => camera.MainCamera.FieldOfView < camera.DefaultWorldViewFOV - 1f, withinSeconds: 3f);
+    }
+
+    [Fact]
     public void The_foreground_is_hidden_while_it_covers_the_hero()
     {
         var hero = Arena.AddHero();

@@ -15,7 +15,6 @@ public sealed class CameraController : Component
     [ThreadStatic] private static CameraController? _instance;
 
     private Routine? _pulse;
-    private float _restingFieldOfView;
 
     public static CameraController? Instance => _instance.OrNull();
 
@@ -37,12 +36,13 @@ public sealed class CameraController : Component
     public float DistanceAt1080x1920 { get; set; } = 26f;
 
     public int DefaultCullingMask { get; private set; }
+    public float DefaultWorldViewFOV { get; private set; }
 
     protected override void OnCreated()
     {
         _instance = this;
         DefaultCullingMask = MainCamera.CullingMask;
-        _restingFieldOfView = MainCamera.FieldOfView;
+        DefaultWorldViewFOV = MainCamera.FieldOfView;
         FitWindow();
     }
 
@@ -89,11 +89,13 @@ public sealed class CameraController : Component
         var (start, half) = (MainCamera.FieldOfView, seconds * 0.5f);
         for (var passed = 0f; passed < seconds; passed += Time.Delta)
         {
-            MainCamera.FieldOfView = passed < half ? float.Lerp(start, target, passed / half) : float.Lerp(target, _restingFieldOfView, (passed - half) / half);
+            MainCamera.FieldOfView = passed < half
+                ? float.Lerp(start, target, passed / half)
+                : float.Lerp(target, DefaultWorldViewFOV, (passed - half) / half);
             yield return Wait.Frame;
         }
 
-        MainCamera.FieldOfView = _restingFieldOfView;
+        MainCamera.FieldOfView = DefaultWorldViewFOV;
     }
 
     [Template("GameCamera")]

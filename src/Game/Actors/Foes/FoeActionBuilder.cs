@@ -157,11 +157,13 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
 
     private void BuildShow()
     {
+        var cue = AddCue("swings/Heavy", LookFamily.Summoning, 2f * Shake);
+        cue.PulsesCamera = foe is Boss;
         var show = _root.Add(new StylizedAnimationEffectListener
         {
             AiActionId = name,
             Animation = AddState(_root, ActionTiming.Unslowed(name)),
-            AnimationEventBindings = [AnimationEventBinding.At(AnimationEventType.ActionPoint, AddCue("swings/Heavy", LookFamily.Summoning, 2f * Shake).Play)],
+            AnimationEventBindings = [AnimationEventBinding.At(AnimationEventType.ActionPoint, cue.Play)],
         });
         if (action.Becomes.Length == 0)
             return;
