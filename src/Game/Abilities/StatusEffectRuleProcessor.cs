@@ -74,12 +74,12 @@ public static class StatusEffectRuleProcessor
     /// <summary>Grants a status without any rule: as a buff, or else as an ability. False when it is neither.</summary>
     public static bool TryAddAbility(GameActor target, string key, GameActor? owner, GameActor? receiver)
     {
-        if (CombatRows.Find<KivBuffData>(key) is not null)
-            target.GrantBuff(key, owner, key);
-        else if (AbilityManager.HasAbilityKey(key))
-            target.AddAbility(key, owner, receiver);
-        else
+        if (target.TryGrantNativeStatus(key, owner))
+            return true;
+        if (!AbilityManager.HasAbilityKey(key))
             return false;
+
+        target.AddAbility(key, owner, receiver);
         return true;
     }
 

@@ -194,12 +194,12 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     {
         if (IsOutOfTime)
         {
-            _abilities.Canonical.ResetMovementProgress();
+            _abilities.Canonical.ResetCanonicalMovementProgress();
             return;
         }
 
         TickBuffs(Time.Delta);
-        _abilities.Canonical.Tick();
+        _abilities.Canonical.TickCanonicalAbilities();
     }
 
     protected override void OnDeactivated()
@@ -211,7 +211,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
 
     protected override void OnTeardown()
     {
-        _abilities.Canonical.Clear();
+        _abilities.Canonical.ClearCanonicalAbilities();
         Buffs.Clear();
         if (this is IAffixEquipable wearer)
             IAffixEquipable.UnEquipAffixes(wearer);
@@ -518,6 +518,16 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
         RemoveAbility(key);
         foreach (var buff in buffs)
             Buffs.RemoveInstance(buff);
+    }
+
+    /// <summary>False when no buff row has the key.</summary>
+    internal bool TryGrantNativeStatus(string key, GameActor? source)
+    {
+        if (CombatRows.Find<KivBuffData>(key) is null)
+            return false;
+
+        GrantBuff(key, source, key);
+        return true;
     }
 
     /// <summary>Elites and bosses shrug off a stun, but not a freeze.</summary>

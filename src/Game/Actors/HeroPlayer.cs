@@ -123,9 +123,8 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public override void Initialize(int level)
     {
-        if (!_cards.Exists() && UIController.GetRectTransformWithLayer(UILayers.Hud) is { } hud)
-            _cards = Template.Named("AbilityCardPanel(Hero)").Instantiate(hud).Get<AbilityCardPanel>();
-        _cards?.SetOwner(this);
+        _cards = _cards.OrNull() ?? CreateCardPanel();
+        _cards.SetOwner(this);
         base.Initialize(level);
         foreach (var tag in SpeedStats)
             GetStat(tag).UnRegister(PublishSpeed).Register(PublishSpeed);
@@ -318,6 +317,14 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
         _publishedSpeed = speed;
         OnEffectiveMovementSpeedChanged?.Invoke(speed);
+    }
+
+    private static AbilityCardPanel CreateCardPanel()
+    {
+        var hud = UIController.GetRectTransformWithLayer(UILayers.Hud);
+        if (hud is null)
+            Log.Warning("HeroPlayer.Initialize: failed to resolve ability card parent. Continuing without UI parent. There is no HUD.");
+        return Template.Named("AbilityCardPanel(Hero)").Instantiate(hud).Get<AbilityCardPanel>();
     }
 
     /// <summary>A fall takes his abilities and buffs, also those of his birth, his gear and his skills.</summary>

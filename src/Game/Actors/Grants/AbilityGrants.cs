@@ -60,7 +60,7 @@ internal sealed class AbilityGrants(GameActor host)
 
     public void RemoveAll()
     {
-        Canonical.Clear();
+        Canonical.ClearCanonicalAbilities();
         foreach (var key in Legacy.Groups.Keys.ToArray())
             host.RemoveAbility(key);
         foreach (var key in Legacy.Groups.Keys.ToArray())

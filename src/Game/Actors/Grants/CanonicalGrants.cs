@@ -41,13 +41,13 @@ internal sealed class CanonicalGrants(GameActor host)
             grant.End();
     }
 
-    public void Clear()
+    public void ClearCanonicalAbilities()
     {
         foreach (var grant in _grants.Values.ToArray())
             grant.End();
     }
 
-    public void Tick()
+    public void TickCanonicalAbilities()
     {
         _ticking.Clear();
         foreach (var (_, grant) in _grants)
@@ -56,7 +56,7 @@ internal sealed class CanonicalGrants(GameActor host)
             grant.Runtime?.Tick(Time.Delta);
     }
 
-    public void ResetMovementProgress()
+    public void ResetCanonicalMovementProgress()
     {
         foreach (var (_, grant) in _grants)
             grant.Runtime?.ResetMovementProgress();

@@ -19,7 +19,7 @@ internal sealed class WornGear(HeroBase hero)
             if (record.Row is not { Available: true } row)
                 Log.Warning($"Unique:{record.ID} data is null or not available");
             else if (!record.EquipmentBalancedUpdated(row).NeedsReset && record.EquipmentPosition != EquipmentPosition.Bag)
-                Spawn(record, row);
+                SpawnUnique(record, row);
         }
     }
 
@@ -31,7 +31,7 @@ internal sealed class WornGear(HeroBase hero)
             piece.UnEquip();
     }
 
-    private void Spawn(UniqueEquipmentSaveData record, EquipmentData row)
+    private void SpawnUnique(UniqueEquipmentSaveData record, EquipmentData row)
     {
         if (Template.Find(row.PrefabPath) is not { } template)
         {
