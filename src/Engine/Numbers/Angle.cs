@@ -39,6 +39,10 @@ public static class Angle
     public static float Between(Vector3 from, Vector3 to) =>
         MathF.Acos(Math.Clamp(Vector3.Dot(from.Normalized(), to.Normalized()), -1f, 1f)) / ToRadians;
 
+    /// <summary>Seen from above: the degrees by which one direction lies to the right of another, -180 to 180.</summary>
+    public static float SignedBetween(Vector3 from, Vector3 to) =>
+        MathF.Atan2(Vector3.Cross(from, to).Y, Vector3.Dot(from.Flat(), to.Flat())) / ToRadians;
+
     /// <summary>Moves a turn toward another by at most some degrees.</summary>
     public static Quaternion Toward(Quaternion from, Quaternion to, float maxDegrees)
     {

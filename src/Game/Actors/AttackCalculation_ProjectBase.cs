@@ -115,7 +115,7 @@ public static class AttackCalculation_ProjectBase
 
     private static float GetEliteMultiplier(GameActor attacker, GameActor defender)
     {
-        if (!defender.IsElite && defender is not Boss)
+        if (!defender.IsEliteOrBoss)
             return 1f;
 
         var bonus = MathF.Max(attacker.OwnStat("EliteDamage"), attacker.owner.OwnStat("EliteDamage"));

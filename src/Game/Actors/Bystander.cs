@@ -1,7 +1,7 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Assets;
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sound;
+using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Actors;
 
@@ -44,7 +44,7 @@ public sealed class Bystander : Component
 
     protected override void OnFrameUpdate()
     {
-        var hero = Camera.Main?.Find<FollowCamera>()?.Follow;
+        var hero = PartyManager.Instance?.LeaderHeroPlayer?.Transform;
         var way = hero is null ? Vector3.Zero : (hero.Position - Transform.Position).Flat();
         var isWatching = hero is not null && way.Length() < (_isWatching ? LosesSightAt : NoticesAt);
         if (isWatching && !_isWatching && Time.Now >= _greetsAgainAt)
@@ -78,7 +78,7 @@ public sealed class Bystander : Component
     {
         if (!_isWatching)
             _facing = _home;
-        else if (MathF.Abs(DegreesTo(toHero, Transform.Rotation)) > NeckDegrees)
+        else if (MathF.Abs(Angle.SignedBetween(Transform.Forward, toHero)) > NeckDegrees)
             _facing = Angle.Look(toHero);
 
         var isTurning = Transform.Rotation != _facing;
@@ -86,7 +86,7 @@ public sealed class Bystander : Component
             Transform.Rotation = Angle.Toward(Transform.Rotation, _facing, TurnsASecond * Time.Delta);
         _animator.SetFloat(Forward, isTurning ? 0.3f : 0f, 0.1f, Time.Delta);
 
-        var glance = _isWatching ? Math.Clamp(DegreesTo(toHero, Transform.Rotation), -NeckDegrees, NeckDegrees) : 0f;
+        var glance = _isWatching ? Math.Clamp(Angle.SignedBetween(Transform.Forward, toHero), -NeckDegrees, NeckDegrees) : 0f;
         _glance = float.Lerp(glance, _glance, MathF.Exp(-Time.Delta / GlanceSeconds));
     }
 
@@ -108,10 +108,4 @@ public sealed class Bystander : Component
                 throw new InvalidDataException($"areas/{area.Name}.json, Bystander.Sound: found \"{one.Sound}\", expected a sound");
         }
     });
-
-    private static float DegreesTo(Vector3 way, Quaternion facing)
-    {
-        var ahead = Vector3.Transform(way, Quaternion.Conjugate(facing));
-        return MathF.Atan2(ahead.X, ahead.Z) / Angle.ToRadians;
-    }
 }

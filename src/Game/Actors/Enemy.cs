@@ -56,9 +56,7 @@ public class Enemy : CharacterActor
     public bool IsPerformanceDormant => _dormancy.IsDormant;
 
     /// <summary>A boss goes on while it is stunned.</summary>
-    public bool CanRunEnemyBehavior => IsFreeToAct && (!isStunned || this is Boss);
-
-    internal static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
+    public bool CanRunEnemyBehavior => this is Boss ? IsFreeToAct : CanEnemyBehaviorsRun();
 
     /// <summary>Null outside any area.</summary>
     internal static GameMode? AreaMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
@@ -338,7 +336,7 @@ public class Enemy : CharacterActor
 
     private void RefreshCombatTarget()
     {
-        if (Leader is { IsDead: false } hero)
+        if (PartyManager.Instance?.LeaderHeroPlayer is { IsDead: false } hero)
             Target = hero;
         else if (Target.OrNull() is not { IsDead: false })
             Target = null;

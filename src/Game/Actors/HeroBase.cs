@@ -231,7 +231,7 @@ public class HeroBase : CharacterActor
         if (CombatUnit is null)
             return;
 
-        var (spells, weapon) = (GetStat("SpellDamage").GetFinalValueFloat(), GetStat("MagicWeaponDamage").GetFinalValueFloat());
+        var (spells, weapon) = (this.OwnStat("SpellDamage"), this.OwnStat("MagicWeaponDamage"));
         GetStat("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, GetBaseMagicAttackValue())));
     }
 
@@ -349,12 +349,12 @@ public class HeroBase : CharacterActor
             return;
 
         _lastRegenerationTime = Time.Now;
-        var amount = GetStat("HealthRecovery").GetFinalValueFloat() + GetStat("HealthGeneration").GetFinalValueFloat();
+        var amount = this.OwnStat("HealthRecovery") + this.OwnStat("HealthGeneration");
         if (amount > 0f)
             Heal((int)MathF.Ceiling(amount));
     }
 
-    private void RefreshPickUpRadius() => PickUpRadius.LocalScale = new Vector3(GetStat("PickUpRadius").GetFinalValueFloat() + 1f);
+    private void RefreshPickUpRadius() => PickUpRadius.LocalScale = new Vector3(this.OwnStat("PickUpRadius") + 1f);
 
     private void RefreshShieldView() => HeroBar?.SetShieldView();
 

@@ -64,8 +64,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     /// <summary>Metres a second, on foot or riding.</summary>
     public float EffectiveMovementSpeed => GetMovementSpeed(CombatUnit) * MovementMultiplier;
 
-    private float MovementMultiplier =>
-        isMounted && CombatUnit is not null ? MathF.Max(0f, GetStat("MountSpeed").GetFinalValueFloat() / 100f + 1f) : 1f;
+    private float MovementMultiplier => isMounted ? MathF.Max(0f, this.OwnStat("MountSpeed") / 100f + 1f) : 1f;
 
     public HeroPlayer()
     {

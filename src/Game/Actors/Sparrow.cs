@@ -1,6 +1,6 @@
 using Velmoor.Engine.Animation;
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Actors;
 
@@ -30,7 +30,7 @@ public sealed class Sparrow : Component
 
     protected override void OnFrameUpdate()
     {
-        var hero = Camera.Main?.Find<FollowCamera>()?.Follow;
+        var hero = PartyManager.Instance?.LeaderHeroPlayer?.Transform;
         var toHero = hero is null ? float.PositiveInfinity : Vector3.Distance(hero.Position, _isAway ? _home : Transform.Position);
         if (!_isAway && toHero < FleesAt)
             FlyAway((Transform.Position - hero!.Position).Flat().Normalized());

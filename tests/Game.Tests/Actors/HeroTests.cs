@@ -5,12 +5,9 @@ using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
-using Velmoor.Game.Gear.Records;
-using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
-using Velmoor.Game.Items;
 using static Velmoor.Game.Tests.Actors.EnemyTests;
 
 namespace Velmoor.Game.Tests.Actors;
@@ -105,7 +102,7 @@ public sealed class HeroTests : IDisposable
     [Fact]
     public void He_mounts_after_a_run_and_keeps_his_body_when_the_mount_is_rebuilt()
     {
-        Wear("PatientGoat");
+        Wardrobe.Wear("PatientGoat");
         var onFoot = _hero.EffectiveMovementSpeed;
 
         Controls.Press(Key.W);
@@ -114,7 +111,7 @@ public sealed class HeroTests : IDisposable
         _game.Run(seconds: 0.3f);
         Assert.True(_hero.isMounted && _hero.EffectiveMovementSpeed > onFoot);
 
-        Wear("RivetRing");
+        Wardrobe.Wear("RivetRing");
         _game.Run(seconds: 1.7f);
         Assert.True(_hero.isMounted && _hero.View.ActiveAndEnabled);
         Controls.ReleaseAll();
@@ -126,9 +123,9 @@ public sealed class HeroTests : IDisposable
     public void A_set_counts_once_and_only_while_enough_of_it_is_worn()
     {
         var before = Poison();
-        Wear("BeeVeil");
+        Wardrobe.Wear("BeeVeil");
         var withOne = Poison();
-        var coat = Wear("BeeCoat");
+        var coat = Wardrobe.Wear("BeeCoat");
         var withTwo = Poison();
         Assert.True(withTwo >= withOne + 15f && withOne >= before);
 
@@ -207,12 +204,5 @@ public sealed class HeroTests : IDisposable
             _hero.AddEquipmentSkill(skill, _hero, "Affix");
             return skill;
         }
-    }
-
-    private static UniqueEquipmentSaveData Wear(string key)
-    {
-        var piece = ItemSystem.GetNewUniqueEquipment(GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(key)!.ID, tier: 0);
-        piece.SetToEquip(piece.FindPositionOn(HeroSaveData.Find(0)!), heroId: 0);
-        return piece;
     }
 }

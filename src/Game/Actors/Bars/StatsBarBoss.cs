@@ -70,7 +70,7 @@ public sealed class StatsBarBoss : StatsBar_Enemy
         if (IsBossFightActive)
             SetMenuButtonsVisible(false);
         base.SetView();
-        PostureBarFill.Fill = new Fill(Share(Actor?.GetStat("Posture").GetFinalValueFloat() ?? 0f, 100f));
+        PostureBarFill.Fill = new Fill(Share(Actor.OwnStat("Posture"), 100f));
     }
 
     private static bool ShouldRemainVisibleDuringBossFight(SceneObject child) =>

@@ -18,7 +18,7 @@ internal sealed class UpperBodyTwist(HeroPlayer hero)
         if (way == Vector3.Zero || aim == Vector3.Zero)
             return;
 
-        var angle = MathF.Atan2(Vector3.Cross(way, aim).Y, Vector3.Dot(way, aim)) / Angle.ToRadians;
+        var angle = Angle.SignedBetween(way, aim);
         var canTwist = MathF.Abs(angle) <= MaxYaw;
         Yaw = canTwist ? angle : 0f;
         hero.LookMovementDirection(canTwist ? way : aim, KivCharacterMotor.AtOnce);

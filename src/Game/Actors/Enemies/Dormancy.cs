@@ -1,3 +1,4 @@
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Actors.Enemies;
@@ -24,7 +25,8 @@ internal sealed class Dormancy(Enemy enemy)
             return;
 
         _nextCheckTime = Time.UnscaledNow + Interval;
-        if (enemy is Boss or Dummy || Enemy.AreaMode is null or GameMode.EndlessDungeon || Enemy.Leader is not { } hero)
+        var maySleep = enemy is not (Boss or Dummy) && Enemy.AreaMode is not (null or GameMode.EndlessDungeon);
+        if (!maySleep || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
         {
             Set(false);
             return;

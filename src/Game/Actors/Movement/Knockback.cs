@@ -12,12 +12,12 @@ internal static class Knockback
 
     public static ExternalForce? Of(AttackMessage hit, CharacterActor defender)
     {
-        if (hit.attacker.OrNull()?.CombatUnit is not { } attacker || defender.CharacterData is not { CanKnockback: true } row)
+        if (!hit.attacker.Exists() || defender.CharacterData is not { CanKnockback: true, KnockBackResistance: < 100 })
             return null;
 
-        var strength = (attacker.GetStatByTag("KnockBack").GetFinalValueFloat() / 1000f + (hit.attackData?.Knockback ?? 0) / 10f)
-            * (attacker.GetStatByTag("KnockBackBonus").GetFinalValueFloat() / 100f + 1f);
-        if (strength - strength * row.KnockBackResistance / 100f <= 0f || row.KnockBackResistance >= 100)
+        var strength = (hit.attacker.OwnStat("KnockBack") / 1000f + (hit.attackData?.Knockback ?? 0) / 10f)
+            * (hit.attacker.OwnStat("KnockBackBonus") / 100f + 1f);
+        if (strength <= 0f)
             return null;
 
         var position = defender.Transform.Position;

@@ -15,7 +15,7 @@ public sealed class KivBuffEffectView : BuffEffectView
 
     protected override bool ShouldShowBuffVisual(Buff buff)
     {
-        if (IsStun(buff) && buff.Receiver is GameActor receiver && (StatusEffectView.ShrugsOffStuns(receiver) || HasEarlierTwin(receiver, buff)))
+        if (IsStun(buff) && buff.Receiver is GameActor receiver && (receiver.IsEliteOrBoss || HasEarlierTwin(receiver, buff)))
             return false;
         if (buff.RootBuffData is KivBuffData { VisualOnStackEvent: true } stacking && (stacking.StatusStackCount?.Invoke() ?? 0) < 1)
             return false;

@@ -40,7 +40,7 @@ public sealed class StatusEffectView : Component
     public static string StatusType(Buff buff) =>
         buff.RootBuffData!.Key is "Poison" or "Ignite" or "Freeze" ? buff.RootBuffData.Key : buff.RootBuffData.GetRuntimeEffectType();
 
-    public bool ShouldSuppressStunView() => ShrugsOffStuns(Actor);
+    public bool ShouldSuppressStunView() => Actor.IsEliteOrBoss;
 
     public void RestoreActiveStatusColors()
     {
@@ -53,8 +53,6 @@ public sealed class StatusEffectView : Component
         if (_statusColorOrder.Exists(static source => KeyOf(source) == "Freeze"))
             Actor.SetColor(MaterialProperty.StatusEmission, FreezedColor);
     }
-
-    internal static bool ShrugsOffStuns(GameActor actor) => actor.IsElite || actor is Boss;
 
     private static string KeyOf(object source) => source is Buff buff ? StatusType(buff) : ((Ability)source).abilityData.Key;
 

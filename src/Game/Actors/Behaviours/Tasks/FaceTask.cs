@@ -35,7 +35,7 @@ internal sealed class FaceTask : TaskState
         if (rotating != Owner.Transform)
             forward = rotating.Forward;
 
-        var degrees = MathF.CopySign(Angle.Between(forward, offset), Vector3.Cross(forward, offset).Y);
+        var degrees = Angle.SignedBetween(forward, offset);
         Owner.animator.SetFloat(CharacterActor.anim_x, Math.Clamp(degrees / FullSidestepDegrees, -1f, 1f));
         return degrees;
     }
