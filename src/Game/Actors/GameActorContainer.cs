@@ -88,9 +88,7 @@ public static class GameActorContainer
             return targets;
         }
 
-        var wanted = DelimitedStringParser.SplitEntries(attacker.AttackTargets);
-        return targets.FindAll(target => target is CharacterActor { CharacterData: { } row }
-            && DelimitedStringParser.SplitEntries(row.TargetTag).Exists(tag => wanted.Contains(tag, StringComparer.OrdinalIgnoreCase)));
+        return targets.FindAll(target => target is CharacterActor { CharacterData: { } row } && attacker.TargetsAnyTagOf(row));
     }
 
     public static List<CharacterActor> GetAllAttackableCharactersWithinRange(CharacterActor character, float range) =>

@@ -53,6 +53,24 @@ public sealed class CharacterLookTests : IDisposable
     }
 
     [Fact]
+    public void Each_wound_of_the_hero_starts_the_red_flash_anew()
+    {
+        var hero = Arena.AddHero();
+        var cover = _game.Get<HeroHurtView>().CanvasGroup;
+
+        foreach (var secondsLater in (float[])[0.1f, 1f, 1f]) // in the middle of a flash, and after its end
+        {
+            Hit(hero, 1);
+            Assert.Equal(0f, cover.Alpha);
+            _game.Run(seconds: 0.15f);
+            Assert.InRange(cover.Alpha, 0.6f, 1f);
+            _game.Run(secondsLater);
+        }
+
+        Assert.Equal(0f, cover.Alpha);
+    }
+
+    [Fact]
     public void The_newest_of_poison_and_fire_gives_the_color()
     {
         var wolf = Arena.AddFoe(level: 50);

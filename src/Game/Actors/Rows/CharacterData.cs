@@ -13,8 +13,6 @@ namespace Velmoor.Game.Actors.Rows;
 [Table("CharacterData")]
 public sealed class CharacterData : IGameData
 {
-    private HashSet<string>? _targets;
-
     public int ID { get; init; }
 
     [Term("CharacterNames/")]
@@ -105,6 +103,9 @@ public sealed class CharacterData : IGameData
     /// <summary>Thousandths; 0 is the usual rate.</summary>
     public int DropRateMultiplier { get; init; }
 
+    private List<string> Targets => field ??= DelimitedStringParser.SplitEntries(AttackTargets);
+    private List<string> Tags => field ??= DelimitedStringParser.SplitEntries(TargetTag);
+
     public List<string> GetInnateAbilities() => DelimitedStringParser.SplitEntries(InnateAbilities);
     public List<string> GetBaseAffixList() => DelimitedStringParser.SplitEntries(BaseAffix);
     public List<string> GetRawItemDropList() => DelimitedStringParser.SplitEntries(RawItemDrop);
@@ -115,8 +116,22 @@ public sealed class CharacterData : IGameData
     public float GetDropRateMultiplier() => DropRateMultiplier < 1 ? 1f : DropRateMultiplier / 1000f;
 
     /// <summary>Target tags match to the letter.</summary>
-    public bool CanAttackTarget(string? tag) =>
-        !string.IsNullOrWhiteSpace(tag) && (_targets ??= [.. DelimitedStringParser.SplitEntries(AttackTargets)]).Contains(tag);
+    public bool CanAttackTarget(string? tag) => tag is not null && Targets.Contains(tag);
+
+    /// <summary>Looser than <see cref="CanAttackTarget"/>: any one of the other's tags will do, in any letter case.</summary>
+    public bool TargetsAnyTagOf(CharacterData other)
+    {
+        foreach (var tag in other.Tags)
+        {
+            foreach (var wanted in Targets)
+            {
+                if (tag.Equals(wanted, StringComparison.OrdinalIgnoreCase))
+                    return true;
+            }
+        }
+
+        return false;
+    }
 
     /// <summary>Everybody can wear everything but weapons.</summary>
     public bool CharacterCanEquip(EquipmentDataBase equipment)

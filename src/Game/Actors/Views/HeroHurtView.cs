@@ -33,9 +33,9 @@ public sealed class HeroHurtView : Component
 
     private void FlashRed()
     {
-        _flash?.Kill();
         CanvasGroup.Alpha = 0f;
-        _flash = new Sequence().Append(Fade(0f, 1f, 0.2f)).Append(Fade(1f, 0f, 0.3f)).Unscaled().On(this);
+        _flash ??= new Sequence().Append(Fade(0f, 1f, 0.2f)).Append(Fade(1f, 0f, 0.3f)).Unscaled().On(this);
+        _flash.Restart();
     }
 
     private Tween Fade(float from, float to, float seconds) => Tween.Value(from, to, seconds, alpha => CanvasGroup.Alpha = alpha);
