@@ -84,7 +84,7 @@ public sealed class KivAbility : IDisposable
             throw new ArgumentOutOfRangeException(nameof(deltaTime));
         if (IsDisposed || !Owner.Exists())
             return;
-        if (Owner.IsOutOfTime)
+        if (Owner.IsTimeStopped)
         {
             ResetMovementProgress();
             return;

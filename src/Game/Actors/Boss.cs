@@ -8,7 +8,7 @@ public sealed class Boss : Enemy
 {
     public const float FallSeconds = 2f;
 
-    private const float LiesForSeconds = 1.5f;
+    private const float CorpseSeconds = 1.5f;
     private const float FlashSeconds = 0.1f;
 
     /// <summary>Two seconds after <see cref="Enemy.OnEnemyKilled"/>, when the fall is over.</summary>
@@ -41,9 +41,7 @@ public sealed class Boss : Enemy
     {
         if (LiesDead)
             OnBossDeath?.Invoke();
-        if (!LiesDead)
-            return;
-
-        PoolingSystem.Instance.ReturnObjectToPool(Object, LiesForSeconds, childOfPoolingSystem: true);
+        if (LiesDead) // a listener may have left the area
+            PoolingSystem.Instance.ReturnObjectToPool(Object, CorpseSeconds, childOfPoolingSystem: true);
     }
 }

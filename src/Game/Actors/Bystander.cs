@@ -10,10 +10,10 @@ public sealed class Bystander : Component
 {
     private const string Greeting = "Greet";
     private const string Idling = "LookAbout";
-    private const float NoticesAt = 3.8f; // metres
-    private const float LosesSightAt = 5f;
+    private const float NoticeMetres = 3.8f;
+    private const float LoseSightMetres = 5f;
     private const float NeckDegrees = 62f; // what is farther round takes a turn of the whole body
-    private const float TurnsASecond = 260f;
+    private const float TurnDegreesPerSecond = 260f;
     private const float GlanceSeconds = 0.16f;
     private const float SecondsUntilForgotten = 25f;
 
@@ -25,13 +25,13 @@ public sealed class Bystander : Component
     private Quaternion _facing;
     private bool _isWatching;
     private float _glance; // degrees to the right
-    private float _greetsAgainAt;
-    private float _nextAt;
+    private float _nextGreetingTime;
+    private float _nextActionTime;
 
     /// <summary>The state in which its animator shows what this one does all day.</summary>
     public string Pastime { get; set; } = Idling;
 
-    /// <summary>What is heard of it.</summary>
+    /// <summary>The sound of the pastime; empty for nperson.</summary>
     public string Sound { get; set; } = "";
 
     protected override void OnStarted()
@@ -39,23 +39,23 @@ public sealed class Bystander : Component
         _animator = Get<Animator>();
         _rig = Get<Rig>();
         _home = _facing = Transform.Rotation;
-        _nextAt = Time.Now + Dice.Range(0.5f, 4f);
+        _nextActionTime = Time.Now + Dice.Range(0.5f, 4f);
     }
 
     protected override void OnFrameUpdate()
     {
         var hero = PartyManager.Instance?.LeaderHeroPlayer?.Transform;
         var way = hero is null ? Vector3.Zero : (hero.Position - Transform.Position).Flat();
-        var isWatching = hero is not null && way.Length() < (_isWatching ? LosesSightAt : NoticesAt);
-        if (isWatching && !_isWatching && Time.Now >= _greetsAgainAt)
-            Do(Greeting);
+        var isWatching = hero is not null && way.Length() < (_isWatching ? LoseSightMetres : NoticeMetres);
+        if (isWatching && !_isWatching && Time.Now >= _nextGreetingTime)
+            Perform(Greeting);
         if (isWatching)
-            _greetsAgainAt = Time.Now + SecondsUntilForgotten;
+            _nextGreetingTime = Time.Now + SecondsUntilForgotten;
         _isWatching = isWatching;
 
         Turn(way);
-        if (Time.Now >= _nextAt)
-            Do(_isWatching || Dice.Value < 0.35f ? Idling : Pastime);
+        if (Time.Now >= _nextActionTime)
+            Perform(_isWatching || Dice.Value < 0.35f ? Idling : Pastime);
     }
 
     /// <summary>After the animation: the head follows the hero whatever the rest is doing.</summary>
@@ -67,10 +67,10 @@ public sealed class Bystander : Component
         _rig.Turn("head", Angle.AroundUp(_glance * 0.7f));
     }
 
-    private void Do(string state)
+    private void Perform(string state)
     {
         _animator.CrossFadeInSeconds(state, 0.2f);
-        _nextAt = Time.Now + Dice.Range(3.6f, 7f);
+        _nextActionTime = Time.Now + Dice.Range(3.6f, 7f);
     }
 
     /// <summary>Looks as far round as a neck goes; the feet do the rest, and bring the body home again.</summary>
@@ -83,7 +83,7 @@ public sealed class Bystander : Component
 
         var isTurning = Transform.Rotation != _facing;
         if (isTurning)
-            Transform.Rotation = Angle.Toward(Transform.Rotation, _facing, TurnsASecond * Time.Delta);
+            Transform.Rotation = Angle.Toward(Transform.Rotation, _facing, TurnDegreesPerSecond * Time.Delta);
         _animator.SetFloat(Forward, isTurning ? 0.3f : 0f, 0.1f, Time.Delta);
 
         var glance = _isWatching ? Math.Clamp(Angle.SignedBetween(Transform.Forward, toHero), -NeckDegrees, NeckDegrees) : 0f;
@@ -100,12 +100,13 @@ public sealed class Bystander : Component
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Assets.WithLabel("Area"), static area =>
     {
-        foreach (var one in area.Sample.FindAllInChildren<Bystander>(includeInactive: true))
+        var file = $"areas/{area.Name}.json";
+        foreach (var person in area.Sample.FindAllInChildren<Bystander>(includeInactive: true))
         {
-            if (!one.Get<Animator>().HasState(one.Pastime))
-                throw new InvalidDataException($"areas/{area.Name}.json, Bystander.Pastime: found \"{one.Pastime}\", expected a state of its animator");
-            if (one.Sound.Length > 0 && !Audio.Has(one.Sound))
-                throw new InvalidDataException($"areas/{area.Name}.json, Bystander.Sound: found \"{one.Sound}\", expected a sound");
+            if (!person.Get<Animator>().HasState(person.Pastime))
+                throw new InvalidDataException($"{file}, Bystander.Pastime: found \"{person.Pastime}\", expected a state of its animator");
+            if (person.Sound.Length > 0 && !Audio.Has(person.Sound))
+                throw new InvalidDataException($"{file}, Bystander.Sound: found \"{person.Sound}\", expected a sound");
         }
     });
 }

@@ -140,7 +140,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     /// <summary>Begins a life. One that comes back from the pool keeps its stats but for its health.</summary>
     public override void Initialize(int level)
     {
-        var row = CharacterData ?? throw new InvalidOperationException($"{Object.Name} can't be set up without the character row \"{SourceKey}\"");
+        var row = CharacterData
+            ?? throw new InvalidOperationException($"{Object.Name} can't be set up without the character row \"{SourceKey}\"");
         base.Initialize(level);
         IAffixEquipable.UnEquipAffixes(this);
         StopMovement();
@@ -247,7 +248,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         return GetHealthRatio();
     }
 
-    // The bar
+    // Stats bar
 
     public virtual void SpawnStatsBar()
     {
@@ -289,7 +290,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public void Strafe(Vector3 direction, float movementMultiplier) => Motor.Strafe(direction, movementMultiplier);
 
     /// <summary>Call it each frame of the walk: it turns the body and moves the legs.</summary>
-    public void MoveAgentWithDestionation(Vector3 destination, float movementMultiplier) => Motor.MoveAgentWithDestionation(destination, movementMultiplier);
+    public void MoveAgentWithDestionation(Vector3 destination, float movementMultiplier) =>
+        Motor.MoveAgentWithDestionation(destination, movementMultiplier);
 
     public virtual void StopMovement() => Motor.StopMovement(clearAttackState: true);
 
@@ -314,7 +316,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public void ClearAllExternalForces() => Motor.ClearAllExternalForces();
 
     /// <summary>Dashes. One who is off the ground can't, and never calls back: ask <c>Agent.IsOnMesh</c> first.</summary>
-    public void HandleTweenMovement(Vector3 direction, Vector3 destination, float duration, Ease ease, bool accountForEmptySpace, Action? completed) =>
+    public void HandleTweenMovement(
+        Vector3 direction, Vector3 destination, float duration, Ease ease, bool accountForEmptySpace, Action? completed) =>
         Motor.MoveDash(direction, destination, duration, (int)ease, accountForEmptySpace, completed);
 
     public void ResumeDash() => Motor.ResumeDash();
@@ -337,7 +340,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     void ICharacterActorHost.SetWalkSmokeActive(bool active) { }
 
-    // Looks
+    // Animation and view
 
     public float GetModifiedAnimationSpeed() => _animation.Speed;
 

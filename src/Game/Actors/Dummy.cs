@@ -2,7 +2,7 @@ using Velmoor.Game.Attacks;
 
 namespace Velmoor.Game.Actors;
 
-/// <summary>A foe to practise on: it never moves, tells of every hit, and stands up again when it is killed.</summary>
+/// <summary>A foe to practise on: it never moves, reports every hit, and stands up again when it is killed.</summary>
 public sealed class Dummy : Enemy
 {
     /// <summary>The damage of each hit, also of one that it was immune to.</summary>

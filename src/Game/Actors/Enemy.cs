@@ -13,7 +13,7 @@ using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Actors;
 
-/// <summary>A foe: it grows with its level, flinches, sleeps far from the hero, gives up a chase and tells everybody of its death.</summary>
+/// <summary>A foe: it grows with its level, flinches, sleeps far from the hero, gives up a chase and announces its death.</summary>
 public class Enemy : CharacterActor
 {
     private const int Camp = 1;
@@ -61,10 +61,13 @@ public class Enemy : CharacterActor
     /// <summary>Null outside any area.</summary>
     internal static GameMode? AreaMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
 
+    /// <summary>It stands or walks: no attack, stagger or stun is playing.</summary>
+    internal bool IsInDefaultState => animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
+
     private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !HasStatus("Fear");
 
     private bool CanStepAside => _behaviors.Count > 0 && this is not Boss && !IsPerformanceDormant && !isStunned && !isRooted && !isPaused
-        && Agent.Speed > 0f && animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
+        && Agent.Speed > 0f && IsInDefaultState;
 
     public Enemy()
     {
@@ -147,19 +150,20 @@ public class Enemy : CharacterActor
         }
     }
 
-    public static bool ShouldRevealStatsBar(bool isBoss, bool alreadyRevealed, int incomingDamage) => isBoss || alreadyRevealed || incomingDamage > 0;
+    public static bool ShouldRevealStatsBar(bool isBoss, bool alreadyRevealed, int incomingDamage) =>
+        isBoss || alreadyRevealed || incomingDamage > 0;
 
     public static bool ShouldShowMissionTargetIndicator(
         string? enemyKey, MissionObjective missionObjective, string? missionTargetDataId, bool objectiveReached, bool isDead) =>
         missionObjective == MissionObjective.DefeatSpecificEnemy && !objectiveReached && !isDead
         && !string.IsNullOrWhiteSpace(enemyKey) && enemyKey == missionTargetDataId;
 
-    public override void SetHealth() => SetFullHealth(AtItsLevel(CharacterData!.Health));
+    public override void SetHealth() => SetFullHealth(ScaleByLevel(CharacterData!.Health));
 
     public void SetEnemyAttack()
     {
-        GetStat("Attack").SetBaseValue(AtItsLevel(CharacterData!.Attack));
-        GetStat("MATK").SetBaseValue(AtItsLevel(CharacterData.MATK));
+        GetStat("Attack").SetBaseValue(ScaleByLevel(CharacterData!.Attack));
+        GetStat("MATK").SetBaseValue(ScaleByLevel(CharacterData.MATK));
     }
 
     public int GetGoldEarn()
@@ -261,7 +265,7 @@ public class Enemy : CharacterActor
     {
         base.AddAbility(key, owner, receiver, affixSave);
         if (key == "Fear" && HasStatus(key))
-            TakeFright();
+            StopInFear();
     }
 
     public override void RemoveAbility(string key)
@@ -303,7 +307,7 @@ public class Enemy : CharacterActor
     {
         base.HandleNativeBuffAdded(buff);
         if (buff.RootBuffData is { } row && (row.Key == "Fear" || row.GetRuntimeEffectType() == "Fear"))
-            TakeFright();
+            StopInFear();
     }
 
     protected override void HandleNativeBuffRemoved(Buff buff)
@@ -312,14 +316,14 @@ public class Enemy : CharacterActor
         RefreshBehaviors();
     }
 
-    private void TakeFright()
+    private void StopInFear()
     {
         RefreshBehaviors();
         Agent.ResetPath();
         Agent.Velocity = Vector3.Zero;
     }
 
-    private float AtItsLevel(int value) => MathF.Ceiling(((level - 1) * 0.6f + 1f) * value);
+    private float ScaleByLevel(int value) => MathF.Ceiling(((level - 1) * 0.6f + 1f) * value);
 
     private void InitializeBehaviors()
     {
@@ -360,8 +364,9 @@ public class Enemy : CharacterActor
     private void TryStagger()
     {
         var resistance = CharacterData!.StaggerResistance / 100f;
-        if (isStunned || Dice.Value <= resistance || Dice.Value <= resistance
-            || Time.Now < _lastStaggerTime + MathF.Max(0f, TakeDamageReactCooldown) || !animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT))
+        if (isStunned || Dice.Value <= resistance || Dice.Value <= resistance) // both of two rolls must beat the resistance
+            return;
+        if (Time.Now < _lastStaggerTime + TakeDamageReactCooldown || !IsInDefaultState)
             return;
 
         _lastStaggerTime = Time.Now;

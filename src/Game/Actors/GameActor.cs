@@ -52,7 +52,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     event Action? IBuffViewOwner.OnAboutToAttackCleared { add { } remove { } }
     event Action<bool>? IBuffViewOwner.OnVisibilityChanged { add { } remove { } }
 
-    // Its life
+    // Lifecycle
     public EventList OnGameActorInitialize { get; } = new();
     public EventList OnDestroyed { get; } = new();
 
@@ -76,7 +76,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     /// <summary>Before the kill: a listener that heals saves the actor.</summary>
     public EventList<AttackMessage> OnHealthReachesZero { get; } = new();
 
-    /// <summary>Abilities and buffs are gone by now. Somebody who is killed by no hit has no record.</summary>
+    /// <summary>Abilities and buffs are gone by now. The record is null for a kill without a hit.</summary>
     public EventList<AttackMessage?> OnDeathEvent { get; } = new();
 
     public EventList<AttackMessage> OnKilledEvent { get; } = new();
@@ -91,7 +91,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public EventList<int> OnManaGenerated { get; } = new();
     public EventList OnExhausted { get; } = new();
 
-    // Getting about
+    // Movement
     /// <summary>When a dash ends.</summary>
     public EventList OnDash { get; } = new();
 
@@ -143,7 +143,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public bool IsLockRotation { get; protected set; }
     public bool IsElite { get; protected set; }
 
-    /// <summary>Stunned by hand, or held by a stun or freeze buff.</summary>
+    /// <summary>Stunned by <see cref="SetStunState"/>, or held by a stun or freeze buff.</summary>
     public bool isStunned
     {
         get => ManualStunState || HasNativeControlBuff(freezeOnly: false);
@@ -162,7 +162,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     internal bool IsEliteOrBoss => IsElite || this is Boss;
 
     /// <summary>Its buffs and abilities stand still.</summary>
-    internal bool IsOutOfTime => isPaused || TimeScale.Current <= 0f;
+    internal bool IsTimeStopped => isPaused || TimeScale.Current <= 0f;
 
     public GameActor()
     {
@@ -192,7 +192,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
 
     protected override void OnFrameUpdate()
     {
-        if (IsOutOfTime)
+        if (IsTimeStopped)
         {
             _abilities.Canonical.ResetCanonicalMovementProgress();
             return;
@@ -357,7 +357,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public virtual void Dodge(AttackMessage message) => OnDodged.Invoke(message);
     public virtual void TakeShieldDamage(AttackMessage message) => OnShieldDamageTaken.Invoke(message);
 
-    /// <summary>Only tells of the hit: characters lower their health themselves. Without a record it logs and does nothing.</summary>
+    /// <summary>Only raises the events: characters lower their health themselves. Without a record it logs and does nothing.</summary>
     public virtual void TakeDamage(AttackMessage? message)
     {
         if (message is null)
@@ -474,13 +474,13 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public bool RemoveBuffInstance(Buff? buff) => Buffs.RemoveInstance(buff);
     public void ClearBuffs() => Buffs.Clear();
 
-    /// <summary>The newest first; tells how many.</summary>
+    /// <summary>Removes the newest stacks first, and returns how many.</summary>
     /// <param name="sourceKey">Only those that were granted with it.</param>
     public int RemoveBuff(string key, string? sourceKey = null, int maximum = int.MaxValue) => Buffs.Remove(key, sourceKey, maximum);
 
     public void TickBuffs(float deltaTime)
     {
-        if (!IsOutOfTime)
+        if (!IsTimeStopped)
             _buffTicker.Tick(deltaTime);
     }
 

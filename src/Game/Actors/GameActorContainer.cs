@@ -55,7 +55,8 @@ public static class GameActorContainer
         GetClosestCharacterActorWithinNavmeshPath(position, 0f, range, searcher);
 
     /// <summary>The one with the shortest walk from the searcher, if he is within the ranges of the position as the crow flies, too.</summary>
-    public static CharacterActor? GetClosestCharacterActorWithinNavmeshPath(Vector3 position, float minRange, float range, CharacterActor? searcher)
+    public static CharacterActor? GetClosestCharacterActorWithinNavmeshPath(
+        Vector3 position, float minRange, float range, CharacterActor? searcher)
     {
         if (!searcher.Exists() || !searcher.Agent.IsOnMesh)
             return null;

@@ -215,7 +215,7 @@ public class HeroBase : CharacterActor
     {
         WalkSmoke?.Stop();
         base.WarpTo(destination);
-        Start(RaiseDustAgain());
+        Start(RestartWalkSmoke());
     }
 
     // Loadout
@@ -308,7 +308,8 @@ public class HeroBase : CharacterActor
 
     public virtual void RefreshSkills(IEnumerable<SkillSaveData> records) => _skills.Refresh(records);
 
-    public void AddEquipmentSkill(SkillControllerBase controller, GameActor source, string affixKey) => _skills.AddOfGear(controller, source, affixKey);
+    public void AddEquipmentSkill(SkillControllerBase controller, GameActor source, string affixKey) =>
+        _skills.AddOfGear(controller, source, affixKey);
 
     public void RemoveEquipmentSkill(SkillControllerBase controller) => _skills.RemoveOfGear(controller);
 
@@ -358,13 +359,13 @@ public class HeroBase : CharacterActor
 
     private void RefreshShieldView() => HeroBar?.SetShieldView();
 
-    private IEnumerator<Wait> RaiseDustAgain()
+    private IEnumerator<Wait> RestartWalkSmoke()
     {
         yield return Wait.Frame;
         WalkSmoke?.Play();
     }
 
-    /// <summary>How wounded he is before a refresh. With the same maximum he keeps his very health, which rounding would wear down.</summary>
+    /// <summary>How wounded he is before a refresh. With the same maximum he keeps his exact health, which rounding would lower.</summary>
     private readonly struct HealthShare(HeroBase hero)
     {
         private readonly float _ratio = hero.GetHealthRemainRatio();

@@ -30,7 +30,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private readonly FirstSteps _firstSteps = new();
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
-    private bool _isDressing;
+    private bool _isRefreshingUniques;
 
     [field: ThreadStatic]
     public static event Action? OnEquipmentRefreshed;
@@ -147,18 +147,18 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public override void InvokeRefreshUniques()
     {
-        // Reading the equipped pieces may mend their records, which brings us back here.
-        if (_isDressing || !this.Exists() || CombatUnit is null || HeroSaveData.Find(CharacterData!.ID) is not { } record)
+        // Reading the equipped pieces may repair their records, whose events call this again.
+        if (_isRefreshingUniques || !this.Exists() || CombatUnit is null || HeroSaveData.Find(CharacterData!.ID) is not { } record)
             return;
 
-        _isDressing = true;
+        _isRefreshingUniques = true;
         try
         {
             WearEquippedUniques(record);
         }
         finally
         {
-            _isDressing = false;
+            _isRefreshingUniques = false;
         }
 
         OnEquipmentRefreshed?.Invoke();
@@ -172,7 +172,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         OnSkillRefreshed?.Invoke();
     }
 
-    // Hurt, dead and back again
+    // Damage, death and revival
 
     public override void TakeDamage(AttackMessage? message)
     {
@@ -212,7 +212,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
 
     public void EnableReviveImmunity() => SetDamageImmunity(ReviveImmuneDuration);
 
-    // The player's hand
+    // Input
 
     public void MouseDown(float time)
     {
@@ -226,7 +226,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         isMoving = true;
         if (!isStunned && !HasMovementCastingSkillActive())
-            BreakOffAllButAttack();
+            InterruptAllButAttack();
         SetWalkingBottomAnimation(true);
     }
 
@@ -326,7 +326,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         return Template.Named("AbilityCardPanel(Hero)").Instantiate(hud).Get<AbilityCardPanel>();
     }
 
-    /// <summary>A fall takes his abilities and buffs, also those of his birth, his gear and his skills.</summary>
+    /// <summary>Death removes all abilities and buffs, also the innate ones and those of gear and skills.</summary>
     private void RenewGrants(int healthPercent)
     {
         ClearBuffs(); // the status that came with the killing blow
@@ -345,7 +345,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
     }
 
-    private void BreakOffAllButAttack()
+    private void InterruptAllButAttack()
     {
         if (!isAttacking)
         {

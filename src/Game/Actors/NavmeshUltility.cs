@@ -72,7 +72,8 @@ public static class NavmeshUltility
     public static Vector3 GetAgentQueryPoint(NavAgent agent, Vector3 point) => CharacterNavigation.GetAgentQueryPoint(point, agent);
 
     public static bool IsValidNavmeshPoint(Vector3 point, NavAgent agent) =>
-        Physics.RayCast(point, -Vector3.UnitY, out var below, layers: Layers.All) && Navigation.Sample(below.Point, Near, out _, agent.Areas, agent.AgentType);
+        Physics.RayCast(point, -Vector3.UnitY, out var below, layers: Layers.All)
+        && Navigation.Sample(below.Point, Near, out _, agent.Areas, agent.AgentType);
 
     /// <summary>Where a push would put the agent down.</summary>
     public static Vector3 KnockBack(NavAgent agent, Vector3 direction, float distance) =>

@@ -7,44 +7,44 @@ namespace Velmoor.Game.Actors;
 /// <summary>Hops about and pecks at crumbs. It flies up when the hero comes near, and is back when he has gone.</summary>
 public sealed class Sparrow : Component
 {
-    private const float Roams = 1.4f; // metres
-    private const float FleesAt = 2.6f;
-    private const float ReturnsAt = 7f;
+    private const float RoamMetres = 1.4f;
+    private const float FleeMetres = 2.6f;
+    private const float ReturnMetres = 7f;
 
     private Animator _animator = null!;
     private Vector3 _home;
     private Vector3 _from;
     private Vector3 _to;
     private float _rise; // of the way, in its middle
-    private float _leftAt;
+    private float _startTime;
     private float _seconds;
-    private float _nextAt;
+    private float _nextActionTime;
     private bool _isAway;
 
     protected override void OnStarted()
     {
         _animator = Get<Animator>();
         _home = _from = _to = Transform.Position;
-        _nextAt = Time.Now + Dice.Range(0f, 2f);
+        _nextActionTime = Time.Now + Dice.Range(0f, 2f);
     }
 
     protected override void OnFrameUpdate()
     {
         var hero = PartyManager.Instance?.LeaderHeroPlayer?.Transform;
         var toHero = hero is null ? float.PositiveInfinity : Vector3.Distance(hero.Position, _isAway ? _home : Transform.Position);
-        if (!_isAway && toHero < FleesAt)
+        if (!_isAway && toHero < FleeMetres)
             FlyAway((Transform.Position - hero!.Position).Flat().Normalized());
         else if (_seconds > 0f)
             Move();
-        else if (_isAway && toHero > ReturnsAt)
+        else if (_isAway && toHero > ReturnMetres)
             Fly(_home, isAway: false);
-        else if (!_isAway && Time.Now >= _nextAt)
-            Amuse();
+        else if (!_isAway && Time.Now >= _nextActionTime)
+            HopOrPeck();
     }
 
     private void Move()
     {
-        var share = MathF.Min((Time.Now - _leftAt) / _seconds, 1f);
+        var share = MathF.Min((Time.Now - _startTime) / _seconds, 1f);
         Transform.Position = Vector3.Lerp(_from, _to, share) + Vector3.UnitY * (_rise * 4f * share * (1f - share));
         if (share < 1f)
             return;
@@ -55,16 +55,16 @@ public sealed class Sparrow : Component
             _animator.CrossFadeInSeconds(AnimatorController.DefaultState, 0.1f);
     }
 
-    private void Amuse()
+    private void HopOrPeck()
     {
-        _nextAt = Time.Now + Dice.Range(0.3f, 2.2f);
+        _nextActionTime = Time.Now + Dice.Range(0.3f, 2.2f);
         if (Dice.Value < 0.4f)
         {
             _animator.CrossFadeInSeconds("Attack", 0.05f); // at a crumb
             return;
         }
 
-        var spot = _home + Vector3.Transform(Vector3.UnitZ * Dice.Range(0f, Roams), Angle.AroundUp(Dice.Range(0f, 360f)));
+        var spot = _home + Vector3.Transform(Vector3.UnitZ * Dice.Range(0f, RoamMetres), Angle.AroundUp(Dice.Range(0f, 360f)));
         var hop = (spot - Transform.Position).Flat();
         Go(Transform.Position + hop.Normalized() * MathF.Min(hop.Length(), 0.35f), seconds: 0.2f, rise: 0.12f);
     }
@@ -82,7 +82,7 @@ public sealed class Sparrow : Component
 
     private void Go(Vector3 to, float seconds, float rise)
     {
-        (_from, _to, _seconds, _rise, _leftAt) = (Transform.Position, to, seconds, rise, Time.Now);
+        (_from, _to, _seconds, _rise, _startTime) = (Transform.Position, to, seconds, rise, Time.Now);
         if ((to - _from).Flat() is var way && way != Vector3.Zero)
             Transform.Rotation = Angle.Look(way);
     }

@@ -85,7 +85,8 @@ public sealed class BrokenContentTests : IDisposable
         Wardrobe.Wear("BeeVeil");
         Wardrobe.Wear("BeeCoat");
 
-        Assert.Equal(["Unique_BeeCoat", "Unique_BeeVeil"], _hero.UniqueEquipments.Where(piece => piece != _hero.uniqueWeapon).Select(piece => piece.Object.Name).Order());
+        var worn = _hero.UniqueEquipments.Where(piece => piece != _hero.uniqueWeapon).Select(piece => piece.Object.Name);
+        Assert.Equal(["Unique_BeeCoat", "Unique_BeeVeil"], worn.Order());
         Assert.Equal((0f, 0f), (_hero.OwnStat("SkillDamage"), _hero.OwnStat("PoisonDamage")));
         Assert.Equal(0.5f, _hero.GetHealthRatio(), 0.02f);
         Assert.True(refreshes >= 3);

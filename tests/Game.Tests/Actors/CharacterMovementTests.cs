@@ -54,8 +54,9 @@ public class CharacterMovementTests
         using var game = new GameHost();
         Arena.Open();
         var (foe, attacker) = (Arena.AddFoe(key), Arena.AddFoe("TrainingScarecrow", new Vector3(-5f, 0f, 0f)));
+        var row = new AttackData { Knockback = knockback };
 
-        foe.TakeHit(new AttackMessage { attacker = attacker, attackPoint = -Vector3.UnitX, attackData = new AttackData { Knockback = knockback } });
+        foe.TakeHit(new AttackMessage { attacker = attacker, attackPoint = -Vector3.UnitX, attackData = row });
         game.Run(seconds: 0.5f);
 
         Assert.Equal(isPushed, foe.Transform.Position.X > 0.1f);

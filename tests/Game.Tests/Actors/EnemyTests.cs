@@ -183,5 +183,6 @@ public class EnemyTests
         Assert.InRange(longest, 0, 90); // two may cross, and nobody steps aside in the middle of a blow
     }
 
-    internal static void Hit(CharacterActor whom, int damage) => whom.TakeDamage(new AttackMessage { defender = whom, attacker = whom, damage = damage });
+    internal static void Hit(CharacterActor whom, int damage) =>
+        whom.TakeDamage(new AttackMessage { defender = whom, attacker = whom, damage = damage });
 }

@@ -79,7 +79,11 @@ public sealed class HeroTests : IDisposable
     {
         _hero.SetDamageImmunity(60f);
         for (var i = 0; i < 8; i++)
-            Arena.AddFoe("OrcRecruit", Vector3.Transform(Vector3.UnitZ * 1.1f, Angle.AroundUp(i * 45f)), level: 50).SetToAlert(invokeOthers: false);
+        {
+            var place = Vector3.Transform(Vector3.UnitZ * 1.1f, Angle.AroundUp(i * 45f));
+            Arena.AddFoe("OrcRecruit", place, level: 50).SetToAlert(invokeOthers: false);
+        }
+
         _game.Run(seconds: 1f);
 
         Controls.Press(Key.W);

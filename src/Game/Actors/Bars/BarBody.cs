@@ -34,14 +34,19 @@ public sealed class BarBody : Component
 
     internal static void Follow(SceneObject root, int layer = ScreenSpaceLayers.Bars) => root.Add(new ScreenSpaceUIElement { UiLayer = layer });
 
-    internal static Image AddTrack(SceneObject parent, string name, float height) =>
-        parent.AddChild(name, new Image { Sprite = new PanelSprite(height * 0.45f), Color = Palette.Dark.WithAlpha(0.88f), CatchesPointer = false });
+    internal static Image AddTrack(SceneObject parent, string name, float height) => parent.AddChild(name, new Image
+    {
+        Sprite = new PanelSprite(height * 0.45f),
+        Color = Palette.Dark.WithAlpha(0.88f),
+        CatchesPointer = false,
+    });
 
     internal static Image AddFill(SceneObject track, string name, Color color, float height)
     {
         var rim = MathF.Min(height * 0.18f, 5f);
         var shade = Shade.Down(Color.Lerp(color, Color.White, 0.3f), color);
-        return track.AddChild(name, new Image { Sprite = new PanelSprite(height * 0.45f - rim), Shade = shade, CatchesPointer = false }).Filling(rim);
+        var fill = new Image { Sprite = new PanelSprite(height * 0.45f - rim), Shade = shade, CatchesPointer = false };
+        return track.AddChild(name, fill).Filling(rim);
     }
 
     internal static Label AddText(SceneObject parent, string name, float size, TextAlign align = TextAlign.Center, Color? color = null) =>

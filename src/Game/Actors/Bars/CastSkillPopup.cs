@@ -42,7 +42,8 @@ public sealed class CastSkillPopup : Component
 
     internal static CastSkillPopup Add(SceneObject bar)
     {
-        var chip = bar.AddChild("CastSkill", new Panel { Look = Palette.Chip with { Radius = 22f }, CatchesPointer = false }).Sized(84f, 84f).At(Spot.Top, 0f, 122f).Object;
+        var chip = bar.AddChild("CastSkill", new Panel { Look = Palette.Chip with { Radius = 22f }, CatchesPointer = false })
+            .Sized(84f, 84f).At(Spot.Top, 0f, 122f).Object;
         chip.Active = false;
         var icon = Kit.Icon(chip, "Icon", null, 66f).At(Spot.Center);
         icon.CatchesPointer = false;

@@ -74,7 +74,8 @@ public sealed class StatsBarBoss : StatsBar_Enemy
     }
 
     private static bool ShouldRemainVisibleDuringBossFight(SceneObject child) =>
-        (child.Find<MainMissionPanel>() is not null && Enemy.AreaMode != GameMode.TimedBoss) || MainObjectiveFeature.IsMainObjectiveMenuPanel(child.Transform)
+        (child.Find<MainMissionPanel>() is not null && Enemy.AreaMode != GameMode.TimedBoss)
+        || MainObjectiveFeature.IsMainObjectiveMenuPanel(child.Transform)
         || child.Find<EndlessDungeonGameView>() is not null;
 
     /// <summary>In a boss's room they stay away until the hero has left it.</summary>

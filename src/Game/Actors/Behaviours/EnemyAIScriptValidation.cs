@@ -42,7 +42,8 @@ public static class EnemyAIScriptValidation
             Visit(trees, [name]);
     }
 
-    internal static InvalidOperationException Error(TextAsset script, int line, string message) => new($"{script.Name}.txt line {line}: {message}");
+    internal static InvalidOperationException Error(TextAsset script, int line, string message) =>
+        new($"{script.Name}.txt line {line}: {message}");
 
     private static EnemyCombatRules? ReadCombatRules(EnemyScriptLine[] lines)
     {
@@ -53,7 +54,9 @@ public static class EnemyAIScriptValidation
             line.Require(
                 index >= 2 && lines[index - 1].Text == "sequence" && lines[index - 2].TreeName == "Root",
                 "Put CombatRules first in the Root sequence; it is loaded before alert checks.");
-            line.Require(line.Arguments.Length is 3 or 4, "CombatRules needs spawn leash, target leash, alert range, and optional group alert range.");
+            line.Require(
+                line.Arguments.Length is 3 or 4,
+                "CombatRules needs spawn leash, target leash, alert range, and optional group alert range.");
             line.Require(line.Arguments.All(IsAmount), "CombatRules distances must be finite, non-negative numbers; zero disables a limit.");
 
             var metres = Array.ConvertAll(line.Arguments, argument => NumberOf(argument)!.Value);
@@ -81,7 +84,8 @@ public static class EnemyAIScriptValidation
         return ids;
     }
 
-    private static bool IsAtOrBelow(SceneObject? thing, SceneObject root) => thing is not null && (thing == root || IsAtOrBelow(thing.Parent, root));
+    private static bool IsAtOrBelow(SceneObject? thing, SceneObject root) =>
+        thing is not null && (thing == root || IsAtOrBelow(thing.Parent, root));
 
     private static void CheckArguments(EnemyScriptLine line, Transform? actorRoot)
     {
@@ -96,7 +100,8 @@ public static class EnemyAIScriptValidation
                 line.Require(IsAmount(arguments[1]), "StartCooldown needs finite, non-negative seconds.");
                 break;
             case "HealthBelow":
-                line.Require(arguments is [var ratio] && NumberOf(ratio) is >= 0f and <= 1f, "HealthBelow needs one health ratio between 0 and 1.");
+                var isRatio = arguments is [var ratio] && NumberOf(ratio) is >= 0f and <= 1f;
+                line.Require(isRatio, "HealthBelow needs one health ratio between 0 and 1.");
                 break;
             case "IncrementCounter" or "ResetCounter":
                 RequireName(line, argumentCount: 1, "counter");

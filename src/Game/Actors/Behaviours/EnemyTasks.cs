@@ -16,13 +16,13 @@ internal sealed class EnemyTasks(TaskRunner runner)
     private Enemy Owner => runner.Owner;
     private float AttackRange => Owner.CharacterData!.GetAttackRange();
 
-    public void ForgetCountersAndCooldowns()
+    public void ResetCountersAndCooldowns()
     {
         _counters.Clear();
         _cooldownUntil.Clear();
     }
 
-    public void ForgetShuffles() => _shuffledBranches.Clear();
+    public void ResetShuffles() => _shuffledBranches.Clear();
 
     /// <summary>Its numbers are read from the text, before the script runs.</summary>
     [ScriptTask]
@@ -42,7 +42,8 @@ internal sealed class EnemyTasks(TaskRunner runner)
         runner.BeginTask<ChaseTask>().Run(time, distance, arrivalRange >= 0f ? arrivalRange : AttackRange, succeedOnLimit, keepMovingOnLimit);
 
     [ScriptTask]
-    private void CircleTarget(float seconds, float radius = 0f) => runner.BeginTask<CircleTask>().Run(seconds, radius > 0f ? radius : AttackRange);
+    private void CircleTarget(float seconds, float radius = 0f) =>
+        runner.BeginTask<CircleTask>().Run(seconds, radius > 0f ? radius : AttackRange);
 
     [ScriptTask]
     private void CircleTarget(float seconds, string radius) => CircleTarget(seconds);
@@ -107,7 +108,7 @@ internal sealed class EnemyTasks(TaskRunner runner)
     private bool TargetWithinDistance(float distance) =>
         Owner.Target.Exists() && Vector3.Distance(Owner.Transform.Position, Owner.Target.Transform.Position) < distance;
 
-    // Memory
+    // Counters and cooldowns
 
     [ScriptTask]
     private bool CounterAtLeast(string name, int count) => _counters.GetValueOrDefault(name) >= count;

@@ -38,7 +38,7 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
             (_compiledScript, _rules) = (Script, EnemyAIScriptValidation.ReadCombatRules(Script!));
         }
 
-        _runner.Forget();
+        _runner.ResetCountersAndCooldowns();
         enemy.ConfigureCombatRules(_rules);
         enemy.RegisterEnemyBehavior(this);
     }
@@ -63,7 +63,7 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
             : throw new InvalidOperationException($"Invalid behaviour TXT on {(Owner?.Object ?? Object).Name}: {compiled.Errors[0]}");
     }
 
-    /// <summary>Spares each foe's first birth the wait, which for a boss is several frames long. Any thread may do so.</summary>
+    /// <summary>Fills the cache, on any thread: compiling a boss's script at its first spawn would take several frames.</summary>
     internal static void CompileAllScripts()
     {
         foreach (var file in Content.List("behaviours", ".txt"))

@@ -54,19 +54,26 @@ public sealed class OcclusionController : Component
         _lastCast = (hero, hero.Transform.Position, Transform.Position, Transform.Forward);
         _nextForcedRefreshTime = Time.UnscaledNow + MathF.Max(0.02f, MaximumRefreshInterval);
 
-        var way = hero.Transform.Position - Transform.Position;
-        int count;
-        while ((count = Physics.SphereCastAll(Transform.Position, SphereCastRadius, way, _hits, way.Length(), ForegroundLayerMask)) == _hits.Length && count < MostHits)
-            _hits = new RayHit[count * 2];
-
         _blocking.Clear();
-        foreach (var hit in _hits.AsSpan(0, count))
+        foreach (var hit in CastToward(hero))
         {
             if (hit.Collider.Find<Renderer>() is { } renderer && _blocking.Add(renderer) && _wasEnabled.TryAdd(renderer, renderer.Enabled))
                 renderer.Enabled = false;
         }
 
         ShowWhatNoLongerBlocks();
+    }
+
+    private ReadOnlySpan<RayHit> CastToward(HeroPlayer hero)
+    {
+        var way = hero.Transform.Position - Transform.Position;
+        while (true)
+        {
+            var count = Physics.SphereCastAll(Transform.Position, SphereCastRadius, way, _hits, way.Length(), ForegroundLayerMask);
+            if (count < _hits.Length || count >= MostHits)
+                return _hits.AsSpan(0, count);
+            _hits = new RayHit[count * 2];
+        }
     }
 
     private void ShowAll()

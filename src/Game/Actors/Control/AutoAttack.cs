@@ -12,7 +12,7 @@ internal sealed class AutoAttack(HeroPlayer hero, UpperBodyTwist twist)
     {
         var target = hero.Target.OrNull();
         if (target is null || target.IsDead || !IsInRange(target) || (hero.isMoving && !hero.isAttacking))
-            target = Range is { } range && !hero.isAttacking ? GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, range, hero) : null;
+            target = hero.isAttacking ? null : FindNearest();
         Aim(target);
     }
 
@@ -52,6 +52,9 @@ internal sealed class AutoAttack(HeroPlayer hero, UpperBodyTwist twist)
             hero.ReleaseAttackState();
     }
 
-    private bool IsInRange(GameActor target) =>
-        target is CharacterActor { ActiveAndEnabled: true } character && GameActorContainer.GetDistanceToTargetEdge(hero.Transform.Position, character) <= Range;
+    private CharacterActor? FindNearest() =>
+        Range is { } range ? GameActorContainer.GetClosestCharacterActor(hero.Transform.Position, range, hero) : null;
+
+    private bool IsInRange(GameActor target) => target is CharacterActor { ActiveAndEnabled: true } character
+        && GameActorContainer.GetDistanceToTargetEdge(hero.Transform.Position, character) <= Range;
 }

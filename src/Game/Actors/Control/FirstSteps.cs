@@ -3,21 +3,21 @@ using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Actors.Control;
 
-/// <summary>Tells the makers that a player has found out how to walk.</summary>
+/// <summary>Sends the analytics events that say a player has found out how to walk.</summary>
 internal sealed class FirstSteps
 {
-    private bool _hasToldOfStart;
-    private bool _hasToldOfStartAfterMission0;
+    private bool _hasSentStartMoving;
+    private bool _hasSentAfterMission0;
 
     public void Report()
     {
-        if (!_hasToldOfStart && GameAnalyticEventHandler.EnsureInitialized())
+        if (!_hasSentStartMoving && GameAnalyticEventHandler.EnsureInitialized())
         {
             GameAnalyticEventHandler.SendDesignEvent("StartMoving", repeatable: true);
-            _hasToldOfStart = true;
+            _hasSentStartMoving = true;
         }
 
-        if (!_hasToldOfStartAfterMission0 && MainMissionSaveData.CurrentMissionId > 0)
-            _hasToldOfStartAfterMission0 = GameAnalyticEventHandler.TrySendDesignEvent("StartMovingAfterMission0") != DesignEventSendResult.Deferred;
+        if (!_hasSentAfterMission0 && MainMissionSaveData.CurrentMissionId > 0)
+            _hasSentAfterMission0 = GameAnalyticEventHandler.TrySendDesignEvent("StartMovingAfterMission0") != DesignEventSendResult.Deferred;
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmoor.Game.Actors.Control;
 
-/// <summary>Shows on the ground that the hero feels the player's hand, and where it points.</summary>
+/// <summary>The rings under the hero while the player presses, and the dot that shows the direction of a drag.</summary>
 public sealed class TouchMarks : Component
 {
     private const float DotMetres = 1.5f;

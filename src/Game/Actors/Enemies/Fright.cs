@@ -8,8 +8,7 @@ internal sealed class Fright(Enemy enemy)
     private bool _isRunning;
 
     private bool MustRun => StatusBuffs.Any(enemy.ActiveBuffs, "Fear")
-        && enemy is { IsDead: false, isPaused: false, isStunned: false, IsRetreating: false }
-        && enemy.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_DEFAULT);
+        && enemy is { IsDead: false, isPaused: false, isStunned: false, IsRetreating: false, IsInDefaultState: true };
 
     public void Update()
     {

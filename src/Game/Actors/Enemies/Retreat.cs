@@ -2,11 +2,11 @@ using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Actors.Enemies;
 
-/// <summary>Takes a foe that was led too far back home, where it gets its breath back.</summary>
+/// <summary>Takes a foe that was led too far back home, where it heals.</summary>
 internal sealed class Retreat(Enemy enemy)
 {
-    private const float Hurry = 1.5f;
-    private const float HomeWithin = 0.5f;
+    private const float SpeedMultiplier = 1.5f;
+    private const float ArrivalMetres = 0.5f;
     private const float RetreatHealthRecoveryInterval = 0.55f;
     private const float RetreatHealthRecoveryPercent = 10f;
 
@@ -55,17 +55,17 @@ internal sealed class Retreat(Enemy enemy)
         enemy.SetCastingState(false);
         enemy.StopMovement();
         enemy.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
-        enemy.View.SetAbsoluteAnimationSpeed(Hurry);
+        enemy.View.SetAbsoluteAnimationSpeed(SpeedMultiplier);
     }
 
     /// <summary>Asks for the way each frame, because a stun or a push makes the agent forget it.</summary>
     private void WalkHome()
     {
-        if (Vector3.Distance(enemy.Transform.Position, enemy.SpawnOrigin) > HomeWithin)
+        if (Vector3.Distance(enemy.Transform.Position, enemy.SpawnOrigin) > ArrivalMetres)
         {
             enemy.Agent.StoppingDistance = 0f;
             if (!enemy.isStunned)
-                enemy.MoveAgentWithDestionation(enemy.SpawnOrigin, Hurry);
+                enemy.MoveAgentWithDestionation(enemy.SpawnOrigin, SpeedMultiplier);
             return;
         }
 

@@ -30,17 +30,18 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private string AttackKey => $"{foe.SourceKey}_{name}";
     private bool Pulls => action.Kind == FoeActionKind.Pull;
     private float Ahead => action.Kind == FoeActionKind.Jump ? figure.Agent.Radius + HeroRadius : action.Ahead;
+    private LookFamily HitLook => Pulls ? LookFamily.Whirl : action.Ahead > 0f ? LookFamily.SlashArc : LookFamily.ShockRing;
     private float Shake => foe is Boss ? BossShake : 0f;
 
-    /// <summary>A song shows on its singer and on those it helps: a ring over all its reach would look like a blow, and hide the warnings.</summary>
+    /// <summary>A ring over all of a song's reach would look like a blow, and hide the warnings.</summary>
     private float CueRadius => action.Kind == FoeActionKind.Song ? SongCueRadius : action.Radius;
 
     public void Build()
     {
         Action build = action.Kind switch
         {
-            FoeActionKind.Hit => () => BuildHit(action.Ahead > 0f ? LookFamily.SlashArc : LookFamily.ShockRing),
-            FoeActionKind.Pull when action.Length == 0f => () => BuildHit(LookFamily.Whirl),
+            FoeActionKind.Hit => BuildHit,
+            FoeActionKind.Pull when action.Length == 0f => BuildHit,
             FoeActionKind.Shot or FoeActionKind.Pull => BuildShot,
             FoeActionKind.Lob => BuildLob,
             FoeActionKind.Field => BuildField,
@@ -53,11 +54,11 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         build();
     }
 
-    private void BuildHit(LookFamily look) => _root.Add(new StylizedAnimationState_MeleeAttack
+    private void BuildHit() => _root.Add(new StylizedAnimationState_MeleeAttack
     {
         AiActionId = name,
         AnimationData = ActionTiming.WindUp(name, action),
-        Attack = AddBlow(look, action.Radius < 1.5f ? "swings/Light" : "swings/Heavy"),
+        Attack = AddBlow(HitLook, action.Radius < 1.5f ? "swings/Light" : "swings/Heavy"),
         AttackIndicator = DynamicAttackIndicataor_Sphere.Add(_root, action.Radius),
     });
 
@@ -78,7 +79,8 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
 
     private void BuildDash()
     {
-        var hitBox = _root.AddChild("HitBox", new SphereCollider { Radius = action.Radius - HeroRadius, Centre = Vector3.UnitY * ShotHeight, IsTrigger = true }).Object;
+        var hitBox = _root.AddChild("HitBox");
+        hitBox.Add(new SphereCollider { Radius = action.Radius - HeroRadius, Centre = Vector3.UnitY * ShotHeight, IsTrigger = true });
         hitBox.Active = false;
         Arm(hitBox.Add<AttackOnOverlapBegin>());
         var seconds = action.Length / DashSpeed;
@@ -215,10 +217,17 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         LaunchCount = action.Waves,
         LaunchInterval = ActionTiming.SecondsBetweenWaves,
         FireInterval = 0f,
-        BasicPattern = new() { Kind = BulletLaunchPattern.Fan, Count = action.Count, MinArc = 90f - action.Arc / 2f, MaxArc = 90f + action.Arc / 2f },
+        BasicPattern = new()
+        {
+            Kind = BulletLaunchPattern.Fan,
+            Count = action.Count,
+            MinArc = 90f - action.Arc / 2f,
+            MaxArc = 90f + action.Arc / 2f,
+        },
     };
 
-    private StylizedAnimationState_BulletLauncher AddLauncher(BulletLauncher launcher, ProjectilePlan plan, BulletLauncherData layout, string sound)
+    private StylizedAnimationState_BulletLauncher AddLauncher(
+        BulletLauncher launcher, ProjectilePlan plan, BulletLauncherData layout, string sound)
     {
         _root.AddChild("Launcher", launcher);
         (launcher.BulletTemplate, launcher.BulletLauncherData) = (plan.Template, layout);

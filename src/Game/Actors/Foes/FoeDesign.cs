@@ -27,11 +27,15 @@ public sealed record FoeDesign
     public static FoeDesign Of(string key) => Known.GetOrAdd(key, static key => DesignFile.Read<FoeDesign>($"foes/{key}.json"));
 
     /// <summary>Each action needs states of its own: two that followed the same state would both strike.</summary>
-    internal AnimatorController AddStatesTo(AnimatorController body) => _controller ??= body.With(
-    [
-        .. Actions.SelectMany(action => ActionTiming.StatesOf(action.Key, action.Value)),
-        .. Fall is null ? [] : (AddedState[])[new(CharacterActor.ANIMSTATENAME_DEATH, Fall, Boss.FallSeconds, Then: CharacterActor.ANIMSTATENAME_DEATH)],
-    ]);
+    internal AnimatorController AddStatesTo(AnimatorController body) => _controller ??= body.With([.. ListStates()]);
+
+    private IEnumerable<AddedState> ListStates()
+    {
+        const string Death = CharacterActor.ANIMSTATENAME_DEATH;
+
+        var states = Actions.SelectMany(action => ActionTiming.StatesOf(action.Key, action.Value));
+        return Fall is null ? states : states.Append(new AddedState(Death, Fall, Boss.FallSeconds, Then: Death));
+    }
 }
 
 public enum FoeActionKind

@@ -23,7 +23,8 @@ internal sealed class HeroSkills(HeroBase hero)
 
     public void Refresh(IEnumerable<SkillSaveData> records)
     {
-        var before = _own.Where(own => own.Value.Exists()).ToDictionary(own => own.Key, own => (State: Capture(own.Value), WasReady: IsReady(own.Value)));
+        var before = _own.Where(own => own.Value.Exists())
+            .ToDictionary(own => own.Key, own => (State: Capture(own.Value), WasReady: IsReady(own.Value)));
         foreach (var skill in _own.Values.Where(skill => skill.Exists()))
         {
             skill.OnSkillStarted -= HandleSkillStarted;
@@ -121,7 +122,8 @@ internal sealed class HeroSkills(HeroBase hero)
     {
         foreach (var skill in ListAvailable(_casting))
         {
-            if (skill.Exists() && (!hero.isMoving || skill.CanAutoCastWhileMoving) && skill.SkillData?.EquipmentTypeCanCastThisSkill(weapon) == true)
+            if (skill.Exists() && (!hero.isMoving || skill.CanAutoCastWhileMoving)
+                && skill.SkillData?.EquipmentTypeCanCastThisSkill(weapon) == true)
                 skill.InitSkill();
         }
     }

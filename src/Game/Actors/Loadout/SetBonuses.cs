@@ -19,7 +19,8 @@ internal sealed class SetBonuses(HeroBase hero)
     {
         var pieces =
             from record in records
-            where record.EquipmentPosition != EquipmentPosition.Bag && record.Row is { Available: true } && !string.IsNullOrWhiteSpace(record.Row.SetKey)
+            where record.EquipmentPosition != EquipmentPosition.Bag && record.Row is { Available: true }
+            where !string.IsNullOrWhiteSpace(record.Row!.SetKey)
             select record.Row!;
         foreach (var set in pieces.GroupBy(piece => piece.SetKey.Trim(), StringComparer.OrdinalIgnoreCase))
         {
@@ -54,8 +55,14 @@ internal sealed class SetBonuses(HeroBase hero)
         foreach (var row in rows.Where(row => worn.Count >= row.RequiredCount))
             handle.Track(KivEquipmentAffixBindings.CreateHandle(row, hero, hero, hero, null));
 
-        // A set without rows names one affix on its pieces.
-        if (rows.Length > 0 || worn.Count < PiecesForAffix || worn.Select(piece => piece.SetBonusAffixAt3.Trim()).FirstOrDefault(key => key.Length > 0) is not { } key)
+        if (rows.Length == 0 && worn.Count >= PiecesForAffix)
+            GrantAffixOfPieces(set, worn, handle);
+    }
+
+    /// <summary>A set without rows names one affix on its pieces.</summary>
+    private void GrantAffixOfPieces(string set, List<EquipmentData> worn, AffixHandle handle)
+    {
+        if (worn.Select(piece => piece.SetBonusAffixAt3.Trim()).FirstOrDefault(key => key.Length > 0) is not { } key)
             return;
 
         if (AffixData.GetAffixDataWithFallback(key, log: false) is { } affix)

@@ -8,7 +8,7 @@ internal static class Knockback
 {
     private const float Seconds = 0.25f;
     private const float Power = 10f;
-    private const float PullsFrom = 10f; // metres behind the one who is hit
+    private const float PullPointMetres = 10f; // behind the one who is hit
 
     public static ExternalForce? Of(AttackMessage hit, CharacterActor defender)
     {
@@ -21,7 +21,7 @@ internal static class Knockback
             return null;
 
         var position = defender.Transform.Position;
-        var pullPoint = position - (hit.attackPoint - position).Flat().Normalized() * PullsFrom;
+        var pullPoint = position - (hit.attackPoint - position).Flat().Normalized() * PullPointMetres;
         return new ExternalForce { PullPoint = pullPoint, Duration = Seconds, StartTime = Time.Now, Power = Power };
     }
 }

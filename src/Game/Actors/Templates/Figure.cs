@@ -32,8 +32,9 @@ internal sealed class Figure
         Model = Body.Get<Model>();
         Body.Add<StatusEffectView>();
 
-        // The motor turns the body. What a foe holds out makes it reach further than it is wide.
-        Agent = actor.Add(new NavAgent { Radius = radius ?? Math.Clamp(MathF.Min(Model.Plan.Reach * 0.7f, Height * 0.5f), 0.35f, 1.6f), UpdatesRotation = false });
+        var bodyRadius = MathF.Min(Model.Plan.Reach * 0.7f, Height * 0.5f); // the reach includes what it holds out
+        Agent = actor.Add(new NavAgent { Radius = radius ?? Math.Clamp(bodyRadius, 0.35f, 1.6f) });
+        Agent.UpdatesRotation = false; // the motor turns the body
         Actions = actor.AddChild("Actions").Transform;
 
         // Markers on bones would have every body posed each frame, seen or not.

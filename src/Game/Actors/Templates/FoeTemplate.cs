@@ -29,7 +29,12 @@ internal static class FoeTemplate
         enemy.SourceKey = row.Key;
         enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
         CombatResponses.AddToFoe(enemy, figure.Model);
-        enemy.StatsBarPrefab = Template.Named(row.IsBoss switch { EnemyType.Boss => "StatsBarBoss", EnemyType.MidBoss => "StatsBar_Elite", _ => "StatsBar_Enemy" });
+        enemy.StatsBarPrefab = Template.Named(row.IsBoss switch
+        {
+            EnemyType.Boss => "StatsBarBoss",
+            EnemyType.MidBoss => "StatsBar_Elite",
+            _ => "StatsBar_Enemy",
+        });
         enemy.AlertIndicator = enemy is Boss ? null : Template.Named("AlertIndicator");
         if (enemy is Dummy)
             return;
@@ -50,14 +55,15 @@ internal static class FoeTemplate
 
     private static Enemy CreateActor(CharacterData row, Figure figure, CharacterView view, SceneObject ring)
     {
-        var (agent, animator, hurtBox, body, actions) = (figure.Agent, figure.Animator, figure.HurtBox, figure.Root, figure.Actions);
+        var (agent, anim, box, root, actions) = (figure.Agent, figure.Animator, figure.HurtBox, figure.Root, figure.Actions);
         return row switch
         {
             { AttackTargets: "" } =>
-                new Dummy { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
+                new Dummy { Agent = agent, animator = anim, View = view, HurtBox = box, Root = root, ActionContainer = actions, TargetRing = ring },
             { IsBoss: EnemyType.Boss } =>
-                new Boss { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
-            _ => new Enemy { Agent = agent, animator = animator, View = view, HurtBox = hurtBox, Root = body, ActionContainer = actions, TargetRing = ring },
+                new Boss { Agent = agent, animator = anim, View = view, HurtBox = box, Root = root, ActionContainer = actions, TargetRing = ring },
+            _ =>
+                new Enemy { Agent = agent, animator = anim, View = view, HurtBox = box, Root = root, ActionContainer = actions, TargetRing = ring },
         };
     }
 

@@ -16,5 +16,6 @@ public sealed class GameCondition_UniqueEquipmentTierCheck : GameCondition
     public UniqueEquipmentRank EquipmentRankNeed { get; set; }
     public required UniqueEquipment Equipment { get; init; }
 
-    public override bool ConditionPass() => Equipment.UniqueEquipmentSaveData is { } save && EquipmentData.IsUnlocked(EquipmentRankNeed, save.Tier);
+    public override bool ConditionPass() =>
+        Equipment.UniqueEquipmentSaveData is { } save && EquipmentData.IsUnlocked(EquipmentRankNeed, save.Tier);
 }

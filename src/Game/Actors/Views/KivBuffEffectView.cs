@@ -22,14 +22,16 @@ public sealed class KivBuffEffectView : BuffEffectView
         return StatusEffectView.Ready(buff);
     }
 
-    protected override Transform GetBuffTargetTransform(QvBuffData? data) => KivStatusFxAttachments.GetTarget(this, ResolveBuffTargetTransform(data));
+    protected override Transform GetBuffTargetTransform(QvBuffData? data) =>
+        KivStatusFxAttachments.GetTarget(this, ResolveBuffTargetTransform(data));
 
     private static bool HasEarlierTwin(GameActor receiver, Buff stun) => receiver.ActiveBuffs
         .TakeWhile(other => other != stun)
         .Any(other => IsStun(other) && other.RootBuffData!.BuffStartVisualPrefabPath == stun.RootBuffData!.BuffStartVisualPrefabPath);
 
     private Transform ResolveBuffTargetTransform(QvBuffData? data) =>
-        (data is KivBuffData row ? Find<CharacterView>()?.GetStatusMarker(row.GetStatusEffectPosition()) : null) ?? base.GetBuffTargetTransform(data);
+        (data is KivBuffData row ? Find<CharacterView>()?.GetStatusMarker(row.GetStatusEffectPosition()) : null)
+        ?? base.GetBuffTargetTransform(data);
 
     /// <summary>Buff views rent from the framework's pool, not from the game's. Without one, each poison would build its effect anew.</summary>
     [Template("BuffVisualPool")]

@@ -11,7 +11,7 @@ internal sealed class ChaseTask : WalkTask
     public void Run(float maxTime, float maxDistance, float arrivalRange, bool succeedOnLimit, bool keepMovingOnLimit)
     {
         if (IsStarting)
-            SetOff(keepMovingOnLimit);
+            BeginWalk(keepMovingOnLimit);
         if (Runner.LivingTarget?.Transform.Position is not { } target)
         {
             Finish(success: false);
@@ -20,7 +20,8 @@ internal sealed class ChaseTask : WalkTask
 
         _traveled += (Position - _previousPosition).Flat().Length();
         _previousPosition = Position;
-        var isLimitHit = (succeedOnLimit ? maxTime > 0f && Elapsed >= maxTime : TimedOut(maxTime)) || (maxDistance > 0f && _traveled >= maxDistance);
+        var isTimeUp = succeedOnLimit ? maxTime > 0f && Elapsed >= maxTime : TimedOut(maxTime);
+        var isLimitHit = isTimeUp || (maxDistance > 0f && _traveled >= maxDistance);
         if (isLimitHit && succeedOnLimit)
         {
             Runner.ContinuingChaseMovement = keepMovingOnLimit && MovesFreely;
@@ -40,7 +41,7 @@ internal sealed class ChaseTask : WalkTask
             Finish(success: hasArrived);
     }
 
-    private void SetOff(bool keepMovingOnLimit)
+    private void BeginWalk(bool keepMovingOnLimit)
     {
         (_traveled, _previousPosition) = (0f, Position);
         var takesOver = keepMovingOnLimit && Runner.ContinuingChaseMovement && MovesFreely;

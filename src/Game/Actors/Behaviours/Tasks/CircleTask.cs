@@ -10,7 +10,7 @@ internal sealed class CircleTask : WalkTask
     public void Run(float seconds, float radius)
     {
         if (IsStarting)
-            SetOff(radius);
+            BeginWalk(radius);
         if (!Runner.InDefaultState)
             return;
 
@@ -25,7 +25,7 @@ internal sealed class CircleTask : WalkTask
             Finish(success: false);
     }
 
-    private void SetOff(float radius)
+    private void BeginWalk(float radius)
     {
         ResetAgent();
         _destination = Position;

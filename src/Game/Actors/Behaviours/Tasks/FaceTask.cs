@@ -22,8 +22,8 @@ internal sealed class FaceTask : TaskState
             return;
 
         var canTurn = CharacterActor.GetMovementSpeed(Owner.CombatUnit) > 0f;
-        var isFacing = canTurn && Turn(_rotating, (Owner.Target.Transform.Position - Position).Flat(), speed) < angle && angle > 0f;
-        if (isFacing || TimedOut(seconds))
+        var degreesLeft = canTurn ? Turn(_rotating, (Owner.Target.Transform.Position - Position).Flat(), speed) : float.PositiveInfinity;
+        if ((angle > 0f && degreesLeft < angle) || TimedOut(seconds))
             Finish(success: true);
     }
 

@@ -20,7 +20,7 @@ internal sealed class TaskRunner
     public bool ContinuingChaseMovement { get; set; }
 
     public GameActor? LivingTarget => Owner.Target.OrNull() is { IsDead: false } target ? target : null;
-    public bool InDefaultState => !Owner.animator.IsInTransition() && Owner.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_DEFAULT);
+    public bool InDefaultState => Owner.IsInDefaultState && !Owner.animator.IsInTransition();
     public bool TakingDamage => Owner.animator.CurrentState().IsName(CharacterActor.ANIMSTATE_TAKEDAMAGE);
 
     public TaskRunner(Enemy owner, BehaviourScript script, Dictionary<string, Component> actions)
@@ -50,11 +50,11 @@ internal sealed class TaskRunner
             StopTask(_activeTasks[^1]);
         CurrentParallel = null;
         StopContinuingChase();
-        _tasks.ForgetShuffles();
+        _tasks.ResetShuffles();
         Tree.Reset();
     }
 
-    public void Forget() => _tasks.ForgetCountersAndCooldowns();
+    public void ResetCountersAndCooldowns() => _tasks.ResetCountersAndCooldowns();
 
     /// <summary>The task of the line that is being called, started anew unless it is running.</summary>
     public T BeginTask<T>() where T : TaskState, new()

@@ -7,12 +7,14 @@ internal sealed class WaitTask : TaskState
 
     private float _duration;
 
+    private float TurnSpeed => Owner.Agent.AngularSpeed > 0f ? Owner.Agent.AngularSpeed : UsualTurnSpeed;
+
     public void Run(float minimum, float maximum, bool keepLooking)
     {
         if (IsStarting)
             _duration = minimum == maximum ? minimum : Dice.Range(minimum, maximum);
         if (keepLooking && Runner.LivingTarget is { } target)
-            TurnToward(Owner.Transform, target.Transform.Position - Position, Owner.Agent.AngularSpeed > 0f ? Owner.Agent.AngularSpeed : UsualTurnSpeed);
+            TurnToward(Owner.Transform, target.Transform.Position - Position, TurnSpeed);
         if (Elapsed >= _duration)
             Finish(success: true);
     }

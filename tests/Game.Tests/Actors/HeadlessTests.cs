@@ -1,6 +1,6 @@
 namespace Velmoor.Game.Tests.Actors;
 
-public class PlaysUnseen
+public class HeadlessTests
 {
     /// <summary>All tests of the game run in this process, and none of them has a window.</summary>
     [Fact]
@@ -10,6 +10,7 @@ public class PlaysUnseen
         game.Instantiate("brawl");
         game.Run(seconds: 3f);
 
-        Assert.DoesNotContain(AppDomain.CurrentDomain.GetAssemblies(), assembly => assembly.GetName().Name!.StartsWith("Raylib") || assembly.GetName().Name!.StartsWith("SkiaSharp"));
+        var loaded = AppDomain.CurrentDomain.GetAssemblies().Select(assembly => assembly.GetName().Name!);
+        Assert.DoesNotContain(loaded, name => name.StartsWith("Raylib") || name.StartsWith("SkiaSharp"));
     }
 }

@@ -4,10 +4,13 @@ using Velmoor.Engine.Drawing.Models;
 namespace Velmoor.Game.Tests.Actors;
 
 /// <summary>Everybody that content/people describes, as the game meets them.</summary>
-public class Cast
+public class PeopleTests
 {
     private static readonly string[] Promised =
-        ["Default", "Attack", "Cast", "TakeDamage", "Stun", "Death", "Cheer", "InventoryView", "Hit", "Shot", "Lob", "Dash", "Jump", "Field", "Pull", "Call", "Song"];
+    [
+        "Default", "Attack", "Cast", "TakeDamage", "Stun", "Death", "Cheer", "InventoryView",
+        "Hit", "Shot", "Lob", "Dash", "Jump", "Field", "Pull", "Call", "Song",
+    ];
 
     public static TheoryData<string> Everybody => [.. RecipeBook.NamesIn("people")];
 

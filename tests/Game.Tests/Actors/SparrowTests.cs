@@ -3,7 +3,7 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.Actors;
 
-public class Sparrows
+public class SparrowTests
 {
     [Fact]
     public void They_fly_from_the_hero_and_come_back_when_he_has_gone()

@@ -4,7 +4,7 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.Actors;
 
-public class Townsfolk
+public class BystanderTests
 {
     [Theory]
     [InlineData(0f, -2.5f)]
