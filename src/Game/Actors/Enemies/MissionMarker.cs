@@ -21,7 +21,8 @@ public sealed class MissionMarker : Component
     protected override void OnDeactivated() => Show(false);
 
     public void Refresh() => Show(MainMissionSaveData.GetSave() is { } save && save.GetMissionData() is { } mission
-        && Enemy.ShouldShowMissionTargetIndicator(Enemy.CharacterData?.Key, mission.GetMissionObjective(), mission.DataID, save.ObjectiveReached, Enemy.IsDead));
+        && Enemy.ShouldShowMissionTargetIndicator(
+            Enemy.CharacterData?.Key, mission.GetMissionObjective(), mission.DataID, save.ObjectiveReached, Enemy.IsDead));
 
     /// <summary>One listener for all markers: taking one of hundreds off an event copies all the others.</summary>
     [AtStart]

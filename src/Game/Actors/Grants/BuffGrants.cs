@@ -24,8 +24,7 @@ internal sealed class BuffGrants
         _onValuesChanged = onValuesChanged;
         _consumeGrantRefresh = ConsumeGrantRefresh;
 
-        // Only Grant puts anything into the container, so a grant is running whenever it asks for rows.
-        Container = new BuffContainer(host, _ => _running!.Value.Rows[0], CreateEffect, _ => _running!.Value.Rows, ResolveDuration)
+        Container = new BuffContainer(host, ResolveBuffDefinition, CreateEffect, ResolveBuffGroup, ResolveDuration)
         {
             CreateBuff = SpareBuffs.Take,
         };
@@ -34,7 +33,7 @@ internal sealed class BuffGrants
     }
 
     public Buff? Grant(string key, GameActor? source, string? sourceKey, AffixSave? save) =>
-        Grant(new RunningGrant(Resolve(key, source, save), source, sourceKey, save, Lease: null), reportExecution: true);
+        GrantBuffInternal(new RunningGrant(Resolve(key, source, save), source, sourceKey, save, Lease: null), reportExecution: true);
 
     public BuffGrantLease Acquire(BuffGrantLease lease, GameActor? source, bool reportExecution, IReadOnlyList<KivBuffData>? rows)
     {
@@ -44,7 +43,7 @@ internal sealed class BuffGrants
             if (rows.Count == 0 || rows.Any(row => row.Key != lease.Key))
                 throw new InvalidOperationException("Resolved Buff grant must contain only its requested key: " + lease.Key);
 
-            Grant(new RunningGrant(rows, source, lease.SourceKey, lease.Save, lease), reportExecution);
+            GrantBuffInternal(new RunningGrant(rows, source, lease.SourceKey, lease.Save, lease), reportExecution);
             if (lease is { Disposed: false, Slot: null })
                 ShareExistingStack(lease);
             return lease;
@@ -89,7 +88,7 @@ internal sealed class BuffGrants
             ? rows
             : throw new InvalidOperationException("Missing native BuffData: " + key);
 
-    private Buff? Grant(RunningGrant grant, bool reportExecution)
+    private Buff? GrantBuffInternal(RunningGrant grant, bool reportExecution)
     {
         var outer = (_running, _refreshedByGrant); // whoever hears of this buff may grant another
         (_running, _refreshedByGrant) = (grant, null);
@@ -155,6 +154,10 @@ internal sealed class BuffGrants
     /// <summary>True once for each buff during a grant of its key: its refresh then stands for one more application.</summary>
     private bool ConsumeGrantRefresh(Buff buff) =>
         _running is { } grant && grant.Rows[0].Key == buff.BuffKey && (_refreshedByGrant ??= []).Add(buff);
+
+    // The container asks for rows only during a grant, which has resolved them already.
+    private QvBuffData ResolveBuffDefinition(string key) => _running!.Value.Rows[0];
+    private IReadOnlyList<QvBuffData> ResolveBuffGroup(QvBuffData definition) => _running!.Value.Rows;
 
     private float ResolveDuration(Buff buff, QvBuffData definition)
     {
