@@ -41,6 +41,7 @@ public sealed class ContentCheckTests : IDisposable
         ("tables/MissionData.json", "\"Gulp\"", "\"Tollmaster\"", "tables/MissionData.json, row \"Main_7\", DataID: found DefeatSpecificEnemy"),
         ("tables/MissionData.json", "\"Wenna\"", "\"Hetty\"", "tables/MissionData.json, row \"Main_9\", DataID: found FindNPC"),
         ("areas/Area_ClankMarket.json", "\"hits/Wood\"", "\"hits/Wool\"", "areas/Area_ClankMarket.json, Bystander.Sound: found \"hits/Wool\""),
+        ("behaviours/Wolf.txt", "PlayAction(\"", "PlayAction(\"No", "Wolf: Wolf.txt line 15: Unknown AI Action ID: NoPounce"),
         ("tables/CharacterData.json", "\"Wanted_02\"", "\"\"", "tables/CharacterData.json, row \"Gulp\", MainObjectiveRewardGetItemsDataKey"),
     ];
 
