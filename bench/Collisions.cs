@@ -65,7 +65,7 @@ public static class Collisions
             switch (i % 3)
             {
                 case 0: Physics.OverlapSphere(place, 2f, found); break;
-                case 1: Physics.OverlapBox(place, new Vector3(1f, 1f, 3f), Angle.AroundUp(i), found); break;
+                case 1: Physics.Overlap(CollisionShape.Box(place, new Vector3(1f, 1f, 3f), Angle.AroundUp(i)), found); break;
                 default: Physics.OverlapCapsule(place - Vector3.UnitZ * 2f, place + Vector3.UnitZ * 2f, 0.5f, found); break;
             }
         }

@@ -42,9 +42,6 @@ public sealed class Animator : Component
     /// <summary>Goes on while the game is paused.</summary>
     public bool IsUnscaled { get; set; }
 
-    /// <summary>It has a controller and has been in play.</summary>
-    public bool IsInitialized => _isBound && _controller is not null;
-
     public int LayerCount => _layers.Length;
 
     internal int Place { get; set; } = -1;

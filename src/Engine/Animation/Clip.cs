@@ -9,7 +9,6 @@ internal sealed class Clip
     /// <summary>Curves are worked out at so many points when a clip is read; in between it takes the straight way.</summary>
     public const int Samples = 48;
 
-    public required string Name { get; init; }
     public required float Seconds { get; init; }
     public required bool Loops { get; init; }
     public required ClipTrack[] Tracks { get; init; }

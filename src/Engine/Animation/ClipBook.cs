@@ -74,7 +74,6 @@ internal static class ClipBook
 
         return new Clip
         {
-            Name = name,
             Seconds = First(line, step => step.Seconds) ?? throw new JsonException($"{name} does not say how many \"seconds\" it lasts"),
             Loops = loops,
             Calls = line.SelectMany(step => step.Calls).Select(call => new ClipCall(call.Key, call.Value)).OrderBy(call => call.At).ToArray(),

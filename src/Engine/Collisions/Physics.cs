@@ -20,17 +20,12 @@ public static class Physics
     public static int OverlapSphere(Vector3 centre, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
         Overlap(CollisionShape.Sphere(centre, radius), found, layers, includeTriggers);
 
-    /// <inheritdoc cref="OverlapSphere"/>
-    public static int OverlapBox(
-        Vector3 centre, Vector3 halfSize, Quaternion rotation, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
-        Overlap(CollisionShape.Box(centre, halfSize, rotation), found, layers, includeTriggers);
-
     /// <summary>Writes the colliders that touch a thick line between two points, and returns how many.</summary>
     public static int OverlapCapsule(
         Vector3 from, Vector3 to, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
         Overlap(CollisionShape.Capsule(from, to, radius), found, layers, includeTriggers);
 
-    /// <inheritdoc cref="OverlapSphere"/>
+    /// <summary>Writes the colliders that touch any shape, and returns how many.</summary>
     public static int Overlap(in CollisionShape shape, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true)
     {
         var touching = _touching ??= new ColliderSet();

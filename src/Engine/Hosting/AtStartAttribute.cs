@@ -2,8 +2,4 @@ namespace Velmoor.Engine.Hosting;
 
 /// <summary>Marks a static method without parameters that runs at every start of a game, before its first scene.</summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class AtStartAttribute : Attribute
-{
-    /// <summary>Lower runs earlier.</summary>
-    public int Order { get; init; }
-}
+public sealed class AtStartAttribute : Attribute;

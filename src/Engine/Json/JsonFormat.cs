@@ -54,9 +54,6 @@ public sealed class JsonFormat
 
     public JsonNode? ToNode(object? value) => JsonSerializer.SerializeToNode(value, value?.GetType() ?? typeof(object), Options);
 
-    /// <summary>A deep copy of all that this form stores: a copied record still needs its KEY.</summary>
-    public T Copy<T>(T value) where T : class => (T)Read(Write(value), value.GetType())!;
-
     /// <summary>Gives the members named in the text their new values, lists and maps whole. A text that does not fit changes nothing.</summary>
     public void Overwrite(object target, string text)
     {

@@ -44,18 +44,6 @@ public static class JsonTree
         var kind => throw new ArgumentException($"{kind} is no number."),
     };
 
-    /// <summary>Maps, lists, 64-bit integers, doubles, flags and texts, as databases take them. <see cref="JsonFormat.ToNode"/> leads back.</summary>
-    public static object? ToPlainValue(this JsonNode? node) => node.Kind() switch
-    {
-        JsonKind.Object => node!.AsObject().ToDictionary(member => member.Key, member => member.Value.ToPlainValue()),
-        JsonKind.Array => node!.AsArray().Select(ToPlainValue).ToList(),
-        JsonKind.String => node!.ToString(),
-        JsonKind.Integer => node.ToInt64(),
-        JsonKind.Float => double.Parse(node!.ToString(), CultureInfo.InvariantCulture),
-        JsonKind.Boolean => node!.GetValue<bool>(),
-        _ => null,
-    };
-
     /// <summary>Copies the members of another object onto this one, replacing those of the same name.</summary>
     public static void Merge(this JsonObject target, JsonObject other)
     {

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 
 namespace Velmoor.Engine.Scenes;
@@ -164,8 +163,6 @@ public sealed class SceneObject : EngineObject
 
         return null;
     }
-
-    public bool TryFind<T>([NotNullWhen(true)] out T? found) where T : class => (found = Find<T>()) is not null;
 
     public List<T> FindAll<T>() where T : class => _components.OfType<T>().ToList();
 

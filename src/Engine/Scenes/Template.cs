@@ -1,5 +1,4 @@
 using System.Collections.Frozen;
-using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
 namespace Velmoor.Engine.Scenes;
@@ -55,8 +54,6 @@ public sealed class Template(string name, Action<SceneObject> build, params stri
         Find(name) ?? throw new ArgumentException($"There is no template \"{name}\"", nameof(name));
 
     public static Template? Find(string name) => Known.Value.GetValueOrDefault(name);
-
-    public static bool TryFind(string name, [NotNullWhen(true)] out Template? template) => Known.Value.TryGetValue(name, out template);
 
     /// <summary>Makes an object. Its first hooks run before this returns, unless it is inactive or under an inactive parent.</summary>
     public SceneObject Instantiate(SceneObject? parent = null, bool active = true)

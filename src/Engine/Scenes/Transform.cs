@@ -101,11 +101,7 @@ public sealed class Transform
     }
 
     /// <summary>Degrees around x (down), y (to the right) and z.</summary>
-    public Vector3 Angles
-    {
-        get => Rotation.ToAngles();
-        set => Rotation = Angle.Rotation(value);
-    }
+    public Vector3 Angles => Rotation.ToAngles();
 
     public Vector3 LocalAngles
     {

@@ -30,8 +30,6 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     /// <summary>The first page's plain white spot stands for "no mask".</summary>
     public AtlasPage FirstPage => _pages[0];
 
-    public IReadOnlyList<AtlasPage> Pages => _pages;
-
     public void Dispose()
     {
         Clear();

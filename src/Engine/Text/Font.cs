@@ -19,17 +19,6 @@ public sealed class Font
             throw new FileNotFoundException($"Font {name}: no face found");
     }
 
-    /// <summary>The first of these families that the player's machine has, or null.</summary>
-    public static Font? FromSystem(params ReadOnlySpan<string> families)
-    {
-        foreach (var family in families)
-        {
-            if (SystemFonts.Find(family) is { } font)
-                return font;
-        }
-        return null;
-    }
-
     /// <summary>The face that comes closest.</summary>
     public FontFace Face(int weight, bool italic = false)
     {
@@ -42,6 +31,13 @@ public sealed class Font
         return best;
 
         int Distance(FontFace face) => Math.Abs(face.Weight - weight) + (face.Italic == italic ? 0 : 1000);
+    }
+
+    /// <summary>The face that has a character: one of this font, else one of the player's machine. At worst it shows an empty box.</summary>
+    internal FontFace FaceFor(int character, int weight, bool italic)
+    {
+        var own = Face(weight, italic);
+        return own.Has(character) ? own : SystemFonts.WithCharacter(character)?.Face(weight, italic) ?? own;
     }
 
     public override string ToString() => Name;

@@ -6,24 +6,20 @@ namespace Velmoor.Engine.Text;
 internal static class SystemFonts
 {
     /// <summary>Families that look at home beside ours, best first. The rest follows by name.</summary>
-    private static readonly string[] Liked =
+    private static readonly string[] Preferred =
     [
         "Noto Sans CJK TC", "Noto Sans CJK SC", "Noto Sans CJK KR", "Noto Sans CJK JP",
         "Noto Sans TC", "Noto Sans SC", "Noto Sans KR", "Noto Sans JP", "Noto Sans",
         "Segoe UI", "Microsoft", "Arial", "PingFang", "DejaVu Sans", "Droid Sans Fallback",
     ];
 
-    private static readonly Lazy<Dictionary<string, Font>> Families = new(ReadAll);
-    private static readonly Lazy<Font[]> ByLiking = new(() =>
-        [.. Families.Value.Values.OrderBy(Liking).ThenBy(font => font.Name, StringComparer.Ordinal)]);
+    private static readonly Lazy<Font[]> Families = new(ReadAll);
     [SharedByAllGames] private static readonly ConcurrentDictionary<int, Font?> ByCharacter = new();
 
-    public static Font? Find(string family) => Families.Value.GetValueOrDefault(family);
-
     public static Font? WithCharacter(int character) => ByCharacter.GetOrAdd(character, static wanted =>
-        Array.Find(ByLiking.Value, font => font.Face(400).Has(wanted)));
+        Array.Find(Families.Value, font => font.Face(400).Has(wanted)));
 
-    private static Dictionary<string, Font> ReadAll()
+    private static Font[] ReadAll()
     {
         var options = new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true };
         return Folders().Where(Directory.Exists)
@@ -35,7 +31,9 @@ internal static class SystemFonts
             .Where(face => face.HasOutlines && face.Family != "")
             .AsSequential()
             .GroupBy(face => face.Family, StringComparer.OrdinalIgnoreCase)
-            .ToDictionary(family => family.Key, family => new Font(family.Key, family), StringComparer.OrdinalIgnoreCase);
+            .Select(family => new Font(family.Key, family))
+            .OrderBy(Rank).ThenBy(font => font.Name, StringComparer.Ordinal)
+            .ToArray();
     }
 
     private static IEnumerable<string> Folders()
@@ -47,10 +45,10 @@ internal static class SystemFonts
         yield return "/Library/Fonts";
     }
 
-    private static int Liking(Font font)
+    private static int Rank(Font font)
     {
-        var rank = Array.FindIndex(Liked, name => font.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase));
+        var rank = Array.FindIndex(Preferred, name => font.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase));
         var isOdd = font.Name.Contains("Mono") || font.Name.Contains("Serif") || font.Name.Contains("Condensed");
-        return (rank < 0 ? Liked.Length : rank) + (isOdd ? 100 : 0);
+        return (rank < 0 ? Preferred.Length : rank) + (isOdd ? 100 : 0);
     }
 }

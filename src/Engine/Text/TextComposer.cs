@@ -118,19 +118,19 @@ internal sealed class TextComposer
                 continue;
             }
 
-            var face = FontFallbacks.FaceFor(rune.Value, style.Font, now.Weight, now.Italic);
+            var face = style.Font.FaceFor(rune.Value, now.Weight, now.Italic);
             if (TextLayout.Shaper is { } shaper && Characters.IsJoined(rune.Value))
             {
                 var until = look + 1 < looks.Count ? Math.Min(end, looks[look + 1].Start) : end;
                 var word = i + length;
                 while (word < until && Characters.IsJoined(_text[word]) && _levels[word] == _levels[i] && face.Has(_text[word]))
                     word++;
-                AddWord(shaper, face, style, now, i, word);
+                AddWord(shaper, face, now, i, word);
                 i = word;
                 continue;
             }
 
-            AddLetter(face, rune.Value, style, now, i);
+            AddLetter(face, rune.Value, now, i);
             i += length;
         }
     }
@@ -142,7 +142,7 @@ internal sealed class TextComposer
         _letters.Add(new Letter(at, null, 0, side, new Vector2(0f, top), look, _levels[at], name));
     }
 
-    private void AddLetter(FontFace face, int character, TextStyle style, TextMarkup.Look look, int at)
+    private void AddLetter(FontFace face, int character, TextMarkup.Look look, int at)
     {
         var isRight = (_levels[at] & 1) == 1;
         var glyph = character < ' ' ? (ushort)0 : face.GlyphOf(isRight ? Characters.Mirrored(character) : character);
@@ -154,10 +154,10 @@ internal sealed class TextComposer
                 before.Advance += face.KerningOf(before.Glyph, glyph) * look.Size;
         }
         var isBlank = character is <= ' ' or '\u00A0' or '\u3000' || Characters.IsInvisible(character);
-        _letters.Add(new Letter(at, face, glyph, advance * look.Size + style.LetterSpacing, Vector2.Zero, look, _levels[at], null, isBlank));
+        _letters.Add(new Letter(at, face, glyph, advance * look.Size, Vector2.Zero, look, _levels[at], null, isBlank));
     }
 
-    private void AddWord(IScriptShaper shaper, FontFace face, TextStyle style, TextMarkup.Look look, int start, int end)
+    private void AddWord(IScriptShaper shaper, FontFace face, TextMarkup.Look look, int start, int end)
     {
         _shaped.Clear();
         var isRight = (_levels[start] & 1) == 1;
@@ -260,7 +260,7 @@ internal sealed class TextComposer
         if (style.Overflow == TextOverflow.Ellipsis && row.End > row.First)
         {
             var look = letters[row.End - 1].Look;
-            var face = FontFallbacks.FaceFor('…', style.Font, look.Weight, look.Italic);
+            var face = style.Font.FaceFor('…', look.Weight, look.Italic);
             var glyph = face.GlyphOf('…');
             dots = new Letter(NoCharacter, face, glyph, face.AdvanceOf(glyph) * look.Size, Vector2.Zero, look, (byte)(row.IsRight ? 1 : 0), null);
         }
@@ -297,7 +297,7 @@ internal sealed class TextComposer
         {
             var row = _rows[i];
             var left = LeftOf(row, style.Align, boxWidth);
-            lines[i] = new TextLine(row.Start, row.Length, left, left + row.Width, row.Top + down, row.Baseline + down, row.Bottom + down);
+            lines[i] = new TextLine(row.Start, row.Length, left, left + row.Width, row.Top + down, row.Bottom + down);
             PlaceLine(row, i, left, row.Baseline + down, glyphs, characters);
             FillGaps(lines[i], i, characters);
         }

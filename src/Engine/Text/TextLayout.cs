@@ -147,7 +147,7 @@ public sealed class TextLayout
 }
 
 /// <summary>A line of a text, with its place in the box.</summary>
-public readonly record struct TextLine(int Start, int Length, float Left, float Right, float Top, float Baseline, float Bottom);
+public readonly record struct TextLine(int Start, int Length, float Left, float Right, float Top, float Bottom);
 
 /// <summary>A character of a text, with its place in the box. Blanks and what was cut are not visible.</summary>
 public readonly record struct TextCharacter(int Line, float Left, float Right, bool IsVisible, bool IsRightToLeft);

@@ -25,7 +25,6 @@ public sealed record TextStyle
 
     /// <summary>Distance of the lines, 1 for the font's own.</summary>
     public float LineSpacing { get; init; } = 1f;
-    public float LetterSpacing { get; init; }
 
     /// <summary>Whether tags such as &lt;b&gt; act, or show as they stand.</summary>
     public bool RichText { get; init; } = true;

@@ -6,8 +6,6 @@ public sealed class AsyncLock
     private readonly Queue<TaskCompletionSource> _waiting = new();
     private bool _isTaken;
 
-    public bool IsTaken => _isTaken;
-
     public async Task<IDisposable> Enter(CancellationToken cancellation = default)
     {
         cancellation.ThrowIfCancellationRequested();

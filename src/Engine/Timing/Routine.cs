@@ -96,7 +96,6 @@ public sealed class Routine
             Wait.Kind.GameTime => clock.ExactNow >= _due,
             Wait.Kind.RealTime => clock.ExactRealNow >= _due,
             Wait.Kind.Condition => IsMet((Func<bool>)_wait.Target!),
-            Wait.Kind.Routine => !((Routine)_wait.Target!).IsRunning,
             Wait.Kind.Task => ((Task)_wait.Target!).IsCompleted,
             _ => true,
         };

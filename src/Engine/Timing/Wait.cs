@@ -10,7 +10,6 @@ public readonly struct Wait
         GameTime,
         RealTime,
         Condition,
-        Routine,
         Task,
         Nested,
     }
@@ -38,9 +37,6 @@ public readonly struct Wait
     public static Wait RealSeconds(float seconds) => new(Kind.RealTime, seconds);
 
     public static Wait Until(Func<bool> condition) => new(Kind.Condition, target: condition);
-
-    /// <summary>Until a routine that runs on its own has ended.</summary>
-    public static Wait For(Routine routine) => new(Kind.Routine, target: routine);
 
     /// <summary>Until a task is done. When it failed, the routine fails with it.</summary>
     public static Wait For(Task task) => new(Kind.Task, target: task);

@@ -4,26 +4,18 @@ namespace Velmoor.Engine.Tweens;
 public enum Ease
 {
     Linear,
-    InSine,
     OutSine,
     InOutSine,
     InQuad,
     OutQuad,
-    InOutQuad,
     InCubic,
     OutCubic,
-    InOutCubic,
     InExpo,
-    OutExpo,
-    InOutExpo,
     InCirc,
     OutCirc,
-    InOutCirc,
     InBack,
     OutBack,
-    InOutBack,
     OutElastic,
-    OutBounce,
 
     /// <summary>There and back: ends where it began.</summary>
     OutFlash,
@@ -37,7 +29,6 @@ public static class Eases
     public static float At(this Ease ease, float time) => ease switch
     {
         Ease.Linear => time,
-        Ease.InSine => 1f - MathF.Cos(time * MathF.PI / 2f),
         Ease.OutSine => MathF.Sin(time * MathF.PI / 2f),
         Ease.InOutSine => 0.5f - MathF.Cos(time * MathF.PI) / 2f,
         Ease.InQuad => time * time,
@@ -47,39 +38,13 @@ public static class Eases
         Ease.InBack => time * time * ((Overshoot + 1f) * time - Overshoot),
         Ease.OutQuad => Reversed(Ease.InQuad, time),
         Ease.OutCubic => Reversed(Ease.InCubic, time),
-        Ease.OutExpo => Reversed(Ease.InExpo, time),
         Ease.OutCirc => Reversed(Ease.InCirc, time),
         Ease.OutBack => Reversed(Ease.InBack, time),
-        Ease.InOutQuad => Both(Ease.InQuad, time),
-        Ease.InOutCubic => Both(Ease.InCubic, time),
-        Ease.InOutExpo => Both(Ease.InExpo, time),
-        Ease.InOutCirc => Both(Ease.InCirc, time),
-        Ease.InOutBack => Both(Ease.InBack, time),
         Ease.OutElastic => time <= 0f ? 0f : time >= 1f ? 1f
             : MathF.Pow(2f, -10f * time) * MathF.Sin((time - 0.075f) * 2f * MathF.PI / 0.3f) + 1f,
-        Ease.OutBounce => Bounce(time),
         Ease.OutFlash => Reversed(Ease.InQuad, 1f - MathF.Abs(2f * time - 1f)),
         _ => throw new ArgumentOutOfRangeException(nameof(ease)),
     };
 
     private static float Reversed(Ease ease, float time) => 1f - ease.At(1f - time);
-
-    private static float Both(Ease ease, float time) =>
-        time < 0.5f ? ease.At(time * 2f) / 2f : 1f - ease.At(2f - time * 2f) / 2f;
-
-    private static float Bounce(float time)
-    {
-        const float strength = 7.5625f;
-        const float length = 2.75f;
-        var at = time * length;
-        return at switch
-        {
-            < 1f => strength * time * time,
-            < 2f => strength * Squared((at - 1.5f) / length) + 0.75f,
-            < 2.5f => strength * Squared((at - 2.25f) / length) + 0.9375f,
-            _ => strength * Squared((at - 2.625f) / length) + 0.984375f,
-        };
-    }
-
-    private static float Squared(float value) => value * value;
 }

@@ -51,7 +51,7 @@ public sealed class Box : Component
             if (_sizeDelta == value)
                 return;
             Change(ref _sizeDelta, value);
-            MarkLayoutDirty(); // a group may leave it this size
+            MarkLayoutDirty(); // a group around it puts its own size back
         }
     }
 
@@ -164,9 +164,6 @@ public sealed class Box : Component
         }
     }
 
-    /// <summary>Its size where a group leaves it to the box.</summary>
-    internal float OwnWidth => FitsWidth ? DesiredWidth.Preferred : MathF.Max(0f, _sizeDelta.X);
-
     private LayoutGroup? GroupAround => IsOnObject && Object.Parent?.Transform.Box?.Group is { IsGone: false, Enabled: true } group ? group : null;
     private bool IsGrouped => !IgnoresLayout && GroupAround is not null;
 
@@ -225,8 +222,6 @@ public sealed class Box : Component
             _desiredHeight = known = (width, MeasureHeight(width));
         return known.Height;
     }
-
-    internal float OwnHeight(float width) => FitsHeight ? DesiredHeight(width).Preferred : MathF.Max(0f, _sizeDelta.Y);
 
     /// <summary>What this box would like has changed, and so have all who count on it.</summary>
     internal void MarkLayoutDirty()

@@ -14,21 +14,12 @@ public abstract class Graphic : UiComponent
     /// <summary>Whether a finger meets it, or goes through to what lies behind.</summary>
     public bool CatchesPointer { get; set; } = true;
 
-    /// <summary>Lets fingers through where it says no, such as through a hole in a cover. Gets pixels of the window.</summary>
-    public Func<Vector2, bool>? CatchesAt { get; set; }
-
-    /// <summary>The colours to draw with, that of a button's state included.</summary>
-    protected Shade Ink => Shown is { Colors: { } colors } shown ? Shade * (Color * colors.Of(shown.State)) : Shade * Color;
+    /// <summary>The colours to draw with.</summary>
+    protected Shade Ink => Shade * Color;
 
     /// <summary>The button or the like whose state it shows.</summary>
     protected internal Touchable? Shown { get; internal set; }
 
     /// <summary>Draws it in its box: x right and y down from the upper left corner.</summary>
     protected internal abstract void Draw(UiPainter painter, Vector2 size);
-
-    protected override void OnActivated()
-    {
-        base.OnActivated();
-        Changes.MarkLook();
-    }
 }

@@ -49,8 +49,7 @@ public static class Hits
         var components = thing.ComponentSpan;
         for (var i = components.Length - 1; i >= 0; i--)
         {
-            if (components[i] is Graphic { CatchesPointer: true, Enabled: true } graphic
-                && box.Contains(pixel) && graphic.CatchesAt?.Invoke(pixel) != false)
+            if (components[i] is Graphic { CatchesPointer: true, Enabled: true } graphic && box.Contains(pixel))
                 return graphic;
         }
 

@@ -27,12 +27,6 @@ public abstract class LineLayout : LayoutGroup
 
     public float Spacing { get; set => Change(ref field, value); }
 
-    /// <summary>Off leaves the children as wide as they are.</summary>
-    public bool ControlsWidth { get; set => Change(ref field, value); } = true;
-
-    /// <inheritdoc cref="ControlsWidth"/>
-    public bool ControlsHeight { get; set => Change(ref field, value); } = true;
-
     /// <summary>Shares all room that is left among the children.</summary>
     public bool ExpandsWidth { get; set => Change(ref field, value); }
 
@@ -79,11 +73,8 @@ public abstract class LineLayout : LayoutGroup
             var field = new Vector2(slot.GivenWidth, height);
             slot.End = start + (_isRow ? field.X : field.Y);
 
-            var own = new Vector2(
-                ControlsWidth ? field.X : slot.Box.OwnWidth,
-                ControlsHeight ? field.Y : slot.Box.OwnHeight(field.X));
             var corner = _isRow ? new Vector2(start, (room.Y - field.Y) * align.Y) : new Vector2((room.X - field.X) * align.X, start);
-            slot.Box.PutAt(new Vector2(Padding.Left, Padding.Top) + corner + (field - own) * align, own);
+            slot.Box.PutAt(new Vector2(Padding.Left, Padding.Top) + corner, field);
         }
 
         Placed = slots.Length;
@@ -91,7 +82,7 @@ public abstract class LineLayout : LayoutGroup
 
     private protected override void MeasureWidth(ref Slot slot, in Slot before)
     {
-        slot.Width = ControlsWidth ? slot.Box.DesiredWidth : Extent.Fixed(slot.Box.OwnWidth);
+        slot.Width = slot.Box.DesiredWidth;
         slot.AllWidths = Join(before.Box is null, before.AllWidths, slot.Width, _isRow);
         if (_isRow)
             slot.AllShares = before.AllShares + ShareOf(slot.Width);
@@ -110,9 +101,7 @@ public abstract class LineLayout : LayoutGroup
         {
             ref var slot = ref slots[i];
             slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width, ShareOf(slot.Width)) : Across(slot.Width, width, ExpandsWidth);
-            slot.Height = ControlsHeight
-                ? slot.Box.DesiredHeight(ControlsWidth ? slot.GivenWidth : slot.Box.OwnWidth)
-                : Extent.Fixed(slot.Box.OwnHeight(slot.GivenWidth));
+            slot.Height = slot.Box.DesiredHeight(slot.GivenWidth);
             slot.AllHeights = Join(i == 0, i == 0 ? default : slots[i - 1].AllHeights, slot.Height, !_isRow);
             if (!_isRow)
                 slot.AllShares = (i == 0 ? 0f : slots[i - 1].AllShares) + ShareOf(slot.Height);

@@ -10,9 +10,6 @@ public sealed class Mask : UiComponent
     /// <summary>Its cover is the window one looks through; null is the whole box.</summary>
     public Sprite? Shape { get; set => Show(ref field, value); }
 
-    /// <summary>Also draws what the object itself shows.</summary>
-    public bool ShowsGraphic { get; set => Show(ref field, value); } = true;
-
     internal override void PutOn(SceneObject owner)
     {
         base.PutOn(owner);

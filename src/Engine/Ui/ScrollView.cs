@@ -10,6 +10,8 @@ namespace Velmoor.Engine.Ui;
 /// </summary>
 public class ScrollView : UiComponent
 {
+    internal const float UnitsPerNotch = 160f; // of the wheel
+
     private const float SpeedLeftAfterASecond = 0.135f;
     private const float Pull = 14f;      // back from beyond an end, and to where the wheel leads: the share a second
     private const float Still = 0.1f;
@@ -36,12 +38,6 @@ public class ScrollView : UiComponent
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Stops dead at its ends.</summary>
-    public bool IsClamped { get; set; }
-
-    /// <summary>How far a notch of the wheel goes.</summary>
-    public float Sensitivity { get; set; } = 160f;
-
     /// <summary>In units a second.</summary>
     public Vector2 Velocity { get; set; }
 
@@ -67,8 +63,6 @@ public class ScrollView : UiComponent
 
     /// <summary>1 is the top.</summary>
     public float VerticalPosition { get => Position.Y; set => Position = Position with { Y = value }; }
-
-    public float HorizontalPosition { get => Position.X; set => Position = Position with { X = value }; }
 
     internal Box Window => Viewport ?? Box;
 
@@ -124,7 +118,7 @@ public class ScrollView : UiComponent
         Content.AnchoredPosition = _contentAtDrag;
         MoveBy((Window.FromWindow(pointer.Position) - _dragPoint) * Loose);
         var back = BackInside();
-        MoveBy(IsClamped ? back : back - new Vector2(Yield(back.X, Window.Width), Yield(back.Y, Window.Height)));
+        MoveBy(back - new Vector2(Yield(back.X, Window.Width), Yield(back.Y, Window.Height)));
     }
 
     protected override void OnDragEnd(PointerEvent pointer) => _isDragging = false;
@@ -133,7 +127,7 @@ public class ScrollView : UiComponent
     {
         Velocity = Vector2.Zero;
         var turned = Vertical ? pointer.Scroll : new Vector2(pointer.Scroll.X - pointer.Scroll.Y, 0f);
-        _wheelWay -= turned * Sensitivity;
+        _wheelWay -= turned * UnitsPerNotch;
     }
 
     protected override void OnLateFrameUpdate()
@@ -181,7 +175,7 @@ public class ScrollView : UiComponent
         if (_isResting)
             return;
         StopMovement();
-        MoveBy(IsClamped || step != Vector2.Zero || back.Length() < 1f ? back : back * part);
+        MoveBy(step != Vector2.Zero || back.Length() < 1f ? back : back * part);
     }
 
     private void MoveBy(Vector2 way)

@@ -3,7 +3,7 @@ using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Ui;
 
-/// <summary>Chooses a value between two ends.</summary>
+/// <summary>Chooses a value from 0 to 1.</summary>
 public class Slider : Touchable
 {
     private float _value;
@@ -19,15 +19,12 @@ public class Slider : Touchable
     /// <summary>What the handle moves along; its own box when null.</summary>
     public Box? Way { get; set; }
 
-    public float Min { get; set; }
-    public float Max { get; set; } = 1f;
-
     public float Value
     {
         get => _value;
         set
         {
-            value = Math.Clamp(value, Min, Max);
+            value = Math.Clamp(value, 0f, 1f);
             if (_value == value)
                 return;
             SetQuietly(value);
@@ -39,13 +36,12 @@ public class Slider : Touchable
     /// <summary>Shows a value without telling anybody.</summary>
     public void SetQuietly(float value)
     {
-        _value = Math.Clamp(value, Min, Max);
-        var share = Max > Min ? (_value - Min) / (Max - Min) : 0f;
-        Filling?.AnchorMax = Filling.AnchorMax with { X = share };
+        _value = Math.Clamp(value, 0f, 1f);
+        Filling?.AnchorMax = Filling.AnchorMax with { X = _value };
         if (Handle is null)
             return;
-        Handle.AnchorMin = Handle.AnchorMin with { X = share };
-        Handle.AnchorMax = Handle.AnchorMax with { X = share };
+        Handle.AnchorMin = Handle.AnchorMin with { X = _value };
+        Handle.AnchorMax = Handle.AnchorMax with { X = _value };
     }
 
     protected override void OnActivated()
@@ -68,6 +64,6 @@ public class Slider : Touchable
             return;
         var way = Way ?? Box;
         var rect = way.Rect;
-        Value = Min + (Max - Min) * Math.Clamp((way.FromWindow(pointer.Position).X - rect.X) / MathF.Max(rect.Width, 1f), 0f, 1f);
+        Value = (way.FromWindow(pointer.Position).X - rect.X) / MathF.Max(rect.Width, 1f);
     }
 }

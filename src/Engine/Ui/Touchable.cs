@@ -11,7 +11,7 @@ public abstract class Touchable : UiComponent
     /// <summary>Off lets it show and keep fingers from what lies behind, but not react.</summary>
     public bool Interactable { get; set => Show(ref field, value); } = true;
 
-    /// <summary>What takes the colour of its state.</summary>
+    /// <summary>What shows its state.</summary>
     public Graphic? TargetGraphic
     {
         get;
@@ -22,9 +22,6 @@ public abstract class Touchable : UiComponent
             value?.Shown = this;
         }
     }
-
-    /// <summary>Tints for each state; null when it shows its state in another way.</summary>
-    public TouchColors? Colors { get; set => Show(ref field, value); }
 
     /// <summary>Whether it would react now, with all groups around it.</summary>
     public bool IsInteractable => Interactable && ActiveAndEnabled && CanvasGroup.LetsInteract(Object);
@@ -63,21 +60,4 @@ public enum TouchState
     Highlighted,
     Pressed,
     Disabled,
-}
-
-/// <summary>The tint of each state.</summary>
-public sealed record TouchColors
-{
-    public Color Normal { get; init; } = Color.White;
-    public Color Highlighted { get; init; } = Color.Hex(0xF5F5F5);
-    public Color Pressed { get; init; } = Color.Hex(0xC8C8C8);
-    public Color Disabled { get; init; } = Color.Hex(0xC8C8C8, 128);
-
-    public Color Of(TouchState state) => state switch
-    {
-        TouchState.Highlighted => Highlighted,
-        TouchState.Pressed => Pressed,
-        TouchState.Disabled => Disabled,
-        _ => Normal,
-    };
 }

@@ -52,8 +52,7 @@ public sealed class UiRenderer(PortraitStudio portraits) : EngineSystem
 
         var size = box.Size;
         var mask = box.Mask is { IsGone: false, Enabled: true } found ? found : null;
-        if (mask is not { ShowsGraphic: false })
-            DrawGraphics(thing, size, ToWindow(box, size), alpha);
+        DrawGraphics(thing, size, ToWindow(box, size), alpha);
         if (mask is not null)
         {
             _painter.Transform = ToWindow(box, size);

@@ -13,8 +13,6 @@ public sealed class VirtualGrid : UiComponent, IContent
 
     private readonly Dictionary<int, Component> _cards = [];
     private readonly Stack<Component> _free = [];
-    private readonly Dictionary<Component, int> _pins = [];
-    private readonly List<int> _leaving = [];
     private Func<Component>? _make;
     private Action<Component, int>? _show;
     private (int First, int End, GridPlan Plan) _shown;
@@ -54,45 +52,7 @@ public sealed class VirtualGrid : UiComponent, IContent
     }
 
     /// <summary>The card at a place of the list, or null while it is out of sight.</summary>
-    public TCard? CardAt<TCard>(int index) where TCard : Component
-    {
-        foreach (var (card, at) in _pins)
-        {
-            if (at == index)
-                return (TCard)card;
-        }
-
-        return _cards.GetValueOrDefault(index) as TCard;
-    }
-
-    /// <summary>
-    /// Keeps a card as it is, above all others, at a place of the list that no other card takes; below 0 it hides. It
-    /// stays until <see cref="Unpin"/>, whatever is scrolled or filled in.
-    /// </summary>
-    public void Pin(Component card, int index)
-    {
-        foreach (var (at, known) in _cards)
-        {
-            if (known == card)
-                _leaving.Add(at);
-        }
-
-        Leave(isFree: false);
-        _pins[card] = index;
-        card.Object.MoveToFront();
-        _shown = default;
-        Update();
-    }
-
-    /// <summary>Gives a card back to the turnover.</summary>
-    public void Unpin(Component card)
-    {
-        if (!_pins.Remove(card))
-            return;
-        _free.Push(card);
-        _shown = default;
-        Update();
-    }
+    public TCard? CardAt<TCard>(int index) where TCard : Component => _cards.GetValueOrDefault(index) as TCard;
 
     protected override void OnLateFrameUpdate()
     {
@@ -118,17 +78,16 @@ public sealed class VirtualGrid : UiComponent, IContent
 
     private void Place(int first, int end, in GridPlan plan)
     {
-        foreach (var index in _cards.Keys)
+        foreach (var (index, card) in _cards)
         {
-            if (index < first || index >= end || _pins.ContainsValue(index))
-                _leaving.Add(index);
+            if (index >= first && index < end)
+                continue;
+            _cards.Remove(index);
+            _free.Push(card);
         }
 
-        Leave(isFree: true);
         for (var index = first; index < end; index++)
         {
-            if (_pins.Count > 0 && _pins.ContainsValue(index))
-                continue;
             if (!_cards.TryGetValue(index, out var card))
             {
                 card = _free.TryPop(out var used) ? used : _make!();
@@ -140,26 +99,9 @@ public sealed class VirtualGrid : UiComponent, IContent
             Box.Of(card.Object).PutAt(plan.CornerOf(index), plan.Cell);
         }
 
-        foreach (var (card, index) in _pins)
-        {
-            card.Object.Active = index >= 0 && index < Count;
-            Box.Of(card.Object).PutAt(plan.CornerOf(Math.Max(index, 0)), plan.Cell);
-        }
-
         foreach (var card in _free)
             card.Object.Active = false;
         Changes.MarkLayout();
-    }
-
-    private void Leave(bool isFree)
-    {
-        foreach (var index in _leaving)
-        {
-            if (_cards.Remove(index, out var card) && isFree)
-                _free.Push(card);
-        }
-
-        _leaving.Clear();
     }
 
     private (int First, int End) RowsInSight(in GridPlan plan)

@@ -38,7 +38,8 @@ public class Queries
         Assert.Equal(8, Physics.OverlapSphere(Vector3.Zero, 50f, _found));
         Assert.Equal(pillars.Take(8), _found);
 
-        var count = Physics.OverlapBox(Vector3.Zero, new Vector3(50f), Quaternion.Identity, _found, Layers.Mask("Wall"), includeTriggers: false);
+        var everywhere = CollisionShape.Box(Vector3.Zero, new Vector3(50f), Quaternion.Identity);
+        var count = Physics.Overlap(everywhere, _found, Layers.Mask("Wall"), includeTriggers: false);
         Assert.Equal([pillars[2], pillars[4], pillars[8], pillars[10]], _found.Take(count));
         count = Physics.OverlapCapsule(new Vector3(4.8f, 0f, -3f), new Vector3(4.8f, 0f, 3f), 0.2f, _found);
         Assert.Equal([pillars[7]], _found.Take(count));

@@ -28,7 +28,7 @@ public class Particles
         game.Run(seconds: 0.2f);
         Assert.InRange(smoke.Count, 9, 11);
         fire.Clear();
-        Assert.False(fire.IsAlive || smoke.IsAlive);
+        Assert.Equal((0, 0, false, false), (fire.Count, smoke.Count, fire.IsPlaying, smoke.IsPlaying));
     }
 
     [Theory]

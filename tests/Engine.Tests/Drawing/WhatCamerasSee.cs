@@ -9,7 +9,7 @@ namespace Velmoor.Engine.Tests.Drawing;
 public class WhatCamerasSee
 {
     [Fact]
-    public void A_point_and_the_ray_under_its_pixel_meet()
+    public void A_point_on_the_ground_lies_under_its_own_pixel()
     {
         using var game = new GameHost();
         var camera = new SceneObject("Camera").Add(new Camera { FieldOfView = 40f });
@@ -17,10 +17,10 @@ public class WhatCamerasSee
         var point = new Vector3(4f, 0f, 2f);
 
         var pixel = camera.WorldToScreen(point);
-        var (from, direction) = camera.ScreenToRay(new Vector2(pixel.X, pixel.Y));
+        var ground = camera.GroundAt(new Vector2(pixel.X, pixel.Y) / Screen.Size);
 
         Assert.InRange(pixel.X, 0f, Screen.Width);
-        Assert.True(Vector3.Distance(point, from + direction * Vector3.Distance(point, from)) < 0.001f);
+        Assert.True(Vector3.Distance(point, ground!.Value) < 0.001f);
         Assert.True(camera.WorldToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0f); // behind it
         Assert.True(camera.Sees(point, 0.1f));
         Assert.False(camera.Sees(point - camera.Transform.Forward * 30f, 0.1f));

@@ -127,9 +127,7 @@ public class JsonFormatTests
         var text = JsonFormat.Records.Write(sword);
 
         Assert.Equal("""{"Amount":9223372036854775807,"Metal":1,"Owner":"","Gems":[1],"Weights":{"Gold":0.1,"Iron":"Infinity"},"Grip":{"Length":0.1}}""", text);
-        var copy = JsonFormat.Records.Copy<Item>(sword);
-        Assert.Equal(text, JsonFormat.Records.Write(copy));
-        Assert.NotSame(sword.Gems, ((Sword)copy).Gems);
+        Assert.Equal(text, JsonFormat.Records.Write(JsonFormat.Records.Read<Sword>(text)));
     }
 
     [Fact]
@@ -161,16 +159,5 @@ public class JsonFormatTests
 
         Assert.Equal(kind, node.Kind());
         Assert.Equal(failure, Record.Exception(() => node.ToInt64())?.GetType());
-    }
-
-    [Fact]
-    public void A_tree_becomes_plain_values_and_comes_back()
-    {
-        const string Text = """{"z":9007199254740993,"a":[1.5,true,null,{"b":"text"}]}""";
-
-        var plain = (Dictionary<string, object?>)JsonTree.Parse(Text).ToPlainValue()!;
-
-        Assert.Equal(9007199254740993L, plain["z"]);
-        Assert.Equal(Text, JsonFormat.Records.Write(plain));
     }
 }

@@ -64,7 +64,7 @@ public class TasksOfTheGame
         game.Await(Task.WhenAll(all, last));
         Assert.True(cancelled.IsCanceled);
         Assert.Equal(["a in", "a out", "c in", "c out", "d in", "d out"], log);
-        Assert.False(gate.IsTaken);
+        Assert.True(gate.Enter().IsCompleted); // it is free again
     }
 
     [Fact]

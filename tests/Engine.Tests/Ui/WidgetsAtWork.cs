@@ -36,7 +36,7 @@ public class WidgetsAtWork
         Assert.Equal(1f, scroll.VerticalPosition, 0.001f);
         Controls.TurnWheel(new Vector2(0f, -1f));
         game.Run(1f);
-        Assert.Equal(1f - scroll.Sensitivity / 2200f, scroll.VerticalPosition, 0.001f);
+        Assert.Equal(1f - ScrollView.UnitsPerNotch / 2200f, scroll.VerticalPosition, 0.001f);
     }
 
     [Fact]
@@ -52,14 +52,14 @@ public class WidgetsAtWork
             offers.Object.AddChild("Offer", new Image()).Sized(100f, 200f);
 
         game.Drag("Strip", new Vector2(0f, 100f));
-        Assert.Equal((1f, 0f), (list.VerticalPosition, strips.HorizontalPosition)); // all of the list is in sight
+        Assert.Equal((1f, 0f), (list.VerticalPosition, strips.Position.X)); // all of the list is in sight
         content.Object.AddChild("More", new Image()).Sized(height: 2000f);
         game.Drag("Strip", new Vector2(20f, 100f));
-        Assert.Equal((true, 0f), (list.VerticalPosition < 1f, strips.HorizontalPosition));
+        Assert.Equal((true, 0f), (list.VerticalPosition < 1f, strips.Position.X));
         game.Run(2f);
         list.VerticalPosition = 1f;
         game.Drag("Strip", new Vector2(-100f, 20f));
-        Assert.Equal((1f, true), (list.VerticalPosition, strips.HorizontalPosition > 0f));
+        Assert.Equal((1f, true), (list.VerticalPosition, strips.Position.X > 0f));
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public class WidgetsAtWork
     }
 
     [Fact]
-    public void A_long_grid_keeps_few_cards_and_pinned_ones_stay()
+    public void A_long_grid_keeps_few_cards_and_uses_them_again()
     {
         using var game = new GameHost();
         var (scroll, content) = NewScroll();
@@ -100,19 +100,16 @@ public class WidgetsAtWork
         Assert.Equal(40_000f, content.Height);
         Assert.InRange(content.Object.Children.Count, 40, 50);
 
-        var pinned = grid.CardAt<Label>(7)!;
-        grid.Pin(pinned, 1202);
         scroll.VerticalPosition = 1f - (24_000f / (40_000f - 800f)); // row 240 is the first
         game.Step();
-        Assert.Same(pinned, grid.CardAt<Label>(1202));
-        Assert.Equal(("7", "1201"), (pinned.Text, grid.CardAt<Label>(1201)!.Text));
-        Assert.Equal(new Vector3(540f, 560f + 750f, 0f), pinned.Transform.Position);
+        var shown = grid.CardAt<Label>(1202)!;
+        Assert.Equal(("1202", new Vector3(540f, 560f + 750f, 0f)), (shown.Text, shown.Transform.Position));
         Assert.Null(grid.CardAt<Label>(7));
         Assert.InRange(content.Object.Children.Count(card => card.Active), 40, 60);
 
         grid.Fill(3, () => content.Object.AddChild("Card", new Label()), (card, index) => card.Text = $"new {index}");
         Assert.Equal("new 2", grid.CardAt<Label>(2)!.Text);
-        Assert.False(pinned.Object.Active);
+        Assert.Equal(3, content.Object.Children.Count(card => card.Active));
     }
 
     [Fact]

@@ -50,10 +50,7 @@ public sealed class Camera : Component
     /// <summary>Roofs, trees and gates in front of this place let it be seen.</summary>
     public Vector3? InSight { get; set; }
 
-    /// <summary>Sees exactly as wide as another camera, whatever the shape of its own picture.</summary>
-    public Camera? Lens { get; set; }
-
-    public float Aspect => Lens?.Aspect ?? (Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect);
+    public float Aspect => Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect;
 
     /// <summary>What it sees now, with all that shakes it.</summary>
     public View View
@@ -62,7 +59,7 @@ public sealed class Camera : Component
         {
             var (shift, turn) = Picture is null ? CameraImpulse.Current : (Vector3.Zero, Quaternion.Identity);
             var rotation = Transform.Rotation * turn;
-            return new View(Transform.Position + Vector3.Transform(shift, rotation), rotation, Lens?.FieldOfView ?? FieldOfView, Aspect, Near, Far);
+            return new View(Transform.Position + Vector3.Transform(shift, rotation), rotation, FieldOfView, Aspect, Near, Far);
         }
     }
 
@@ -74,13 +71,6 @@ public sealed class Camera : Component
     {
         var at = View.WorldToViewport(point);
         return new Vector3(at.X * Screen.Width, at.Y * Screen.Height, at.Z);
-    }
-
-    /// <summary>The ray under a pixel, counted from the lower left corner.</summary>
-    public (Vector3 From, Vector3 Direction) ScreenToRay(Vector2 pixel)
-    {
-        var view = View;
-        return (view.Eye, view.DirectionAt(pixel / Screen.Size));
     }
 
     /// <summary>Where level ground lies under a viewport point; null above the horizon.</summary>

@@ -38,9 +38,6 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Between <see cref="Play"/> and the end of its duration or a stop.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Whether it still throws or something still flies.</summary>
-    public bool IsAlive => IsPlaying || Count > 0;
-
     public int Count { get; private set; }
 
     internal ReadOnlySpan<Particle> Live => _particles.AsSpan(0, Count);

@@ -45,7 +45,6 @@ public sealed class Material : EngineObject
 
     public bool Has(MaterialProperty property) => _values.Has(property);
     public float GetFloat(MaterialProperty property) => _values.GetFloat(property);
-    public int GetInt(MaterialProperty property) => (int)_values.GetFloat(property);
     public Color GetColor(MaterialProperty property) => _values.GetColor(property);
 
     public void SetFloat(MaterialProperty property, float value)

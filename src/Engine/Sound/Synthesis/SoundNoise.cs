@@ -16,6 +16,4 @@ internal struct SoundNoise(uint seed)
         _state ^= _state << 5;
         return (int)_state * (1f / 2147483648f);
     }
-
-    public int Below(int count) => Math.Min(count - 1, (int)((Next() + 1f) * 0.5f * count));
 }
