@@ -297,17 +297,24 @@ public sealed class Animator : Component
     {
         var state = IsLayer(layer) ? _controller!.Layers[layer].Find(name) : null;
         if (state is null)
-            Log.Warning($"{_controller?.Name ?? "An animator without a controller"} has no state \"{name}\" on layer {layer}", this);
+            WarnOfMissing(name, layer);
         return state;
     }
 
     private int FindLayer(string state)
     {
-        var layer = _controller is null ? -1 : Array.FindIndex(_controller.Layers, layer => layer.Find(state) is not null);
-        if (layer < 0)
-            FindState(state, 0);
-        return layer;
+        for (var layer = 0; layer < _layers.Length; layer++)
+        {
+            if (HasState(state, layer))
+                return layer;
+        }
+
+        WarnOfMissing(state, layer: 0);
+        return -1;
     }
+
+    private void WarnOfMissing(string state, int layer) =>
+        Log.Warning($"{_controller?.Name ?? "An animator without a controller"} has no state \"{state}\" on layer {layer}", this);
 
     private bool IsLayer(int layer) => layer >= 0 && layer < _layers.Length;
 }

@@ -32,7 +32,16 @@ public sealed class Skeleton(IReadOnlyList<Bone> bones)
     public IReadOnlyList<Bone> Bones => _bones;
 
     /// <summary>The place of a bone in the list, or -1.</summary>
-    public int Find(string name) => Array.FindIndex(_bones, bone => bone.Name == name);
+    public int Find(string name)
+    {
+        for (var i = 0; i < _bones.Length; i++) // asked each frame, so no lambda
+        {
+            if (_bones[i].Name == name)
+                return i;
+        }
+
+        return -1;
+    }
 
     /// <summary>Whether a bone is another one or hangs on it.</summary>
     public bool IsOn(int bone, int other)

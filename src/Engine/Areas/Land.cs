@@ -85,12 +85,15 @@ public sealed record Land
                select PlacedProp.Stand(entry.Key, placed, heightAt);
     }
 
-    private static JsonObject ReadValues(string path)
+    /// <param name="later">The files that begin with this one.</param>
+    private static JsonObject ReadValues(string path, params string[] later)
     {
+        if (later.Contains(path))
+            throw new JsonException("it begins with itself");
         var values = DesignFile.Read<JsonObject>(path);
         if (values["from"] is not { } from)
             return values;
-        var all = ReadValues($"lands/{from}.json");
+        var all = ReadValues($"lands/{from}.json", [.. later, path]);
         all.Merge(values);
         return all;
     }

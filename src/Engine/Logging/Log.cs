@@ -47,7 +47,7 @@ public static class Log
             for (var i = 0; i < listeners.Count; i++)
                 listeners[i](line);
         }
-        else if (!MainThreadQueue.TryPost(() => Write(line)))
+        else if (GameHost.IsRunning || !MainThreadQueue.TryPost(() => Write(line))) // on its own thread it would be posted for ever
         {
             Fallback(line);
         }

@@ -220,11 +220,11 @@ public class TextInput : Touchable
             typed = Cut(typed, Math.Max(0, MaxLength - rest));
         var text = _text[..from] + typed + _text[to..];
         _caret = _anchor = from + typed.Length;
-        if (text == _text)
-            return;
+        var isChanged = text != _text;
         _text = text;
-        Redraw();
-        OnChanged.Invoke(text);
+        Redraw(); // also for the same text: its selection is gone
+        if (isChanged)
+            OnChanged.Invoke(text);
     }
 
     private string Fitting(string text) => MaxLength > 0 && text.Length > MaxLength ? Cut(text, MaxLength) : text;

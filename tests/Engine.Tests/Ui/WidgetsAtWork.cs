@@ -130,6 +130,11 @@ public class WidgetsAtWork
         Assert.Equal(("Wyla", Vector2.Zero), (input.Text, Controls.Stick));
         Controls.Release(Key.W);
 
+        input.SelectAll();
+        Controls.Type("Wyla");
+        game.Step();
+        Assert.False(field.Object.FindByName("Selection")!.Active);
+
         Strike(Key.Left);
         Controls.Type("👨‍👩‍👧"); // eight characters that the player sees as one
         game.Step();

@@ -50,7 +50,10 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
     protected internal override void Step()
     {
         if (!IsHeard)
+        {
+            _lasting.RemoveAll(static sound => sound.IsStopped);
             return;
+        }
 
         Ear = Ear.Now;
         for (var i = _waiting.Count - 1; i >= 0; i--)
