@@ -47,13 +47,19 @@ public readonly record struct Color(byte R, byte G, byte B, byte A = 255)
         byte Mix(byte a, byte b) => (byte)(a + (b - a) * amount + 0.5f);
     }
 
-    public Color WithAlpha(float alpha) => this with { A = (byte)(Math.Clamp(alpha, 0f, 1f) * 255f + 0.5f) };
+    public Color WithAlpha(float alpha) => this with { A = ToByte(alpha) };
+
+    /// <summary>With only a share of its cover left.</summary>
+    public Color Faded(float share) => WithAlpha(A / 255f * share);
 
     /// <summary>Each channel multiplied: how a tint acts on a picture.</summary>
     public static Color operator *(Color a, Color b) =>
         new((byte)(a.R * b.R / 255), (byte)(a.G * b.G / 255), (byte)(a.B * b.B / 255), (byte)(a.A * b.A / 255));
 
     public override string ToString() => A == 255 ? $"#{R:X2}{G:X2}{B:X2}" : $"#{R:X2}{G:X2}{B:X2}{A:X2}";
+
+    /// <summary>From 0 to 1 to a channel.</summary>
+    internal static byte ToByte(float share) => (byte)(Math.Clamp(share, 0f, 1f) * 255f + 0.5f);
 
     private static byte Twice(uint digit) => (byte)((digit & 15) * 17);
 }

@@ -37,7 +37,7 @@ public sealed class BuffVisual : Component
         }
 
         var root = PoolingSystem.Instance?.GetObjectFromPool(template, childOfPoolingSystem: true) ?? template.Instantiate();
-        return root.Find<BuffVisual>() ?? root.Add(new BuffVisual());
+        return root.GetOrAdd<BuffVisual>();
     }
 
     /// <summary>Leaves it where it is, and returns it to the pool after a delay.</summary>

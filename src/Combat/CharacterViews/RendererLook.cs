@@ -130,7 +130,7 @@ internal sealed class RendererLook(Renderer renderer)
     public void Fade(float left)
     {
         foreach (var copy in _fadeCopies)
-            copy.Material.Color = copy.Start.WithAlpha(copy.Start.A / 255f * left);
+            copy.Material.Color = copy.Start.Faded(left);
     }
 
     public void EndFade()

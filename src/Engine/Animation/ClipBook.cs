@@ -22,7 +22,7 @@ internal static class ClipBook
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>
-        ContentCheck.TryEach(Content.List("clips", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), CheckCalls);
+        ContentCheck.TryEach(Content.NamesIn("clips", ".json"), CheckCalls);
 
     private static void CheckCalls(string file)
     {

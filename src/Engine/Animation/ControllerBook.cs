@@ -50,7 +50,7 @@ internal static class ControllerBook
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>
-        ContentCheck.TryEach(Content.List("controllers", ".json").Select(file => Path.GetFileNameWithoutExtension(file)), static name => Find(name));
+        ContentCheck.TryEach(Content.NamesIn("controllers", ".json"), static name => Find(name));
 
     /// <param name="later">Those that begin with it.</param>
     private static ControllerData? ReadData(string name, params string[] later)

@@ -107,8 +107,7 @@ internal sealed class LayerPlay
             if (i == 0)
                 continue;
 
-            var share = Math.Clamp(play.Faded / play.FadeSeconds, 0f, 1f);
-            share = share * share * (3f - 2f * share);
+            var share = Curves.SmoothStep(play.Faded / play.FadeSeconds);
             for (var bone = 0; bone < mixed.Length; bone++)
                 mixed[bone] = BonePose.Lerp(mixed[bone], scratch[bone], share);
         }

@@ -20,18 +20,9 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
 
     public void Build()
     {
-        foreach (var mistake in plan.Mistakes)
-            Log.Error(mistake);
-
         root.Add(new AreaInPlay(plan));
-        root.Add(new Daylight { Mood = plan.Mood });
         AddGround();
-        DrawnGround.Lay(root, plan);
-        DrawnGround.Grow(root, plan);
-        AddWater();
-        AddAir();
-        AddWalls();
-        AddProps();
+        BuildBackdrop();
 
         var places = AddThings("Places", plan.File.Places);
         var things = AddThings("Things", plan.File.Things);

@@ -16,7 +16,7 @@ public sealed class AreaInPlay : Component
     public static string Music => _current?._plan.Land.Music ?? "";
 
     /// <summary>What somebody stands on.</summary>
-    public static Grain GrainAt(Vector3 place) => _current?._plan.Painter.GrainAt(new Vector2(place.X, place.Z)) ?? Grain.None;
+    public static Grain GrainAt(Vector3 place) => _current?._plan.Painter.GrainAt(place.XZ()) ?? Grain.None;
 
     protected override void OnActivated() => _current = this;
 

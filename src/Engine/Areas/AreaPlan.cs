@@ -5,6 +5,7 @@ using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Json;
+using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Engine.Areas;
 
@@ -117,9 +118,7 @@ internal sealed class AreaPlan
         foreach (var foot in prop.Traits.Feet)
         {
             var half = new Vector2(blocks[0] * prop.Scale.X, blocks[^1] * prop.Scale.Z) * 0.5f;
-            var corners = blocks.Length == 1
-                ? Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))
-                : [new(-1f, -1f), new(1f, -1f), new(1f, 1f), new(-1f, 1f)];
+            var corners = NavObstacle.UnitCorners(isRound: blocks.Length == 1);
             yield return [.. corners.Select(corner => Vector2.Transform(corner * half + new Vector2(foot * prop.Scale.X, 0f), turn))];
         }
     }

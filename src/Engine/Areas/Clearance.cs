@@ -61,7 +61,7 @@ internal sealed class Clearance
         }
 
         var half = Vector3.TransformNormal(Vector3.UnitX * (width - depth) * 0.5f, prop.ToWorld);
-        var aside = new Vector2(half.X, half.Z);
+        var aside = half.XZ();
         return new Stretch { Way = [new MapPoint(prop.Place - aside), new MapPoint(prop.Place + aside)], Width = depth * prop.Scale.Z };
     }
 }

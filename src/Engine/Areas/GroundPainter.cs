@@ -95,7 +95,7 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         var patch = Noise.Patches(place.X * 1.5f, place.Y * 1.5f);
         var colour = Color.Lerp(land.Ground[0], land.Ground[1], (patch - 0.4f) * 4f);
         colour = Color.Lerp(colour, land.Ground[2], (0.42f - patch) * 6f);
-        colour = Color.Lerp(colour, land.Beyond, Terrain.Smooth(terrain.Beyond(place) / 2.5f) * 0.8f + (1f - upright) * 1.5f);
+        colour = Color.Lerp(colour, land.Beyond, Curves.SmoothStep(terrain.Beyond(place) / 2.5f) * 0.8f + (1f - upright) * 1.5f);
         var (grain, most, strength) = (Grain.None, -1f, 0f);
         foreach (var stretch in _paints.Near(place))
         {
@@ -127,6 +127,6 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         if (inside < -paint.Ragged)
             return 0f;
         inside += (Noise.Patches(place.X * 1.6f + 40f, place.Y * 1.6f) - 0.5f) * paint.Ragged;
-        return Terrain.Smooth(inside / paint.Blur + 0.5f) * paint.Cover;
+        return Curves.SmoothStep(inside / paint.Blur + 0.5f) * paint.Cover;
     }
 }

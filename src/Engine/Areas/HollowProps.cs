@@ -47,11 +47,11 @@ internal static class HollowProps
     /// <summary>Where a body would bump into something.</summary>
     private static IEnumerable<Vector2> SolidParts(PlacedProp prop, Terrain terrain)
     {
-        var look = RecipeBook.Plan(prop.Recipe, []);
+        var look = prop.Plan;
         foreach (var part in look.Parts)
         {
             var place = part.Place * look.RestBones[part.Bone] * Matrix4x4.CreateScale(look.Scale) * prop.ToWorld;
-            var half = (Vector3.Abs(new Vector3(place.M11, place.M12, place.M13)) + Vector3.Abs(new Vector3(place.M21, place.M22, place.M23)) + Vector3.Abs(new Vector3(place.M31, place.M32, place.M33))) * 0.5f;
+            var half = ModelPlan.HalfBoundsOf(place);
             var spot = new Vector2(place.M41, place.M43);
             var height = place.M42 - terrain.WalkHeight(spot);
             if (part.Sway == 0 && MathF.Min(half.X, half.Z) > Slight && height + half.Y > Hip && height - half.Y < Shoulder)

@@ -8,7 +8,7 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
 {
     public ModelPlan Plan => RecipeBook.Plan(Recipe, []);
     public PropTraits Traits => Plan.Prop;
-    public Vector2 Place => new(At.X, At.Z);
+    public Vector2 Place => At.XZ();
 
     /// <summary>It only has to be drawn: no light, no smoke and no motion need an object.</summary>
     public bool IsStill => Traits is { Light: null, Air: null } traits && traits.Turns == Vector3.Zero;

@@ -13,7 +13,7 @@ internal sealed class PropRow
     public PropRow(string recipe, MapPoint[] line, Func<Vector2, float> heightAt, float width = 1f, Func<Vector2, bool>? isFree = null)
     {
         Recipe = recipe;
-        Pieces = [.. PlacedProp.Row(recipe, line, heightAt, width).Where(piece => isFree?.Invoke(new Vector2(piece.At.X, piece.At.Z)) ?? true)];
+        Pieces = [.. PlacedProp.Row(recipe, line, heightAt, width).Where(piece => isFree?.Invoke(piece.Place) ?? true)];
         var plan = RecipeBook.Plan(recipe, []);
         var corners = Array.ConvertAll(line, spot => new Vector3(spot.Place.X, heightAt(spot.Place), spot.Place.Y));
         Middle = corners.Aggregate((sum, corner) => sum + corner) / corners.Length;
@@ -41,7 +41,7 @@ internal sealed class PropRow
     {
         foreach (var (from, to) in Blocks)
         {
-            var (start, end) = (new Vector2(from.X, from.Z), new Vector2(to.X, to.Z));
+            var (start, end) = (from.XZ(), to.XZ());
             var aside = (end - start).Normalized() * (Thickness * 0.5f);
             aside = new Vector2(-aside.Y, aside.X);
             yield return [start - aside, end - aside, end + aside, start + aside];

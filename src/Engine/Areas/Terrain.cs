@@ -42,12 +42,12 @@ internal sealed class Terrain
         var height = _isLevel ? 0f : Blend(point, withDecks: false);
         var beyond = Beyond(point);
         if (beyond > 0f)
-            height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Smooth(beyond / 4f) + CliffAt(point, beyond);
+            height += (Noise.Patches(point.X * 1.3f + 9f, point.Y * 1.3f) - 0.45f) * _land.Roll * Curves.SmoothStep(beyond / 4f) + CliffAt(point, beyond);
 
         foreach (var water in _water.Near(point))
         {
             var bank = MathF.Min(-water.DistanceTo(point, out _), Beyond(point, withDecks: false)); // it also runs under decks
-            height += (water.Level - 0.8f - height) * Smooth(bank / 1.6f + 0.25f);
+            height += (water.Level - 0.8f - height) * Curves.SmoothStep(bank / 1.6f + 0.25f);
         }
 
         return height;
@@ -88,12 +88,6 @@ internal sealed class Terrain
         return nearest < StretchMap<Water>.Reach ? MathF.Max(nearest, -Beyond(point, withDecks: false)) : nearest; // ways lead over it on dry ground
     }
 
-    public static float Smooth(float share)
-    {
-        share = Math.Clamp(share, 0f, 1f);
-        return share * share * (3f - 2f * share);
-    }
-
     /// <summary>Each way keeps its height up to its edge; between them, and down to the hills, the ground slopes.</summary>
     private float Blend(Vector2 point, bool withDecks)
     {
@@ -117,7 +111,7 @@ internal sealed class Terrain
     {
         var height = 0f;
         foreach (var hill in _hills)
-            height += hill.Height * Smooth(1f - Vector2.Distance(hill.At.Place, point) / hill.Radius);
+            height += hill.Height * Curves.SmoothStep(1f - Vector2.Distance(hill.At.Place, point) / hill.Radius);
         return height;
     }
 
@@ -127,9 +121,9 @@ internal sealed class Terrain
         if (_land.Cliff <= 0f)
             return 0f;
         var facing = Beyond(point + Vector2.UnitY * 0.6f) - Beyond(point - Vector2.UnitY * 0.6f);
-        var share = 0.18f + 0.82f * Smooth(facing / 1.2f * 0.7f + 0.45f);
+        var share = 0.18f + 0.82f * Curves.SmoothStep(facing / 1.2f * 0.7f + 0.45f);
         var crags = 0.75f + 0.5f * Noise.Patches(point.X * 3f, point.Y * 3f);
-        return _land.Cliff * share * crags * Smooth((MathF.Min(beyond, ToWater(point)) - 0.15f) / 1.3f);
+        return _land.Cliff * share * crags * Curves.SmoothStep((MathF.Min(beyond, ToWater(point)) - 0.15f) / 1.3f);
     }
 
     private static float Cube(float value) => value * value * value;

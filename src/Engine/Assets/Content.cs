@@ -40,6 +40,10 @@ public static class Content
         .Order(StringComparer.Ordinal)
         .ToList();
 
+    /// <summary>The names of those files, without folder and ending.</summary>
+    public static IEnumerable<string> NamesIn(string folder, string ending) =>
+        List(folder, ending).Select(file => Path.GetFileNameWithoutExtension(file));
+
     /// <summary>Beside the program, or in the checkout that it was built from.</summary>
     private static string FindFolder()
     {

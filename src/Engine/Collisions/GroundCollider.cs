@@ -73,7 +73,7 @@ public sealed class GroundCollider : Collider
         return float.IsFinite(normal.Y) ? normal : Vector3.UnitY; // beside a hole
     }
 
-    private float HeightBelow(Vector3 point) => HeightAt(new Vector2(point.X, point.Z));
+    private float HeightBelow(Vector3 point) => HeightAt(point.XZ());
 
     private float Above(in Sweep sweep, float distance)
     {

@@ -44,6 +44,23 @@ public static class Dice
     public static int Range(int min, int max) =>
         max <= min ? min : min + (int)((ulong)Next() * (ulong)((long)max - min) >> 32);
 
+    /// <summary>Any one of some things, of which there must be one at least.</summary>
+    public static T Pick<T>(IReadOnlyList<T> things) => things[Range(0, things.Count)];
+
+    /// <summary>One of some things, each as likely as its weight.</summary>
+    public static T Pick<T>(IReadOnlyList<T> things, Func<T, float> weightOf)
+    {
+        var rest = Range(0f, things.Sum(weightOf));
+        foreach (var thing in things)
+        {
+            rest -= weightOf(thing);
+            if (rest <= 0f)
+                return thing;
+        }
+
+        return things[^1]; // rounding has left a remainder
+    }
+
     private static uint Next()
     {
         _state = _state * 6364136223846793005UL + 1442695040888963407UL;

@@ -1,5 +1,6 @@
 namespace Velmoor.Engine.Numbers;
 
+/// <summary>What the library's vectors lack.</summary>
 public static class Vectors
 {
     /// <summary>Length 1, or zero for zero, where the library gives NaN.</summary>
@@ -17,4 +18,7 @@ public static class Vectors
 
     /// <summary>The vector without its height.</summary>
     public static Vector3 Flat(this Vector3 vector) => vector with { Y = 0f };
+
+    /// <summary>A place or a way as it lies on a map.</summary>
+    public static Vector2 XZ(this Vector3 vector) => new(vector.X, vector.Z);
 }

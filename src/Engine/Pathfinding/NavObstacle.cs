@@ -16,17 +16,16 @@ public sealed class NavObstacle : Component
 
     protected override void OnActivated()
     {
-        Outline = IsRound
-            ? [.. Enumerable.Range(0, 8).Select(i => Corner(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))]
-            : [Corner(-1f, -1f), Corner(1f, -1f), Corner(1f, 1f), Corner(-1f, 1f)];
+        Outline = [.. UnitCorners(IsRound).Select(InWorld)];
         Navigation.World.Add(this);
     }
 
     protected override void OnDeactivated() => Navigation.World.Remove(this);
 
-    private Vector2 Corner(float right, float ahead)
-    {
-        var corner = Transform.PointToWorld(new Vector3(right * Size.X, 0f, ahead * Size.Y) * 0.5f);
-        return new Vector2(corner.X, corner.Z);
-    }
+    /// <summary>The corners of a round or a square obstacle that reaches from -1 to 1.</summary>
+    internal static IEnumerable<Vector2> UnitCorners(bool isRound) => isRound
+        ? Enumerable.Range(0, 8).Select(i => new Vector2(MathF.Cos(i * MathF.PI / 4f), MathF.Sin(i * MathF.PI / 4f)))
+        : [new(-1f, -1f), new(1f, -1f), new(1f, 1f), new(-1f, 1f)];
+
+    private Vector2 InWorld(Vector2 corner) => Transform.PointToWorld(new Vector3(corner.X * Size.X, 0f, corner.Y * Size.Y) * 0.5f).XZ();
 }

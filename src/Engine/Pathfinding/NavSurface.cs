@@ -69,7 +69,7 @@ public sealed class NavSurface : Component
         if (Mesh is not { } mesh)
             return false;
 
-        var triangle = mesh.Nearest(Flat(point), mesh.RegionOf(areas), out var found, within: within);
+        var triangle = mesh.Nearest(point.XZ(), mesh.RegionOf(areas), out var found, within: within);
         if (triangle == NavMesh.None)
             return false;
 
@@ -85,11 +85,11 @@ public sealed class NavSurface : Component
             return true;
 
         var region = mesh.RegionOf(areas);
-        var triangle = mesh.Nearest(Flat(from), region, out var start);
+        var triangle = mesh.Nearest(from.XZ(), region, out var start);
         if (triangle == NavMesh.None)
             return true;
 
-        var isBlocked = mesh.IsBlocked(triangle, start, Flat(to), region, out var end);
+        var isBlocked = mesh.IsBlocked(triangle, start, to.XZ(), region, out var end);
         border = OnGround(end);
         return isBlocked;
     }
@@ -101,15 +101,15 @@ public sealed class NavSurface : Component
             return;
 
         var region = mesh.RegionOf(areas);
-        var startTriangle = mesh.Nearest(Flat(from), region, out var start);
+        var startTriangle = mesh.Nearest(from.XZ(), region, out var start);
         if (startTriangle == NavMesh.None)
             return;
 
         // Where no way leads to the goal, go as close as the start's island comes.
         var island = region.IslandOf(startTriangle);
-        var isGround = mesh.Find(Flat(to), region) != NavMesh.None;
-        var goalTriangle = mesh.Nearest(Flat(to), region, out var goal, island);
-        var isThere = Vector2.Distance(goal, Flat(to)) <= (isGround ? 0f : SameSpot);
+        var isGround = mesh.Find(to.XZ(), region) != NavMesh.None;
+        var goalTriangle = mesh.Nearest(to.XZ(), region, out var goal, island);
+        var isThere = Vector2.Distance(goal, to.XZ()) <= (isGround ? 0f : SameSpot);
 
         _paths!.Find(start, startTriangle, goal, goalTriangle, region, _corners);
         path.Set(isThere ? NavPathStatus.Complete : NavPathStatus.Partial, _corners, HeightAt);
@@ -123,20 +123,18 @@ public sealed class NavSurface : Component
             return from;
 
         var region = mesh.RegionOf(areas);
-        var triangle = mesh.Nearest(Flat(from), region, out var place);
+        var triangle = mesh.Nearest(from.XZ(), region, out var place);
         if (triangle == NavMesh.None)
             return from;
 
         var island = region.IslandOf(triangle);
-        var strides = Math.Max((int)MathF.Ceiling(Flat(offset).Length() / stride), 1);
+        var strides = Math.Max((int)MathF.Ceiling(offset.XZ().Length() / stride), 1);
         for (var i = 0; i < strides; i++)
-            mesh.Nearest(place + Flat(offset) / strides, region, out place, island);
+            mesh.Nearest(place + offset.XZ() / strides, region, out place, island);
         return OnGround(place);
     }
 
     internal Vector3 OnGround(Vector2 place) => new(place.X, HeightAt(place), place.Y);
-
-    private static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
 
     private void Build()
     {

@@ -122,11 +122,8 @@ public sealed class SceneObject : EngineObject
     {
         if (IsGone || (parent == Parent && (parent is not null || _isRooted)))
             return; // what is destroyed must not come back into the scene
-        for (var above = parent; above is not null; above = above.Parent)
-        {
-            if (above == this)
-                throw new InvalidOperationException($"{Path} can't become a child of itself");
-        }
+        if (parent is not null && parent.IsWithin(this))
+            throw new InvalidOperationException($"{Path} can't become a child of itself");
 
         var (position, rotation, scale) = (Transform.Position, Transform.Rotation, Transform.Scale);
         var left = Parent;
@@ -147,6 +144,9 @@ public sealed class SceneObject : EngineObject
         }
     }
 
+    /// <summary>Whether it is another object or lies below it.</summary>
+    public bool IsWithin(SceneObject whole) => this == whole || Parent?.IsWithin(whole) == true;
+
     public void MoveToFront() => SiblingIndex = int.MaxValue;
 
     /// <summary>The component that must be there.</summary>
@@ -163,6 +163,9 @@ public sealed class SceneObject : EngineObject
 
         return null;
     }
+
+    /// <summary>The component that is there, else a new one.</summary>
+    public T GetOrAdd<T>() where T : Component, new() => Find<T>() ?? Add<T>();
 
     public List<T> FindAll<T>() where T : class => _components.OfType<T>().ToList();
 

@@ -46,7 +46,7 @@ internal sealed unsafe class SpriteBatch : IDisposable
 
     private readonly GpuProgram _program = new(VertexProgram, FragmentProgram);
     private readonly uint _array = Rlgl.LoadVertexArray();
-    private readonly List<Stretch> _stretches = [];
+    private readonly List<DrawCall> _calls = [];
     private Packed[] _corners = new Packed[12_288];
     private uint _buffer;
     private int _bufferLength;
@@ -63,8 +63,8 @@ internal sealed unsafe class SpriteBatch : IDisposable
     /// <param name="maskSpot">One place of the mask for all corners; null takes their own.</param>
     public void Add(ReadOnlySpan<SpriteVertex> corners, AtlasPage? page, uint texture, AtlasPage mask, Vector2? maskSpot = null)
     {
-        if (_stretches.Count == 0 || _stretches[^1] is var last && (last.Page != page || last.Texture != texture || last.Mask != mask))
-            _stretches.Add(new Stretch(page, texture, mask, _count));
+        if (_calls.Count == 0 || _calls[^1] is var last && (last.Page != page || last.Texture != texture || last.Mask != mask))
+            _calls.Add(new DrawCall(page, texture, mask, _count));
 
         if (_count + 3 * corners.Length > _corners.Length)
             Array.Resize(ref _corners, 2 * _corners.Length);
@@ -96,15 +96,15 @@ internal sealed unsafe class SpriteBatch : IDisposable
         _program.Set("picture", 0);
         _program.Set("cover", 1);
         Rlgl.EnableVertexArray(_array);
-        for (var i = 0; i < _stretches.Count; i++)
+        for (var i = 0; i < _calls.Count; i++)
         {
-            var stretch = _stretches[i];
-            var end = i + 1 < _stretches.Count ? _stretches[i + 1].First : _count;
+            var call = _calls[i];
+            var end = i + 1 < _calls.Count ? _calls[i + 1].First : _count;
             Rlgl.ActiveTextureSlot(1);
-            Rlgl.EnableTexture(stretch.Mask.Texture);
+            Rlgl.EnableTexture(call.Mask.Texture);
             Rlgl.ActiveTextureSlot(0);
-            Rlgl.EnableTexture(stretch.Page?.Texture ?? stretch.Texture);
-            Rlgl.DrawVertexArray(stretch.First, end - stretch.First);
+            Rlgl.EnableTexture(call.Page?.Texture ?? call.Texture);
+            Rlgl.DrawVertexArray(call.First, end - call.First);
         }
         Rlgl.DisableVertexArray();
         Rlgl.DisableTexture();
@@ -115,7 +115,7 @@ internal sealed unsafe class SpriteBatch : IDisposable
 
     public void Clear()
     {
-        _stretches.Clear();
+        _calls.Clear();
         _count = 0;
     }
 
@@ -128,24 +128,18 @@ internal sealed unsafe class SpriteBatch : IDisposable
             _bufferLength = _corners.Length;
             Rlgl.EnableVertexArray(_array);
             _buffer = Rlgl.LoadVertexBuffer(null, _bufferLength * sizeof(Packed), true);
-            SetAttribute(0, 2, Rlgl.FLOAT, 0);
-            SetAttribute(1, 2, Rlgl.FLOAT, 8);
-            SetAttribute(2, 2, Rlgl.FLOAT, 16);
-            SetAttribute(3, 4, Rlgl.UNSIGNED_BYTE, 24);
+            VertexAttribute.Set(0, 2, Rlgl.FLOAT, sizeof(Packed), 0);
+            VertexAttribute.Set(1, 2, Rlgl.FLOAT, sizeof(Packed), 8);
+            VertexAttribute.Set(2, 2, Rlgl.FLOAT, sizeof(Packed), 16);
+            VertexAttribute.Set(3, 4, Rlgl.UNSIGNED_BYTE, sizeof(Packed), 24);
             Rlgl.DisableVertexArray();
         }
         fixed (Packed* corners = _corners)
             Rlgl.UpdateVertexBuffer(_buffer, corners, _count * sizeof(Packed), 0);
-
-        static void SetAttribute(uint index, int size, int type, int offset)
-        {
-            Rlgl.SetVertexAttribute(index, size, type, type == Rlgl.UNSIGNED_BYTE, sizeof(Packed), offset);
-            Rlgl.EnableVertexAttribute(index);
-        }
     }
 
     /// <summary>What shares its textures. A page gets its texture only when it is first sent.</summary>
-    private readonly record struct Stretch(AtlasPage? Page, uint Texture, AtlasPage Mask, int First);
+    private readonly record struct DrawCall(AtlasPage? Page, uint Texture, AtlasPage Mask, int First);
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     private readonly struct Packed(in SpriteVertex corner, Vector2? maskSpot)

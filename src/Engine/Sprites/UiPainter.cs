@@ -155,7 +155,7 @@ public sealed class UiPainter : IDisposable
         var cover = ink.Color.TopLeft.A / 255f;
         if (ink.Outline > 0f) // all borders first, or each would lie on the letter before
         {
-            var border = ink.OutlineColor.WithAlpha(ink.OutlineColor.A / 255f * cover);
+            var border = ink.OutlineColor.Faded(cover);
             foreach (ref readonly var glyph in text.Glyphs)
             {
                 if (glyph.Face is not null)
@@ -165,7 +165,7 @@ public sealed class UiPainter : IDisposable
         foreach (ref readonly var glyph in text.Glyphs)
         {
             var shade = (uint)glyph.Character < (uint)letters.Length ? letters[glyph.Character]
-                : glyph.Color is { } own ? own.WithAlpha(own.A / 255f * cover)
+                : glyph.Color is { } own ? own.Faded(cover)
                 : ink.Color;
             if (glyph.Icon is null)
                 AddGlyph(glyph, at, 0f, shade);

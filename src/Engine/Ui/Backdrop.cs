@@ -37,7 +37,7 @@ public sealed class Backdrop : Graphic
     }
 
     protected internal override void Draw(UiPainter painter, Vector2 size) =>
-        painter.Image(Sprite.White, new Rect(0f, 0f, size.X, size.Y), Color.WithAlpha(Color.A / 255f * _share));
+        painter.Image(Sprite.White, new Rect(0f, 0f, size.X, size.Y), Color.Faded(_share));
 
     protected override void OnActivated()
     {

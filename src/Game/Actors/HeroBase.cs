@@ -330,7 +330,7 @@ public class HeroBase : CharacterActor
     public void ReduceSkillCooldown()
     {
         if (AvailableSkillControllers().FindAll(skill => skill.IsRecharging()) is { Count: > 0 } recharging)
-            recharging[Dice.Range(0, recharging.Count)].ChangeElasedCooldown(-1f);
+            Dice.Pick(recharging).ChangeElasedCooldown(-1f);
     }
 
     public void ReduceOtherSkillCooldowns(float seconds, string? excludedKey)

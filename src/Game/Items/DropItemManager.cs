@@ -102,7 +102,7 @@ public sealed class DropItemManager : Component
 
     public static DropItem DropUpgradeMaterials(Vector3 dropPoint, bool autoPickUp = false)
     {
-        var scroll = Scrolls[Dice.Range(0, Scrolls.Length)];
+        var scroll = Dice.Pick(Scrolls);
         GetItemsData.TryGetItemType(scroll, out var kind);
         var drop = Spawn<DropItemCurrency_UpgradeMaterial>("DropItem_UpgradeMaterial", dropPoint);
         drop.SetUpgradeMaterialType(kind);

@@ -35,7 +35,7 @@ public sealed class LevelGenerator : Component
             return;
 
         for (var branches = (int)MathF.Round(Complexity * 10f); branches > 0; branches--)
-            GrowBranch(_mainPath[Dice.Range(0, _mainPath.Count)], steps: Dice.Range(1, (int)MathF.Round(Complexity * GridZ)));
+            GrowBranch(Dice.Pick(_mainPath), steps: Dice.Range(1, (int)MathF.Round(Complexity * GridZ)));
         PlaceTiles();
     }
 

@@ -32,7 +32,7 @@ public sealed class LocalizedText : Component
             return;
         }
 
-        var follower = label.Find<LocalizedText>() ?? label.Object.Add(new LocalizedText());
+        var follower = label.Object.GetOrAdd<LocalizedText>();
         (follower.Term, follower.Enabled) = (termOrText, true);
     }
 

@@ -116,7 +116,7 @@ public sealed class UIController : Component
 
     /// <summary>Opens a popup on its layer, or higher where the thing that asks for it would hide it there.</summary>
     public static SceneObject? PopupOver(SceneObject? opener, Template template, int layer) =>
-        PopupUI(template, opener is null ? layer : Math.Max(layer, Instance?.Layers.FindIndex(group => IsWithin(opener, group.Object)) ?? 0));
+        PopupUI(template, opener is null ? layer : Math.Max(layer, Instance?.Layers.FindIndex(group => opener.IsWithin(group.Object)) ?? 0));
 
     /// <summary>Makes a reward view over the popup that was opened last.</summary>
     public static GetItemView SpawnItemView(string path) => Template.Named(path).Instantiate(GetItemViewLayer()).Get<GetItemView>();
@@ -231,8 +231,8 @@ public sealed class UIController : Component
     {
         if (target is null || !HasOpenPopup())
             return false;
-        var layer = _instance!.Layers.FindIndex(layer => IsWithin(target, layer.Object));
-        return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !IsWithin(target, open.Popup));
+        var layer = _instance!.Layers.FindIndex(layer => target.IsWithin(layer.Object));
+        return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !target.IsWithin(open.Popup));
     }
 
     /// <summary>
@@ -280,17 +280,6 @@ public sealed class UIController : Component
         policy ??= target.Find<PopUpView>()?.ResolveCleanupPolicyOnClose();
         _instance.Close(target, UICloseSource.Direct, policy ?? UICleanupPolicy.None);
         return true;
-    }
-
-    private static bool IsWithin(SceneObject thing, SceneObject whole)
-    {
-        for (var at = thing; at is not null; at = at.Parent)
-        {
-            if (at == whole)
-                return true;
-        }
-
-        return false;
     }
 
     private static void RaiseClosing(SceneObject target, UICloseSource source)

@@ -42,4 +42,14 @@ public class DirectionsAndChance
         Assert.All(counts, count => Assert.InRange(count, 900, 1100));
         Assert.Equal(5, Dice.Range(5, 5));
     }
+
+    [Fact]
+    public void Things_are_picked_as_often_as_they_weigh()
+    {
+        Dice.Seed(3);
+        var picks = Enumerable.Range(0, 4000).Select(_ => Dice.Pick([1f, 0f, 3f], weight => weight)).ToList();
+
+        Assert.DoesNotContain(0f, picks);
+        Assert.InRange(picks.Count(weight => weight == 3f), 2900, 3100);
+    }
 }

@@ -59,8 +59,7 @@ public static class CameraImpulse
     private static float Wave(float at, int axis)
     {
         var step = (int)MathF.Floor(at);
-        var share = at - step;
-        share = share * share * (3f - 2f * share);
+        var share = Curves.SmoothStep(at - step);
         return (Noise.Hash(step, axis, 17) * (1f - share) + Noise.Hash(step + 1, axis, 17) * share) * 2f - 1f;
     }
 

@@ -90,17 +90,17 @@ internal sealed unsafe class PartBatch : IDisposable
         Rlgl.EnableVertexArray(_arrays[turn]);
 
         Rlgl.EnableVertexBuffer(_vertices);
-        Attribute(0, 3, Rlgl.FLOAT, VertexBytes, 0);
-        Attribute(1, 3, Rlgl.FLOAT, VertexBytes, 12);
-        Attribute(2, 4, Rlgl.UNSIGNED_BYTE, VertexBytes, 24);
+        VertexAttribute.Set(0, 3, Rlgl.FLOAT, VertexBytes, 0);
+        VertexAttribute.Set(1, 3, Rlgl.FLOAT, VertexBytes, 12);
+        VertexAttribute.Set(2, 4, Rlgl.UNSIGNED_BYTE, VertexBytes, 24);
         if (_triangles != 0)
             Rlgl.EnableVertexBufferElement(_triangles);
 
         Rlgl.EnableVertexBuffer(_buffers[turn]);
         for (var row = 0; row < 3; row++)
-            Attribute(3 + row, 4, Rlgl.FLOAT, PartInstance.Bytes, row * 16, eachInstance: true);
+            VertexAttribute.Set(3 + row, 4, Rlgl.FLOAT, PartInstance.Bytes, row * 16, eachInstance: true);
         for (var bytes = 0; bytes < 4; bytes++)
-            Attribute(6 + bytes, 4, Rlgl.UNSIGNED_BYTE, PartInstance.Bytes, 48 + bytes * 4, eachInstance: true);
+            VertexAttribute.Set(6 + bytes, 4, Rlgl.UNSIGNED_BYTE, PartInstance.Bytes, 48 + bytes * 4, eachInstance: true);
 
         Rlgl.DisableVertexArray();
         Rlgl.DisableVertexBuffer();
@@ -113,14 +113,6 @@ internal sealed unsafe class PartBatch : IDisposable
             return;
         Rlgl.UnloadVertexArray(_arrays[turn]);
         Rlgl.UnloadVertexBuffer(_buffers[turn]);
-    }
-
-    private static void Attribute(int index, int size, int type, int stride, int offset, bool eachInstance = false)
-    {
-        Rlgl.SetVertexAttribute((uint)index, size, type, type == Rlgl.UNSIGNED_BYTE, stride, offset);
-        Rlgl.EnableVertexAttribute((uint)index);
-        if (eachInstance)
-            Rlgl.SetVertexAttributeDivisor((uint)index, 1);
     }
 
     /// <summary>Indices have 16 bits here: a larger mesh is laid out corner by corner instead.</summary>

@@ -9,10 +9,10 @@ internal readonly record struct QuadLook(QuadForm Form, Color Color, float Adds 
 /// <summary>All see-through things of one picture, drawn from far to near in one call.</summary>
 internal sealed unsafe class QuadBatch : IDisposable
 {
-    private readonly uint _buffers;
-    private readonly uint _array;
     private const int MostQuads = 8192;
 
+    private readonly uint _buffer;
+    private readonly uint _array;
     private readonly Vertex[] _sorted = new Vertex[MostQuads * 6];
     private readonly Quad[] _quads = new Quad[MostQuads];
     private readonly float[] _depths = new float[MostQuads];
@@ -21,15 +21,15 @@ internal sealed unsafe class QuadBatch : IDisposable
 
     public QuadBatch()
     {
-        _buffers = Rlgl.LoadVertexBuffer(null, _sorted.Length * sizeof(Vertex), true);
+        _buffer = Rlgl.LoadVertexBuffer(null, _sorted.Length * sizeof(Vertex), true);
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
-        Rlgl.EnableVertexBuffer(_buffers);
-        Attribute(0, 3, Rlgl.FLOAT, 0);
-        Attribute(1, 2, Rlgl.FLOAT, 12);
-        Attribute(2, 4, Rlgl.UNSIGNED_BYTE, 20);
-        Attribute(3, 4, Rlgl.UNSIGNED_BYTE, 24);
-        Attribute(4, 2, Rlgl.FLOAT, 28);
+        Rlgl.EnableVertexBuffer(_buffer);
+        VertexAttribute.Set(0, 3, Rlgl.FLOAT, sizeof(Vertex), 0);
+        VertexAttribute.Set(1, 2, Rlgl.FLOAT, sizeof(Vertex), 12);
+        VertexAttribute.Set(2, 4, Rlgl.UNSIGNED_BYTE, sizeof(Vertex), 20);
+        VertexAttribute.Set(3, 4, Rlgl.UNSIGNED_BYTE, sizeof(Vertex), 24);
+        VertexAttribute.Set(4, 2, Rlgl.FLOAT, sizeof(Vertex), 28);
         Rlgl.DisableVertexArray();
         Rlgl.DisableVertexBuffer();
     }
@@ -48,7 +48,7 @@ internal sealed unsafe class QuadBatch : IDisposable
         if (_count == MostQuads)
             return; // beyond that nobody can tell them apart
 
-        var form = new Color((byte)look.Form, Byte(look.Adds), Byte(look.Fill), Byte(look.Edge));
+        var form = new Color((byte)look.Form, Color.ToByte(look.Adds), Color.ToByte(look.Fill), Color.ToByte(look.Edge));
         ref var quad = ref _quads[_count];
         quad.A = new Vertex(a, new Vector2(-1f, -1f), near, form, look.Metres);
         quad.B = new Vertex(b, new Vector2(1f, -1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
@@ -75,7 +75,7 @@ internal sealed unsafe class QuadBatch : IDisposable
         }
 
         fixed (Vertex* data = _sorted)
-            Rlgl.UpdateVertexBuffer(_buffers, data, _count * 6 * sizeof(Vertex), 0);
+            Rlgl.UpdateVertexBuffer(_buffer, data, _count * 6 * sizeof(Vertex), 0);
         Rlgl.EnableVertexArray(_array);
         if (!isDry)
             Rlgl.DrawVertexArray(0, _count * 6);
@@ -85,15 +85,7 @@ internal sealed unsafe class QuadBatch : IDisposable
     public void Dispose()
     {
         Rlgl.UnloadVertexArray(_array);
-        Rlgl.UnloadVertexBuffer(_buffers);
-    }
-
-    private static byte Byte(float share) => (byte)(Math.Clamp(share, 0f, 1f) * 255f + 0.5f);
-
-    private static void Attribute(uint index, int size, int type, int offset)
-    {
-        Rlgl.SetVertexAttribute(index, size, type, type == Rlgl.UNSIGNED_BYTE, sizeof(Vertex), offset);
-        Rlgl.EnableVertexAttribute(index);
+        Rlgl.UnloadVertexBuffer(_buffer);
     }
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]

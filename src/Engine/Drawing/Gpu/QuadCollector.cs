@@ -96,8 +96,8 @@ internal sealed class QuadCollector(Painter painter)
         {
             var (from, fromFresh) = trail[i - 1];
             var (to, toFresh) = trail[i];
-            joint = AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.WithAlpha(color.A / 255f * fromFresh),
-                color.WithAlpha(color.A / 255f * toFresh), trail.Adds, view, bonus, joint);
+            joint = AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.Faded(fromFresh),
+                color.Faded(toFresh), trail.Adds, view, bonus, joint);
         }
     }
 

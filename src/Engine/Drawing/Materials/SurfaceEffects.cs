@@ -18,7 +18,7 @@ internal readonly record struct SurfaceEffects(Color Tint, Color Overlay, Color 
 
         return new SurfaceEffects(
             tint with { A = 255 },
-            status.WithAlpha(status.A / 255f * 0.5f),
+            status.Faded(0.5f),
             Brightest(
                 Brightest(values.Color(MaterialProperty.EmissionColor, default), values.Color(MaterialProperty.Emissive, default)),
                 values.Color(MaterialProperty.StatusEmission, default)),

@@ -26,12 +26,9 @@ public sealed class ModelPlan
         foreach (var part in parts)
         {
             var place = part.Place * rest[part.Bone];
-            var half = new Vector3(
-                MathF.Abs(place.M11) + MathF.Abs(place.M21) + MathF.Abs(place.M31),
-                MathF.Abs(place.M12) + MathF.Abs(place.M22) + MathF.Abs(place.M32),
-                MathF.Abs(place.M13) + MathF.Abs(place.M23) + MathF.Abs(place.M33)) * 0.5f;
+            var half = HalfBoundsOf(place);
             top = MathF.Max(top, place.M42 + half.Y);
-            reach = MathF.Max(reach, (place.Translation.Flat().Length() + half.Flat().Length() * 0.8f));
+            reach = MathF.Max(reach, place.Translation.Flat().Length() + half.Flat().Length() * 0.8f);
         }
 
         Height = top * scale;
@@ -59,4 +56,10 @@ public sealed class ModelPlan
 
     /// <summary>Every bone at rest, in the model's own space, before <see cref="Scale"/>.</summary>
     internal Matrix4x4[] RestBones { get; }
+
+    /// <summary>Half the size of the upright box around a placed part.</summary>
+    internal static Vector3 HalfBoundsOf(in Matrix4x4 place) => 0.5f * new Vector3(
+        MathF.Abs(place.M11) + MathF.Abs(place.M21) + MathF.Abs(place.M31),
+        MathF.Abs(place.M12) + MathF.Abs(place.M22) + MathF.Abs(place.M32),
+        MathF.Abs(place.M13) + MathF.Abs(place.M23) + MathF.Abs(place.M33));
 }

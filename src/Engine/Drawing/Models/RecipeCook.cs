@@ -175,7 +175,7 @@ internal sealed class RecipeCook
         var step = Placed(part.Step, part.StepTurn);
         var length = MathF.Max(part.Size.X, MathF.Max(part.Size.Y, part.Size.Z));
         for (var i = 0; i < part.Times; i++, place *= step)
-            yield return new ModelPart(bone, part.Shape, place * Matrix4x4.CreateTranslation(shift), paint, Byte(part.Glow), Byte(part.Sway), Byte(part.Gloss), length);
+            yield return new ModelPart(bone, part.Shape, place * Matrix4x4.CreateTranslation(shift), paint, Color.ToByte(part.Glow), Color.ToByte(part.Sway), Color.ToByte(part.Gloss), length);
 
         Matrix4x4 Placed(Vector3 at, Vector3 angles)
         {
@@ -216,5 +216,4 @@ internal sealed class RecipeCook
 
     private static Vector3 Mirrored(Vector3 at) => at with { X = -at.X };
     private static Quaternion Mirrored(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
-    private static byte Byte(float share) => (byte)(Math.Clamp(share, 0f, 1f) * 255f + 0.5f);
 }

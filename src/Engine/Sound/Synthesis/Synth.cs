@@ -194,11 +194,7 @@ internal static class Synth
             else if (!rings)
                 above *= fall;
             if (i > released)
-            {
-                var left = Math.Max(0f, 1f - (i - released) / release);
-                level *= left * left * (3f - 2f * left);
-            }
-
+                level *= Curves.SmoothStep(1f - (i - released) / release);
             if (layer.Flutter > 0f)
                 level *= 1f - layer.Flutter * (0.5f + 0.5f * MathF.Cos(MathF.Tau * layer.FlutterHertz * i / Rate));
             samples[i] *= level * Math.Min(1f, (samples.Length - 1 - i) / edge);

@@ -60,7 +60,7 @@ public sealed class StatsBarBoss : StatsBar_Enemy
             if (!visible && (stays ?? ShouldRemainVisibleDuringBossFight)(child))
                 continue;
 
-            var group = child.Find<CanvasGroup>() ?? child.Add<CanvasGroup>();
+            var group = child.GetOrAdd<CanvasGroup>();
             (group.Alpha, group.Interactable, group.BlocksPointer) = (visible ? 1f : 0f, visible, visible);
         }
     }

@@ -19,7 +19,7 @@ public sealed class KivStatusFxAttachments : Component
 
     /// <param name="target">Left out, the owner's own place.</param>
     public static Transform GetTarget(Component owner, Transform? target) =>
-        (owner.Find<KivStatusFxAttachments>() ?? owner.Object.Add<KivStatusFxAttachments>()).GetAnchor(target ?? owner.Transform);
+        owner.Object.GetOrAdd<KivStatusFxAttachments>().GetAnchor(target ?? owner.Transform);
 
     public Transform GetAnchor(Transform target)
     {

@@ -88,11 +88,7 @@ public sealed class SkillController_CallEnemy : StylizedAnimationEffectListener
 
     protected override void HandleActionPointEvent() => CallNextWave();
 
-    private static CalledEnemySpawnEntry SelectSpawnEntry(List<CalledEnemySpawnEntry> entries)
-    {
-        var roll = Dice.Range(0f, entries.Sum(entry => entry.Weight));
-        return entries.Find(entry => (roll -= entry.Weight) <= 0f) ?? entries[^1];
-    }
+    private static CalledEnemySpawnEntry SelectSpawnEntry(List<CalledEnemySpawnEntry> entries) => Dice.Pick(entries, entry => entry.Weight);
 
     private int SpawnEnemies()
     {

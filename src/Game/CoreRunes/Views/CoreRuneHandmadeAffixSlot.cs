@@ -66,7 +66,7 @@ public sealed class CoreRuneHandmadeAffixSlot : Component
             return;
 
         var way = MathF.Min(1f, (Time.UnscaledNow - _shineSince) % (SweepSeconds + PauseSeconds) / SweepSeconds);
-        Shine.Box.AnchoredPosition = new Vector2(way * way * (3f - 2f * way) * AffixText.Box.Width, 0f);
+        Shine.Box.AnchoredPosition = new Vector2(Curves.SmoothStep(way) * AffixText.Box.Width, 0f);
         Shine.Color = Color.Hex(0xFFFFFF, (byte)(150f * MathF.Abs(MathF.Sin(way * MathF.PI))));
     }
 

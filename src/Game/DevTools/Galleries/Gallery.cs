@@ -1,4 +1,5 @@
 using Velmoor.Engine.Animation;
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
@@ -57,7 +58,7 @@ public static class Gallery
                     x += WidthOf(name);
                     if (sides != Front)
                         continue;
-                    stand.Add(new Turntable());
+                    stand.Add(Turntable());
                     if (stand.Find<Animator>() is not null)
                         stand.Add(new Performer());
                 }
@@ -82,7 +83,7 @@ public static class Gallery
                 var stand = stage.Put(hero, new Vector3(i * 1.5f, 0f, rarity * 2.4f));
                 foreach (var row in set)
                     stand.Get<Model>().Wear($"{row.Key}:{rarity}");
-                stand.Add(new Turntable());
+                stand.Add(Turntable());
             }
         }
 
@@ -98,4 +99,7 @@ public static class Gallery
     }
 
     private static float WidthOf(string name) => MathF.Min(Stage.PlanOf(name).Reach * 1.6f, Stage.HeightOf(name) * 1.3f) + Gap;
+
+    /// <summary>Shows a thing from all sides.</summary>
+    private static Turning Turntable() => new() { DegreesASecond = Vector3.UnitY * 30f };
 }

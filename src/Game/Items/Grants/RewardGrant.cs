@@ -67,8 +67,6 @@ internal sealed class RewardGrant
 
     private static string Reference(GetItem item) => $"itemID={item.itemID}, itemKey='{item.itemKey}'";
 
-    private static T Draw<T>(IReadOnlyList<T> pool) => pool[Dice.Range(0, pool.Count)];
-
     private void GiveCurrency(CurrencyType currency, int amount, bool stacks)
     {
         ItemSystem.GetCurrency(currency, amount);
@@ -80,7 +78,7 @@ internal sealed class RewardGrant
 
     private void DrawScrolls(int count)
     {
-        foreach (var (currency, drawn) in Enumerable.Range(0, Math.Max(0, count)).CountBy(static _ => Draw(UpgradeMaterialTypes)))
+        foreach (var (currency, drawn) in Enumerable.Range(0, Math.Max(0, count)).CountBy(static _ => Dice.Pick(UpgradeMaterialTypes)))
             GiveCurrency(currency, drawn, stacks: true);
     }
 
@@ -106,7 +104,7 @@ internal sealed class RewardGrant
     {
         var pool = RewardRows.SkillPool(kind);
         for (var i = 0; i < draws && pool.Count > 0; i++)
-            GiveSkill(Draw(pool), cards);
+            GiveSkill(Dice.Pick(pool), cards);
     }
 
     private void GivePiece(EquipmentData row, int tier)
@@ -137,7 +135,7 @@ internal sealed class RewardGrant
         var pool = RewardRows.EquipmentPool(item.itemType);
         var tiers = TierDropTable.Of(item.itemType);
         for (var i = 0; i < item.value && pool.Count > 0; i++)
-            GivePiece(Draw(pool), tiers.RollTier());
+            GivePiece(Dice.Pick(pool), tiers.RollTier());
     }
 
     private static void GiveHero(GetItem item)

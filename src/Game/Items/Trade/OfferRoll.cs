@@ -29,13 +29,6 @@ public static class OfferRoll
         return offers;
     }
 
-    private static AuctionHouseOfferGroup GetWeightedRandomData(List<AuctionHouseOfferGroup> groups)
-    {
-        var total = groups.Sum(group => group.TotalWeight);
-        if (total <= 0f)
-            return groups[Dice.Range(0, groups.Count)];
-
-        var (roll, sum) = (Dice.Range(0f, total), 0f);
-        return groups.Find(group => roll <= (sum += group.TotalWeight)) ?? groups[^1];
-    }
+    private static AuctionHouseOfferGroup GetWeightedRandomData(List<AuctionHouseOfferGroup> groups) =>
+        groups.Sum(group => group.TotalWeight) > 0f ? Dice.Pick(groups, group => group.TotalWeight) : Dice.Pick(groups);
 }

@@ -9,7 +9,7 @@ public sealed class AreaDifficultyContent : Component
     public static SceneObject AddChildFrom(SceneObject parent, string name, ChapterDifficulty first)
     {
         var child = parent.AddChild(name);
-        var content = parent.Find<AreaDifficultyContent>() ?? parent.Add<AreaDifficultyContent>();
+        var content = parent.GetOrAdd<AreaDifficultyContent>();
         content.Groups.Add(new ObjectGroup([child], [.. Enum.GetValues<ChapterDifficulty>().Where(tier => tier >= first)]));
         child.Active = first == ChapterDifficulty.Normal; // it must not wake before the tier is known
         return child;

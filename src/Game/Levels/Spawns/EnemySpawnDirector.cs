@@ -29,7 +29,7 @@ public sealed class EnemySpawnDirector : Component
     public int MaxEnemiesPooledPerScan { get; set; } = 4;
 
     public static EnemySpawnDirector EnsureOn(LevelManager level) =>
-        _instance ?? level.Find<EnemySpawnDirector>() ?? level.Object.Add<EnemySpawnDirector>();
+        _instance ?? level.Object.GetOrAdd<EnemySpawnDirector>();
 
     protected override void OnActivated()
     {

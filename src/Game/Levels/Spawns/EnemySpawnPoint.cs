@@ -91,7 +91,7 @@ public class EnemySpawnPoint : MapPropBase
     {
         var groups = EnemyGroupData.OfArea(LevelManager.Instance?.CurrentAreaData?.Key ?? "");
         if (groups.Count > 0)
-            return groups[Dice.Range(0, groups.Count)];
+            return Dice.Pick(groups);
         Log.Info("THERE ARE NO ENEMY GROUPS HERE.", this);
         return null;
     }

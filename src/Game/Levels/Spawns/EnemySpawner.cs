@@ -8,18 +8,8 @@ namespace Velmoor.Game.Levels.Spawns;
 internal static class EnemySpawner
 {
     /// <summary>By weight; null for an empty list.</summary>
-    public static Template? Pick(List<EnemySpawnData> spawnDatas)
-    {
-        var rest = Dice.Range(0f, spawnDatas.Sum(entry => entry.Weight));
-        foreach (var entry in spawnDatas)
-        {
-            rest -= entry.Weight;
-            if (rest <= 0f)
-                return entry.Enemy;
-        }
-
-        return spawnDatas.Count > 0 ? spawnDatas[^1].Enemy : null; // rounding has left a remainder
-    }
+    public static Template? Pick(List<EnemySpawnData> spawnDatas) =>
+        spawnDatas.Count > 0 ? Dice.Pick(spawnDatas, entry => entry.Weight).Enemy : null;
 
     public static int LevelInCurrentArea(int additionalLevel) =>
         DifficultySystem.ApplyEnemyLevel((LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + additionalLevel);

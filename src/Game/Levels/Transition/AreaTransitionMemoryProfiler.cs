@@ -41,7 +41,7 @@ public sealed class AreaTransitionMemoryProfiler : Component
     private string _route = "";
 
     public static AreaTransitionMemoryProfiler EnsureOn(Component owner) =>
-        owner.Find<AreaTransitionMemoryProfiler>() ?? owner.Object.Add<AreaTransitionMemoryProfiler>();
+        owner.Object.GetOrAdd<AreaTransitionMemoryProfiler>();
 
     public static bool ShouldProfileTransition(string? fromAreaKey, string? toAreaKey) =>
         fromAreaKey == LevelManager.TutorialAreaKey && toAreaKey == LevelManager.FirstPlayableAreaKey;

@@ -18,11 +18,8 @@ public sealed class LightMask
     public float this[int column, int row] => _shown[row * Corners + column];
 
     /// <summary>1 within the radius, and 0 beyond its soft edge.</summary>
-    public static float Falloff(float distance, float radius, float softness)
-    {
-        var share = Math.Clamp((distance - radius) / MathF.Max(softness, 0.001f), 0f, 1f);
-        return 1f - share * share * (3f - 2f * share);
-    }
+    public static float Falloff(float distance, float radius, float softness) =>
+        1f - Curves.SmoothStep((distance - radius) / MathF.Max(softness, 0.001f));
 
     /// <summary>Paints a round light into the next picture. All lengths are in pixels.</summary>
     public void AddLight(Vector2 window, Vector2 center, float radius, float softness)

@@ -29,7 +29,7 @@ public sealed class ReflectionSweep : UiComponent
 
         var start = Box.Size * new Vector2(0.75f, -0.75f);
         Streak.Box.SizeDelta = new Vector2(Box.Width * 1.6f, MathF.Max(Box.Height * 0.9f, 26f));
-        Streak.Box.AnchoredPosition = Vector2.Lerp(start, -start, share * share * (3f - 2f * share));
+        Streak.Box.AnchoredPosition = Vector2.Lerp(start, -start, Curves.SmoothStep(share));
     }
 
     internal static void Add(SceneObject panel, float cornerRadius)

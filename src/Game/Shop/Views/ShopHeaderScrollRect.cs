@@ -83,7 +83,7 @@ public sealed class ShopHeaderScrollRect : ScrollView
         }
         else if (IsCollapsed) // the list takes the finger over from the header, little by little
         {
-            var weight = Progress * Progress * (3f - 2f * Progress);
+            var weight = Curves.SmoothStep(Progress);
             base.OnDragBegin(pointer with { Position = pointer.Position - weight * pointer.Movement });
             base.OnDragMove(pointer);
         }

@@ -55,7 +55,7 @@ public sealed class PlayerSaveData : ISaveDataInstance
     /// <summary>A player with a name. The caller stores it.</summary>
     public static PlayerSaveData NewSave() => new() { playerName = GetRandomName() };
 
-    public static string GetRandomName() => Names[Dice.Range(0, Names.Count)];
+    public static string GetRandomName() => Dice.Pick(Names);
 
     public static int GetCurrentUtcDateKey() => Time.UtcNow.Year * 10000 + Time.UtcNow.Month * 100 + Time.UtcNow.Day;
 

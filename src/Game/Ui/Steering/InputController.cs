@@ -85,7 +85,7 @@ public abstract class InputController : Component
         DispatchMouseDownIfReady();
     }
 
-    private static Vector3 OnGround(Vector3 way) => new Vector3(way.X, 0f, way.Z).Normalized();
+    private static Vector3 OnGround(Vector3 way) => way.Flat().Normalized();
 
     /// <summary>Who becomes ready during a press hears of it then.</summary>
     private void DispatchMouseDownIfReady()

@@ -40,7 +40,7 @@ public sealed class SkillController_BulletLaunch_RicochetShot : SkillController_
     }
 
     public void ConfigureRicochetBullet(Bullet arrow, int remainingBounces, IEnumerable<GameActor> visited) =>
-        (arrow.Find<RicochetProjectileRuntime>() ?? arrow.Object.Add<RicochetProjectileRuntime>()).Configure(this, remainingBounces, visited);
+        arrow.Object.GetOrAdd<RicochetProjectileRuntime>().Configure(this, remainingBounces, visited);
 
     public void SpawnRicochetTrail(Vector3 start, Vector3 end)
     {

@@ -41,7 +41,7 @@ public sealed class TreasurePoints : Component
         var accepted = new List<Vector3>();
         for (var left = Dice.Range(3, 6); left > 0; left--)
         {
-            var template = TreasureTemplates[Dice.Range(0, TreasureTemplates.Count)];
+            var template = Dice.Pick(TreasureTemplates);
             if (!Navigation.Sample(DrawApartFrom(accepted), NavmeshSearchRadius, out var ground))
                 continue;
 

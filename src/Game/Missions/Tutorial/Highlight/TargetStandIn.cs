@@ -19,7 +19,7 @@ internal sealed class TargetStandIn
         {
             var copy = target.Visual.Object.Clone(root.Object);
             copy.Name = name + " (TutorialCopy)";
-            (copy.Find<CanvasGroup>() ?? copy.Add<CanvasGroup>()).BlocksPointer = false; // its own wires would act a second time
+            copy.GetOrAdd<CanvasGroup>().BlocksPointer = false; // its own wires would act a second time
             _copy = Box.Of(copy);
         }
 

@@ -97,7 +97,7 @@ public sealed class BattlePassView : PopUpView
     }
 
     private void SlidePassPanels(float from, int to) =>
-        _slide = new Tween(PassPageSlideDuration, t => PlacePages(t >= 1f ? to : float.Lerp(from, to, t * t * (3f - 2f * t))))
+        _slide = new Tween(PassPageSlideDuration, t => PlacePages(t >= 1f ? to : float.Lerp(from, to, Curves.SmoothStep(t))))
             .With(Ease.Linear).Unscaled().On(this);
 
     /// <summary>The long lists show only on the page that has come to rest.</summary>
