@@ -19,7 +19,7 @@ public static class AreaCosts
     {
         using var window = new GameWindow("Areas", (1152, 720), isFine: true);
         Console.WriteLine($"  {"",-30} {"build ms",9} {"frame us",9} {"parts",9} {"most",9}");
-        foreach (var name in Content.List("areas", ".json").Select(file => Path.GetFileNameWithoutExtension(file)).Prepend("Area0")) // one warms up
+        foreach (var name in Content.NamesIn("areas", ".json").Prepend("Area0")) // one warms up
         {
             using var game = new GameHost(new GameOptions { Begin = window.Equip });
             var renderer = game.FindSystem<WorldRenderer>()!;

@@ -127,14 +127,16 @@ internal static class ClipBook
 
     private static ClipTrack Track(string bone, SortedDictionary<string, ClipCurve> curves, bool loops)
     {
-        var turns = curves.GetValueOrDefault(bone)?.Sample(loops).Select(Angle.Rotation).ToArray();
+        var turns = Sample("")?.Select(Angle.Rotation).ToArray();
         for (var i = 1; i < turns?.Length; i++)
         {
             if (Quaternion.Dot(turns[i - 1], turns[i]) < 0f)
                 turns[i] = -turns[i]; // the same turn, reached the short way
         }
 
-        return new ClipTrack(bone, turns, curves.GetValueOrDefault(bone + ".shift")?.Sample(loops), curves.GetValueOrDefault(bone + ".scale")?.Sample(loops));
+        return new ClipTrack(bone, turns, Sample(".shift"), Sample(".scale"));
+
+        Vector3[]? Sample(string channel) => curves.GetValueOrDefault(bone + channel)?.Sample(loops);
     }
 
     private static Vector3 Mirrored(string channel, Vector3 value) => channel switch
@@ -145,5 +147,7 @@ internal static class ClipBook
     };
 
     private static string Bone(string name) => name.IndexOf('.') is var dot and >= 0 ? name[..dot] : name;
-    private static bool HasSide(string name) => Bone(name) is var bone && (bone.EndsWith(Right, StringComparison.Ordinal) || bone.EndsWith(Left, StringComparison.Ordinal));
+
+    private static bool HasSide(string name) =>
+        Bone(name) is var bone && (bone.EndsWith(Right, StringComparison.Ordinal) || bone.EndsWith(Left, StringComparison.Ordinal));
 }

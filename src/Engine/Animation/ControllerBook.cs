@@ -43,7 +43,8 @@ internal static class ControllerBook
         var states = added.ToDictionary(state => state.Name, state =>
         {
             var like = layer.States.TryGetValue(state.Like, out var written) ? ReadState(written) : new StateData { Clip = state.Like };
-            return JsonSerializer.SerializeToElement(like with { Seconds = state.Seconds, Then = state.Then ?? AnimatorController.DefaultState }, DesignFile.Options);
+            var changed = like with { Seconds = state.Seconds, Then = state.Then ?? AnimatorController.DefaultState };
+            return JsonSerializer.SerializeToElement(changed, DesignFile.Options);
         });
         return Build(name, Changed(data, new ControllerData { Layers = { [layerName] = new LayerData { States = states } } }));
     }

@@ -34,7 +34,8 @@ internal sealed class LayerPlay
     public bool IsSeen => Weight > 0f && (_count > 1 || !_plays[0].State.IsEmpty);
 
     /// <summary>Nothing will move until somebody asks for something.</summary>
-    public bool IsStill => _asked is null && _count == 1 && (_plays[0].State.IsEmpty || (!_plays[0].State.Loops && _plays[0].State.Next is null && _plays[0].Time > 1f));
+    public bool IsStill =>
+        _asked is null && _count == 1 && _plays[0] is { State.IsEmpty: true } or { State: { Loops: false, Next: null }, Time: > 1f };
 
     public void Reset()
     {

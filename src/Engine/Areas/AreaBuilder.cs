@@ -88,13 +88,15 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         {
             var pieces = root.AddChild(row.Recipe);
             pieces.Transform.LocalPosition = row.Middle;
-            pieces.Add(new Scenery { Things = () => row.Pieces.Select(piece => (piece.Recipe, piece.ToWorld * Matrix4x4.CreateTranslation(-row.Middle))), Reach = row.Reach });
+            var toMiddle = Matrix4x4.CreateTranslation(-row.Middle);
+            pieces.Add(new Scenery { Things = () => row.Pieces.Select(piece => (piece.Recipe, piece.ToWorld * toMiddle)), Reach = row.Reach });
             foreach (var (from, to) in row.Blocks)
             {
                 var wall = pieces.AddChild("Wall");
                 wall.Layer = Layers.Named("Wall");
                 wall.Transform.Place((from + to) * 0.5f, Angle.Look((to - from).Flat()));
-                wall.Add(new BoxCollider { Size = new Vector3(row.Thickness, WallHeight, Vector3.Distance(from, to)), Centre = Vector3.UnitY * (WallHeight * 0.5f) });
+                var size = new Vector3(row.Thickness, WallHeight, Vector3.Distance(from, to));
+                wall.Add(new BoxCollider { Size = size, Centre = Vector3.UnitY * (WallHeight * 0.5f) });
             }
         }
     }

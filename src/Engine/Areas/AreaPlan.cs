@@ -33,10 +33,14 @@ internal sealed class AreaPlan
         ];
         Rows =
         [
-            .. area.Walls.Where(entry => IsProp(entry.Key, "walls")).SelectMany(entry => entry.Value.Select(line => new PropRow(entry.Key, line, Terrain.StandHeight))),
+            .. from entry in area.Walls
+               where IsProp(entry.Key, "walls")
+               from line in entry.Value
+               select new PropRow(entry.Key, line, Terrain.StandHeight),
             .. Decks(area.Ground.Where(ground => ground.Deck is not null && IsProp(ground.Deck, "ground, deck")).ToArray()),
         ];
-        foreach (var paint in area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct().Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
+        var paints = area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct();
+        foreach (var paint in paints.Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
             Mistakes.Add($"{path}, \"{paint}\": lands/{area.Land}.json has no such paint; it has {string.Join(", ", land.Paints.Keys)}");
         Obstacles = [.. Props.SelectMany(FeetOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
 
@@ -95,7 +99,8 @@ internal sealed class AreaPlan
         from entry in decks.Index()
         let deck = entry.Item
         let earlier = decks[..entry.Index]
-        select new PropRow(deck.Deck!, deck.WholeWay(), Terrain.WalkHeight, deck.Width, place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
+        select new PropRow(deck.Deck!, deck.WholeWay(), Terrain.WalkHeight, deck.Width,
+            place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
 
     private bool AreAllKnown(Land land) => land.Edge.SelectMany(band => band.Of.Concat(band.Low).Concat(band.Shore))
         .Concat(land.Wilds.Select(wild => wild.Of)).Concat(land.Grows.Select(growth => growth.Of))

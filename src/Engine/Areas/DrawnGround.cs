@@ -30,7 +30,10 @@ internal static class DrawnGround
     {
         var land = root.AddChild("Land");
         foreach (var middle in Squares(plan))
-            land.AddChild("Square", new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach, Grain = plan.Land.Grain }).Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
+        {
+            var square = new Surface { Make = () => plan.Painter.Build(middle), Reach = Reach, Grain = plan.Land.Grain };
+            land.AddChild("Square", square).Transform.LocalPosition = new Vector3(middle.X, 0f, middle.Y);
+        }
     }
 
     /// <summary>Covers the ground with all that the land puts there by itself.</summary>

@@ -33,7 +33,9 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
             var place = At(column, row);
             var centre = (column + 1) * (Row + 2) + row + 1;
             positions[i] = new Vector3(place.X - middle.X, heights[centre], place.Y - middle.Y);
-            normals[i] = Vector3.Normalize(new Vector3(heights[centre - Row - 2] - heights[centre + Row + 2], 2f * Step, heights[centre - 1] - heights[centre + 1]));
+            var fallEast = heights[centre - Row - 2] - heights[centre + Row + 2];
+            var fallNorth = heights[centre - 1] - heights[centre + 1];
+            normals[i] = Vector3.Normalize(new Vector3(fallEast, 2f * Step, fallNorth));
             colours[i] = ColourAt(place, normals[i].Y);
         }
 

@@ -39,8 +39,10 @@ internal static class HollowProps
         var everywhere = mesh.RegionOf(NavAreas.All);
         foreach (var prop in plan.Props.Concat(plan.Rows.SelectMany(row => row.Pieces)))
         {
-            if (SolidParts(prop, plan.Terrain).Any(place => mesh.Find(place, everywhere) != NavMesh.None))
-                yield return FormattableString.Invariant($"{plan.Path}, \"{prop.Recipe}\" at {prop.At.X:0.#}, {prop.At.Z:0.#}: people walk through it. It \"blocks\" too little, or stands in the way");
+            if (!SolidParts(prop, plan.Terrain).Any(place => mesh.Find(place, everywhere) != NavMesh.None))
+                continue;
+            var at = FormattableString.Invariant($"{prop.At.X:0.#}, {prop.At.Z:0.#}");
+            yield return $"{plan.Path}, \"{prop.Recipe}\" at {at}: people walk through it. It \"blocks\" too little, or stands in the way";
         }
     }
 

@@ -35,10 +35,11 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
             var way = line[i].Place - line[i - 1].Place;
             var count = Math.Max((int)MathF.Round(way.Length() / length), 1);
             var turn = MathF.Atan2(-way.Y, way.X) / Angle.ToRadians;
+            var scale = new Vector3(way.Length() / count / length, 1f, width);
             for (var piece = 0; piece < count; piece++)
             {
                 var place = line[i - 1].Place + way * ((piece + 0.5f) / count);
-                yield return new PlacedProp(recipe, new Vector3(place.X, heightAt(place), place.Y), turn, new Vector3(way.Length() / count / length, 1f, width));
+                yield return new PlacedProp(recipe, new Vector3(place.X, heightAt(place), place.Y), turn, scale);
             }
         }
     }

@@ -50,6 +50,9 @@ public static class Props
     {
         var traits = Furnish(root, recipe).Plan.Prop;
         foreach (var foot in traits.Feet)
-            root.AddChild("Foot", new NavObstacle { Size = new Vector2(traits.Blocks[0], traits.Blocks[^1]), IsRound = traits.Blocks.Length == 1 }).Transform.LocalPosition = Vector3.UnitX * foot;
+        {
+            var obstacle = new NavObstacle { Size = new Vector2(traits.Blocks[0], traits.Blocks[^1]), IsRound = traits.Blocks.Length == 1 };
+            root.AddChild("Foot", obstacle).Transform.LocalPosition = Vector3.UnitX * foot;
+        }
     }
 }

@@ -82,7 +82,8 @@ public record Stretch
         var legs = corners.Length == 1 ? [corners] : corners.Zip(corners.Skip(1), (start, end) => new[] { start, end });
         return
             from leg in legs
-            from ring in Clipper.InflatePaths([new Path64(leg)], Width * 0.5 * Millimetres, JoinType.Round, EndType.Round, arcTolerance: 0.06 * Millimetres)
+            from ring in Clipper.InflatePaths(
+                [new Path64(leg)], Width * 0.5 * Millimetres, JoinType.Round, EndType.Round, arcTolerance: 0.06 * Millimetres)
             select ring.Select(corner => new Vector2((float)(corner.X / Millimetres), (float)(corner.Y / Millimetres))).ToArray();
     }
 }

@@ -24,7 +24,8 @@ public static class Content
     public static string Root => Folder.Value;
 
     /// <summary>One line that says why there is nothing to read, or null.</summary>
-    public static string? Lack => File.Exists(Path.Combine(Root, "settings/services.json")) ? null : $"The game's content is missing: it belongs in {Root}";
+    public static string? Lack =>
+        File.Exists(Path.Combine(Root, "settings/services.json")) ? null : $"The game's content is missing: it belongs in {Root}";
 
     /// <summary>Reads another folder than the game's own. It must be said before anything is read.</summary>
     public static void Use(string folder) => AppContext.SetData(FolderKey, Path.GetFullPath(folder));

@@ -31,7 +31,8 @@ public static class ContentCheck
             }
             catch (Exception exception)
             {
-                mistake = exception is InvalidDataException ? exception.Message : $"{thing}: {exception.GetBaseException().Message}"; // the former names its file
+                // An InvalidDataException names its file itself.
+                mistake = exception is InvalidDataException ? exception.Message : $"{thing}: {exception.GetBaseException().Message}";
             }
 
             if (mistake is not null)

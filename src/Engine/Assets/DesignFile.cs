@@ -63,7 +63,9 @@ public static class DesignFile
         {
             if (reader.TokenType == JsonTokenType.Number)
                 return new Vector2(reader.GetSingle());
-            return JsonSerializer.Deserialize<float[]>(ref reader, options) is [var x, var y] ? new Vector2(x, y) : throw new JsonException("Expected two numbers");
+            return JsonSerializer.Deserialize<float[]>(ref reader, options) is [var x, var y]
+                ? new Vector2(x, y)
+                : throw new JsonException("Expected two numbers");
         }
 
         public override void Write(Utf8JsonWriter writer, Vector2 value, JsonSerializerOptions options) =>

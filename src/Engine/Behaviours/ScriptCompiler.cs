@@ -77,7 +77,8 @@ internal sealed partial class ScriptCompiler(string file, Type taskType)
                     Report(line, "it needs deeper lines below it");
                 var children = line.Children.Select(Build).ToArray();
                 var goOn = line.Text.EndsWith("sequence", StringComparison.Ordinal) ? BehaviourStatus.Succeeded : BehaviourStatus.Failed;
-                return new CompositeNode(children, goOn, isReactive: line.Text.StartsWith("reactive", StringComparison.Ordinal)) { Id = id, End = _nextId };
+                var isReactive = line.Text.StartsWith("reactive", StringComparison.Ordinal);
+                return new CompositeNode(children, goOn, isReactive) { Id = id, End = _nextId };
             case "not":
                 return new NotNode(BuildOnlyChild(line)) { Id = id, End = _nextId };
             case "repeat":

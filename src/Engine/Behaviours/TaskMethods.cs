@@ -24,12 +24,15 @@ internal static class TaskMethods
     }
 
     private static IEnumerable<MethodInfo> FindAll(Type type) =>
-        type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.IsDefined(typeof(ScriptTaskAttribute), inherit: true));
+        type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(method => method.IsDefined(typeof(ScriptTaskAttribute), inherit: true));
 
     private static bool Fits(ParameterInfo[] parameters, object[] arguments) =>
         arguments.Length <= parameters.Length
         && parameters.Skip(arguments.Length).All(parameter => parameter.HasDefaultValue)
-        && parameters.Zip(arguments).All(pair => TypeOf(pair.First) == pair.Second.GetType() || (TypeOf(pair.First) == typeof(float) && pair.Second is int));
+        && parameters.Zip(arguments).All(pair => Takes(TypeOf(pair.First), pair.Second));
+
+    private static bool Takes(Type type, object argument) => type == argument.GetType() || (type == typeof(float) && argument is int);
 
     private static Type TypeOf(ParameterInfo parameter) => Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
 

@@ -38,7 +38,12 @@ public static class Physics
 
     /// <summary>The first surface on the way. What the ray starts in does not count.</summary>
     public static bool RayCast(
-        Vector3 origin, Vector3 direction, out RayHit hit, float length = float.PositiveInfinity, int layers = Layers.Default, bool includeTriggers = true) =>
+        Vector3 origin,
+        Vector3 direction,
+        out RayHit hit,
+        float length = float.PositiveInfinity,
+        int layers = Layers.Default,
+        bool includeTriggers = true) =>
         Space.FindFirst(new Sweep(origin, direction, length, radius: 0f), layers, includeTriggers, out hit);
 
     /// <summary>The first surface that a moving ball meets. What it starts in does not count.</summary>

@@ -28,7 +28,9 @@ public static class App
 
     public static NetworkState Network => NetworkInterface.GetAllNetworkInterfaces()
         .Where(way => way.OperationalStatus == OperationalStatus.Up && way.NetworkInterfaceType != NetworkInterfaceType.Loopback)
-        .Select(way => way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2 ? NetworkState.CarrierData : NetworkState.LocalArea)
+        .Select(way => way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2
+            ? NetworkState.CarrierData
+            : NetworkState.LocalArea)
         .DefaultIfEmpty(NetworkState.NotReachable)
         .Max();
 

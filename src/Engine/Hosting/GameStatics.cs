@@ -7,7 +7,10 @@ namespace Velmoor.Engine.Hosting;
 internal static class GameStatics
 {
     private static readonly Lazy<Slot[]> Slots = new(
-        () => Marked.Fields<ThreadStaticAttribute>().Where(field => !field.DeclaringType!.ContainsGenericParameters).Select(field => new Slot(field)).ToArray());
+        () => Marked.Fields<ThreadStaticAttribute>()
+            .Where(field => !field.DeclaringType!.ContainsGenericParameters)
+            .Select(field => new Slot(field))
+            .ToArray());
 
     /// <summary>Empties them, so that the thread's next game starts clean.</summary>
     public static void Clear()

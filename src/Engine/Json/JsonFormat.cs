@@ -97,7 +97,10 @@ public sealed class JsonFormat
     private static void SortMembers(JsonTypeInfo type)
     {
         var order = 0;
-        foreach (var member in type.Properties.OrderBy(member => Depth(member.DeclaringType)).ThenBy(member => ((MemberInfo)member.AttributeProvider!).MetadataToken))
+        var sorted = type.Properties
+            .OrderBy(member => Depth(member.DeclaringType))
+            .ThenBy(member => ((MemberInfo)member.AttributeProvider!).MetadataToken);
+        foreach (var member in sorted)
             member.Order = order++;
     }
 

@@ -54,7 +54,8 @@ internal sealed class RowColumn
 
     private object? ReadCell(ref Utf8JsonReader reader)
     {
-        if (_isOptional && (reader.TokenType == JsonTokenType.Null || (reader.TokenType == JsonTokenType.String && !reader.ValueSpan.ContainsAnyExcept((byte)' '))))
+        var isBlank = reader.TokenType == JsonTokenType.String && !reader.ValueSpan.ContainsAnyExcept((byte)' ');
+        if (_isOptional && (reader.TokenType == JsonTokenType.Null || isBlank))
             return null;
         if (_list is not null)
             return _list.Read(ref reader, _type, None);

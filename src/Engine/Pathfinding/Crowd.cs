@@ -100,8 +100,12 @@ internal sealed class Crowd : EngineSystem
 
             var apart = (position - other.NextPosition).Flat();
             var depth = (agent.Radius + other.Radius) * Elbowroom - apart.Length();
-            if (depth > 0f) // of several on one spot, each has a way of its own
-                away += depth * (apart.LengthSquared() > 1e-4f ? apart.Normalized() : Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(agent.Slot * GoldenAngle)));
+            if (depth <= 0f)
+                continue;
+            var way = apart.LengthSquared() > 1e-4f
+                ? apart.Normalized()
+                : Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(agent.Slot * GoldenAngle)); // of several on one spot, each has its own
+            away += depth * way;
         }
 
         if (away.LengthSquared() > 1e-4f)

@@ -231,7 +231,10 @@ public sealed class NavAgent : Component
         _isOffCourse = false;
     }
 
-    /// <summary>Turns to the next corner when this one is reached or no longer in the way, and looks for a new path when it was pushed off the old one.</summary>
+    /// <summary>
+    /// Turns to the next corner when this one is reached or no longer in the way,
+    /// and looks for a new path when it was pushed off the old one.
+    /// </summary>
     private void KeepCourse()
     {
         if (_plannedOn != _surface!.Version || (_isOffCourse && IsBlocked(_nextCorner)))

@@ -15,8 +15,7 @@ internal static class DesignerValues
     public static void Set(SceneObject thing, string name, JsonElement value, Func<string, SceneObject?> find)
     {
         var (component, member) = FindMember(thing, name);
-        var property = Cloning.ValuesOf(component.GetType()).FirstOrDefault(property => property.Name == member && property.SetMethod is not null)
-            ?? throw new FormatException($"{component.GetType().Name} has no value \"{member}\"; it has {Names(component, property => property.SetMethod is not null)}");
+        var property = FindProperty(component, member, "value", property => property.SetMethod is not null);
         property.SetValue(component, Read(value, property.PropertyType, find));
     }
 
@@ -27,8 +26,8 @@ internal static class DesignerValues
     public static void Wire(SceneObject thing, string name, string call, Func<string, SceneObject?> find)
     {
         var (component, member) = FindMember(thing, name);
-        var list = Cloning.ValuesOf(component.GetType()).FirstOrDefault(property => property.Name == member)?.GetValue(component) as IWired
-            ?? throw new FormatException($"{component.GetType().Name} has no event \"{member}\"; it has {Names(component, property => typeof(IWired).IsAssignableFrom(property.PropertyType))}");
+        var property = FindProperty(component, member, "event", property => typeof(IWired).IsAssignableFrom(property.PropertyType));
+        var list = (IWired)property.GetValue(component)!;
 
         var colon = call.IndexOf(':');
         var target = colon < 0 ? thing : FindObject(call[..colon].Trim(), find);
@@ -48,15 +47,22 @@ internal static class DesignerValues
 
     private static bool IsA(Type? type, string name) => type is not null && (type.Name == name || IsA(type.BaseType, name));
 
-    private static string Names(Component component, Func<PropertyInfo, bool> isMeant) =>
-        string.Join(", ", Cloning.ValuesOf(component.GetType()).Where(isMeant).Select(property => property.Name));
+    private static PropertyInfo FindProperty(Component component, string name, string kind, Func<PropertyInfo, bool> isOfKind)
+    {
+        var type = component.GetType();
+        var all = Cloning.ValuesOf(type).Where(isOfKind).ToList();
+        return all.Find(property => property.Name == name)
+            ?? throw new FormatException($"{type.Name} has no {kind} \"{name}\"; it has {string.Join(", ", all.Select(known => known.Name))}");
+    }
 
     private static object? Read(JsonElement value, Type type, Func<string, SceneObject?> find)
     {
         if (IsInScene(type))
             return value.ValueKind == JsonValueKind.Null ? null : Reference(value.GetString()!, type, find);
 
-        var item = type.IsArray ? type.GetElementType()! : type.IsGenericType && typeof(IList).IsAssignableFrom(type) ? type.GetGenericArguments()[0] : null;
+        var item = type.IsArray ? type.GetElementType()!
+            : type.IsGenericType && typeof(IList).IsAssignableFrom(type) ? type.GetGenericArguments()[0]
+            : null;
         if (item is null || !IsInScene(item))
             return value.Deserialize(type, DesignFile.Options);
 

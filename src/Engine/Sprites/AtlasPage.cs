@@ -85,7 +85,11 @@ internal sealed unsafe class AtlasPage : IDisposable
         }
 
         if (_endOfNew > _firstNew)
-            Rlgl.UpdateTexture(Texture, 0, _firstNew, Side, _endOfNew - _firstNew, PixelFormat.UncompressedR8G8B8A8, pixels + _firstNew * _pixels.RowBytes);
+        {
+            var lines = pixels + _firstNew * _pixels.RowBytes;
+            Rlgl.UpdateTexture(Texture, 0, _firstNew, Side, _endOfNew - _firstNew, PixelFormat.UncompressedR8G8B8A8, lines);
+        }
+
         (_firstNew, _endOfNew) = (Side, 0);
     }
 

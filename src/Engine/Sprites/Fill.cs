@@ -8,7 +8,8 @@ public readonly record struct Fill(float Amount, FillSide From = FillSide.Left, 
     {
         Span<Vector2> corners = stackalloc Vector2[4];
         (this with { IsRound = false }).Outline(Math.Clamp(Amount, 0f, 1f), corners);
-        return new Rect(area.X + corners[0].X * area.Width, area.Y + corners[0].Y * area.Height, (corners[2].X - corners[0].X) * area.Width, (corners[2].Y - corners[0].Y) * area.Height);
+        var (corner, size) = (area.Corner + corners[0] * area.Size, (corners[2] - corners[0]) * area.Size);
+        return new Rect(corner.X, corner.Y, size.X, size.Y);
     }
 
     /// <summary>

@@ -33,7 +33,8 @@ public static class Icons
     public static void ReadAhead(string name) => SKSvg.CreateFromSvg(DrawingOf(name)!).Dispose();
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(Content.List("icons", ".svg"), static file => XDocument.Parse(Content.Text(file)!));
 
     internal static bool IsColored(string name) => Colored.GetOrAdd(name, static name =>
         DrawingOf(name) is not { } drawing || drawing.Replace(Light, "", StringComparison.OrdinalIgnoreCase).Contains("=\"#"));

@@ -98,10 +98,10 @@ public sealed class UiPainter : IDisposable
     public void Image(Sprite sprite, Rect area, Shade shade)
     {
         var box = Snap(area);
-        Span<Cut> columns = stackalloc Cut[MostCuts];
-        Span<Cut> rows = stackalloc Cut[MostCuts];
         if (sprite is PanelSprite)
         {
+            Span<Cut> columns = stackalloc Cut[MostCuts];
+            Span<Cut> rows = stackalloc Cut[MostCuts];
             var made = Made(sprite, box);
             Cut.Slice(columns, box.X, box.Right, made.X, made.Width, made);
             Cut.Slice(rows, box.Y, box.Bottom, made.Y, made.Height, made);
@@ -110,17 +110,14 @@ public sealed class UiPainter : IDisposable
         }
 
         var (picture, spots) = Find(sprite, box);
-        (columns[0], columns[1]) = (new Cut(box.X, spots.X), new Cut(box.Right, spots.Right));
-        (rows[0], rows[1]) = (new Cut(box.Y, spots.Y), new Cut(box.Bottom, spots.Bottom));
-        AddGrid(picture, box, columns, rows, 2, shade);
+        AddStretched(picture, box, spots, shade);
     }
 
     /// <summary>Fills an area but for a round hole, which is clear to a share of its radius and fades in from there.</summary>
     public void Hole(Rect area, float clearShare, Color color)
     {
         var (box, made) = (Snap(area), _atlas.Hole(clearShare));
-        var spots = made.Spots;
-        AddGrid(new Picture(made.Page), box, [new(box.X, spots.X), new(box.Right, spots.Right)], [new(box.Y, spots.Y), new(box.Bottom, spots.Bottom)], 2, color);
+        AddStretched(new Picture(made.Page), box, made.Spots, color);
     }
 
     /// <summary>Shows a part of a picture, as a bar or a clock does.</summary>
@@ -206,6 +203,15 @@ public sealed class UiPainter : IDisposable
             new Picture(made.Page));
     }
 
+    private void AddStretched(Picture picture, Rect box, Rect spots, in Shade shade)
+    {
+        Span<Cut> columns = stackalloc Cut[MostCuts];
+        Span<Cut> rows = stackalloc Cut[MostCuts];
+        (columns[0], columns[1]) = (new Cut(box.X, spots.X), new Cut(box.Right, spots.Right));
+        (rows[0], rows[1]) = (new Cut(box.Y, spots.Y), new Cut(box.Bottom, spots.Bottom));
+        AddGrid(picture, box, columns, rows, 2, shade);
+    }
+
     /// <summary>Draws the fields between lines across and down. A gradient adds lines where its colours turn.</summary>
     private void AddGrid(Picture picture, Rect box, Span<Cut> columns, Span<Cut> rows, int count, in Shade shade)
     {
@@ -223,8 +229,14 @@ public sealed class UiPainter : IDisposable
             for (var column = 1; column < across; column++)
             {
                 var (left, right) = (columns[column - 1], columns[column]);
-                if (right.At > left.At)
-                    _cutter.Add([Corner(left, top, 1f, 1f, shade), Corner(right, top, -1f, 1f, shade), Corner(right, bottom, -1f, -1f, shade), Corner(left, bottom, 1f, -1f, shade)], picture);
+                if (right.At <= left.At)
+                    continue;
+                _cutter.Add(
+                    [
+                        Corner(left, top, 1f, 1f, shade), Corner(right, top, -1f, 1f, shade),
+                        Corner(right, bottom, -1f, -1f, shade), Corner(left, bottom, 1f, -1f, shade),
+                    ],
+                    picture);
             }
         }
 
@@ -232,7 +244,9 @@ public sealed class UiPainter : IDisposable
         SpriteVertex Corner(Cut column, Cut row, float inwards, float downwards, in Shade shade) => Vertex(
             new Vector2(column.At, row.At),
             new Vector2(column.Spot, row.Spot),
-            shade.At(Math.Clamp((column.At + 0.01f * inwards - box.X) / box.Width, 0f, 1f), Math.Clamp((row.At + 0.01f * downwards - box.Y) / box.Height, 0f, 1f)));
+            shade.At(
+                Math.Clamp((column.At + 0.01f * inwards - box.X) / box.Width, 0f, 1f),
+                Math.Clamp((row.At + 0.01f * downwards - box.Y) / box.Height, 0f, 1f)));
     }
 
     private static int AddKeys(Gradient gradient, Span<Cut> cuts, int count, float start, float length)
@@ -256,7 +270,8 @@ public sealed class UiPainter : IDisposable
     private SpriteVertex Vertex(Vector2 place, Vector2 spot, Color color)
     {
         var cover = color.A / 255f * Alpha;
-        return new SpriteVertex(Vector2.Transform(place, _place), spot, default, new Vector4(new Vector3(color.R, color.G, color.B) / 255f * cover, cover));
+        var tint = new Vector4(new Vector3(color.R, color.G, color.B) / 255f * cover, cover);
+        return new SpriteVertex(Vector2.Transform(place, _place), spot, default, tint);
     }
 
     private (Picture Picture, Rect Spots) Find(Sprite sprite, Rect box)
@@ -271,7 +286,8 @@ public sealed class UiPainter : IDisposable
     private AtlasSprite Made(Sprite sprite, Rect box) => sprite switch
     {
         IconSprite icon => _atlas.Icon(icon.Name, box.Width),
-        PanelSprite panel => _atlas.Panel(MathF.Min(panel.Radius * _detail, MathF.Min(box.Width, box.Height) / 2f), panel.Line * _detail, panel.Blur * _detail),
+        PanelSprite panel => _atlas.Panel(
+            MathF.Min(panel.Radius * _detail, MathF.Min(box.Width, box.Height) / 2f), panel.Line * _detail, panel.Blur * _detail),
         GlowSprite => _atlas.Glow(box.Width),
         _ => _atlas.White,
     };

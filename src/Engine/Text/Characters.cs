@@ -21,7 +21,8 @@ internal static class Characters
     public static bool IsJoined(int character) => character is >= 0x590 and <= 0x109F or >= 0x1780 and <= 0x17FF
         or >= 0x1A00 and <= 0x1AFF or >= 0xAA00 and <= 0xAAFF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFC or 0x200C or 0x200D;
 
-    public static bool IsInvisible(int character) => character is 0xAD or 0xFEFF or >= 0x200B and <= 0x200F or >= 0x202A and <= 0x202E or >= 0xFE00 and <= 0xFE0F;
+    public static bool IsInvisible(int character) =>
+        character is 0xAD or 0xFEFF or >= 0x200B and <= 0x200F or >= 0x202A and <= 0x202E or >= 0xFE00 and <= 0xFE0F;
 
     public static int Mirrored(int character)
     {

@@ -146,7 +146,9 @@ internal sealed class TextComposer
     {
         var isRight = (_levels[at] & 1) == 1;
         var glyph = character < ' ' ? (ushort)0 : face.GlyphOf(isRight ? Characters.Mirrored(character) : character);
-        var advance = character == '\t' ? 4f * face.AdvanceOf(face.GlyphOf(' ')) : character < ' ' || Characters.IsInvisible(character) ? 0f : face.AdvanceOf(glyph);
+        var advance = character == '\t' ? 4f * face.AdvanceOf(face.GlyphOf(' '))
+            : character < ' ' || Characters.IsInvisible(character) ? 0f
+            : face.AdvanceOf(glyph);
         if (_letters.Count > 0 && !isRight)
         {
             ref var before = ref CollectionsMarshal.AsSpan(_letters)[^1];
@@ -336,7 +338,12 @@ internal sealed class TextComposer
         foreach (var letter in line)
         {
             if (!letter.IsBlank)
-                glyphs.Add(new TextGlyph(letter.Face, letter.Glyph, x + letter.Offset.X, baseline + letter.Offset.Y, letter.Icon is null ? letter.Look.Size : letter.Advance, letter.Character, letter.Look.Color, letter.Icon));
+            {
+                var at = new Vector2(x, baseline) + letter.Offset;
+                var size = letter.Icon is null ? letter.Look.Size : letter.Advance;
+                glyphs.Add(new TextGlyph(letter.Face, letter.Glyph, at.X, at.Y, size, letter.Character, letter.Look.Color, letter.Icon));
+            }
+
             var right = x + letter.Advance;
             if (letter.Character != NoCharacter)
             {
@@ -385,7 +392,9 @@ internal sealed class TextComposer
         }
     }
 
-    private record struct Letter(int Character, FontFace? Face, ushort Glyph, float Advance, Vector2 Offset, TextMarkup.Look Look, byte Level, string? Icon, bool IsBlank = false);
+    private record struct Letter(
+        int Character, FontFace? Face, ushort Glyph, float Advance, Vector2 Offset,
+        TextMarkup.Look Look, byte Level, string? Icon, bool IsBlank = false);
 
     private struct Row
     {

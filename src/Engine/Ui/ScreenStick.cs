@@ -91,7 +91,7 @@ public class ScreenStick : UiComponent
 
     private PointerEvent KeysPointer()
     {
-        var middle = Transform.Position;
-        return new PointerEvent { PointerId = KeysId, Position = new Vector2(middle.X, middle.Y), PressPosition = new Vector2(middle.X, middle.Y), Target = Object };
+        var middle = new Vector2(Transform.Position.X, Transform.Position.Y);
+        return new PointerEvent { PointerId = KeysId, Position = middle, PressPosition = middle, Target = Object };
     }
 }

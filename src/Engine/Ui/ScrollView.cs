@@ -47,7 +47,9 @@ public class ScrollView : UiComponent
         get
         {
             var (content, window) = Look();
-            return new Vector2(Share(window.X - content.X, content.Width - window.Width, 0f), Share(window.Y - content.Y, content.Height - window.Height, 1f));
+            return new Vector2(
+                Share(window.X - content.X, content.Width - window.Width, 0f),
+                Share(window.Y - content.Y, content.Height - window.Height, 1f));
         }
         set
         {
@@ -87,7 +89,8 @@ public class ScrollView : UiComponent
     {
         var (_, window) = Look();
         var seen = thing.RectIn(Window).Grow(room);
-        var way = Vector2.Max(Vector2.Zero, window.Corner - seen.Corner) - Vector2.Max(Vector2.Zero, new Vector2(seen.Right - window.Right, seen.Bottom - window.Bottom));
+        var way = Vector2.Max(Vector2.Zero, window.Corner - seen.Corner)
+            - Vector2.Max(Vector2.Zero, new Vector2(seen.Right - window.Right, seen.Bottom - window.Bottom));
         StopMovement();
         MoveBy(way);
         StayInside();

@@ -54,9 +54,13 @@ public static class Taps
         return new Vector2(middle.X, middle.Y);
     }
 
-    private static Vector2 Reach(string name) => FindTouchable(name) is { } box
-        ? MiddleOf(box.Object)
-        : throw new InvalidOperationException($"\"{name}\" can't be touched: {(Named(name) is [.., var last] ? FindObstacle(last.Object) : "there is none in play")}");
+    private static Vector2 Reach(string name)
+    {
+        if (FindTouchable(name) is { } box)
+            return MiddleOf(box.Object);
+        var reason = Named(name) is [.., var last] ? FindObstacle(last.Object) : "there is none in play";
+        throw new InvalidOperationException($"\"{name}\" can't be touched: {reason}");
+    }
 
     private static List<Box> Named(string name) => Scene.FindAll<Box>().FindAll(box => IsNamed(box.Object, name));
 

@@ -15,7 +15,7 @@ namespace Velmoor.Game.Tests.Foes;
 
 public sealed class EveryFoeTests
 {
-    public static IEnumerable<string> Keys => Content.List("foes", ".json").Select(file => Path.GetFileNameWithoutExtension(file));
+    public static IEnumerable<string> Keys => Content.NamesIn("foes", ".json");
     public static TheoryData<string> Everybody => [.. Keys];
 
     [Theory]

@@ -213,7 +213,9 @@ public sealed class ParticleSystem : Renderer
             Position = at,
             Velocity = way * Between(settings.Speed),
             StartSize = new Vector3(Between(settings.Size)),
-            Rotation = isSolid ? new Vector3(Chance(), Chance(), Chance()) * 360f : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : Chance() * 360f),
+            Rotation = isSolid
+                ? new Vector3(Chance(), Chance(), Chance()) * 360f
+                : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : Chance() * 360f),
             AngularVelocity = isSolid ? new Vector3(spin, spin * 0.7f, spin * 0.4f) : new Vector3(0f, 0f, spin),
             Life = Between(settings.Life),
         };

@@ -13,7 +13,8 @@ public sealed class PortraitStudio
     private const float ShadowReach = 6f; // far more than is seen: a shadow map filled to its edges takes longest
 
     private static readonly SKColor Edge = new(0x2A, 0x1C, 0x24);
-    private static readonly Mood Light = new() { HazeStrength = 0f, SunDirection = new Vector3(0.5f, -0.7f, 0.8f), SkyStrength = 0.9f, BounceStrength = 0.6f };
+    private static readonly Mood Light =
+        new() { HazeStrength = 0f, SunDirection = new Vector3(0.5f, -0.7f, 0.8f), SkyStrength = 0.9f, BounceStrength = 0.6f };
     private static readonly Matrix4x4 FromFront = Matrix4x4.CreateFromQuaternion(Angle.AroundUp(203f)); // looks a little aside
     private static readonly Matrix4x4 FromAbove = FromFront * Matrix4x4.CreateRotationX(-0.9f);
 
@@ -26,7 +27,8 @@ public sealed class PortraitStudio
         var plan = RecipeBook.Plan(person, []);
         var skeleton = plan.Skeleton;
         var head = skeleton.Find("head");
-        var parts = plan.Parts.Where(part => !skeleton.Bones[part.Bone].Name.StartsWith("grip", StringComparison.Ordinal)).ToArray(); // weapons lie across the face
+        // Weapons are left out: they would lie across the face.
+        var parts = plan.Parts.Where(part => !skeleton.Bones[part.Bone].Name.StartsWith("grip", StringComparison.Ordinal)).ToArray();
         var hasFace = parts.Any(part => skeleton.IsOn(part.Bone, head)); // a carpet has none
         var turn = hasFace ? FromFront : FromAbove;
         var areas = parts.Select(part => (Area: AreaOf(part.Place * plan.RestBones[part.Bone] * turn), IsFace: skeleton.IsOn(part.Bone, head))).ToArray();
@@ -77,7 +79,8 @@ public sealed class PortraitStudio
     private static Rect Bust((Rect Area, bool IsFace)[] parts)
     {
         var face = Around(parts.Where(part => part.IsFace).Select(part => part.Area));
-        var seen = Around(parts.Where(part => part.IsFace || (part.Area.Bottom >= face.Center.Y && part.Area.Center.Y >= face.Y)).Select(part => part.Area));
+        var upper = parts.Where(part => part.IsFace || (part.Area.Bottom >= face.Center.Y && part.Area.Center.Y >= face.Y));
+        var seen = Around(upper.Select(part => part.Area));
         var square = Square(seen);
         return square with { Y = seen.Bottom - square.Height * 0.96f };
     }

@@ -123,6 +123,7 @@ internal sealed class QuadCollector(Painter painter)
         var beat = (int)(Time.Now * 20f); // it jumps, it does not flow
         var (start, end) = (from.Position, to.Position);
         var wild = MathF.Min(0.12f * Vector3.Distance(start, end), 0.5f) * lightning.LightningSize;
+        var halo = lightning.Color.WithAlpha(0.35f) * tint;
         var before = start;
         for (var i = 1; i <= Bends; i++)
         {
@@ -130,7 +131,7 @@ internal sealed class QuadCollector(Painter painter)
             if (i < Bends)
                 at += (view.Right * (Noise.Hash(beat, i, lightning.Id) - 0.5f) + view.Up * (Noise.Hash(beat, i + 50, lightning.Id) - 0.5f)) * 2f * wild;
             var width = 0.16f * lightning.LightningSize;
-            AddRibbon(before, at, width * 2.6f, width * 2.6f, lightning.Color.WithAlpha(0.35f) * tint, lightning.Color.WithAlpha(0.35f) * tint, 1f, view, bonus);
+            AddRibbon(before, at, width * 2.6f, width * 2.6f, halo, halo, 1f, view, bonus);
             AddRibbon(before, at, width, width, Color.White * tint, Color.White * tint, 0.6f, view, bonus - 0.01f);
             before = at;
         }
@@ -138,7 +139,8 @@ internal sealed class QuadCollector(Painter painter)
 
     /// <summary>Gives the way from its middle to its side.</summary>
     private Vector3 AddRibbon(
-        Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor, float adds, in View view, float bonus, Vector3? joint = null)
+        Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor,
+        float adds, in View view, float bonus, Vector3? joint = null)
     {
         var side = Vector3.Cross(to - from, view.Eye - to).Normalized() * 0.5f;
         var depth = Vector3.Dot(to - view.Eye, view.Forward) + bonus;

@@ -45,7 +45,8 @@ public static class RecipeBook
     }
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(Files.Value.Keys.Order(StringComparer.Ordinal), static name => Plan(name, []));
+    private static IEnumerable<string> FindMistakes() =>
+        ContentCheck.TryEach(Files.Value.Keys.Order(StringComparer.Ordinal), static name => Plan(name, []));
 
     private static Recipe Find(string name) => Recipes.GetOrAdd(name, Read);
 

@@ -174,8 +174,9 @@ internal sealed class RecipeCook
         var place = Matrix4x4.CreateScale(part.Size) * Placed(part.At, part.Turn);
         var step = Placed(part.Step, part.StepTurn);
         var length = MathF.Max(part.Size.X, MathF.Max(part.Size.Y, part.Size.Z));
+        var (glow, sway, gloss) = (Color.ToByte(part.Glow), Color.ToByte(part.Sway), Color.ToByte(part.Gloss));
         for (var i = 0; i < part.Times; i++, place *= step)
-            yield return new ModelPart(bone, part.Shape, place * Matrix4x4.CreateTranslation(shift), paint, Color.ToByte(part.Glow), Color.ToByte(part.Sway), Color.ToByte(part.Gloss), length);
+            yield return new ModelPart(bone, part.Shape, place * Matrix4x4.CreateTranslation(shift), paint, glow, sway, gloss, length);
 
         Matrix4x4 Placed(Vector3 at, Vector3 angles)
         {

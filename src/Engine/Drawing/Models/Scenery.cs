@@ -26,7 +26,8 @@ public sealed class Scenery : Renderer, IPreparesItself
         foreach (var (recipe, place) in Things())
         {
             var plan = RecipeBook.Plan(recipe, []);
-            var scale = plan.Scale * MathF.Max(new Vector3(place.M11, place.M12, place.M13).Length(), new Vector3(place.M31, place.M32, place.M33).Length()); // planks are stretched across
+            var (along, across) = (new Vector3(place.M11, place.M12, place.M13), new Vector3(place.M31, place.M32, place.M33));
+            var scale = plan.Scale * MathF.Max(along.Length(), across.Length()); // planks are stretched across
             foreach (var part in plan.Parts)
                 parts.Add(new Still(part, part.Place * plan.RestBones[part.Bone] * Matrix4x4.CreateScale(plan.Scale) * place, part.Length * scale));
         }

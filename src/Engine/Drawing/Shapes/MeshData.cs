@@ -21,7 +21,8 @@ public sealed class MeshData
     public MeshData Welded()
     {
         var places = Positions.Distinct().ToArray();
-        return new MeshData { Positions = places, Normals = places, Triangles = Array.ConvertAll(Triangles, corner => Array.IndexOf(places, Positions[corner])) };
+        var triangles = Array.ConvertAll(Triangles, corner => Array.IndexOf(places, Positions[corner]));
+        return new MeshData { Positions = places, Normals = places, Triangles = triangles };
     }
 
     /// <summary>Both in one mesh; the other's triangles come last.</summary>

@@ -11,11 +11,16 @@ internal sealed class Band(Instruments instruments)
     public Tape Play(Piece piece)
     {
         var form = Arrangement.Of(piece);
-        var parts = form.Notes.Select(part => (Player: piece.Players[part.Key], Layers: instruments.Get(piece.Players[part.Key].Instrument), Notes: part.Value)).ToList();
+        var layersOf = form.Notes.Keys.ToDictionary(name => name, name => instruments.Get(piece.Players[name].Instrument));
+        var parts = form.Notes.AsParallel().AsOrdered().Select(part =>
+        {
+            var player = piece.Players[part.Key];
+            return (player, Perform(piece, player, layersOf[part.Key], part.Value));
+        });
         var length = (int)(form.Beats * piece.SecondsPerBeat * Synth.Rate);
         var tape = new Tape(length, loops: true);
         var sent = new Tape(length, loops: true);
-        foreach (var (player, sounds) in parts.AsParallel().AsOrdered().Select(part => (part.Player, Perform(piece, part.Player, part.Layers, part.Notes))))
+        foreach (var (player, sounds) in parts)
         {
             foreach (var (samples, at, level) in sounds)
             {

@@ -15,7 +15,8 @@ internal static class SoundBook
     private static readonly Lazy<FrozenDictionary<string, SoundEvent>> Events =
         new(() => Effects().Concat(Music()).ToFrozenDictionary(sound => sound.Name, StringComparer.Ordinal));
 
-    private static readonly Lazy<Instruments> Players = new(() => new Instruments(DesignFile.Read<Dictionary<string, Layer[]>>("sounds/instruments.json")));
+    private static readonly Lazy<Instruments> Players =
+        new(() => new Instruments(DesignFile.Read<Dictionary<string, Layer[]>>("sounds/instruments.json")));
 
     public static IEnumerable<SoundEvent> All => Events.Value.Values;
 

@@ -98,6 +98,6 @@ public sealed class FightScene : Component
     // Foes go by their files: a broken table of characters must not take all templates with it.
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        from key in Content.List("foes", ".json").Select(file => Path.GetFileNameWithoutExtension(file)).Union(Groups.Select(pack => pack.Key))
+        from key in Content.NamesIn("foes", ".json").Union(Groups.Select(pack => pack.Key))
         select new Template($"fight:{key}", root => Build(root, key), "Scene");
 }
