@@ -58,7 +58,7 @@ public sealed class Animator : Component
     public bool IsInTransition(int layer = 0) => IsLayer(layer) && _layers[layer].IsInTransition;
 
     /// <summary>A call has asked for this state since the last evaluation: what is told about it still belongs to the play before.</summary>
-    public bool IsAboutToPlay(string state, int layer = 0) => IsLayer(layer) && _layers[layer].IsAskedFor(_controller!.Layers[layer].Find(state));
+    public bool IsAboutToPlay(string state, int layer = 0) => IsLayer(layer) && _layers[layer].IsRequested(_controller!.Layers[layer].Find(state));
 
     public bool HasState(string state, int layer = 0) => IsLayer(layer) && _controller!.Layers[layer].Find(state) is not null;
 
@@ -84,31 +84,31 @@ public sealed class Animator : Component
 
     /// <summary>Switches to a state at once, and starts it again if it runs already.</summary>
     /// <param name="at">The normalized time at which it starts.</param>
-    public void Play(string state, int layer = 0, float at = 0f) => Ask(state, layer, at, fade: 0f, isCut: true);
+    public void Play(string state, int layer = 0, float at = 0f) => Request(state, layer, at, fade: 0f, isCut: true);
 
     /// <summary>Blends into a state.</summary>
     /// <param name="share">How long that takes, as a share of the state's own length.</param>
     public void CrossFade(string state, float share, int layer = 0, float at = 0f)
     {
         if (FindState(state, layer) is { } found)
-            _layers[layer].Ask(found, at, share * LengthOf(found), isCut: false);
+            _layers[layer].Request(found, at, share * LengthOf(found), isCut: false);
     }
 
     /// <summary>Blends into a state within some seconds.</summary>
     public void CrossFadeInSeconds(string state, float seconds, int layer = 0, float at = 0f) =>
-        Ask(state, layer, at, seconds, isCut: false);
+        Request(state, layer, at, seconds, isCut: false);
 
     /// <summary>Blends into the state of this name on whichever layer has it, unless the trigger is reset before.</summary>
     public void SetTrigger(string state)
     {
         if (FindLayer(state) is var layer and >= 0)
-            Ask(state, layer, at: 0f, fade: 0.1f, isCut: false);
+            Request(state, layer, at: 0f, fade: 0.1f, isCut: false);
     }
 
     public void ResetTrigger(string state)
     {
         if (FindLayer(state) is var layer and >= 0)
-            _layers[layer].Withdraw(_controller!.Layers[layer].Find(state)!);
+            _layers[layer].CancelRequest(_controller!.Layers[layer].Find(state)!);
     }
 
     public float GetFloat(int parameter) => _controller?.IndexOf(parameter) is { } index and >= 0 ? _parameters[index] : 0f;
@@ -135,7 +135,7 @@ public sealed class Animator : Component
     public void Advance(float seconds)
     {
         foreach (var layer in _layers)
-            layer.TakeWhatWasAsked();
+            layer.StartRequested();
         foreach (var layer in _layers)
             layer.Advance(this, seconds * Speed, seconds * MathF.Abs(Speed));
         Show();
@@ -180,7 +180,7 @@ public sealed class Animator : Component
             if (layer.IsStill)
                 continue;
             isStill = false;
-            if (!layer.TakeWhatWasAsked())
+            if (!layer.StartRequested())
                 layer.Advance(this, seconds, MathF.Abs(seconds));
         }
 
@@ -189,7 +189,7 @@ public sealed class Animator : Component
     }
 
     /// <summary>How much normalized time passes in a second.</summary>
-    internal float PaceOf(AnimatorState state)
+    internal float SpeedOf(AnimatorState state)
     {
         if (state.IsEmpty)
             return 1f;
@@ -198,18 +198,18 @@ public sealed class Animator : Component
     }
 
     /// <summary>The clip that counts most just now.</summary>
-    internal Clip LoudestOf(AnimatorState state)
+    internal Clip MainClipOf(AnimatorState state)
     {
         Span<float> weights = stackalloc float[state.Moves.Length];
         state.Weigh(MixPlace, weights);
-        var loudest = 0;
+        var main = 0;
         for (var i = 1; i < weights.Length; i++)
         {
-            if (weights[i] > weights[loudest])
-                loudest = i;
+            if (weights[i] > weights[main])
+                main = i;
         }
 
-        return state.Moves[loudest].Clip;
+        return state.Moves[main].Clip;
     }
 
     internal void CallMethod(string name)
@@ -287,10 +287,10 @@ public sealed class Animator : Component
         _objects?.Show(this);
     }
 
-    private void Ask(string state, int layer, float at, float fade, bool isCut)
+    private void Request(string state, int layer, float at, float fade, bool isCut)
     {
         if (FindState(state, layer) is { } found)
-            _layers[layer].Ask(found, at, fade, isCut);
+            _layers[layer].Request(found, at, fade, isCut);
     }
 
     private AnimatorState? FindState(string name, int layer)

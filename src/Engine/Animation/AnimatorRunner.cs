@@ -1,5 +1,3 @@
-using Velmoor.Engine.Scenes;
-
 namespace Velmoor.Engine.Animation;
 
 /// <summary>Moves all animators of a running game on, in the order in which they came into play.</summary>

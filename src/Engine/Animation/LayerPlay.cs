@@ -13,7 +13,7 @@ internal sealed class LayerPlay
     private readonly AnimatorLayerPlan _plan;
     private Plays _plays;
     private int _count;
-    private Play? _asked;
+    private Play? _requested;
     private bool _isFresh;
 
     public LayerPlay(AnimatorLayerPlan plan)
@@ -35,35 +35,35 @@ internal sealed class LayerPlay
 
     /// <summary>Nothing will move until somebody asks for something.</summary>
     public bool IsStill =>
-        _asked is null && _count == 1 && _plays[0] is { State.IsEmpty: true } or { State: { Loops: false, Next: null }, Time: > 1f };
+        _requested is null && _count == 1 && _plays[0] is { State.IsEmpty: true } or { State: { Loops: false, Next: null }, Time: > 1f };
 
     public void Reset()
     {
         Weight = _plan.Weight;
         _plays[0] = new Play(_plan.States[0], 0f, 0f, IsCut: true);
         _count = 1;
-        _asked = null;
+        _requested = null;
         _isFresh = true;
     }
 
     /// <summary>Shows from the next evaluation on. Only the last call before it counts.</summary>
-    public void Ask(AnimatorState state, float at, float fadeSeconds, bool isCut) => _asked = new Play(state, at, fadeSeconds, isCut);
+    public void Request(AnimatorState state, float at, float fadeSeconds, bool isCut) => _requested = new Play(state, at, fadeSeconds, isCut);
 
-    public bool IsAskedFor(AnimatorState? state) => _asked is { } asked && asked.State == state;
+    public bool IsRequested(AnimatorState? state) => _requested is { } requested && requested.State == state;
 
-    public void Withdraw(AnimatorState state)
+    public void CancelRequest(AnimatorState state)
     {
-        if (_asked?.State == state)
-            _asked = null;
+        if (_requested?.State == state)
+            _requested = null;
     }
 
-    /// <summary>What was asked for shows first at its very start, so that nothing in it is skipped.</summary>
-    public bool TakeWhatWasAsked()
+    /// <summary>What was requested shows first at its very start, so that nothing in it is skipped.</summary>
+    public bool StartRequested()
     {
-        if (_asked is not { } asked)
+        if (_requested is not { } requested)
             return false;
-        _asked = null;
-        Begin(asked.IsCut ? asked with { FadeSeconds = _isFresh ? 0f : CutSeconds } : asked);
+        _requested = null;
+        Begin(requested.IsCut ? requested with { FadeSeconds = _isFresh ? 0f : CutSeconds } : requested);
         return true;
     }
 
@@ -75,7 +75,7 @@ internal sealed class LayerPlay
         {
             ref var play = ref _plays[i];
             play.Before = play.Time;
-            play.Time += stateSeconds * animator.PaceOf(play.State);
+            play.Time += stateSeconds * animator.SpeedOf(play.State);
             play.Faded += fadeSeconds;
             if (play.Faded >= play.FadeSeconds)
                 shown = i;
@@ -132,7 +132,7 @@ internal sealed class LayerPlay
     {
         if (!play.State.CallsMethods)
             return;
-        var clip = animator.LoudestOf(play.State);
+        var clip = animator.MainClipOf(play.State);
         foreach (var call in clip.Calls)
         {
             // How often the clip has come by: from its start up to now, less up to before.

@@ -52,7 +52,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         var (min, max) = plan.Terrain.Bounds;
         var size = max - min + new Vector2(2f * DrawnGround.Margin);
         var middle = (min + max) * 0.5f;
-        ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Centre = new Vector3(middle.X, 0f, middle.Y) });
+        ground.Add(new GroundCollider { HeightAt = plan.Terrain.FloorHeight, Size = size, Center = new Vector3(middle.X, 0f, middle.Y) });
         ground.Add(new NavSurface { Ground = [.. plan.Outlines], Obstacles = [.. plan.Obstacles], HeightAt = plan.Terrain.WalkHeight });
     }
 
@@ -96,7 +96,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
                 wall.Layer = Layers.Named("Wall");
                 wall.Transform.Place((from + to) * 0.5f, Angle.Look((to - from).Flat()));
                 var size = new Vector3(row.Thickness, WallHeight, Vector3.Distance(from, to));
-                wall.Add(new BoxCollider { Size = size, Centre = Vector3.UnitY * (WallHeight * 0.5f) });
+                wall.Add(new BoxCollider { Size = size, Center = Vector3.UnitY * (WallHeight * 0.5f) });
             }
         }
     }

@@ -31,10 +31,10 @@ internal sealed class GroundPainter(Land land, Terrain terrain, AreaFile area)
         {
             var (column, row) = (i / Row, i % Row);
             var place = At(column, row);
-            var centre = (column + 1) * (Row + 2) + row + 1;
-            positions[i] = new Vector3(place.X - middle.X, heights[centre], place.Y - middle.Y);
-            var fallEast = heights[centre - Row - 2] - heights[centre + Row + 2];
-            var fallNorth = heights[centre - 1] - heights[centre + 1];
+            var center = (column + 1) * (Row + 2) + row + 1;
+            positions[i] = new Vector3(place.X - middle.X, heights[center], place.Y - middle.Y);
+            var fallEast = heights[center - Row - 2] - heights[center + Row + 2];
+            var fallNorth = heights[center - 1] - heights[center + 1];
             normals[i] = Vector3.Normalize(new Vector3(fallEast, 2f * Step, fallNorth));
             colours[i] = ColourAt(place, normals[i].Y);
         }

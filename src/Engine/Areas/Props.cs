@@ -21,11 +21,11 @@ public static class Props
         foreach (var foot in traits.Feet)
         {
             var height = model.Plan.Height;
-            var centre = new Vector3(foot, height * 0.5f, 0f);
+            var center = new Vector3(foot, height * 0.5f, 0f);
             stand.Layer = Layers.Named("Wall");
             stand.Add<Collider>(traits.Blocks is [var across]
-                ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Centre = centre }
-                : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Centre = centre });
+                ? new CapsuleCollider { Radius = across * 0.5f, Height = height, Center = center }
+                : new BoxCollider { Size = new Vector3(traits.Blocks[0], height, traits.Blocks[1]), Center = center });
         }
 
         if (traits.Turns != Vector3.Zero)

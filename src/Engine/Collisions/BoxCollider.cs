@@ -10,5 +10,5 @@ public sealed class BoxCollider : Collider
     } = Vector3.One;
 
     public override CollisionShape Shape =>
-        CollisionShape.Box(Transform.PointToWorld(Centre), Vector3.Abs(Size * Transform.Scale) * 0.5f, Transform.Rotation);
+        CollisionShape.Box(Transform.PointToWorld(Center), Vector3.Abs(Size * Transform.Scale) * 0.5f, Transform.Rotation);
 }

@@ -22,7 +22,7 @@ public sealed class CapsuleCollider : Collider
         {
             var scale = Vector3.Abs(Transform.Scale);
             var radius = Radius * MathF.Max(scale.X, scale.Z);
-            var middle = Transform.PointToWorld(Centre);
+            var middle = Transform.PointToWorld(Center);
             var half = Transform.Up * MathF.Max(Height * 0.5f * scale.Y - radius, 0f);
             return CollisionShape.Capsule(middle - half, middle + half, radius);
         }

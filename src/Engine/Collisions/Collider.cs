@@ -12,7 +12,7 @@ public abstract class Collider : Component
     public bool IsTrigger { get; set; }
 
     /// <summary>Where the middle lies, as the object sees it.</summary>
-    public Vector3 Centre
+    public Vector3 Center
     {
         get;
         set => Change(ref field, value);
@@ -22,7 +22,7 @@ public abstract class Collider : Component
     public abstract CollisionShape Shape { get; }
 
     /// <summary>The upright box around the shape.</summary>
-    public Bounds Bounds => new(Shape.Centre, Shape.HalfBounds());
+    public Bounds Bounds => new(Shape.Center, Shape.HalfBounds());
 
     /// <summary>The loose body that carries the collider.</summary>
     public FreeBody? Body => FindInParents<FreeBody>(includeInactive: true);
@@ -73,7 +73,7 @@ public abstract class Collider : Component
         sweep.Meets(shape, out distance, out normal);
 
     /// <summary>Tells the components on the same object of an encounter. An end also reaches those that were just switched off.</summary>
-    internal void Tell(Hook hook, Collider other)
+    internal void CallHook(Hook hook, Collider other)
     {
         foreach (var component in Object.Answering(hook))
         {

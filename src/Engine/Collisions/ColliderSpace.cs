@@ -13,7 +13,7 @@ internal sealed class ColliderSpace
     public void Add(Collider collider)
     {
         var shape = collider.Settle();
-        var slot = _grid.Add(shape.Centre, shape.Reach);
+        var slot = _grid.Add(shape.Center, shape.Reach);
         if (slot >= _colliders.Length)
         {
             Array.Resize(ref _colliders, slot * 2);
@@ -38,7 +38,7 @@ internal sealed class ColliderSpace
     {
         Refresh();
         found.Clear();
-        foreach (var slot in _grid.Near(shape.Centre, shape.HalfBounds()))
+        foreach (var slot in _grid.Near(shape.Center, shape.HalfBounds()))
         {
             var collider = _colliders[slot]!;
             if (shape.Touches(_shapes[slot]) && Answers(collider, layers, includeTriggers) && collider.Touches(shape))
@@ -51,7 +51,7 @@ internal sealed class ColliderSpace
         Refresh();
         first = default;
         var bounds = sweep.Bounds;
-        foreach (var slot in _grid.Near(bounds.Centre, bounds.HalfSize))
+        foreach (var slot in _grid.Near(bounds.Center, bounds.HalfSize))
         {
             if (!TryMeet(sweep, slot, layers, includeTriggers, out var hit) || (first.Collider is not null && IsBefore(first, hit)))
                 continue;
@@ -68,7 +68,7 @@ internal sealed class ColliderSpace
         Refresh();
         found.Clear();
         var bounds = sweep.Bounds;
-        foreach (var slot in _grid.Near(bounds.Centre, bounds.HalfSize))
+        foreach (var slot in _grid.Near(bounds.Center, bounds.HalfSize))
         {
             if (TryMeet(sweep, slot, layers, includeTriggers, out var hit))
                 found.Add(hit);
@@ -108,7 +108,7 @@ internal sealed class ColliderSpace
                 continue; // has left play since
             var shape = collider.Settle();
             _shapes[collider.Slot] = shape;
-            _grid.Move(collider.Slot, shape.Centre, shape.Reach);
+            _grid.Move(collider.Slot, shape.Center, shape.Reach);
         }
 
         _moved.Clear();

@@ -5,7 +5,7 @@ public readonly struct CollisionShape
 {
     private readonly Vector3 _half; // a box: half its size along its own axes; a thick line: from the centre to its end
 
-    public Vector3 Centre { get; }
+    public Vector3 Center { get; }
     public Quaternion Rotation { get; }
     public float Radius { get; }
     public bool IsBox { get; }
@@ -14,11 +14,11 @@ public readonly struct CollisionShape
     public float Reach { get; }
 
     public Vector3 HalfSize => _half;
-    public Segment Line => new(Centre - _half, Centre + _half);
+    public Segment Line => new(Center - _half, Center + _half);
 
-    private CollisionShape(Vector3 centre, Vector3 half, float radius, Quaternion rotation, bool isBox)
+    private CollisionShape(Vector3 center, Vector3 half, float radius, Quaternion rotation, bool isBox)
     {
-        Centre = centre;
+        Center = center;
         _half = half;
         Radius = radius;
         Rotation = rotation;
@@ -26,8 +26,8 @@ public readonly struct CollisionShape
         Reach = half.Length() + radius;
     }
 
-    public static CollisionShape Sphere(Vector3 centre, float radius) =>
-        new(centre, Vector3.Zero, radius, Quaternion.Identity, isBox: false);
+    public static CollisionShape Sphere(Vector3 center, float radius) =>
+        new(center, Vector3.Zero, radius, Quaternion.Identity, isBox: false);
 
     /// <param name="from">The centre of the ball at one end, not the tip.</param>
     /// <param name="to">The centre of the ball at the other end.</param>
@@ -35,8 +35,8 @@ public readonly struct CollisionShape
     public static CollisionShape Capsule(Vector3 from, Vector3 to, float radius) =>
         new((from + to) * 0.5f, (to - from) * 0.5f, radius, Quaternion.Identity, isBox: false);
 
-    public static CollisionShape Box(Vector3 centre, Vector3 halfSize, Quaternion rotation) =>
-        new(centre, halfSize, 0f, rotation, isBox: true);
+    public static CollisionShape Box(Vector3 center, Vector3 halfSize, Quaternion rotation) =>
+        new(center, halfSize, 0f, rotation, isBox: true);
 
     /// <summary>The point of the solid that lies nearest; the given point itself when it is inside.</summary>
     public Vector3 ClosestPoint(Vector3 point)
@@ -45,7 +45,7 @@ public readonly struct CollisionShape
         {
             var local = ToLocal(point);
             var nearest = Vector3.Clamp(local, -_half, _half);
-            return nearest == local ? point : Centre + Vector3.Transform(nearest, Rotation);
+            return nearest == local ? point : Center + Vector3.Transform(nearest, Rotation);
         }
 
         var onLine = Line.ClosestPoint(point);
@@ -65,5 +65,5 @@ public readonly struct CollisionShape
     public Vector3 HalfBounds() => new(ReachAlong(Vector3.UnitX), ReachAlong(Vector3.UnitY), ReachAlong(Vector3.UnitZ));
 
     /// <summary>Where a point of the world lies seen from the shape's centre, along its own axes.</summary>
-    internal Vector3 ToLocal(Vector3 point) => Vector3.Transform(point - Centre, Quaternion.Conjugate(Rotation));
+    internal Vector3 ToLocal(Vector3 point) => Vector3.Transform(point - Center, Quaternion.Conjugate(Rotation));
 }

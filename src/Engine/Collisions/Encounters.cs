@@ -30,7 +30,7 @@ internal sealed class Encounters(Collider owner, Hook begin, Hook stay, Hook end
             var isNew = _met.Add(other);
             if (isNew)
                 other.TimesMet++;
-            owner.Tell(isNew ? begin : stay, other);
+            owner.CallHook(isNew ? begin : stay, other);
         }
     }
 
@@ -39,7 +39,7 @@ internal sealed class Encounters(Collider owner, Hook begin, Hook stay, Hook end
         if (!_met.Remove(other))
             return;
         other.TimesMet--;
-        owner.Tell(end, other);
+        owner.CallHook(end, other);
     }
 
     public void EndAll()

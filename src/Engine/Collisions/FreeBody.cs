@@ -76,15 +76,15 @@ public sealed class FreeBody : Component
 
     /// <summary>Pushes it away from a point, the less the farther it is.</summary>
     /// <param name="force">At the centre.</param>
-    /// <param name="centre">Where it explodes.</param>
+    /// <param name="center">Where it explodes.</param>
     /// <param name="radius">From here on nothing is felt.</param>
     /// <param name="lift">How far below the centre the push seems to come from, which throws things up.</param>
     /// <param name="mode">How the push acts.</param>
-    public void AddExplosionForce(float force, Vector3 centre, float radius, float lift = 0f, ForceMode mode = ForceMode.Impulse)
+    public void AddExplosionForce(float force, Vector3 center, float radius, float lift = 0f, ForceMode mode = ForceMode.Impulse)
     {
-        var strength = 1f - Vector3.Distance(Transform.Position, centre) / radius;
+        var strength = 1f - Vector3.Distance(Transform.Position, center) / radius;
         if (strength > 0f)
-            AddForce((Transform.Position - centre + Vector3.UnitY * lift).Normalized() * (force * strength), mode);
+            AddForce((Transform.Position - center + Vector3.UnitY * lift).Normalized() * (force * strength), mode);
     }
 
     public void Sleep()
@@ -126,7 +126,7 @@ public sealed class FreeBody : Component
     private void BounceOff(Collider solid, float seconds)
     {
         var shape = _collider!.Shape;
-        var normal = solid.NormalToward(shape.Centre, out var apart);
+        var normal = solid.NormalToward(shape.Center, out var apart);
         var depth = shape.ReachAlong(normal) - apart;
         if (normal == Vector3.Zero || depth <= 0f)
             return;
@@ -162,9 +162,9 @@ public sealed class FreeBody : Component
     private void FallAsleepWhenStill(float seconds)
     {
         const float slow = 0.15f; // metres a second
-        const float patience = 0.3f; // seconds
+        const float secondsUntilAsleep = 0.3f; // seconds
         _restingSeconds = _touching.Count > 0 && Velocity.Length() < slow ? _restingSeconds + seconds : 0f;
-        if (_restingSeconds > patience)
+        if (_restingSeconds > secondsUntilAsleep)
             Sleep();
     }
 

@@ -17,7 +17,7 @@ public sealed class GroundCollider : Collider
     } = new(200f, 200f);
 
     public override CollisionShape Shape =>
-        CollisionShape.Box(Transform.PointToWorld(Centre), new Vector3(Size.X * 0.5f, Deep, Size.Y * 0.5f), Quaternion.Identity);
+        CollisionShape.Box(Transform.PointToWorld(Center), new Vector3(Size.X * 0.5f, Deep, Size.Y * 0.5f), Quaternion.Identity);
 
     public override Vector3 ClosestPoint(Vector3 point)
     {
@@ -25,7 +25,7 @@ public sealed class GroundCollider : Collider
         return height < point.Y ? point with { Y = height } : point;
     }
 
-    internal override bool Touches(in CollisionShape other) => other.Centre.Y - other.HalfBounds().Y <= HeightBelow(other.Centre);
+    internal override bool Touches(in CollisionShape other) => other.Center.Y - other.HalfBounds().Y <= HeightBelow(other.Center);
 
     /// <summary>Always out of the ground, also from below.</summary>
     internal override Vector3 NormalToward(Vector3 point, out float distance)

@@ -17,8 +17,8 @@ public static class Physics
     internal static ColliderSpace Space => _space ??= new ColliderSpace();
 
     /// <summary>Writes the colliders that touch a ball, and returns how many.</summary>
-    public static int OverlapSphere(Vector3 centre, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
-        Overlap(CollisionShape.Sphere(centre, radius), found, layers, includeTriggers);
+    public static int OverlapSphere(Vector3 center, float radius, Span<Collider> found, int layers = Layers.All, bool includeTriggers = true) =>
+        Overlap(CollisionShape.Sphere(center, radius), found, layers, includeTriggers);
 
     /// <summary>Writes the colliders that touch a thick line between two points, and returns how many.</summary>
     public static int OverlapCapsule(

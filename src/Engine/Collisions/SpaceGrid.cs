@@ -14,7 +14,7 @@ internal sealed class SpaceGrid
     private int _free;
     private int _used;
 
-    public int Add(Vector3 centre, float reach)
+    public int Add(Vector3 center, float reach)
     {
         var slot = _free;
         if (slot != None)
@@ -28,23 +28,23 @@ internal sealed class SpaceGrid
                 Array.Resize(ref _entries, slot * 2);
         }
 
-        Link(slot, centre, reach);
+        Link(slot, center, reach);
         return slot;
     }
 
-    public void Move(int slot, Vector3 centre, float reach)
+    public void Move(int slot, Vector3 center, float reach)
     {
         ref var entry = ref _entries[slot];
         var level = LevelFor(reach);
-        if (level == entry.Level && level.CellAt(centre.X, centre.Z) == entry.Cell)
+        if (level == entry.Level && level.CellAt(center.X, center.Z) == entry.Cell)
         {
-            entry.Place(centre, reach);
+            entry.Place(center, reach);
             level.Widest = Math.Max(level.Widest, reach);
             return;
         }
 
         Unlink(slot);
-        Link(slot, centre, reach);
+        Link(slot, center, reach);
     }
 
     public void Remove(int slot)
@@ -55,7 +55,7 @@ internal sealed class SpaceGrid
     }
 
     /// <summary>The slots of all that may touch an upright box; good until the next question.</summary>
-    public ReadOnlySpan<int> Near(Vector3 centre, Vector3 halfBounds)
+    public ReadOnlySpan<int> Near(Vector3 center, Vector3 halfBounds)
     {
         var count = 0;
         foreach (var level in _levels)
@@ -63,15 +63,15 @@ internal sealed class SpaceGrid
             if (level.Count == 0)
                 continue;
 
-            var (firstX, columns) = level.Range(centre.X, halfBounds.X);
-            var (firstZ, rows) = level.Range(centre.Z, halfBounds.Z);
+            var (firstX, columns) = level.Range(center.X, halfBounds.X);
+            var (firstZ, rows) = level.Range(center.Z, halfBounds.Z);
             for (var z = 0; z < rows; z++)
             {
                 for (var x = 0; x < columns; x++)
                 {
                     for (var slot = level.First(firstX + x, firstZ + z); slot != None; slot = _entries[slot].Next)
                     {
-                        if (!_entries[slot].IsNear(centre, halfBounds))
+                        if (!_entries[slot].IsNear(center, halfBounds))
                             continue;
                         if (count == _found.Length)
                             Array.Resize(ref _found, count * 2);
@@ -92,13 +92,13 @@ internal sealed class SpaceGrid
         return _levels[level];
     }
 
-    private void Link(int slot, Vector3 centre, float reach)
+    private void Link(int slot, Vector3 center, float reach)
     {
         var level = LevelFor(reach);
-        var cell = level.CellAt(centre.X, centre.Z);
+        var cell = level.CellAt(center.X, center.Z);
         ref var first = ref level.FirstOf(cell);
         _entries[slot] = new Entry { Level = level, Cell = cell, Next = first };
-        _entries[slot].Place(centre, reach);
+        _entries[slot].Place(center, reach);
         if (first != None)
             _entries[first].Previous = slot;
         first = slot;
@@ -120,7 +120,7 @@ internal sealed class SpaceGrid
 
     private struct Entry
     {
-        private Vector3 _centre;
+        private Vector3 _center;
         private float _reach;
 
         public int Next;
@@ -128,14 +128,14 @@ internal sealed class SpaceGrid
         public int Cell;
         public Level Level;
 
-        public void Place(Vector3 centre, float reach)
+        public void Place(Vector3 center, float reach)
         {
-            _centre = centre;
+            _center = center;
             _reach = reach;
         }
 
-        public readonly bool IsNear(Vector3 centre, Vector3 halfBounds) =>
-            Vector3.LessThanOrEqualAll(Vector3.Abs(_centre - centre), halfBounds + new Vector3(_reach));
+        public readonly bool IsNear(Vector3 center, Vector3 halfBounds) =>
+            Vector3.LessThanOrEqualAll(Vector3.Abs(_center - center), halfBounds + new Vector3(_reach));
     }
 
     /// <summary>One size of cells.</summary>
@@ -161,14 +161,14 @@ internal sealed class SpaceGrid
         }
 
         /// <summary>The first cell and the number of cells that a stretch covers; each cell once, however long the stretch is.</summary>
-        public (int First, int Count) Range(float centre, float half)
+        public (int First, int Count) Range(float center, float half)
         {
             var reach = half + Widest;
             if (!(reach < Side * cellSize * 0.5f))
                 return (0, Side);
 
-            var first = Along(centre - reach);
-            return (first, Math.Min(Along(centre + reach) - first + 1, Side));
+            var first = Along(center - reach);
+            return (first, Math.Min(Along(center + reach) - first + 1, Side));
         }
 
         private static int CellOf(int x, int z) => (z & (Side - 1)) * Side + (x & (Side - 1));

@@ -14,7 +14,7 @@ public sealed class SphereCollider : Collider
         get
         {
             var scale = Vector3.Abs(Transform.Scale);
-            return CollisionShape.Sphere(Transform.PointToWorld(Centre), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+            return CollisionShape.Sphere(Transform.PointToWorld(Center), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
         }
     }
 }

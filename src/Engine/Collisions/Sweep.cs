@@ -28,9 +28,9 @@ internal readonly struct Sweep
     /// <summary>A quick test that rules out most of what lies beside the way.</summary>
     public bool Nears(in CollisionShape shape)
     {
-        var along = Math.Clamp(Vector3.Dot(shape.Centre - Origin, Direction), 0f, Length);
+        var along = Math.Clamp(Vector3.Dot(shape.Center - Origin, Direction), 0f, Length);
         var reach = shape.Reach + Radius;
-        return Vector3.DistanceSquared(At(along), shape.Centre) <= reach * reach;
+        return Vector3.DistanceSquared(At(along), shape.Center) <= reach * reach;
     }
 
     public Sweep Shortened(float length) => new(Origin, Direction, length, Radius);
@@ -45,8 +45,8 @@ internal readonly struct Sweep
         normal = Vector3.Zero;
         for (var step = 0; step < MostSteps; step++)
         {
-            var centre = At(distance);
-            var offset = centre - shape.ClosestPoint(centre);
+            var center = At(distance);
+            var offset = center - shape.ClosestPoint(center);
             var apart = offset.Length();
             if (step == 0 && apart <= Radius)
                 return false;

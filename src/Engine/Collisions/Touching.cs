@@ -6,7 +6,7 @@ public static class Touching
     public static bool Touches(this in CollisionShape a, in CollisionShape b)
     {
         var reach = a.Reach + b.Reach;
-        if (Vector3.DistanceSquared(a.Centre, b.Centre) > reach * reach)
+        if (Vector3.DistanceSquared(a.Center, b.Center) > reach * reach)
             return false;
 
         return (a.IsBox, b.IsBox) switch
@@ -48,7 +48,7 @@ public static class Touching
     /// <summary>Two boxes are apart exactly when a plane along one of their faces, or along an edge of each, parts them.</summary>
     private static bool BoxTouchesBox(in CollisionShape a, in CollisionShape b)
     {
-        var between = b.ToLocal(a.Centre);
+        var between = b.ToLocal(a.Center);
         var turn = Quaternion.Conjugate(b.Rotation) * a.Rotation;
         ReadOnlySpan<Vector3> axesOfA =
         [

@@ -46,9 +46,9 @@ public readonly struct View
         new Vector3((viewport.X * 2f - 1f) * _slope.X, (viewport.Y * 2f - 1f) * _slope.Y, 1f), _rotation));
 
     /// <summary>Whether a ball is at least partly in the picture.</summary>
-    public bool Sees(Vector3 centre, float radius)
+    public bool Sees(Vector3 center, float radius)
     {
-        var seen = Seen(centre);
+        var seen = Seen(center);
         return seen.Z > -radius &&
             MathF.Abs(seen.X) - seen.Z * _slope.X < radius * _slant.X &&
             MathF.Abs(seen.Y) - seen.Z * _slope.Y < radius * _slant.Y;

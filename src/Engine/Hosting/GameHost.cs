@@ -17,8 +17,8 @@ namespace Velmoor.Engine.Hosting;
 public sealed class GameHost : IDisposable
 {
     private const int MostStepsAFrame = 8;
-    private const double Haste = 16d; // how many times faster than real a game plays that may wait for a worker thread
-    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(20); // of a worker thread on a busy machine
+    private const double MaxSpeedUp = 16d; // how many times faster than real a game plays that may wait for a worker thread
+    private static readonly TimeSpan WorkerTimeout = TimeSpan.FromSeconds(20); // of a worker thread on a busy machine
 
     [ThreadStatic] private static GameHost? _current;
 
@@ -167,9 +167,9 @@ public sealed class GameHost : IDisposable
         while (!task.IsCompleted)
         {
             var overdue = Clock.ExactRealNow - end;
-            if (overdue > 0d && watch.Elapsed > LongestWork)
+            if (overdue > 0d && watch.Elapsed > WorkerTimeout)
                 throw new TimeoutException($"The task did not end within {withinSeconds} s of play");
-            if (overdue > Haste * watch.Elapsed.TotalSeconds)
+            if (overdue > MaxSpeedUp * watch.Elapsed.TotalSeconds)
                 Task.WaitAny([task], 1);
             Step();
         }

@@ -15,8 +15,8 @@ internal sealed class HookRounds
     private List<Turn> _newcomers = [];
     private List<Turn> _joining = [];
 
-    /// <summary>Takes in a component that has just come into play.</summary>
-    public void Welcome(Component component)
+    /// <summary>Registers a component that has just come into play.</summary>
+    public void Add(Component component)
     {
         if (component.Hooks.HasAny(Hook.EveryRound))
             _newcomers.Add(new Turn(component));
@@ -69,11 +69,11 @@ internal sealed class HookRounds
     /// <summary>One stay of a component in play. It is over when the component leaves play, even if it comes back.</summary>
     private readonly struct Turn(Component component)
     {
-        private readonly int _retreats = component.Retreats;
+        private readonly int _timesLeftPlay = component.TimesLeftPlay;
 
         public Component Component => component;
         public int Order => component.Hooks.Order;
-        public bool IsOver => component.Retreats != _retreats;
+        public bool IsOver => component.TimesLeftPlay != _timesLeftPlay;
     }
 
     /// <summary>The components that answer one per-frame hook, by order, then by when they came into play.</summary>

@@ -8,12 +8,12 @@ public static class Controls
 {
     private const int AllKeys = 512;
 
-    [ThreadStatic] private static Hands? _hands;
+    [ThreadStatic] private static InputState? _state;
 
     /// <summary>Finger 0, the mouse, is always there; others from their first touch on.</summary>
-    public static IReadOnlyList<Finger> Fingers => Mine.Fingers;
+    public static IReadOnlyList<Finger> Fingers => State.Fingers;
 
-    public static Finger Mouse => Mine.Fingers[0];
+    public static Finger Mouse => State.Fingers[0];
 
     /// <summary>How many fingers touch the screen; the left mouse button counts as one.</summary>
     public static int TouchCount
@@ -21,7 +21,7 @@ public static class Controls
         get
         {
             var count = 0;
-            foreach (var finger in Mine.Fingers)
+            foreach (var finger in State.Fingers)
                 count += finger.IsHeld() ? 1 : 0;
             return count;
         }
@@ -35,7 +35,7 @@ public static class Controls
             var keys = new Vector2(
                 Held(Key.Right, Key.D) - Held(Key.Left, Key.A),
                 Held(Key.Up, Key.W) - Held(Key.Down, Key.S));
-            var both = keys + Mine.PadStick;
+            var both = keys + State.PadStick;
             return both.LengthSquared() > 1f ? both.Normalized() : both;
         }
     }
@@ -44,63 +44,63 @@ public static class Controls
     public static bool WasConfirmPressed => WasPressed(Key.Enter) || WasPressed(Key.PadEnter) || WasPressed(Key.Space);
 
     /// <summary>How far the wheel was turned, up and to the right above 0, in notches.</summary>
-    public static Vector2 Scroll => Mine.ScrollFrame == Frame ? Mine.Scroll : Vector2.Zero;
+    public static Vector2 Scroll => State.ScrollFrame == Frame ? State.Scroll : Vector2.Zero;
 
     /// <summary>The characters that the keys of this frame have written.</summary>
-    public static string TypedText => Mine.TextFrame == Frame ? Mine.Text : "";
+    public static string TypedText => State.TextFrame == Frame ? State.Text : "";
 
     /// <summary>While a text is written, keys write: for the rest of the game they are not pressed.</summary>
     public static bool IsTyping
     {
-        get => Mine.IsTyping || Mine.LastTypingFrame == Frame;
+        get => State.IsTyping || State.LastTypingFrame == Frame;
         internal set
         {
-            Mine.IsTyping = value;
-            Mine.LastTypingFrame = Frame;
+            State.IsTyping = value;
+            State.LastTypingFrame = Frame;
         }
     }
 
-    private static Hands Mine => _hands ??= new Hands();
+    private static InputState State => _state ??= new InputState();
     private static int Frame => GameHost.Current.Clock.Frame;
 
-    public static bool IsHeld(Key key) => !IsTyping && Mine.Keys[(int)key].IsHeld;
-    public static bool WasPressed(Key key) => !IsTyping && Mine.Keys[(int)key].WasPressed;
-    public static bool WasReleased(Key key) => !IsTyping && Mine.Keys[(int)key].WasReleased;
+    public static bool IsHeld(Key key) => !IsTyping && State.Keys[(int)key].IsHeld;
+    public static bool WasPressed(Key key) => !IsTyping && State.Keys[(int)key].WasPressed;
+    public static bool WasReleased(Key key) => !IsTyping && State.Keys[(int)key].WasReleased;
 
     /// <summary>Holds a key down until <see cref="Release(Key)"/>.</summary>
-    public static void Press(Key key) => Mine.Keys[(int)key].Press();
+    public static void Press(Key key) => State.Keys[(int)key].Press();
 
-    public static void Release(Key key) => Mine.Keys[(int)key].Release();
+    public static void Release(Key key) => State.Keys[(int)key].Release();
 
     /// <param name="position">In pixels from the lower left corner of the window.</param>
     public static void Touch(Vector2 position, int finger = 0, int button = 0)
     {
         Move(position, finger);
-        Mine.Find(finger).Press(button);
+        State.Find(finger).Press(button);
     }
 
-    public static void Move(Vector2 position, int finger = 0) => Mine.Find(finger).Move(position);
-    public static void Lift(int finger = 0, int button = 0) => Mine.Find(finger).Release(button);
-    public static void MovePadStick(Vector2 stick) => Mine.PadStick = stick;
+    public static void Move(Vector2 position, int finger = 0) => State.Find(finger).Move(position);
+    public static void Lift(int finger = 0, int button = 0) => State.Find(finger).Release(button);
+    public static void MovePadStick(Vector2 stick) => State.PadStick = stick;
 
     public static void TurnWheel(Vector2 notches)
     {
-        Mine.Scroll = Mine.ScrollFrame == Frame + 1 ? Mine.Scroll + notches : notches;
-        Mine.ScrollFrame = Frame + 1;
+        State.Scroll = State.ScrollFrame == Frame + 1 ? State.Scroll + notches : notches;
+        State.ScrollFrame = Frame + 1;
     }
 
     public static void Type(string text)
     {
-        Mine.Text = Mine.TextFrame == Frame + 1 ? Mine.Text + text : text;
-        Mine.TextFrame = Frame + 1;
+        State.Text = State.TextFrame == Frame + 1 ? State.Text + text : text;
+        State.TextFrame = Frame + 1;
     }
 
     /// <summary>Lets go of everything, as when the window loses the player's attention.</summary>
     public static void ReleaseAll()
     {
-        foreach (ref var key in Mine.Keys.AsSpan())
+        foreach (ref var key in State.Keys.AsSpan())
             key.Release();
-        foreach (var finger in Mine.Fingers)
+        foreach (var finger in State.Fingers)
         {
             for (var button = 0; button < 3; button++)
                 finger.Release(button, isLost: true);
@@ -109,12 +109,12 @@ public static class Controls
         MovePadStick(Vector2.Zero);
     }
 
-    /// <summary>The keys as whoever writes needs them.</summary>
-    internal static KeyState KeyOfWriter(Key key) => Mine.Keys[(int)key];
+    /// <summary>A key as a text field sees it: also while <see cref="IsTyping"/> hides it from the game.</summary>
+    internal static KeyState TypingKey(Key key) => State.Keys[(int)key];
 
     private static int Held(Key one, Key other) => IsHeld(one) || IsHeld(other) ? 1 : 0;
 
-    private sealed class Hands
+    private sealed class InputState
     {
         public KeyState[] Keys { get; } = new KeyState[AllKeys];
         public List<Finger> Fingers { get; } = [new Finger(0)];

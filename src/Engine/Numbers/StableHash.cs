@@ -1,5 +1,6 @@
 namespace Velmoor.Engine.Numbers;
 
+/// <summary>For names that are compared often.</summary>
 public static class StableHash
 {
     /// <summary>A number for a name. Unlike GetHashCode it is the same in every run.</summary>

@@ -6,11 +6,11 @@ namespace Velmoor.Engine.Pathfinding;
 /// <summary>Walks all agents once a frame and finds them ways around each other.</summary>
 internal sealed class Crowd : EngineSystem
 {
-    private const float Foresight = 1f; // seconds
-    private const float Sight = 2.5f; // metres
+    private const float LookAheadSeconds = 1f; // seconds
+    private const float SightRange = 2.5f; // metres
     private const float CostOfStanding = 1.9f; // more than the widest turn, less than walking into somebody
     private const float CostOfChangingSides = 0.75f; // or it would dither between left and right
-    private const float Elbowroom = 0.8f; // of the distance at which two touch
+    private const float MinSpacing = 0.8f; // of the distance at which two touch
     private const float SidestepSpeed = 3f; // metres a second
     private const float GoldenAngle = 137.5f;
 
@@ -99,7 +99,7 @@ internal sealed class Crowd : EngineSystem
                 continue;
 
             var apart = (position - other.NextPosition).Flat();
-            var depth = (agent.Radius + other.Radius) * Elbowroom - apart.Length();
+            var depth = (agent.Radius + other.Radius) * MinSpacing - apart.Length();
             if (depth <= 0f)
                 continue;
             var way = apart.LengthSquared() > 1e-4f
@@ -116,7 +116,7 @@ internal sealed class Crowd : EngineSystem
     {
         _near.Clear();
         var position = agent.NextPosition;
-        foreach (var slot in _grid.Near(position, new Vector3(Sight)))
+        foreach (var slot in _grid.Near(position, new Vector3(SightRange)))
         {
             var other = _bySlot[slot]!;
             if (other == agent || other.Avoidance == Avoidance.Off || other.AvoidancePriority > agent.AvoidancePriority)
@@ -152,6 +152,6 @@ internal sealed class Crowd : EngineSystem
         if (root < 0f)
             return 0f;
         var seconds = (approach - MathF.Sqrt(root)) / speedSquared;
-        return seconds >= Foresight ? 0f : 2f * (1f - seconds / Foresight);
+        return seconds >= LookAheadSeconds ? 0f : 2f * (1f - seconds / LookAheadSeconds);
     }
 }

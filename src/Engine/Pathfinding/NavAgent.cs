@@ -1,5 +1,4 @@
 using Velmoor.Engine.Scenes;
-using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Pathfinding;
 
@@ -16,7 +15,7 @@ public enum Avoidance
 /// </summary>
 public sealed class NavAgent : Component
 {
-    private const float Grip = 1f; // how far from the ground it still finds it
+    private const float SnapDistance = 1f; // how far from the ground it still finds it
     private const float Arrived = 0.01f; // metres
 
     private readonly NavPath _path = new();
@@ -129,7 +128,7 @@ public sealed class NavAgent : Component
     protected override void OnActivated()
     {
         _ownPosition = Transform.Position;
-        TakeHold();
+        SnapToGround();
         Crowd.Current.Add(this);
     }
 
@@ -162,7 +161,7 @@ public sealed class NavAgent : Component
     /// <summary>Puts it on the ground near a point, wherever that is, and drops its path. False when there is no ground.</summary>
     public bool Warp(Vector3 point)
     {
-        if (!ActiveAndEnabled || Navigation.World.FindNearest(point, Grip, Areas, AgentType, out var nearest) is not { } surface)
+        if (!ActiveAndEnabled || Navigation.World.FindNearest(point, SnapDistance, Areas, AgentType, out var nearest) is not { } surface)
             return false;
 
         ResetPath();
@@ -183,9 +182,9 @@ public sealed class NavAgent : Component
     }
 
     /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
-    internal void TakeHold()
+    internal void SnapToGround()
     {
-        _surface = Navigation.World.FindNearest(NextPosition, Grip, Areas, AgentType, out var nearest);
+        _surface = Navigation.World.FindNearest(NextPosition, SnapDistance, Areas, AgentType, out var nearest);
         if (_surface is null || nearest.Position == NextPosition)
             return;
         Place(nearest.Position);
@@ -194,7 +193,7 @@ public sealed class NavAgent : Component
 
     internal void Walk(float seconds)
     {
-        TakeHold();
+        SnapToGround();
         if (!_isPulled)
             _drift = Vector3.Zero;
         _isPulled = IsHeldUp = false;

@@ -137,7 +137,7 @@ internal sealed class Triangulation
     /// <summary>Whether a point lies in the circle around the edge's triangle. In doubt it does not, so that flipping always ends.</summary>
     private bool IsInCircle(int edge, int point)
     {
-        var centre = _net.Place(point);
+        var center = _net.Place(point);
         var (ax, ay, a) = From(_net.Place(_net.From(edge)));
         var (bx, by, b) = From(_net.Place(_net.To(edge)));
         var (cx, cy, c) = From(_net.Place(_net.Opposite(edge)));
@@ -149,7 +149,7 @@ internal sealed class Triangulation
 
         (double X, double Y, double Squared) From(Point64 place)
         {
-            double x = place.X - centre.X, y = place.Y - centre.Y;
+            double x = place.X - center.X, y = place.Y - center.Y;
             return (x, y, x * x + y * y);
         }
     }

@@ -131,7 +131,7 @@ public abstract class Component : EngineObject
         if (IsGone)
             return;
         Object.Drop(this);
-        Doom();
+        MarkDestroyed();
         GameHost.Current.Destruction.Add(this);
     }
 
@@ -163,24 +163,24 @@ public abstract class Component : EngineObject
         GameHost.Current.InPlay.Update(this);
         if (inPlay)
         {
-            GameHost.Current.Hooks.Welcome(this);
+            GameHost.Current.Hooks.Add(this);
             Guarded(static component => component.OnActivated());
         }
         else
         {
-            Retreats++;
+            TimesLeftPlay++;
             Guarded(static component => component.OnDeactivated());
         }
     }
 
-    internal void Doom()
+    internal void MarkDestroyed()
     {
         IsGone = true;
-        Retreats++;
+        TimesLeftPlay++;
         StopAll();
     }
 
-    internal void Retire()
+    internal void CallLastDeactivated()
     {
         if (IsActivated)
         {
@@ -190,7 +190,7 @@ public abstract class Component : EngineObject
         }
     }
 
-    internal void Bury()
+    internal void CallTeardown()
     {
         if (IsCreated)
             Guarded(static component => component.OnTeardown());

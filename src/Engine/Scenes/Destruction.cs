@@ -1,39 +1,37 @@
-using Velmoor.Engine.Timing;
-
 namespace Velmoor.Engine.Scenes;
 
 /// <summary>Runs the last hooks of what was destroyed during the frame.</summary>
 internal sealed class Destruction
 {
-    private readonly List<EngineObject> _doomed = [];
+    private readonly List<EngineObject> _destroyed = [];
 
-    public void Add(EngineObject thing) => _doomed.Add(thing);
+    public void Add(EngineObject thing) => _destroyed.Add(thing);
 
     public void Run()
     {
-        for (var i = 0; i < _doomed.Count; i++) // last hooks may destroy more
+        for (var i = 0; i < _destroyed.Count; i++) // last hooks may destroy more
         {
-            if (_doomed[i] is SceneObject tree)
+            if (_destroyed[i] is SceneObject tree)
                 Finish(tree);
             else
-                Finish((Component)_doomed[i]);
+                Finish((Component)_destroyed[i]);
         }
 
-        _doomed.Clear();
+        _destroyed.Clear();
     }
 
     public static void Finish(SceneObject tree)
     {
         using var below = Subtree.Of(tree);
         foreach (var component in below.Components)
-            component.Retire();
+            component.CallLastDeactivated();
         foreach (var component in below.Components)
-            component.Bury();
+            component.CallTeardown();
     }
 
     private static void Finish(Component component)
     {
-        component.Retire();
-        component.Bury();
+        component.CallLastDeactivated();
+        component.CallTeardown();
     }
 }

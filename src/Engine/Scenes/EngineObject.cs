@@ -14,7 +14,7 @@ public abstract class EngineObject
     internal bool IsGone { get; set; }
 
     /// <summary>Counts how often it has left play. A lease compares it.</summary>
-    internal int Retreats { get; set; }
+    internal int TimesLeftPlay { get; set; }
 }
 
 /// <summary>The one liveness test. Engine objects outlive their destruction as references; this tells.</summary>
@@ -39,9 +39,9 @@ public static class Existence
 /// <summary>Remembers one use of a thing, so that a late callback does not act on its next life.</summary>
 public readonly struct Lease<T>(T thing) where T : EngineObject
 {
-    private readonly int _retreats = thing.Retreats;
+    private readonly int _timesLeftPlay = thing.TimesLeftPlay;
 
-    public bool IsValid => thing.Exists() && thing.Retreats == _retreats;
+    public bool IsValid => thing.Exists() && thing.TimesLeftPlay == _timesLeftPlay;
 
     public bool TryGet([NotNullWhen(true)] out T? leased)
     {

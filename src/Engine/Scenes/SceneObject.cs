@@ -264,7 +264,7 @@ public sealed class SceneObject : EngineObject
     {
         if (IsGone)
             return;
-        Doom();
+        MarkDestroyed();
         GameHost.Current.Destruction.Add(this);
     }
 
@@ -273,7 +273,7 @@ public sealed class SceneObject : EngineObject
     {
         if (IsGone)
             return;
-        Doom();
+        MarkDestroyed();
         Destruction.Finish(this);
     }
 
@@ -325,7 +325,7 @@ public sealed class SceneObject : EngineObject
     {
         _inPlay = inPlay;
         if (!inPlay)
-            Retreats++;
+            TimesLeftPlay++;
         foreach (var child in CollectionsMarshal.AsSpan(ChildList))
         {
             if (child._active && child._inPlay != inPlay)
@@ -333,20 +333,20 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    private void Doom()
+    private void MarkDestroyed()
     {
         Siblings.Remove(this);
         MarkGone();
         using var below = Subtree.Of(this);
         foreach (var component in below.Components)
-            component.Doom();
+            component.MarkDestroyed();
         Parent?.CallChildrenChanged();
     }
 
     private void MarkGone()
     {
         IsGone = true;
-        Retreats++;
+        TimesLeftPlay++;
         GameHost.Current.Calls.CancelAll(this);
         foreach (var child in CollectionsMarshal.AsSpan(ChildList))
             child.MarkGone();

@@ -4,7 +4,6 @@ using System.Xml.Linq;
 using Svg.Skia;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
-using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Sprites;
 

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Drawing.Cameras;
-using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Sprites;
 

@@ -1,5 +1,3 @@
-using Velmoor.Engine.Text;
-
 namespace Velmoor.Engine.Sprites;
 
 /// <summary>

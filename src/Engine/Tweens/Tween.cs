@@ -13,7 +13,7 @@ public class Tween
     private Func<float, float> _curve = static time => Ease.OutQuad.At(time);
     private Action? _onEnd;
     private EngineObject? _owner;
-    private int _ownerRetreats;
+    private int _ownerTimesLeftPlay;
     private bool _endsWithPlay;
     private bool _completesWithPlay;
     private bool _hasBegun;
@@ -166,7 +166,7 @@ public class Tween
     {
         _endsWithPlay = true;
         _completesWithPlay = completes;
-        _ownerRetreats = _owner?.Retreats ?? 0;
+        _ownerTimesLeftPlay = _owner?.TimesLeftPlay ?? 0;
         return this;
     }
 
@@ -251,7 +251,7 @@ public class Tween
             return true;
         }
 
-        if (!_endsWithPlay || _owner.Retreats == _ownerRetreats)
+        if (!_endsWithPlay || _owner.TimesLeftPlay == _ownerTimesLeftPlay)
             return false;
         if (_completesWithPlay)
             Complete();

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Ui;

@@ -72,7 +72,7 @@ public sealed class Canvas : UiComponent
         base.OnActivated();
         (_inPlay ??= []).Add(this);
         Sort();
-        Pointers.Attend();
+        Pointers.EnsureRunning();
     }
 
     protected override void OnDeactivated()

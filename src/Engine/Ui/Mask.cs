@@ -1,6 +1,5 @@
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 
 namespace Velmoor.Engine.Ui;
 

@@ -13,10 +13,10 @@ public class ScrollView : UiComponent
     internal const float UnitsPerNotch = 160f; // of the wheel
 
     private const float SpeedLeftAfterASecond = 0.135f;
-    private const float Pull = 14f;      // back from beyond an end, and to where the wheel leads: the share a second
+    private const float CatchUpRate = 14f;      // back from beyond an end, and to where the wheel leads: the share a second
     private const float Still = 0.1f;
     private const float Unnoticed = 1f; // so much may stick out of what fits in
-    private const float Fast = 200f;
+    private const float ThrownSpeed = 200f;
 
     private Vector2 _dragPoint;
     private Vector2 _contentAtDrag;
@@ -24,8 +24,8 @@ public class ScrollView : UiComponent
     private Vector2 _wheelWay; // not gone yet
     private bool _isDragging;
     private bool _isResting;
-    private Vector2 _told = new(float.NaN);
-    private int _seen;
+    private Vector2 _raisedPosition = new(float.NaN);
+    private int _seenLook;
 
     /// <summary>Hears the <see cref="Position"/> whenever it has changed.</summary>
     public EventList<Vector2> OnScrolled { get; } = new();
@@ -46,7 +46,7 @@ public class ScrollView : UiComponent
     {
         get
         {
-            var (content, window) = Look();
+            var (content, window) = GetRects();
             return new Vector2(
                 Share(window.X - content.X, content.Width - window.Width, 0f),
                 Share(window.Y - content.Y, content.Height - window.Height, 1f));
@@ -55,11 +55,11 @@ public class ScrollView : UiComponent
         {
             if (Content is null)
                 return;
-            var (content, window) = Look();
+            var (content, window) = GetRects();
             var hidden = Vector2.Max(Vector2.Zero, content.Size - window.Size);
             StopMovement();
             Content.AnchoredPosition += window.Corner - content.Corner - hidden * value;
-            Tell();
+            RaiseScrolled();
         }
     }
 
@@ -69,14 +69,14 @@ public class ScrollView : UiComponent
     internal Box Window => Viewport ?? Box;
 
     /// <summary>It was thrown, and a finger that comes down on it means to stop it.</summary>
-    internal bool IsRunning => !_isDragging && Velocity.Length() > Fast;
+    internal bool IsRunning => !_isDragging && Velocity.Length() > ThrownSpeed;
 
     /// <summary>1 in a direction in which the content is longer than the viewport, else 0.</summary>
-    private Vector2 Loose
+    private Vector2 ScrollableAxes
     {
         get
         {
-            var (content, window) = Look();
+            var (content, window) = GetRects();
             var hidden = content.Size - window.Size;
             return new Vector2(Horizontal && hidden.X > Unnoticed ? 1f : 0f, Vertical && hidden.Y > Unnoticed ? 1f : 0f);
         }
@@ -87,21 +87,21 @@ public class ScrollView : UiComponent
     /// <summary>Moves it just so far that a thing below the content is seen, with some room around it.</summary>
     public void Reveal(Box thing, float room = 40f)
     {
-        var (_, window) = Look();
+        var (_, window) = GetRects();
         var seen = thing.RectIn(Window).Grow(room);
         var way = Vector2.Max(Vector2.Zero, window.Corner - seen.Corner)
             - Vector2.Max(Vector2.Zero, new Vector2(seen.Right - window.Right, seen.Bottom - window.Bottom));
         StopMovement();
         MoveBy(way);
         StayInside();
-        Tell();
+        RaiseScrolled();
     }
 
     /// <summary>After the content has become smaller.</summary>
     internal void StayInside() => MoveBy(BackInside());
 
     /// <summary>Whether there is more to see along the main direction of a movement.</summary>
-    internal bool CanMove(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? Loose.X > 0f : Loose.Y > 0f;
+    internal bool CanMove(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? ScrollableAxes.X > 0f : ScrollableAxes.Y > 0f;
 
     protected override void OnDragBegin(PointerEvent pointer)
     {
@@ -119,9 +119,9 @@ public class ScrollView : UiComponent
         if (!_isDragging || Content is null)
             return;
         Content.AnchoredPosition = _contentAtDrag;
-        MoveBy((Window.FromWindow(pointer.Position) - _dragPoint) * Loose);
+        MoveBy((Window.FromWindow(pointer.Position) - _dragPoint) * ScrollableAxes);
         var back = BackInside();
-        MoveBy(back - new Vector2(Yield(back.X, Window.Width), Yield(back.Y, Window.Height)));
+        MoveBy(back - new Vector2(RubberBand(back.X, Window.Width), RubberBand(back.Y, Window.Height)));
     }
 
     protected override void OnDragEnd(PointerEvent pointer) => _isDragging = false;
@@ -135,7 +135,7 @@ public class ScrollView : UiComponent
 
     protected override void OnLateFrameUpdate()
     {
-        if (Content is null || (_seen == Changes.Look && _isResting && Velocity == Vector2.Zero && _wheelWay == Vector2.Zero))
+        if (Content is null || (_seenLook == Changes.Look && _isResting && Velocity == Vector2.Zero && _wheelWay == Vector2.Zero))
             return;
 
         var seconds = Time.UnscaledDelta;
@@ -150,7 +150,7 @@ public class ScrollView : UiComponent
             Glide(seconds);
         }
 
-        Tell();
+        RaiseScrolled();
     }
 
     protected override void OnDeactivated()
@@ -165,7 +165,7 @@ public class ScrollView : UiComponent
         if (Controls.Mouse.WasPressed() && Window.Contains(Controls.Mouse.Position))
             StopMovement(); // a finger holds what runs
 
-        var part = 1f - MathF.Exp(-Pull * seconds);
+        var part = 1f - MathF.Exp(-CatchUpRate * seconds);
         var step = _wheelWay.Length() < 1f ? _wheelWay : _wheelWay * part;
         _wheelWay -= step;
         Velocity *= MathF.Pow(SpeedLeftAfterASecond, seconds);
@@ -191,7 +191,7 @@ public class ScrollView : UiComponent
     /// <summary>What is missing for the content to fill the viewport again, or to stand at its upper left corner.</summary>
     private Vector2 BackInside()
     {
-        var (content, window) = Look();
+        var (content, window) = GetRects();
         var (left, right) = (window.X - content.X, window.Right - content.Right);
         var (down, up) = (window.Y - content.Y, window.Bottom - content.Bottom); // y up: Bottom is the upper edge
         var x = content.Width <= window.Width ? left : MathF.Min(left, 0f) + MathF.Max(right, 0f);
@@ -199,21 +199,21 @@ public class ScrollView : UiComponent
         return new Vector2(Horizontal && MathF.Abs(x) > Still ? x : 0f, Vertical && MathF.Abs(y) > Still ? y : 0f);
     }
 
-    private void Tell()
+    private void RaiseScrolled()
     {
         var position = Position;
-        _seen = Changes.Look;
-        if (position == _told)
+        _seenLook = Changes.Look;
+        if (position == _raisedPosition)
             return;
-        _told = position;
+        _raisedPosition = position;
         OnScrolled.Invoke(position);
     }
 
-    private (Rect Content, Rect Window) Look() => (Content?.RectIn(Window) ?? default, Window.Rect);
+    private (Rect Content, Rect Window) GetRects() => (Content?.RectIn(Window) ?? default, Window.Rect);
 
     private static float Share(float gone, float hidden, float resting) => hidden <= Still ? resting : Math.Clamp(gone / hidden, 0f, 1f);
 
     /// <summary>The further out, the less it follows the finger.</summary>
-    private static float Yield(float beyond, float length) =>
+    private static float RubberBand(float beyond, float length) =>
         MathF.Sign(beyond) * (1f - 1f / (MathF.Abs(beyond) * 0.55f / MathF.Max(length, 1f) + 1f)) * length;
 }

@@ -2,7 +2,6 @@ using System.Globalization;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Ui;
@@ -143,7 +142,7 @@ public class TextInput : Touchable
             return;
         }
 
-        if (!IsInteractable || Controls.KeyOfWriter(Key.Escape).WasReleased || IsTouchedElsewhere())
+        if (!IsInteractable || Controls.TypingKey(Key.Escape).WasReleased || IsTouchedElsewhere())
         {
             EndEdit();
             return;
@@ -151,7 +150,7 @@ public class TextInput : Touchable
 
         if (Controls.TypedText is { Length: > 0 } typed)
             Write(typed);
-        if (Controls.KeyOfWriter(Key.LeftControl).IsHeld || Controls.KeyOfWriter(Key.RightControl).IsHeld || Controls.KeyOfWriter(Key.LeftCommand).IsHeld)
+        if (Controls.TypingKey(Key.LeftControl).IsHeld || Controls.TypingKey(Key.RightControl).IsHeld || Controls.TypingKey(Key.LeftCommand).IsHeld)
             UseClipboard();
         else
             MoveOrErase();
@@ -166,7 +165,7 @@ public class TextInput : Touchable
             OnEntered.Invoke();
     }
 
-    private static bool IsTyped(Key key) => Controls.KeyOfWriter(key).WasRepeated;
+    private static bool IsTyped(Key key) => Controls.TypingKey(key).WasRepeated;
 
     private bool IsTouchedElsewhere() => Controls.Mouse.WasPressed() && !Box.Contains(Controls.Mouse.Position);
 
@@ -185,7 +184,7 @@ public class TextInput : Touchable
 
     private void MoveOrErase()
     {
-        var isSelecting = Controls.KeyOfWriter(Key.LeftShift).IsHeld || Controls.KeyOfWriter(Key.RightShift).IsHeld;
+        var isSelecting = Controls.TypingKey(Key.LeftShift).IsHeld || Controls.TypingKey(Key.RightShift).IsHeld;
         var hasSelection = _caret != _anchor;
         if (IsTyped(Key.Left))
             MoveTo(hasSelection && !isSelecting ? Math.Min(_caret, _anchor) : Before(_caret));

@@ -2,7 +2,6 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Ui;

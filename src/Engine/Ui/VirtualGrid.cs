@@ -16,7 +16,7 @@ public sealed class VirtualGrid : UiComponent, IContent
     private Func<Component>? _make;
     private Action<Component, int>? _show;
     private (int First, int End, GridPlan Plan) _shown;
-    private int _seen;
+    private int _seenLook;
 
     public required GridLayout Grid { get; init; }
 
@@ -56,7 +56,7 @@ public sealed class VirtualGrid : UiComponent, IContent
 
     protected override void OnLateFrameUpdate()
     {
-        if (_seen != Changes.Look)
+        if (_seenLook != Changes.Look)
             Update();
     }
 
@@ -73,7 +73,7 @@ public sealed class VirtualGrid : UiComponent, IContent
             Place(first, end, plan);
         }
 
-        _seen = Changes.Look;
+        _seenLook = Changes.Look;
     }
 
     private void Place(int first, int end, in GridPlan plan)

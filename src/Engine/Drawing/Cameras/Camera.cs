@@ -82,7 +82,7 @@ public sealed class Camera : Component
         return along > 0f && float.IsFinite(along) ? view.Eye + way * along : null;
     }
 
-    public bool Sees(Vector3 centre, float radius) => View.Sees(centre, radius);
+    public bool Sees(Vector3 center, float radius) => View.Sees(center, radius);
 
     internal void AnnounceDrawing() => OnBeforeDrawing?.Invoke(this);
 

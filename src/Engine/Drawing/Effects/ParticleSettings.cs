@@ -51,7 +51,7 @@ public sealed record ParticleSettings
     public Vector2 Speed { get; init; } = new(1f, 2f);
     public Vector2 Size { get; init; } = new(0.1f, 0.2f);
 
-    /// <summary>Turns a second, in degrees.</summary>
+    /// <summary>Degrees a second.</summary>
     public Vector2 Spin { get; init; }
 
     /// <summary>Where they fly, in the object's own axes, and how many degrees around it.</summary>

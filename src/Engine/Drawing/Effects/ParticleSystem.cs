@@ -18,8 +18,8 @@ public sealed class ParticleSystem : Renderer
     private readonly List<Particle> _entered = [];
     private Particle[] _particles = new Particle[16];
     private float _age;
-    private float _owed;
-    private int _drawn;
+    private float _emitRemainder;
+    private int _randomIndex;
 
     /// <summary>Gets the particles that have just flown into the <see cref="Target"/>. The list is used again.</summary>
     public event Action<List<Particle>>? OnEntered;
@@ -49,7 +49,7 @@ public sealed class ParticleSystem : Renderer
         {
             system.IsPlaying = true;
             system._age = 0f;
-            system._owed = 0f;
+            system._emitRemainder = 0f;
             system.Emit(system.Settings.Burst);
         });
     }
@@ -94,7 +94,7 @@ public sealed class ParticleSystem : Renderer
     }
 
     /// <summary>Where a point of the particles' space lies in the world.</summary>
-    public Vector3 ToWorld(Vector3 position) => Home is { } home ? home.PointToWorld(position) : position;
+    public Vector3 ToWorld(Vector3 position) => Space is { } home ? home.PointToWorld(position) : position;
 
     protected override void OnCreated()
     {
@@ -122,7 +122,7 @@ public sealed class ParticleSystem : Renderer
         if (delta <= 0f)
             return;
         if (IsPlaying)
-            Throw(delta);
+            EmitOverTime(delta);
         if (Count == 0)
             return;
         Move(delta);
@@ -133,7 +133,7 @@ public sealed class ParticleSystem : Renderer
     /// <summary>Among the boxes of the interface, which draws it in its turn.</summary>
     internal bool IsOnScreen => Transform.Box is not null;
 
-    private Transform? Home => Settings.Space switch
+    private Transform? Space => Settings.Space switch
     {
         _ when IsOnScreen => Transform,
         ParticleSpace.Local => Transform,
@@ -161,11 +161,11 @@ public sealed class ParticleSystem : Renderer
             Each(at.Children[i], act);
     }
 
-    private void Throw(float delta)
+    private void EmitOverTime(float delta)
     {
-        _owed += Settings.Rate * delta;
-        var whole = (int)_owed;
-        _owed -= whole;
+        _emitRemainder += Settings.Rate * delta;
+        var whole = (int)_emitRemainder;
+        _emitRemainder -= whole;
         Emit(whole);
 
         _age += delta;
@@ -186,36 +186,36 @@ public sealed class ParticleSystem : Renderer
     private Particle Make(float share)
     {
         var settings = Settings;
-        var around = Chance() * 2f * MathF.PI;
-        var aside = Angle.ToRadians * settings.Spread * MathF.Sqrt(Chance());
+        var around = NextRandom() * 2f * MathF.PI;
+        var aside = Angle.ToRadians * settings.Spread * MathF.Sqrt(NextRandom());
         var way = new Vector3(MathF.Sin(aside) * MathF.Cos(around), MathF.Cos(aside), MathF.Sin(aside) * MathF.Sin(around));
         way = Vector3.Transform(way, Angle.Look(settings.Aim, Vector3.UnitX) * Angle.Rotation(new Vector3(90f, 0f, 0f)));
-        var at = settings.At + settings.Room * new Vector3(Chance() * 2f - 1f, Chance() * 2f - 1f, Chance() * 2f - 1f);
+        var at = settings.At + settings.Room * new Vector3(NextRandom() * 2f - 1f, NextRandom() * 2f - 1f, NextRandom() * 2f - 1f);
         if (settings.Circle > 0f)
         {
-            var (sin, cos) = MathF.SinCos((share > 0f || settings.Burst > 1 ? share : Chance()) * 2f * MathF.PI);
+            var (sin, cos) = MathF.SinCos((share > 0f || settings.Burst > 1 ? share : NextRandom()) * 2f * MathF.PI);
             at += new Vector3(sin, 0f, cos) * settings.Circle;
             way = Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(sin, cos)));
         }
 
-        if (Home != Transform)
+        if (Space != Transform)
         {
             at = Transform.PointToWorld(at);
             way = Transform.DirectionToWorld(way);
-            if (Home is { } other)
+            if (Space is { } other)
                 (at, way) = (other.PointToLocal(at), other.DirectionToLocal(way));
         }
 
         var isSolid = settings.Form == ParticleForm.Solid;
-        var spin = Between(settings.Spin) * (Chance() < 0.5f ? -1f : 1f);
+        var spin = Between(settings.Spin) * (NextRandom() < 0.5f ? -1f : 1f);
         return new Particle
         {
             Position = at,
             Velocity = way * Between(settings.Speed),
             StartSize = new Vector3(Between(settings.Size)),
             Rotation = isSolid
-                ? new Vector3(Chance(), Chance(), Chance()) * 360f
-                : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : Chance() * 360f),
+                ? new Vector3(NextRandom(), NextRandom(), NextRandom()) * 360f
+                : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : NextRandom() * 360f),
             AngularVelocity = isSolid ? new Vector3(spin, spin * 0.7f, spin * 0.4f) : new Vector3(0f, 0f, spin),
             Life = Between(settings.Life),
         };
@@ -226,8 +226,8 @@ public sealed class ParticleSystem : Renderer
         var settings = Settings;
         var kept = 0;
         var slowing = MathF.Pow(1f - Math.Clamp(settings.Drag, 0f, 0.999f), delta);
-        var floor = Home is null ? Transform.Position.Y : 0f;
-        var middle = Home is null ? Transform.Position : Vector3.Zero;
+        var floor = Space is null ? Transform.Position.Y : 0f;
+        var middle = Space is null ? Transform.Position : Vector3.Zero;
         var orbit = Angle.AroundUp(settings.Orbit * delta);
         for (var i = 0; i < Count; i++)
         {
@@ -253,7 +253,7 @@ public sealed class ParticleSystem : Renderer
                 particle.AngularVelocity *= 0.5f;
             }
 
-            Aim(ref particle);
+            CheckTarget(ref particle);
             _particles[kept++] = particle;
         }
 
@@ -264,7 +264,7 @@ public sealed class ParticleSystem : Renderer
         _entered.Clear();
     }
 
-    private void Aim(ref Particle particle)
+    private void CheckTarget(ref Particle particle)
     {
         if (Target is null || !Target.ActiveAndEnabled)
             return;
@@ -275,6 +275,6 @@ public sealed class ParticleSystem : Renderer
         particle.IsInTarget = isInside;
     }
 
-    private float Between(Vector2 range) => range.X + (range.Y - range.X) * Chance();
-    private float Chance() => Noise.Hash(_drawn++, Id, 29);
+    private float Between(Vector2 range) => range.X + (range.Y - range.X) * NextRandom();
+    private float NextRandom() => Noise.Hash(_randomIndex++, Id, 29);
 }

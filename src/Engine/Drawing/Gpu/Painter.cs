@@ -112,7 +112,7 @@ internal sealed class Painter : IDisposable
 
     /// <summary>Draws into the framebuffer that is bound, which has this size in pixels.</summary>
     /// <param name="groundSeen">A round piece of ground that holds all that is visible, for the shadows.</param>
-    public void Paint(in View view, Mood mood, float time, (Vector3 Centre, float Radius) groundSeen, RenderTarget target)
+    public void Paint(in View view, Mood mood, float time, (Vector3 Center, float Radius) groundSeen, RenderTarget target)
     {
         Rlgl.DrawRenderBatchActive();
         foreach (var batch in _kit)
@@ -128,7 +128,7 @@ internal sealed class Painter : IDisposable
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(HideBacks);
 
-        _shadowMap.Aim(groundSeen.Centre, groundSeen.Radius, mood.SunDirection);
+        _shadowMap.Aim(groundSeen.Center, groundSeen.Radius, mood.SunDirection);
         _shadowMap.Begin();
         Clear(IsDry);
         _shadows.Use();

@@ -48,7 +48,7 @@ internal sealed class PartCollector(Painter painter)
             _bones[i] = placed[i] * world;
 
         ref readonly var effects = ref model.Effects;
-        var carrier = Carrier(effects, model.Rig is null ? PropRim : PeopleRim);
+        var shared = SharedLook(effects, model.Rig is null ? PropRim : PeopleRim);
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
@@ -59,7 +59,7 @@ internal sealed class PartCollector(Painter painter)
 
             var level = LevelFor(length * BodyDetail);
             ref var instance = ref painter.Add(part.Shape, level);
-            instance = carrier;
+            instance = shared;
             instance.Place(part.Place * _bones[part.Bone]);
             instance.Paint = (isTinted ? part.Paint * effects.Tint : part.Paint) with { A = part.Glow };
             instance.Sway = part.Sway;
@@ -76,7 +76,7 @@ internal sealed class PartCollector(Painter painter)
             return;
 
         ref var instance = ref painter.Add(mesh, surface.Kind);
-        instance = Carrier(surface.Effects, rim: 0);
+        instance = SharedLook(surface.Effects, rim: 0);
         instance.Place(surface.Transform.ToWorld);
         instance.Paint = surface.Effects.Tint with { A = 0 };
         instance.Gloss = surface.Kind == SurfaceKind.Water ? byte.MaxValue : (byte)surface.Grain;
@@ -90,7 +90,7 @@ internal sealed class PartCollector(Painter painter)
             return;
 
         var world = transform.ToWorld;
-        var carrier = Carrier(scenery.Effects, PropRim);
+        var shared = SharedLook(scenery.Effects, PropRim);
         foreach (ref readonly var still in scenery.Parts.AsSpan())
         {
             var at = Vector3.Transform(still.Place.Translation, world);
@@ -104,7 +104,7 @@ internal sealed class PartCollector(Painter painter)
                 continue;
 
             ref var instance = ref painter.Add(still.Look.Shape, LevelFor(isFar ? length * BackgroundDetail : length));
-            instance = carrier;
+            instance = shared;
             instance.Place(still.Place * world);
             instance.Paint = still.Look.Paint with { A = still.Look.Glow };
             instance.Sway = still.Look.Sway;
@@ -115,12 +115,12 @@ internal sealed class PartCollector(Painter painter)
 
     public void Add(Shards shards)
     {
-        var carrier = Carrier(shards.Effects, PeopleRim);
-        carrier.Light = carrier.Light with { A = (byte)(shards.Fade * 255f) };
+        var shared = SharedLook(shards.Effects, PeopleRim);
+        shared.Light = shared.Light with { A = (byte)(shards.Fade * 255f) };
         foreach (ref readonly var shard in shards.Parts)
         {
             ref var instance = ref painter.Add(shard.Part.Shape, level: 1);
-            instance = carrier;
+            instance = shared;
             var place = shard.Shape * Matrix4x4.CreateFromQuaternion(shard.Turn);
             place.Translation = shard.At;
             instance.Place(place);
@@ -133,7 +133,7 @@ internal sealed class PartCollector(Painter painter)
     public void Add(ParticleSystem system)
     {
         var settings = system.Settings;
-        var carrier = Carrier(system.Effects, PropRim);
+        var shared = SharedLook(system.Effects, PropRim);
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;
@@ -142,7 +142,7 @@ internal sealed class PartCollector(Painter painter)
             place.Translation = system.ToWorld(particle.Position);
 
             ref var instance = ref painter.Add(settings.Shape, level: 2);
-            instance = carrier;
+            instance = shared;
             instance.Place(place);
             instance.Paint = Color.Lerp(settings.From, settings.To, share) with { A = (byte)(settings.Adds * 255f) };
             Count++;
@@ -154,7 +154,7 @@ internal sealed class PartCollector(Painter painter)
         : pixels switch { > 260f => 0, > 90f => 1, > 17f => 2, _ => ShapeKit.Speck };
 
     /// <summary>What all parts of one thing have in common.</summary>
-    private static PartInstance Carrier(in SurfaceEffects effects, byte rim)
+    private static PartInstance SharedLook(in SurfaceEffects effects, byte rim)
     {
         var overlay = effects.Overlay;
         if (effects.Warning > 0f)

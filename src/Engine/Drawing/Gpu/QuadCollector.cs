@@ -13,28 +13,28 @@ internal sealed class QuadCollector(Painter painter)
     public void Add(Renderer renderer, in View view)
     {
         var tint = renderer.Effects.Tint.WithAlpha(1f - renderer.Effects.Fade / 255f);
-        var bonus = -renderer.SortingOrder * DepthOfAnOrder;
+        var depthBias = -renderer.SortingOrder * DepthOfAnOrder;
         switch (renderer)
         {
             case GroundMark mark:
-                Add(mark, tint, bonus);
+                Add(mark, tint, depthBias);
                 break;
             case ParticleSystem particles:
-                Add(particles, view, tint, bonus);
+                Add(particles, view, tint, depthBias);
                 break;
             case Trail trail:
-                Add(trail, view, tint, bonus);
+                Add(trail, view, tint, depthBias);
                 break;
             case Line line:
-                Add(line, view, tint, bonus);
+                Add(line, view, tint, depthBias);
                 break;
             case Lightning lightning:
-                Add(lightning, view, tint, bonus);
+                Add(lightning, view, tint, depthBias);
                 break;
         }
     }
 
-    private void Add(GroundMark mark, Color tint, float bonus)
+    private void Add(GroundMark mark, Color tint, float depthBias)
     {
         var transform = mark.Transform;
         var ahead = transform.Forward.Flat().Normalized();
@@ -45,25 +45,25 @@ internal sealed class QuadCollector(Painter painter)
         switch (mark.Form)
         {
             case MarkForm.Spot:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus, new QuadLook(QuadForm.Spot, color));
+                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias, new QuadLook(QuadForm.Spot, color));
                 break;
             case MarkForm.Line:
                 var half = mark.Width * transform.Scale.X * 0.5f;
-                painter.Marks.Add(middle + ahead * (radius * 0.5f), aside * half, ahead * (radius * 0.5f), bonus,
+                painter.Marks.Add(middle + ahead * (radius * 0.5f), aside * half, ahead * (radius * 0.5f), depthBias,
                     new QuadLook(QuadForm.Line, color, Fill: mark.Fill, Metres: new Vector2(half, radius * 0.5f)));
                 break;
             case MarkForm.Fan:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus,
+                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias,
                     new QuadLook(QuadForm.Fan, color, Fill: mark.Fill, Metres: new Vector2(radius, mark.FanDegrees * 0.5f * Angle.ToRadians)));
                 break;
             default:
-                painter.Marks.Add(middle, aside * radius, ahead * radius, bonus,
+                painter.Marks.Add(middle, aside * radius, ahead * radius, depthBias,
                     new QuadLook(QuadForm.Circle, color, Fill: mark.Fill, Edge: mark.Form == MarkForm.Ring ? 1f : 0f, Metres: new Vector2(radius)));
                 break;
         }
     }
 
-    private void Add(ParticleSystem system, in View view, Color tint, float bonus)
+    private void Add(ParticleSystem system, in View view, Color tint, float depthBias)
     {
         var settings = system.Settings;
         var form = settings.Form switch
@@ -84,11 +84,11 @@ internal sealed class QuadCollector(Painter painter)
             var right = (sideways * cos + upward * sin) * half;
             var up = (upward * cos - sideways * sin) * half;
             var color = Color.Lerp(settings.From, settings.To, share) * tint;
-            painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + bonus, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
+            painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + depthBias, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
         }
     }
 
-    private void Add(Trail trail, in View view, Color tint, float bonus)
+    private void Add(Trail trail, in View view, Color tint, float depthBias)
     {
         var color = trail.Color * tint;
         Vector3? joint = null; // each piece begins at the edge of the one before, or a curve would show gaps
@@ -97,24 +97,24 @@ internal sealed class QuadCollector(Painter painter)
             var (from, fromFresh) = trail[i - 1];
             var (to, toFresh) = trail[i];
             joint = AddRibbon(from, to, trail.Width * fromFresh, trail.Width * toFresh, color.Faded(fromFresh),
-                color.Faded(toFresh), trail.Adds, view, bonus, joint);
+                color.Faded(toFresh), trail.Adds, view, depthBias, joint);
         }
     }
 
-    private void Add(Line line, in View view, Color tint, float bonus)
+    private void Add(Line line, in View view, Color tint, float depthBias)
     {
         for (var i = 1; i < line.Points.Count; i++)
         {
             var begin = (i - 1f) / (line.Points.Count - 1);
             var end = (float)i / (line.Points.Count - 1);
-            AddRibbon(line.Points[i - 1], line.Points[i], WidthAt(begin), WidthAt(end), ColorAt(begin), ColorAt(end), line.Adds, view, bonus);
+            AddRibbon(line.Points[i - 1], line.Points[i], WidthAt(begin), WidthAt(end), ColorAt(begin), ColorAt(end), line.Adds, view, depthBias);
         }
 
         float WidthAt(float share) => line.StartWidth + (line.EndWidth - line.StartWidth) * share;
         Color ColorAt(float share) => Color.Lerp(line.StartColor, line.EndColor, share) * tint;
     }
 
-    private void Add(Lightning lightning, in View view, Color tint, float bonus)
+    private void Add(Lightning lightning, in View view, Color tint, float depthBias)
     {
         const int Bends = 9;
         if (lightning.From is not { } from || lightning.To is not { } to)
@@ -131,8 +131,8 @@ internal sealed class QuadCollector(Painter painter)
             if (i < Bends)
                 at += (view.Right * (Noise.Hash(beat, i, lightning.Id) - 0.5f) + view.Up * (Noise.Hash(beat, i + 50, lightning.Id) - 0.5f)) * 2f * wild;
             var width = 0.16f * lightning.LightningSize;
-            AddRibbon(before, at, width * 2.6f, width * 2.6f, halo, halo, 1f, view, bonus);
-            AddRibbon(before, at, width, width, Color.White * tint, Color.White * tint, 0.6f, view, bonus - 0.01f);
+            AddRibbon(before, at, width * 2.6f, width * 2.6f, halo, halo, 1f, view, depthBias);
+            AddRibbon(before, at, width, width, Color.White * tint, Color.White * tint, 0.6f, view, depthBias - 0.01f);
             before = at;
         }
     }
@@ -140,10 +140,10 @@ internal sealed class QuadCollector(Painter painter)
     /// <summary>Gives the way from its middle to its side.</summary>
     private Vector3 AddRibbon(
         Vector3 from, Vector3 to, float fromWidth, float toWidth, Color fromColor, Color toColor,
-        float adds, in View view, float bonus, Vector3? joint = null)
+        float adds, in View view, float depthBias, Vector3? joint = null)
     {
         var side = Vector3.Cross(to - from, view.Eye - to).Normalized() * 0.5f;
-        var depth = Vector3.Dot(to - view.Eye, view.Forward) + bonus;
+        var depth = Vector3.Dot(to - view.Eye, view.Forward) + depthBias;
         var fromSide = joint ?? side;
         painter.Air.Add(from - fromSide * fromWidth, to - side * toWidth, from + fromSide * fromWidth, to + side * toWidth, depth,
             new QuadLook(QuadForm.Ribbon, fromColor, adds), fromColor, toColor);

@@ -27,15 +27,15 @@ internal sealed class ShadowMap : IDisposable
     public Matrix4x4 SunView { get; private set; }
 
     /// <summary>Covers a round piece of ground. It moves in whole texels, or the edges of shadows would crawl.</summary>
-    public void Aim(Vector3 centre, float radius, Vector3 direction)
+    public void Aim(Vector3 center, float radius, Vector3 direction)
     {
         direction = Vector3.Normalize(direction);
         var right = Vector3.Normalize(Vector3.Cross(MathF.Abs(direction.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, direction));
         var up = Vector3.Cross(direction, right);
         var texel = 2f * radius / _size;
-        var across = MathF.Round(Vector3.Dot(centre, right) / texel) * texel;
-        var along = MathF.Round(Vector3.Dot(centre, up) / texel) * texel;
-        var depth = Vector3.Dot(centre, direction);
+        var across = MathF.Round(Vector3.Dot(center, right) / texel) * texel;
+        var along = MathF.Round(Vector3.Dot(center, up) / texel) * texel;
+        var depth = Vector3.Dot(center, direction);
         SunView = new Matrix4x4(
             right.X / radius, up.X / radius, direction.X * 2f / Depth, 0f,
             right.Y / radius, up.Y / radius, direction.Y * 2f / Depth, 0f,

@@ -11,7 +11,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 public sealed class WorldRenderer : EngineSystem
 {
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
-    private const float Foresight = 7f; // metres outside the picture in which ground gets ready
+    private const float PrepareMargin = 7f; // metres outside the picture in which ground gets ready
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
     private readonly Painter _painter;
@@ -163,7 +163,7 @@ public sealed class WorldRenderer : EngineSystem
         _parts.Background = _painter.IsFine ? float.PositiveInfinity : camera.Background;
         _painter.InSight = camera.InSight;
         _painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
-        PrepareGround(view, Foresight); // all pieces at once, before the first is waited for
+        PrepareGround(view, PrepareMargin); // all pieces at once, before the first is waited for
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
@@ -175,7 +175,7 @@ public sealed class WorldRenderer : EngineSystem
         {
             var place = lamp.Transform.Position;
             if (view.Sees(place, lamp.Range))
-                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Centre) - lamp.Range);
+                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Center) - lamp.Range);
         }
 
         _painter.Paint(view, mood, Time.Now, ground, target);
@@ -209,23 +209,23 @@ public sealed class WorldRenderer : EngineSystem
     }
 
     /// <summary>A circle round the ground in the picture. Its size changes in steps, or shadows would shimmer.</summary>
-    private static (Vector3 Centre, float Radius) GroundSeen(in View view, float height)
+    private static (Vector3 Center, float Radius) GroundSeen(in View view, float height)
     {
         var above = view.Eye.Y - height;
         var farthest = MathF.Max(26f, above / MathF.Max(0.1f, -view.Forward.Y) * 1.5f);
         Span<Vector3> corners = stackalloc Vector3[4];
-        var centre = Vector3.Zero;
+        var center = Vector3.Zero;
         for (var i = 0; i < 4; i++)
         {
             var way = view.DirectionAt(new Vector2(i & 1, i >> 1));
             var length = way.Y < -0.01f ? MathF.Min(above / -way.Y, farthest) : farthest;
             corners[i] = (view.Eye + way * length) with { Y = height };
-            centre += corners[i] / 4f;
+            center += corners[i] / 4f;
         }
 
         var radius = 0f;
         foreach (var corner in corners)
-            radius = MathF.Max(radius, Vector3.Distance(corner, centre));
-        return (centre, MathF.Ceiling((radius + 1f) / 2f) * 2f);
+            radius = MathF.Max(radius, Vector3.Distance(corner, center));
+        return (center, MathF.Ceiling((radius + 1f) / 2f) * 2f);
     }
 }

@@ -36,7 +36,7 @@ internal sealed class Band(Instruments instruments)
     /// <summary>One player's part. People are never quite on the beat nor quite even. They are, together, at the start of a bar.</summary>
     private static List<(float[] Samples, int At, float Level)> Perform(Piece piece, Player player, Layer[] layers, List<Note> notes)
     {
-        var grain = new SoundNoise((uint)notes.Count);
+        var noise = new SoundNoise((uint)notes.Count);
         var gain = player.Level * Balance(layers, player);
         var played = new Dictionary<(int Key, int Hold, int Take), float[]>(); // most notes come again
         var sounds = new List<(float[], int, float)>();
@@ -45,11 +45,11 @@ internal sealed class Band(Instruments instruments)
             var note = notes[i];
             var hold = (int)(note.Length * piece.SecondsPerBeat * 0.96f * 100f);
             if (!played.TryGetValue((note.Key, hold, i % 2), out var samples))
-                played[(note.Key, hold, i % 2)] = samples = Synth.Render(layers, Pitch.Transpose(note.Key), hold / 100f, ref grain);
+                played[(note.Key, hold, i % 2)] = samples = Synth.Render(layers, Pitch.Transpose(note.Key), hold / 100f, ref noise);
 
             var isDownbeat = note.Start % piece.Beats < 0.01f;
-            var late = isDownbeat ? 0f : (grain.Next() + 1f) * 0.004f;
-            var level = gain * note.Strength * (isDownbeat ? 1.06f : 0.96f + grain.Next() * 0.08f);
+            var late = isDownbeat ? 0f : (noise.Next() + 1f) * 0.004f;
+            var level = gain * note.Strength * (isDownbeat ? 1.06f : 0.96f + noise.Next() * 0.08f);
             sounds.Add((samples, (int)((Swung(note.Start, piece.Swing) * piece.SecondsPerBeat + late) * Synth.Rate), level));
         }
 
@@ -66,8 +66,8 @@ internal sealed class Band(Instruments instruments)
     private static float Balance(Layer[] layers, Player player)
     {
         Pitch.TryRead(player.From, out var from);
-        var grain = new SoundNoise(1);
-        var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref grain);
+        var noise = new SoundNoise(1);
+        var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref noise);
         var tape = new Tape(samples.Length, loops: false);
         tape.Add(samples, at: 0, level: 1f, pan: 0f);
         return Loudness.Gain(InstrumentLoudness - Loudness.OfLoudest(Loudness.Moment, tape));

@@ -5,10 +5,10 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Gives the sounds of a game their voices and sets each frame how loud they are.</summary>
 internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineSystem
 {
-    private const float Together = 0.03f; // equal sounds that start within this time would only be heard as one
-    private const float Patience = 0.15f; // a blow that is heard later than this belongs to nothing that is seen
-    private const float PatienceWithoutPlace = 1f; // a fanfare is made when it is first asked for, and is better late than lost
-    private const float Hushed = 0.35f;
+    private const float MergeSeconds = 0.03f; // equal sounds that start within this time would only be heard as one
+    private const float MaxDelay = 0.15f; // a blow that is heard later than this belongs to nothing that is seen
+    private const float MaxDelayWithoutPlace = 1f; // a fanfare is made when it is first asked for, and is better late than lost
+    private const float HushedMusicVolume = 0.35f;
 
     private readonly List<LastingSound> _lasting = [];
     private readonly List<Waiting> _waiting = [];
@@ -58,7 +58,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         Ear = Ear.Now;
         for (var i = _waiting.Count - 1; i >= 0; i--)
         {
-            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + (_waiting[i].Place is null ? PatienceWithoutPlace : Patience))
+            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + (_waiting[i].Place is null ? MaxDelayWithoutPlace : MaxDelay))
                 _waiting.RemoveAt(i);
         }
 
@@ -79,7 +79,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         {
             if (voice.IsFree || voice.IsEnding || voice.Sound != wanted.Sound)
                 continue;
-            if (Time.RealNow - voice.Started < Together)
+            if (Time.RealNow - voice.Started < MergeSeconds)
                 return true;
             count++;
             if (oldest is null || voice.Started < oldest.Started)
@@ -99,7 +99,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         var isHushed = false;
         foreach (var voice in mixer.Voices)
             isHushed |= !voice.IsFree && voice.Sound!.HushesMusic;
-        _music = isHushed ? Math.Max(Hushed, _music - Time.UnscaledDelta * 4f) : Math.Min(1f, _music + Time.UnscaledDelta * 0.5f);
+        _music = isHushed ? Math.Max(HushedMusicVolume, _music - Time.UnscaledDelta * 4f) : Math.Min(1f, _music + Time.UnscaledDelta * 0.5f);
 
         foreach (var voice in mixer.Voices)
         {

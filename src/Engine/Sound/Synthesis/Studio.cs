@@ -8,11 +8,11 @@ internal sealed class Studio(Instruments instruments)
     /// <summary>One take of a recipe, as loud as its group wants it.</summary>
     public Recording Record(SoundRecipe recipe, RecipeGroup group, int take)
     {
-        var grain = new SoundNoise((uint)(take * 7919 + recipe.Layers.Length));
-        var vary = take == 0 ? 1f : MathF.Pow(2f, grain.Next() * group.Vary / 12f);
+        var noise = new SoundNoise((uint)(take * 7919 + recipe.Layers.Length));
+        var vary = take == 0 ? 1f : MathF.Pow(2f, noise.Next() * group.Vary / 12f);
         var parts = new List<(float[] Samples, int At, float Level)>();
         foreach (var layer in recipe.Layers)
-            Play(layer, vary, parts, ref grain);
+            Play(layer, vary, parts, ref noise);
 
         var loops = recipe.LoopSeconds > 0f;
         var seconds = loops ? recipe.LoopSeconds : recipe.Room > 0f ? recipe.RoomSeconds : 0f;
@@ -33,7 +33,7 @@ internal sealed class Studio(Instruments instruments)
     }
 
     /// <summary>A layer of an effect: its tune, its repeats, or just itself.</summary>
-    private void Play(Layer layer, float vary, List<(float[] Samples, int At, float Level)> parts, ref SoundNoise grain)
+    private void Play(Layer layer, float vary, List<(float[] Samples, int At, float Level)> parts, ref SoundNoise noise)
     {
         if (layer.Notes.Length > 0)
         {
@@ -41,7 +41,7 @@ internal sealed class Studio(Instruments instruments)
             var steps = layer.Notes.Split(' ', StringSplitOptions.RemoveEmptyEntries).Length;
             foreach (var note in Score.Read(layer.Notes, barCount: 1, beats: steps, chords: [], from: 0))
             {
-                var samples = Synth.Render(players, Pitch.Transpose(note.Key) * vary, note.Length * layer.Step, ref grain);
+                var samples = Synth.Render(players, Pitch.Transpose(note.Key) * vary, note.Length * layer.Step, ref noise);
                 parts.Add((samples, (int)((layer.At + note.Start * layer.Step) * Synth.Rate), layer.Level * note.Strength));
             }
 
@@ -51,10 +51,10 @@ internal sealed class Studio(Instruments instruments)
         for (var i = 0; i < layer.Repeat; i++)
         {
             var scatter = i == 0 ? 0f : layer.Scatter;
-            var transpose = vary * MathF.Pow(2f, grain.Next() * scatter * 0.5f);
-            var at = layer.At + layer.Every * (i + grain.Next() * scatter * 0.5f);
-            var level = layer.Level * (1f - scatter * 0.4f * (grain.Next() + 1f));
-            parts.Add((Synth.Render(layer with { Follow = true }, transpose, layer.Hold, ref grain), (int)(Math.Max(0f, at) * Synth.Rate), level));
+            var transpose = vary * MathF.Pow(2f, noise.Next() * scatter * 0.5f);
+            var at = layer.At + layer.Every * (i + noise.Next() * scatter * 0.5f);
+            var level = layer.Level * (1f - scatter * 0.4f * (noise.Next() + 1f));
+            parts.Add((Synth.Render(layer with { Follow = true }, transpose, layer.Hold, ref noise), (int)(Math.Max(0f, at) * Synth.Rate), level));
         }
     }
 }

@@ -13,7 +13,7 @@ internal static class Synth
 
     /// <param name="transpose">By how much all pitches are multiplied.</param>
     /// <param name="hold">How long the key is held down, for layers with a sustain.</param>
-    public static float[] Render(Layer layer, float transpose, float hold, ref SoundNoise grain)
+    public static float[] Render(Layer layer, float transpose, float hold, ref SoundNoise noise)
     {
         var samples = new float[(int)(Seconds(layer, hold) * Rate)];
         var pitch = layer.Pitch * transpose;
@@ -21,17 +21,17 @@ internal static class Synth
         {
             case Wave.Noise:
                 for (var i = 0; i < samples.Length; i++)
-                    samples[i] = grain.Next();
+                    samples[i] = noise.Next();
                 break;
             case Wave.Pluck:
-                Pluck(samples, layer, pitch, ref grain);
+                Pluck(samples, layer, pitch, ref noise);
                 break;
             case Wave.Struck:
                 Strike(samples, layer, pitch);
                 break;
             default:
                 for (var voice = 0; voice < layer.Voices; voice++)
-                    Hum(samples, layer, pitch, voice, ref grain);
+                    Hum(samples, layer, pitch, voice, ref noise);
                 break;
         }
 
@@ -45,12 +45,12 @@ internal static class Synth
     }
 
     /// <summary>All layers of an instrument together.</summary>
-    public static float[] Render(Layer[] layers, float transpose, float hold, ref SoundNoise grain)
+    public static float[] Render(Layer[] layers, float transpose, float hold, ref SoundNoise noise)
     {
         float[] sum = [];
         foreach (var layer in layers)
         {
-            var samples = Render(layer, transpose, hold, ref grain);
+            var samples = Render(layer, transpose, hold, ref noise);
             var at = (int)(layer.At * Rate);
             if (at + samples.Length > sum.Length)
                 Array.Resize(ref sum, at + samples.Length);
@@ -67,14 +67,14 @@ internal static class Synth
             : layer.Attack + layer.Decay;
 
     /// <summary>Sine, triangle, saw and square, with all that moves their pitch.</summary>
-    private static void Hum(float[] samples, Layer layer, float pitch, int voice, ref SoundNoise grain)
+    private static void Hum(float[] samples, Layer layer, float pitch, int voice, ref SoundNoise noise)
     {
         var share = 1f / MathF.Sqrt(layer.Voices);
         var detune = layer.Voices == 1 ? 0f : (voice / (layer.Voices - 1f) - 0.5f) * 2f * layer.DetuneCents;
         var glide = (layer.PitchTo ?? layer.Pitch) / layer.Pitch;
         var glideSamples = layer.PitchSeconds > 0f ? layer.PitchSeconds * Rate : samples.Length;
-        var vibratoPhase = grain.Next() * MathF.PI;
-        var phase = layer.Voices == 1 ? 0f : (grain.Next() + 1f) * 0.5f; // an ensemble never starts as one
+        var vibratoPhase = noise.Next() * MathF.PI;
+        var phase = layer.Voices == 1 ? 0f : (noise.Next() + 1f) * 0.5f; // an ensemble never starts as one
         var buzzPhase = 0f;
         var step = 0f;
         for (var i = 0; i < samples.Length; i++)
@@ -122,7 +122,7 @@ internal static class Synth
     }
 
     /// <summary>A string: the kink that the finger leaves runs round a loop as long as one wave and loses its edges on the way.</summary>
-    private static void Pluck(float[] samples, Layer layer, float pitch, ref SoundNoise grain)
+    private static void Pluck(float[] samples, Layer layer, float pitch, ref SoundNoise noise)
     {
         var period = Rate / pitch;
         var length = (int)(period - Dulling - 0.1f);
@@ -131,7 +131,7 @@ internal static class Synth
         var keep = MathF.Exp(-Silence / (layer.Decay * pitch));
         var loop = new float[length];
         for (var i = 0; i < length; i++)
-            loop[i] = (i < length * PluckedAt ? 1f - PluckedAt : -PluckedAt) + grain.Next() * 0.12f; // a finger is never clean
+            loop[i] = (i < length * PluckedAt ? 1f - PluckedAt : -PluckedAt) + noise.Next() * 0.12f; // a finger is never clean
 
         float last = 0f, passedIn = 0f, passedOut = 0f;
         for (int i = 0, at = 0; i < samples.Length; i++)

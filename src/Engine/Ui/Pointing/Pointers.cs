@@ -12,7 +12,7 @@ internal sealed class Pointers : EngineSystem
     public override FramePhase Phase => FramePhase.Input;
 
     /// <summary>Begins when there is something on the screen to touch.</summary>
-    public static void Attend() => _current ??= GameHost.Current.Join(new Pointers());
+    public static void EnsureRunning() => _current ??= GameHost.Current.Join(new Pointers());
 
     protected internal override void Step()
     {

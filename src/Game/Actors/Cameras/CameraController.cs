@@ -49,7 +49,7 @@ public sealed class CameraController : Component
     protected override void OnFrameUpdate() => FitWindow(); // the player may resize it
 
     public static bool IsObjectVisible(BoxCollider collider) =>
-        Instance?.MainCamera.Sees(collider.Bounds.Centre, (collider.Bounds.HalfSize * 0.5f).Length()) == true;
+        Instance?.MainCamera.Sees(collider.Bounds.Center, (collider.Bounds.HalfSize * 0.5f).Length()) == true;
 
     public void SetTarget(Transform target) => ChangeFollowTarget(target);
 

@@ -80,7 +80,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
     private void BuildDash()
     {
         var hitBox = _root.AddChild("HitBox");
-        hitBox.Add(new SphereCollider { Radius = action.Radius - HeroRadius, Centre = Vector3.UnitY * ShotHeight, IsTrigger = true });
+        hitBox.Add(new SphereCollider { Radius = action.Radius - HeroRadius, Center = Vector3.UnitY * ShotHeight, IsTrigger = true });
         hitBox.Active = false;
         Arm(hitBox.Add<AttackOnOverlapBegin>());
         var seconds = action.Length / DashSpeed;

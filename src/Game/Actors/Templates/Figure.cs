@@ -42,7 +42,7 @@ internal sealed class Figure
 
         var height = MathF.Max(Height, 1.6f); // shots fly at a hero's chest, and must hit small foes too
         var size = new Vector3(2f * Agent.Radius, height, 2f * Agent.Radius);
-        var box = actor.AddChild("HurtBox", new BoxCollider { Size = size, Centre = Vector3.UnitY * height * 0.5f, IsTrigger = true }).Object;
+        var box = actor.AddChild("HurtBox", new BoxCollider { Size = size, Center = Vector3.UnitY * height * 0.5f, IsTrigger = true }).Object;
         box.Layer = Layers.Named("HurtBox");
         HurtBox = box.Add<HurtBox>();
     }

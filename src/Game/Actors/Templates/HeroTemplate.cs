@@ -23,7 +23,7 @@ internal static class HeroTemplate
         var figure = new Figure(root, key, Radius);
         figure.Agent.AvoidancePriority = 0; // he gives way to nobody
         root.Tag = Tag;
-        root.Add(new CapsuleCollider { Radius = Radius, Height = figure.Height, Centre = figure.Middle.LocalPosition, IsTrigger = true });
+        root.Add(new CapsuleCollider { Radius = Radius, Height = figure.Height, Center = figure.Middle.LocalPosition, IsTrigger = true });
 
         var hero = root.Add(new HeroPlayer
         {

@@ -29,7 +29,7 @@ public sealed class Attack_TempestContact : Attack
 
         var scale = Vector3.Abs(hitSphere.Transform.Scale);
         var radius = hitSphere.Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
-        var offset = hitSphere.Transform.PointToWorld(hitSphere.Centre) - blade.Transform.Position;
+        var offset = hitSphere.Transform.PointToWorld(hitSphere.Center) - blade.Transform.Position;
         if (ContactTarget is not null)
         {
             if (ContactTarget.IsDead || !Touches(ContactTarget, current + offset, radius))

@@ -69,7 +69,7 @@ internal static class SkillParts
     public static T AddHitBox<T>(this SceneObject root, T attack, float radius) where T : Attack
     {
         var box = root.AddChild("HitBox", attack).Object;
-        box.Add(new SphereCollider { Radius = radius, Centre = Chest, IsTrigger = true });
+        box.Add(new SphereCollider { Radius = radius, Center = Chest, IsTrigger = true });
         box.Active = false;
         return attack;
     }

@@ -4,7 +4,7 @@ using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Tests.Ui;
 
-public class FingersOnScreen
+public class PointerTests
 {
     private readonly List<string> _heard = [];
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Velmoor.Engine.Tests.Hosting;
 
-public class GamesSideBySide
+public class GameHostTests
 {
     [ThreadStatic] private static Action? _onRang;
     [ThreadStatic] private static int _starts;

@@ -5,7 +5,7 @@ using Velmoor.Engine.Tweens;
 
 namespace Velmoor.Engine.Tests.Hosting;
 
-public class OneFrame
+public class FrameTests
 {
     private readonly List<string> _diary = [];
 

@@ -2,7 +2,7 @@ using Velmoor.Engine.Collisions;
 
 namespace Velmoor.Engine.Tests.Collisions;
 
-public class LooseBodies
+public class FreeBodyTests
 {
     [Fact]
     public void A_drop_bounces_comes_to_rest_on_the_ground_and_flies_when_something_explodes()

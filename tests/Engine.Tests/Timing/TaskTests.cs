@@ -1,6 +1,6 @@
 namespace Velmoor.Engine.Tests.Timing;
 
-public class TasksOfTheGame
+public class TaskTests
 {
     [Fact]
     public void Awaits_come_back_on_the_games_thread_once_a_frame_also_while_paused()

@@ -1,6 +1,6 @@
 namespace Velmoor.Engine.Tests.Scenes;
 
-public class TemplatesAndCopies
+public class TemplateTests
 {
     [Fact]
     public void Templates_are_found_by_name_and_their_sample_never_wakes()

@@ -2,13 +2,13 @@ using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Engine.Tests.Pathfinding;
 
-public class Agents
+public class NavAgentTests
 {
     [Fact]
     public void An_agent_walks_around_walls_at_full_speed_and_stops_in_time()
     {
         using var game = new GameHost();
-        WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 15f));
+        NavigationTests.Meadow(NavigationTests.Box(15f, 0f, 16f, 15f));
         var agent = At(10f, 5f);
         agent.StoppingDistance = 2f;
         agent.Speed = 5f;
@@ -31,7 +31,7 @@ public class Agents
     public void An_agent_finds_another_way_when_a_barrier_appears_or_it_is_carried_off()
     {
         using var game = new GameHost();
-        WalkableGround.Meadow(WalkableGround.Box(15f, 2f, 16f, 28f)); // two ways around
+        NavigationTests.Meadow(NavigationTests.Box(15f, 2f, 16f, 28f)); // two ways around
         var agent = At(10f, 14f);
         var goal = new Vector3(20f, 0f, 14f);
         agent.Destination = goal;
@@ -53,7 +53,7 @@ public class Agents
     public void Moves_slide_along_borders_and_a_switched_off_agent_frees_its_transform()
     {
         using var game = new GameHost();
-        var ground = WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 30f));
+        var ground = NavigationTests.Meadow(NavigationTests.Box(15f, 0f, 16f, 30f));
         var agent = At(10f, 5f);
         agent.Move(new Vector3(20f, 0f, 10f)); // far beyond the wall
         Assert.Equal(14.6f, agent.Transform.Position.X, 0.02f);
@@ -83,7 +83,7 @@ public class Agents
     public void Whoever_sets_the_velocity_drives_the_agent()
     {
         using var game = new GameHost();
-        WalkableGround.Meadow();
+        NavigationTests.Meadow();
         var agent = At(10f, 10f);
         agent.Destination = new Vector3(20f, 0f, 10f);
         game.Step();
@@ -105,7 +105,7 @@ public class Agents
     public void Agents_pass_each_other_and_the_important_one_walks_straight()
     {
         using var game = new GameHost();
-        WalkableGround.Meadow();
+        NavigationTests.Meadow();
         var boss = At(5f, 15f);
         boss.AvoidancePriority = 0;
         boss.Destination = new Vector3(25f, 0f, 15f);
@@ -132,7 +132,7 @@ public class Agents
     public void Ten_get_through_a_narrow_gap_and_nobody_locks_another(int seed)
     {
         using var game = new GameHost(new GameOptions { Seed = seed });
-        WalkableGround.Meadow(WalkableGround.Box(15f, 0f, 16f, 14.25f), WalkableGround.Box(15f, 15.75f, 16f, 30f));
+        NavigationTests.Meadow(NavigationTests.Box(15f, 0f, 16f, 14.25f), NavigationTests.Box(15f, 15.75f, 16f, 30f));
         var agents = Enumerable.Range(0, 10).Select(_ => At(Dice.Range(8f, 13f), Dice.Range(11f, 19f))).ToList();
         agents.AddRange([At(5f, 25f), At(5.8f, 25f)]); // they touch, and each is straight in the other's way
         for (var i = 0; i < 10; i++)
@@ -146,7 +146,7 @@ public class Agents
     public void A_pack_around_its_prey_neither_jitters_nor_stands_in_each_other()
     {
         using var game = new GameHost();
-        WalkableGround.Meadow();
+        NavigationTests.Meadow();
         var pack = Enumerable.Range(0, 20).Select(i => At(3f + i % 5 * 1.2f, 12f + i / 5 * 1.3f)).ToList();
         foreach (var wolf in pack)
             (wolf.StoppingDistance, wolf.Destination) = (1.5f, new Vector3(15f, 0f, 15f));

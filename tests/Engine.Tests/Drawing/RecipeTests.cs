@@ -5,7 +5,7 @@ using Velmoor.Engine.Drawing.Models;
 namespace Velmoor.Engine.Tests.Drawing;
 
 /// <summary>How bodies come out of what designers write.</summary>
-public class Recipes
+public class RecipeTests
 {
     private const string Body = """
         {

@@ -4,7 +4,7 @@ using Velmoor.Engine.Ui;
 
 namespace Velmoor.Engine.Tests.Ui;
 
-public class WidgetsAtWork
+public class WidgetTests
 {
     [Fact]
     public void A_list_follows_the_finger_runs_on_yields_and_comes_back()

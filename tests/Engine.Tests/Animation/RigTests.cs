@@ -3,7 +3,7 @@ using Velmoor.Engine.Drawing.Models;
 
 namespace Velmoor.Engine.Tests.Animation;
 
-public class BonesOfABody
+public class RigTests
 {
     [Fact]
     public void What_a_hand_holds_follows_it_through_the_clip_and_beyond()

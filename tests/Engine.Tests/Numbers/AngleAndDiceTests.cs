@@ -1,6 +1,6 @@
 namespace Velmoor.Engine.Tests.Numbers;
 
-public class DirectionsAndChance
+public class AngleAndDiceTests
 {
     [Theory]
     [InlineData(0f, 0f, 1f, 0f, 0f)]

@@ -3,7 +3,7 @@ using Velmoor.Engine.Tweens;
 
 namespace Velmoor.Engine.Tests.Collisions;
 
-public class Triggers
+public class TriggerTests
 {
     [Theory]
     [InlineData("walks on", "begin stay end")]

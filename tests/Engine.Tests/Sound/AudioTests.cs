@@ -5,7 +5,7 @@ using Velmoor.Engine.Sound.Synthesis;
 
 namespace Velmoor.Engine.Tests.Sound;
 
-public sealed class WhatPlayersHear
+public sealed class AudioTests
 {
     private readonly Mixer _mixer = new();
 

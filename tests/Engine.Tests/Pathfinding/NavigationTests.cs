@@ -2,7 +2,7 @@ using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Engine.Tests.Pathfinding;
 
-public class WalkableGround
+public class NavigationTests
 {
     private const float Size = 30f;
 
@@ -94,27 +94,27 @@ public class WalkableGround
     internal static Vector2[] Box(float left, float bottom, float right, float top) =>
         [new(left, bottom), new(right, bottom), new(right, top), new(left, top)];
 
-    private sealed record Crate(Vector2 Centre, Vector2 Half, float Degrees)
+    private sealed record Crate(Vector2 Center, Vector2 Half, float Degrees)
     {
         public Vector2[] Outline =>
             [Corner(-Half.X, -Half.Y), Corner(Half.X, -Half.Y), Corner(Half.X, Half.Y), Corner(-Half.X, Half.Y)];
 
         public static Crate Any(bool onTiles)
         {
-            var centre = new Vector2(Dice.Range(0f, Size), Dice.Range(0f, Size));
+            var center = new Vector2(Dice.Range(0f, Size), Dice.Range(0f, Size));
             return onTiles
-                ? new Crate(new Vector2(MathF.Round(centre.X), MathF.Round(centre.Y)), new Vector2(0.5f), 0f)
-                : new Crate(centre, new Vector2(Dice.Range(0.2f, 2f), Dice.Range(0.2f, 2f)), Dice.Range(0f, 90f));
+                ? new Crate(new Vector2(MathF.Round(center.X), MathF.Round(center.Y)), new Vector2(0.5f), 0f)
+                : new Crate(center, new Vector2(Dice.Range(0.2f, 2f), Dice.Range(0.2f, 2f)), Dice.Range(0f, 90f));
         }
 
         /// <summary>How much a box must grow on all sides to reach a place. Corners stay sharp, as those of the ground do.</summary>
         public float RoomBeside(Vector2 place)
         {
-            var local = Vector2.Abs(Vector2.Transform(place - Centre, Matrix3x2.CreateRotation(-Degrees * Angle.ToRadians))) - Half;
+            var local = Vector2.Abs(Vector2.Transform(place - Center, Matrix3x2.CreateRotation(-Degrees * Angle.ToRadians))) - Half;
             return MathF.Max(local.X, local.Y);
         }
 
         private Vector2 Corner(float x, float y) =>
-            Centre + Vector2.Transform(new Vector2(x, y), Matrix3x2.CreateRotation(Degrees * Angle.ToRadians));
+            Center + Vector2.Transform(new Vector2(x, y), Matrix3x2.CreateRotation(Degrees * Angle.ToRadians));
     }
 }

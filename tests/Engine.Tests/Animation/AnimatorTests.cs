@@ -3,7 +3,7 @@ using Velmoor.Engine.Animation;
 namespace Velmoor.Engine.Tests.Animation;
 
 /// <summary>A puppet that moves a box, so that its pose can be read off: "Run" lifts it round by round, "Attack" pushes it once.</summary>
-public class StatesOfAnAnimator
+public class AnimatorTests
 {
     private const string Clips =
         """

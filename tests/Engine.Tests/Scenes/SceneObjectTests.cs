@@ -1,7 +1,7 @@
 namespace Velmoor.Engine.Tests.Scenes;
 
 /// <summary>Births, hooks and deaths of scene objects, told by components that write a diary.</summary>
-public class LifeOfObjects
+public class SceneObjectTests
 {
     private readonly List<string> _diary = [];
 

@@ -6,7 +6,7 @@ using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Tests.Drawing;
 
-public class WhatCamerasSee
+public class CameraTests
 {
     [Fact]
     public void A_point_on_the_ground_lies_under_its_own_pixel()

@@ -2,7 +2,7 @@ using Velmoor.Engine.Collisions;
 
 namespace Velmoor.Engine.Tests.Collisions;
 
-public class Shapes
+public class CollisionShapeTests
 {
     /// <summary>Stepping to and fro between the nearest points of two solids ends where they touch, or at their gap.</summary>
     [Fact]
@@ -54,19 +54,19 @@ public class Shapes
 
     private static CollisionShape Any(int kind)
     {
-        var centre = Dice.InSphere * 2.5f;
+        var center = Dice.InSphere * 2.5f;
         var half = new Vector3(Dice.Range(0.1f, 1.5f), Dice.Range(0.1f, 1.5f), Dice.Range(0.1f, 1.5f));
         return kind switch
         {
-            0 => CollisionShape.Sphere(centre, half.X),
-            1 => CollisionShape.Capsule(centre - Dice.Direction * half.Y, centre + Dice.Direction * half.Z, half.X),
-            _ => CollisionShape.Box(centre, half, Angle.Around(Dice.Direction, Dice.Range(0f, 180f))),
+            0 => CollisionShape.Sphere(center, half.X),
+            1 => CollisionShape.Capsule(center - Dice.Direction * half.Y, center + Dice.Direction * half.Z, half.X),
+            _ => CollisionShape.Box(center, half, Angle.Around(Dice.Direction, Dice.Range(0f, 180f))),
         };
     }
 
     private static float Gap(in CollisionShape a, in CollisionShape b)
     {
-        var point = a.Centre;
+        var point = a.Center;
         var (gap, before) = (float.MaxValue, float.PositiveInfinity);
         while (gap > 1e-5f && gap < before)
         {

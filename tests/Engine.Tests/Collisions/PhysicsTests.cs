@@ -2,7 +2,7 @@ using Velmoor.Engine.Collisions;
 
 namespace Velmoor.Engine.Tests.Collisions;
 
-public class Queries
+public class PhysicsTests
 {
     private readonly Collider[] _found = new Collider[8];
 

@@ -5,7 +5,7 @@ using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Engine.Tests.Areas;
 
-public class AreaFiles
+public class AreaBuilderTests
 {
     private const string Meadow = """{ "ground": ["#5F9142", "#8DB34A", "#4A7A40"], "beyond": "#467A3C", "paints": { "trail": { "colours": ["#C9A66B"] } } }""";
 

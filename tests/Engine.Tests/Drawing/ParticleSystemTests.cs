@@ -6,7 +6,7 @@ using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Tests.Drawing;
 
-public class Particles
+public class ParticleSystemTests
 {
     [Fact]
     public void A_system_takes_its_children_along_when_it_is_asked_to()

@@ -2,7 +2,7 @@ using Velmoor.Engine.Input;
 
 namespace Velmoor.Engine.Tests.Input;
 
-public class PlayersHands
+public class ControlsTests
 {
     [Fact]
     public void A_press_is_seen_for_one_whole_frame_even_when_it_ends_before()

@@ -5,7 +5,7 @@ using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Tests.Ui;
 
-public class PlacesOnScreen
+public class LayoutTests
 {
     [Fact]
     public void Anchors_stretch_and_place_at_once_whatever_changes_above()

@@ -6,7 +6,7 @@ using Library = Velmoor.Engine.Assets.Assets;
 
 namespace Velmoor.Engine.Tests.Files;
 
-public class ThingsByPath
+public class AssetsTests
 {
     [Fact]
     public void Each_kind_is_found_by_its_path_to_the_letter_and_what_is_missing_is_null()

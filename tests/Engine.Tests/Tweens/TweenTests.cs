@@ -2,7 +2,7 @@ using Velmoor.Engine.Tweens;
 
 namespace Velmoor.Engine.Tests.Tweens;
 
-public class ChangesOverTime
+public class TweenTests
 {
     private readonly List<string> _heard = [];
     private float _value;

@@ -1,6 +1,6 @@
 namespace Velmoor.Engine.Tests.Timing;
 
-public class RoutinesAndCalls
+public class RoutineAndCallTests
 {
     private readonly List<string> _said = [];
 
