@@ -13,7 +13,7 @@ public enum ForceMode
     Impulse,
 }
 
-/// <summary>Lets an object fall, bounce, spin and come to rest: drops and debris. Loose bodies pass through each other.</summary>
+/// <summary>Lets an object fall, bounce, spin and come to rest, as debris does. Loose bodies pass through each other.</summary>
 public sealed class FreeBody : Component
 {
     private const float Skin = 0.001f; // metres left between a body and what stops it
