@@ -9,6 +9,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
+using Velmoor.Services.Embedded;
 
 var options = new Options(args);
 if (options.Fault is { } fault)
@@ -84,7 +85,7 @@ if (Template.Find(scene) is null)
 using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
-    StartUtc = null,
+    StartUtc = ChooseStartDate(),
     DataFolder = options.DataFolder ?? (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name ? DefaultDataFolder() : null),
     FailsOnErrors = false,
     SteersCollector = options.IsWatched,
@@ -92,7 +93,8 @@ using var game = new GameHost(new GameOptions
     {
         Log.Listen(Print);
         Log.IsVerbose = options.IsVerbose;
-        HostedServices.Connect(services, time: options.IsWatched || !services.IsInsideGame ? TimeProvider.System : game.Clock);
+        var time = options.IsWatched || !services.IsInsideGame ? TimeProvider.System : game.Clock;
+        HostedServices.Connect(services, time, OpenSeededServer(game));
         if (!Template.Named(scene).Labels.Contains(BootScene.Label)) // the game opens an account of its own
             SaveHandler.InitializeInMemory();
         window?.Equip(game);
@@ -112,6 +114,18 @@ if (player?.Failure is not { } failure)
     return 0;
 Console.Error.WriteLine($"The test player stopped: {failure}");
 return 1;
+
+// The test player's hours pass in seconds. By the device's calendar no stamina would come back, and no boss would wake again.
+DateTime? ChooseStartDate()
+{
+    if (!options.IsHeadless || options.AutoplayMissions is null || options.Database is not null)
+        return null;
+    return options.Seed is null ? DateTime.UtcNow : new GameOptions().StartUtc;
+}
+
+EmbeddedServer? OpenSeededServer(GameHost game) => game.Options.StartUtc is not null && options is { Seed: { } seed, DataFolder: { } folder }
+    ? game.Own(new EmbeddedServer(game.Clock, folder, text => Log.Warning(text)) { FirstAccountId = $"seed{seed}" })
+    : null;
 
 static void BeginReadingAhead()
 {

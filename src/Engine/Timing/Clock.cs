@@ -11,8 +11,7 @@ public sealed class Clock : TimeProvider
 
     private readonly PriorityQueue<Alarm, (double Due, long Order)> _alarms = new();
     private readonly Lock _lock = new();
-    private readonly DateTime _startUtc;
-    private readonly bool _isStepped;
+    private DateTime _startUtc;
     private double _now;
     private double _unscaledNow;
     private double _realNow;
@@ -21,9 +20,12 @@ public sealed class Clock : TimeProvider
     /// <param name="startUtc">Where a stepped clock begins. Without it the device's clock tells the date.</param>
     public Clock(DateTime? startUtc)
     {
-        _isStepped = startUtc is not null;
+        IsStepped = startUtc is not null;
         _startUtc = startUtc ?? default;
     }
+
+    /// <summary>Its date follows the frames, not the device.</summary>
+    public bool IsStepped { get; }
 
     public float Now => (float)_now;
     public float Delta { get; private set; }
@@ -31,7 +33,7 @@ public sealed class Clock : TimeProvider
     public float UnscaledDelta { get; private set; }
     public float RealNow => (float)_realNow;
     public int Frame { get; private set; }
-    public DateTime UtcNow => _isStepped ? _startUtc.AddSeconds(_realNow) : System.GetUtcNow().UtcDateTime;
+    public DateTime UtcNow => IsStepped ? _startUtc.AddSeconds(_realNow) : System.GetUtcNow().UtcDateTime;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
@@ -48,6 +50,9 @@ public sealed class Clock : TimeProvider
         alarm.Change(dueTime, period);
         return alarm;
     }
+
+    /// <summary>Moves the date of a stepped clock on, as a device does that sleeps: no frame or wait gets any of that time.</summary>
+    public void Sleep(TimeSpan span) => _startUtc += span;
 
     internal void Advance(float realSeconds, float scale)
     {

@@ -38,6 +38,13 @@ public sealed class EmbeddedServer : IDisposable
         }
     }
 
+    /// <summary>In place of a random one. Experiments choose by the id, so a game that is to repeat by its seed needs this.</summary>
+    public string? FirstAccountId
+    {
+        get => _accounts.FirstId;
+        init => _accounts.FirstId = value;
+    }
+
     /// <summary>The line of one game.</summary>
     /// <param name="time">The game's own clock, which measures the delays on the line. A real one moves all work off the game's thread.</param>
     public EmbeddedHandler Connect(TimeProvider time, Faults? faults = null) => new(_time, _accounts, _database)

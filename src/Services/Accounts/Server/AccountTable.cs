@@ -27,6 +27,9 @@ internal sealed class AccountTable
             """);
     }
 
+    /// <inheritdoc cref="EmbeddedServer.FirstAccountId"/>
+    public string? FirstId { get; set; }
+
     /// <summary>Signs every token. It never leaves the store.</summary>
     public byte[] FindOrMakeSecret() => _store.Write(store =>
     {
@@ -41,7 +44,9 @@ internal sealed class AccountTable
     public string Make(string? email, string? password) => _store.Write(store =>
     {
         RefuseTaken(email, store);
-        var uid = RandomNumberGenerator.GetString(LettersAndDigits, 28);
+        var uid = FirstId is not null && store.Find("select uid from accounts limit 1") is null
+            ? FirstId
+            : RandomNumberGenerator.GetString(LettersAndDigits, 28);
         store.Execute("insert into accounts values ($1, $2, $3, 1, $4, $4, 0, 0)", uid, email, password, Now);
         return uid;
     });

@@ -20,6 +20,12 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
     /// <summary>What a new password's hash costs. Only accounts that end with the process may have it cheap.</summary>
     public int PasswordRounds { get; init; } = PasswordHash.SlowRounds;
 
+    internal string? FirstId
+    {
+        get => _accounts.FirstId;
+        set => _accounts.FirstId = value;
+    }
+
     public EmbeddedAccounts(EmbeddedStore store, TimeProvider time)
     {
         _accounts = new AccountTable(store, time);
