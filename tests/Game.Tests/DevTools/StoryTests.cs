@@ -1,7 +1,11 @@
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
@@ -53,6 +57,33 @@ public class StoryTests(ITestOutputHelper output)
     }
 
     [Fact]
+    public void The_player_hunts_until_a_resting_boss_is_back()
+    {
+        using var game = MissionScene.Play(7, HalfRate);
+        BossRoomCooldown.RecordVictory(AreaData.Find("Cave_BossRoom")!, tier: 0);
+
+        Play(game, missionCount: 1, withinSeconds: Hour);
+
+        Assert.InRange(Time.RealNow, BossRoomCooldown.Settings!.CooldownSeconds, Hour / 2f);
+    }
+
+    [Fact]
+    public void A_new_day_begins_with_the_dungeon_and_leads_back_to_the_mission()
+    {
+        using var game = MissionScene.Play(30, HalfRate);
+        var (yesterday, player) = (GameTimerManager.UtcNow.Date, TestPlayer.Begin(missionCount: 9, report: _ => { }));
+        player.SecondsADay = 10f;
+        game.RunUntil(() => EndlessDungeonFeature.IsInEndlessDungeon, withinSeconds: 600f);
+        player.SecondsADay = Hour;
+
+        game.RunUntil(() => LevelManager.Instance!.CurrentAreaData!.Key == "Capstead", withinSeconds: Hour / 2f);
+
+        Assert.Null(player.Failure);
+        Assert.Equal(yesterday.AddDays(1), GameTimerManager.UtcNow.Date);
+        Assert.True(EndlessDungeonProgressSaveData.GetCurrentSeasonSave().IsFirstClearRewardClaimed(5));
+    }
+
+    [Fact]
     public void No_way_leads_back_to_a_corner_that_was_passed() // from corner to corner it runs exactly along the edges of the mesh
     {
         using var game = MissionScene.Play(25);
@@ -71,14 +102,15 @@ public class StoryTests(ITestOutputHelper output)
         }
     }
 
-    [Theory(Explicit = true)] // seven minutes, and twenty
-    [InlineData(190)]
-    [InlineData(331)]
-    public void A_new_player_gets_to_the_end_and_memory_stays_level(int missionCount)
+    [Theory(Explicit = true)] // a quarter of an hour each
+    [InlineData(Hour)]
+    [InlineData(float.PositiveInfinity)] // without a night, and without what new days bring
+    public void A_new_player_gets_to_the_end_and_memory_stays_level(float secondsADay)
     {
         using var game = new GameHost();
         Scene.Load(BootScene.Name);
-        var player = TestPlayer.Begin(missionCount, output.WriteLine);
+        var player = TestPlayer.Begin(missionCount: 331, output.WriteLine);
+        player.SecondsADay = secondsADay;
         game.Run(Hour);
         var afterFirstHour = MeasureMemory();
 

@@ -25,6 +25,8 @@ internal static class Glance
 
     public static MissionObjective Objective => Mission?.GetMissionObjective() ?? MissionObjective.None;
 
+    public static bool IsIn(string areaKey, int tier) => areaKey == Level.CurrentAreaData!.Key && tier == Level.CurrentTier;
+
     public static float DistanceTo(Component thing) => (thing.Transform.Position - Here).Flat().Length();
 
     /// <summary>The newest of its kind that is in play.</summary>

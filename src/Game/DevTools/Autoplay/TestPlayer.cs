@@ -46,6 +46,13 @@ public sealed class TestPlayer : Component
     /// <summary>Where and why it stopped short; null while all is well.</summary>
     public string? Failure { get; private set; }
 
+    /// <summary>How long it plays before it sleeps to a new day.</summary>
+    public float SecondsADay
+    {
+        get => _adventurer.Days.SecondsOfPlay;
+        set => _adventurer.Days.SecondsOfPlay = value;
+    }
+
     private int MissionCount { get; init; }
     private Action<string> Report { get; init; } = _ => { };
 
@@ -97,6 +104,8 @@ public sealed class TestPlayer : Component
     {
         if (Errands.FindChestButton() is { } chest && Taps.IsTouchable(chest.Button.Object))
             return () => _hands.TapAsync(() => chest.Button.Object);
+        if (_adventurer.Days.IsDoneWithDungeon)
+            return async () => _ = await _hands.TapAsync("Exit") && await _hands.TapAsync("Confirm");
         if (!_adventurer.IsCalm)
             return null;
         if (_missionRead != MissionID && Mission is { } mission)
@@ -105,12 +114,14 @@ public sealed class TestPlayer : Component
             return () => Hands.ReadAsync(mission.GetMissionObjectiveText());
         }
 
+        if (_adventurer.Days.IsBedtime)
+            return _adventurer.Days.SleepAsync;
         return _errands.FindDue() ?? (_adventurer.TakeJourney() is { } journey ? () => journey.MakeAsync(_hands) : null);
     }
 
     private async Task<bool> LeaveScreenAsync()
     {
-        await _errands.UseOpenScreenAsync();
+        await _errands.UseOpenScreenAsync(hasTimeForDungeon: _adventurer.Days.HasTimeForRound);
         return await _hands.CloseScreenAsync();
     }
 

@@ -1,10 +1,9 @@
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Trade.Views;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Missions;
-using Velmoor.Game.Missions.Dailies;
-using Velmoor.Game.Shop;
-using Velmoor.Game.Shop.Buffs;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
 
 namespace Velmoor.Game.DevTools.Autoplay.Screens;
@@ -15,21 +14,20 @@ internal sealed class Errands
     private const float SecondsBetweenVisits = 120f;
     private const float SecondsBetweenLooks = 10f;
 
-    private static readonly TimeLimitedBuffEffect[] FightingBuffs =
-        [TimeLimitedBuffEffect.AttackAndMagicAttackBonus, TimeLimitedBuffEffect.AttackSpeedBonus];
-
-    private readonly Hands _hands;
     private readonly Trainer _trainer;
+    private readonly Collector _collector;
+    private readonly Trader _trader;
     private readonly Errand[] _errands;
 
     /// <param name="hasLost">Whether the player has been beaten during this mission.</param>
     public Errands(Hands hands, Budget budget, Func<bool> hasLost)
     {
-        (_hands, _trainer) = (hands, new Trainer(hands, budget));
+        (_trainer, _collector, _trader) = (new Trainer(hands, budget), new Collector(hands), new Trader(hands));
         var (outfitter, shopper, crafter) = (new Outfitter(hands, budget), new Shopper(hands, budget), new Crafter(hands, budget));
         _errands = // the first visit of each screen is left to its lesson
         [
-            new(fromMission: 10, () => DailyMissionSystem.HasSomethingToClaim, ClaimDailiesAsync),
+            new(fromMission: 10, () => DailyMissionSystem.HasSomethingToClaim, _collector.ClaimDailiesAsync),
+            new(fromMission: 15, Collector.HasPassRewards, _collector.ClaimPassesAsync),
             new(fromMission: 7, shopper.HasBusiness, shopper.ShopAsync),
             new(fromMission: 7, Outfitter.CanMerge, outfitter.MergeAsync),
             new(fromMission: 11, () => crafter.FindRecipe() is not null, crafter.CraftAsync),
@@ -38,7 +36,7 @@ internal sealed class Errands
             new(fromMission: 7, () => budget.FindPieceToLevel() is not null, outfitter.LevelPiecesAsync),
             new(fromMission: 7, () => budget.FindSkillToLevel() is not null, _trainer.LevelSkillAsync),
             new(fromMission: 2, () => budget.FindUpgrade() is not null, _trainer.BuyUpgradesAsync),
-            new(fromMission: 8, () => hasLost() && FightingBuffs.Any(TimeLimitedBuffManager.Instance!.CanRequest), TakeBlessingsAsync),
+            new(fromMission: 8, () => hasLost() && Collector.HasBlessings(), _collector.TakeBlessingsAsync),
         ];
     }
 
@@ -48,34 +46,15 @@ internal sealed class Errands
 
     public Func<Task>? FindDue() => Array.Find(_errands, errand => errand.TryBegin())?.Run;
 
-    /// <summary>A mission of upgrades points only at the screen, and leaves the buying to the player.</summary>
-    public async Task UseOpenScreenAsync()
+    /// <summary>A screen that a lesson or a place in the world has opened.</summary>
+    public async Task UseOpenScreenAsync(bool hasTimeForDungeon)
     {
         if (See<UpgradeView>() is not null)
             await _trainer.BuyUpgradesAsync();
-    }
-
-    private async Task ClaimDailiesAsync()
-    {
-        if (!await _hands.OpenAsync("Features/Dailies"))
-            return;
-
-        if (Scene.InPlay<DailyMissionCard>().FirstOrDefault(card => card.DailyMissionSave.IsClaimable) is { } reached)
-            await _hands.TapAsync(() => reached.CheckIcon);
-        if (Scene.InPlay<DailyMissionChest>().FirstOrDefault(chest => chest.Card.New.Active) is { } earned)
-            await _hands.TapAsync(() => earned.Card.Object);
-    }
-
-    private async Task TakeBlessingsAsync()
-    {
-        if (!await _hands.OpenAsync("Buffs/Blessings"))
-            return;
-
-        foreach (var buff in FightingBuffs.Where(TimeLimitedBuffManager.Instance!.CanRequest))
-        {
-            await _hands.TapAsync($"{buff}/Watch");
-            await _hands.AnswerAllAsync();
-        }
+        else if (See<AuctionHouseView>() is { } board)
+            await _trader.TradeAsync(board);
+        else if (See<EndlessDungeonEntranceView>() is not null)
+            await _collector.VisitDungeonAsync(mayRun: hasTimeForDungeon);
     }
 
     /// <summary>Is thought of now and then, and anew with each mission.</summary>

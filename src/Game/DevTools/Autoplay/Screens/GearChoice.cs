@@ -13,6 +13,7 @@ internal static class GearChoice
 {
     private const int LevelsForTier = 3; // what a tier is worth
     private const int LevelsUntilSettled = 15;
+    private const int EpicTier = 3; // from here on any Epic piece of the kind is food
 
     public static UniqueEquipmentSaveData Weapon => HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon)!;
 
@@ -40,11 +41,11 @@ internal static class GearChoice
             : null;
     }
 
-    /// <summary>What is worn; in place of a piece that has all its levels, the one from the bag that is to follow it.</summary>
+    /// <summary>What is worn; in place of a piece that has no future, the one from the bag that is to follow it.</summary>
     public static IEnumerable<UniqueEquipmentSaveData> FindPiecesToLevel() => HeroRecord.GetEquippedUniques()
         .Where(piece => EquipmentLevels.HasLevels(GroupOf(piece)))
-        .Select(piece => EquipmentLevels.IsAtCap(piece) ? FindHeir(piece) : piece)
-        .OfType<UniqueEquipmentSaveData>();
+        .Select(ChooseToLevel)
+        .OfType<UniqueEquipmentSaveData>().Distinct();
 
     /// <summary>A piece that is worn or has levels, then its foods. Merging all leaves such pieces out.</summary>
     public static List<UniqueEquipmentSaveData>? FindMergeByHand()
@@ -57,6 +58,12 @@ internal static class GearChoice
 
         List<UniqueEquipmentSaveData> WithFoods(UniqueEquipmentSaveData target) =>
             [target, .. spare.Except([target]).Where(MergeRule.FoodOf(target).Includes).Take(MergeRule.Of(target.Tier).FoodCount)];
+    }
+
+    private static UniqueEquipmentSaveData? ChooseToLevel(UniqueEquipmentSaveData worn)
+    {
+        var heir = FindHeir(worn);
+        return EquipmentLevels.IsAtCap(worn) || (worn.Tier < EpicTier && heir?.Tier >= EpicTier) ? heir : worn;
     }
 
     private static UniqueEquipmentSaveData? FindHeir(UniqueEquipmentSaveData old) =>

@@ -1,6 +1,8 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
@@ -63,6 +65,16 @@ internal sealed class Hands
             var isNearlyWon = See<Boss>()?.GetHealthRemainRatio() < 0.5f; // what the day's one revival is kept for
             var choice = isNearlyWon ? gameOver.AdButton : gameOver.DeclineReviveButton;
             _ = await TryTouchAsync(choice.Object) || await TryTouchAsync(gameOver.Object.FindByName("GoBack"));
+        }
+        else if (See<EndlessDungeonRecordView>() is { } record)
+        {
+            await Pause(SecondsToLook);
+            await TryTouchAsync(record.OrNull()?.BackButton.Object);
+        }
+        else if (See<CampCombatSelectionPopup>() is { } newWeek && !newWeek.CanCloseWithBackNavigation()
+            && Taps.IsTouchable(newWeek.Red.Join.Object))
+        {
+            await TouchAsync(newWeek.Red.Join.Object);
         }
         else if (FindPointedAt() is { } pointedAt)
         {

@@ -28,6 +28,8 @@ internal sealed class Adventurer
     private float _lingersUntil;
     private Area? _area;
 
+    public Days Days { get; }
+
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
     public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindPursuer() is null;
 
@@ -39,6 +41,7 @@ internal sealed class Adventurer
         _hunter = new Hunter(_walker);
         _finds = new Finds(_walker);
         _pursuit = new Pursuit(_walker, _hunter, budget);
+        Days = new Days(_walker, _pursuit);
     }
 
     /// <summary>Who has lost tries again at once. Who keeps losing gets stronger at the camps first, each time for longer.</summary>
@@ -83,6 +86,8 @@ internal sealed class Adventurer
             _walker.LetGoAt(Scene.InPlay<MouseUpRingTrigger>()[0], "choosing a camp");
         else if (Level.CurrentGameMode != GameMode.None)
             ClearRoom();
+        else if (Days.IsOnRound)
+            Days.MakeRound();
         else if (Time.UnscaledNow < _trainsUntil)
             _hunter.HuntOn();
         else if (_finds.FindWantedFoe() is { } wanted)

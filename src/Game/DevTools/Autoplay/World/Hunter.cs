@@ -14,6 +14,7 @@ internal sealed class Hunter(Walker walker)
 
     private (Vector3 Near, string? FoeKey, float Until, List<Vector3> Camps) _round;
     private int _campsVisited;
+    private Enemy? _prey;
 
     /// <summary>The nearest that the hero can get at.</summary>
     public Enemy? FindFoe(float within, Func<Enemy, bool> counts) => Scene.InPlay<Enemy>()
@@ -38,9 +39,11 @@ internal sealed class Hunter(Walker walker)
     /// <param name="foeKey">Null hunts all ordinary foes. One that lives in no camp is looked for at the place itself.</param>
     public void Hunt(Vector3 near, string? foeKey = null)
     {
-        if (FindFoe(HuntDistance, IsPrey) is { } prey)
+        // The way to a foe at the edge of sight may lead away from it at first.
+        _prey = FindFoe(HuntDistance, IsPrey) ?? FindFoe(HuntDistance * 2f, foe => foe == _prey && IsPrey(foe));
+        if (_prey is not null)
         {
-            Fight(prey);
+            Fight(_prey);
             return;
         }
 

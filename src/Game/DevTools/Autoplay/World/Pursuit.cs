@@ -27,12 +27,33 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
     {
         budget.Toll = 0;
         var tier = Math.Max(Level.CurrentTier, (int)DifficultyOf(mission));
-        if (mission.AreaKey.Length > 0 && (mission.AreaKey, tier) != (Level.CurrentAreaData!.Key, Level.CurrentTier))
+        if (mission.AreaKey.Length > 0 && !IsIn(mission.AreaKey, tier))
             Travel(mission.AreaKey, tier);
         else if (GpsManager.Instance!.GuidancePoint?.Position is { } goal)
             FollowArrow(mission, goal);
         else
             hunter.HuntOn(); // it is done in a screen, with what the hunt brings
+    }
+
+    /// <summary>By the map to the nearest waystone that is known, and from there on foot.</summary>
+    public void Travel(string areaKey, int tier)
+    {
+        var way = _atlas.FindWay(area => IsIn(area, tier) || DifficultySystem.CanTeleportToWaystone(tier, area), areaKey);
+        if (IsIn(way[0], tier))
+        {
+            var passage = Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == way[1]);
+            if (!TryPayWayTo(passage.Transform.Position))
+                Enter(passage);
+        }
+        else if (hunter.FindPursuer() is { } pursuer)
+        {
+            hunter.Fight(pursuer);
+        }
+        else
+        {
+            Journey = new Journey(way[0], tier);
+            walker.Stand($"opening the map for {way[0]}");
+        }
     }
 
     private static ChapterDifficulty DifficultyOf(MissionData mission) => mission.ID switch
@@ -59,29 +80,6 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
             walker.WalkTo(goal, "following the arrow");
 
         bool IsAtGoal(Component thing) => Vector3.Distance(thing.Transform.Position, goal) < 3f;
-    }
-
-    /// <summary>By the map to the nearest waystone that is known, and from there on foot.</summary>
-    private void Travel(string areaKey, int tier)
-    {
-        var way = _atlas.FindWay(area => IsHere(area) || DifficultySystem.CanTeleportToWaystone(tier, area), areaKey);
-        if (IsHere(way[0]))
-        {
-            var passage = Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == way[1]);
-            if (!TryPayWayTo(passage.Transform.Position))
-                Enter(passage);
-        }
-        else if (hunter.FindPursuer() is { } pursuer)
-        {
-            hunter.Fight(pursuer);
-        }
-        else
-        {
-            Journey = new Journey(way[0], tier);
-            walker.Stand($"opening the map for {way[0]}");
-        }
-
-        bool IsHere(string area) => area == Level.CurrentAreaData!.Key && tier == Level.CurrentTier;
     }
 
     private void Enter(AreaSwitchTrigger passage)
