@@ -86,7 +86,8 @@ public static class Arena
     public static void Stage(SceneObject root, Action setUp) => root.Add(new SetUp(setUp));
 
     private static CharacterData RowOf(string key) =>
-        GameDataManager.Instance.GetGameDataWithKey<CharacterData>(key) ?? throw new ArgumentException($"No character has the key \"{key}\"", nameof(key));
+        GameDataManager.Instance.GetGameDataWithKey<CharacterData>(key)
+        ?? throw new ArgumentException($"No character has the key \"{key}\"", nameof(key));
 
     private static SceneObject AddBareGround() => new SceneObject("Ground")
         .Add(new NavSurface { Ground = [[new(-Reach, -Reach), new(Reach, -Reach), new(Reach, Reach), new(-Reach, Reach)]] }).Object;

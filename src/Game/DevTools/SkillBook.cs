@@ -13,7 +13,8 @@ namespace Velmoor.Game.DevTools;
 public static class SkillBook
 {
     public static SkillData RowOf(string key) =>
-        GameDataManager.Instance.GetGameDataWithKey<SkillData>(key) ?? throw new ArgumentException($"No skill has the key \"{key}\"", nameof(key));
+        GameDataManager.Instance.GetGameDataWithKey<SkillData>(key)
+        ?? throw new ArgumentException($"No skill has the key \"{key}\"", nameof(key));
 
     /// <summary>A leader whose weapon can cast it, without skills.</summary>
     public static HeroPlayer AddHeroFor(SkillData skill)

@@ -38,5 +38,6 @@ public static class Wardrobe
     };
 
     public static EquipmentData RowOf(string key) =>
-        GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(key) ?? throw new ArgumentException($"No piece has the key \"{key}\"", nameof(key));
+        GameDataManager.Instance.GetGameDataWithKey<EquipmentData>(key)
+        ?? throw new ArgumentException($"No piece has the key \"{key}\"", nameof(key));
 }

@@ -2,6 +2,7 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -38,6 +39,7 @@ public sealed class RoadTests : IDisposable
 
     private readonly GameHost _game = MissionScene.Play(190); // the story is told, so no mission bars the way
     private readonly NavPath _path = new();
+    private readonly Legs _legs = new();
     private readonly HashSet<string> _passagesSeen = [];
     private readonly HashSet<string> _passagesTaken = [];
 
@@ -127,26 +129,10 @@ public sealed class RoadTests : IDisposable
         if (isThere())
             return true;
 
-        var way = Vector3.Transform(FindWay(goal).Normalized(), Angle.AroundUp(Dice.Range(-20f, 20f))); // a thumb is never exact
-        Controls.MovePadStick(new Vector2(way.X, way.Z));
+        var way = Vector3.Transform(_legs.DirectionTo(Hero, goal).Normalized(), Angle.AroundUp(Dice.Range(-20f, 20f))); // a thumb is never exact
+        Legs.Steer(way);
         return false;
     }, $"the walk to {goal}");
-
-    private Vector3 FindWay(Vector3 goal)
-    {
-        var from = Hero.Transform.Position;
-        Hero.Agent.CalculatePath(goal, _path);
-        var corners = _path.Corners;
-        for (var i = 0; i < corners.Count; i++)
-        {
-            var way = (corners[i] - from).Flat();
-            var mustGoRound = way.Length() > 0.02f && i + 1 < corners.Count && Navigation.RayCast(from, corners[i + 1], out _);
-            if (way.Length() > 0.35f || mustGoRound)
-                return way;
-        }
-
-        return Vector3.Zero;
-    }
 
     private float GapTo(Vector3 goal) =>
         Hero.Agent.CalculatePath(goal, _path) ? (_path.Corners[^1] - goal).Flat().Length() : float.PositiveInfinity;

@@ -34,7 +34,8 @@ internal sealed class WayBack(GameHost game)
         $"playing {MissionScene.IsPlaying}, in {LevelManager.Instance?.CurrentAreaData?.Key}, time scale {TimeScale.Current}, "
         + $"hero dead {PartyManager.Instance?.LeaderHeroPlayer?.IsDead}, a view open {UIController.HasOpenUI()}, "
         + $"in the middle {Hits.TopAt(new Vector2(Screen.Width, Screen.Height) / 2f)?.Object}, shown: "
-        + string.Join(", ", Scene.Get<UIController>().Layers.SelectMany(layer => layer.Object.Children).Where(view => view.Active).Select(view => view.Name));
+        + string.Join(", ", Scene.Get<UIController>().Layers.SelectMany(layer => layer.Object.Children)
+            .Where(view => view.Active).Select(view => view.Name));
 
     public void Walk()
     {

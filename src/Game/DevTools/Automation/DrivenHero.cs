@@ -70,7 +70,7 @@ internal sealed class DrivenHero
     public bool CanDefeat(Enemy foe) => foe is { IsDead: false } and not Dummy
         && Leader is { } hero && float.IsFinite(_legs.DistanceTo(hero, foe.Transform.Position, within: EnemyStopDistance));
 
-    public Wait DriveTo(Vector3 place)
+    public Wait DriveHero(Vector3 place)
     {
         _drivenInFrame = Time.Frame;
         if (Leader is { } hero)
@@ -81,7 +81,7 @@ internal sealed class DrivenHero
     public Wait Attack(Enemy enemy)
     {
         if (DistanceTo(enemy.Transform.Position) > EnemyStopDistance)
-            return DriveTo(enemy.Transform.Position);
+            return DriveHero(enemy.Transform.Position);
 
         (Leader!.Target.OrNull() as Enemy)?.SetTargetRing(false);
         Leader.SetTarget(enemy);

@@ -59,7 +59,7 @@ public sealed class McpGameplayDebugDriver : Component
     public static bool TryRunMainMissionsOrganically(int missionCount, out string message)
     {
         var started = $"started organic automation for the next {missionCount} main missions.";
-        if (!TryStart(driver => new MissionBatch(driver._hero).Run(missionCount), started, out message))
+        if (!TryStart(driver => new MissionBatch(driver._hero).RunMainMissionsRoutine(missionCount), started, out message))
             return false;
 
         DebugStatus = $"start batch count={missionCount}";
@@ -99,19 +99,28 @@ public sealed class McpGameplayDebugDriver : Component
 
     private static bool TryStart(Func<McpGameplayDebugDriver, IEnumerator<Wait>> routine, string started, out string message)
     {
+        if (!TryGetHero(out message))
+            return false;
+
+        message = $"McpGameplayDebugDriver: {started}";
+        var driver = EnsureInstance();
+        driver._activeRoutine?.Stop();
+        driver._activeRoutine = driver.Start(routine(driver));
+        return true;
+    }
+
+    private static bool TryGetHero(out string message)
+    {
         var refusal = !GameHost.IsRunning ? "enter Play Mode before using drag automation."
             : !IsAllowed ? "start the game with --automation before using drag automation."
             : DrivenHero.Leader is null ? "PartyManager.instance.LeaderHeroPlayer is null."
             : null;
-        message = $"McpGameplayDebugDriver: {refusal ?? started}";
+        message = refusal is null ? "" : $"McpGameplayDebugDriver: {refusal}";
         if (refusal is not null)
             return false;
 
         InputManager.Instance?.SetIControllable(DrivenHero.Leader!.Object);
         InputManager.Instance?.SetControlReady(true);
-        var driver = EnsureInstance();
-        driver._activeRoutine?.Stop();
-        driver._activeRoutine = driver.Start(routine(driver));
         return true;
     }
 
@@ -141,6 +150,6 @@ public sealed class McpGameplayDebugDriver : Component
         }
 
         for (var end = Time.UnscaledNow + MaxActionDuration; gate.ActiveAndEnabled && Time.UnscaledNow <= end;)
-            yield return _hero.DriveTo(gate.Transform.Position);
+            yield return _hero.DriveHero(gate.Transform.Position);
     }
 }

@@ -33,7 +33,7 @@ internal sealed class MissionBatch(DrivenHero hero)
     /// <summary>The panel may have claimed it already.</summary>
     private bool IsReached => MainMissionSaveData.GetSave() is { } record && (record.ID != _missionId || record.ObjectiveReached);
 
-    public IEnumerator<Wait> Run(int missionCount)
+    public IEnumerator<Wait> RunMainMissionsRoutine(int missionCount)
     {
         if (missionCount <= 0)
         {
@@ -98,9 +98,8 @@ internal sealed class MissionBatch(DrivenHero hero)
             MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy => RunEnemyMission(row, record.GetEffectiveTargetValue()),
             MissionObjective.UpgradeSpecificStat => RunUpgradeMission(row),
             MissionObjective.UnlockGate => RunGateMission(row),
-            MissionObjective.ReachWaystone =>
-                WalkTo(LevelManager.Instance?.ClonedArea?.GetWaystone(), "could not find a waystone in the current area."),
-            var other => WalkTo(null, $"mission objective '{other}' is not supported by the organic driver."),
+            MissionObjective.ReachWaystone => RunWaystoneMission(),
+            var other => GiveUp($"mission objective '{other}' is not supported by the organic driver."),
         };
         foreach (var wait in steps)
             yield return wait;
@@ -124,7 +123,7 @@ internal sealed class MissionBatch(DrivenHero hero)
             var enemy = FindNearest<Enemy>(Counts);
             var isFar = enemy is not null && isSpecific && DistanceTo(enemy.Transform.Position) > SpecificEnemySearchRadius;
             if (waypoint is { } place && (enemy is null || isFar))
-                return hero.DriveTo(place);
+                return hero.DriveHero(place);
             return enemy is null ? Wait.Frame : isFar ? Warp(enemy.Transform.Position) : hero.Attack(enemy);
         }
     }
@@ -133,13 +132,20 @@ internal sealed class MissionBatch(DrivenHero hero)
     {
         row.TryGetGateID(out var id);
         EnsureGoldReserve(GateData.GetUnlockCost(row.AreaKey, id));
-        return WalkTo(FindNearest<MapProp_Gate>(gate => gate.GateID == id), $"could not find gate '{row.DataID}' for mission {row.ID}.");
+        return FindNearest<MapProp_Gate>(gate => gate.GateID == id) is { } found
+            ? WalkTo(found)
+            : GiveUp($"could not find gate '{row.DataID}' for mission {row.ID}.");
     }
 
-    private IEnumerable<Wait> WalkTo(Component? prop, string warning)
+    private IEnumerable<Wait> RunWaystoneMission() => LevelManager.Instance?.ClonedArea?.GetWaystone() is { } waystone
+        ? WalkTo(waystone)
+        : GiveUp("could not find a waystone in the current area.");
+
+    private IEnumerable<Wait> WalkTo(Component prop) =>
+        UntilReached(MissionStepTimeout, () => prop.ActiveAndEnabled ? hero.DriveHero(prop.Transform.Position) : null);
+
+    private static IEnumerable<Wait> GiveUp(string warning)
     {
-        if (prop is not null)
-            return UntilReached(MissionStepTimeout, () => prop.ActiveAndEnabled ? hero.DriveTo(prop.Transform.Position) : null);
         Warn(warning);
         return [];
     }
@@ -188,7 +194,9 @@ internal sealed class MissionBatch(DrivenHero hero)
         for (var end = Time.UnscaledNow + MissionStepTimeout; !IsReached && found.Exists() && Time.UnscaledNow <= end;)
         {
             DebugStatus = $"upgrade mission loop level={UpgradeSaveData.GetLevel(row.ID)}";
+            DebugStatus = "binding attack card";
             found.Bind();
+            DebugStatus = "adding attack point";
             found.AddPoint();
             yield return Wait.RealSeconds(InteractionWaitSeconds);
         }

@@ -88,8 +88,8 @@ public sealed class CharacterCombatTestBootstrap : Component
         var party = PartySaveData.GetPartySaveData();
         (party.currentAct, party.currentTier, party.HeroHealth) = (0, 0, 100);
         party.ChangeHero(HeroId);
-        Loadout.ApplyEquipment(HeroId);
-        Loadout.ApplySkills(HeroId);
+        Loadout.ApplyConfiguredEquipmentLoadout(HeroId);
+        Loadout.ApplyConfiguredSkillLoadout(HeroId);
         SeedMore?.Invoke();
         if (hero.EquippedSkills.Count == 0 && StarterSkillId > 0)
             HeroSaveData.EquipStarterSkills(HeroId, [StarterSkillId, BigBootsId]);

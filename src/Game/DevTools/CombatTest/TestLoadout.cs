@@ -50,26 +50,18 @@ public sealed class TestLoadout
         return true;
     }
 
-    public EquipmentPosition GetSuggestedEquipmentPositionFromGroup(string equipmentGroupRaw) =>
-        (Enum.TryParse<EquipmentGroup>(equipmentGroupRaw, ignoreCase: true, out var group) ? group : EquipmentGroup.None) switch
-        {
-            EquipmentGroup.Weapon => EquipmentPosition.MainHand,
-            EquipmentGroup.Rings when Wears(EquipmentPosition.Ring1) && !Wears(EquipmentPosition.Ring2) => EquipmentPosition.Ring2,
-            EquipmentGroup.Rings => EquipmentPosition.Ring1,
-            EquipmentGroup.HeadGear => EquipmentPosition.Head,
-            EquipmentGroup.Armor => EquipmentPosition.Body,
-            EquipmentGroup.Boots => EquipmentPosition.Feet,
-            EquipmentGroup.Amulets => EquipmentPosition.Necklace,
-            EquipmentGroup.Gloves => EquipmentPosition.Hands,
-            EquipmentGroup.Pets => EquipmentPosition.Pet,
-            EquipmentGroup.Mounts => EquipmentPosition.Mount,
-            _ => EquipmentPosition.Bag,
-        };
+    /// <summary>The first free slot of the group, or else its first.</summary>
+    public EquipmentPosition GetSuggestedEquipmentPositionFromGroup(string equipmentGroupRaw)
+    {
+        _ = Enum.TryParse<EquipmentGroup>(equipmentGroupRaw, ignoreCase: true, out var group);
+        var slots = EquipmentPositions.Slots.Where(slot => slot.GetEquipmentGroupForSlot() == group).ToList();
+        return slots.FirstOrDefault(slot => !Wears(slot), slots.FirstOrDefault(EquipmentPosition.Bag));
+    }
 
     public int GetSuggestedSkillSlotIndex() =>
         Enumerable.Range(0, Skills.Count + 1).Except(Skills.Select(entry => Math.Max(0, entry.SlotIndex))).First();
 
-    internal void ApplyEquipment(int heroId)
+    internal void ApplyConfiguredEquipmentLoadout(int heroId)
     {
         foreach (var entry in Items.Where(entry => IsKnown<EquipmentData>(entry.EquipmentId, "equipment")))
         {
@@ -80,7 +72,7 @@ public sealed class TestLoadout
         }
     }
 
-    internal void ApplySkills(int heroId)
+    internal void ApplyConfiguredSkillLoadout(int heroId)
     {
         foreach (var entry in Skills.Where(entry => IsKnown<SkillData>(entry.SkillId, "skill")))
         {

@@ -50,11 +50,19 @@ internal static class EffectSheet
         }
 
         foreach (var (i, form) in Enum.GetValues<MarkForm>().Index())
-            root.AddChild(form.ToString(), new GroundMark { Form = form, Fill = 0.6f, Radius = 1.4f }).Transform.LocalPosition = new Vector3(i * 3.3f, 0f, 2.6f);
+        {
+            var mark = root.AddChild(form.ToString(), new GroundMark { Form = form, Fill = 0.6f, Radius = 1.4f });
+            mark.Transform.LocalPosition = new Vector3(i * 3.3f, 0f, 2.6f);
+        }
 
         var (from, to) = (stage.Put("Pim", Vector3.Zero).Get<Rig>(), stage.Put("Pim", new Vector3(5f, 0f, 0f)).Get<Rig>());
         root.AddChild("Bolt", new Lightning { From = from.Anchor("handLeft")!.Transform, To = to.Anchor("chest")!.Transform });
-        root.AddChild("Thread", new Line { Points = [new Vector3(6f, 1f, 0f), new Vector3(7.5f, 1.6f, 0f), new Vector3(9f, 1f, 0f)], StartWidth = 0.2f, EndColor = Color.Hex(0xF0608A) });
+        root.AddChild("Thread", new Line
+        {
+            Points = [new Vector3(6f, 1f, 0f), new Vector3(7.5f, 1.6f, 0f), new Vector3(9f, 1f, 0f)],
+            StartWidth = 0.2f,
+            EndColor = Color.Hex(0xF0608A),
+        });
         var swordsman = stage.Put("Aldren", new Vector3(11.5f, 0f, 0f));
         swordsman.Add(new Performer());
         swordsman.Get<Rig>().Anchor("gripRight")!.AddChild("Tip", new Trail { Width = 0.5f }).Transform.LocalPosition = Vector3.UnitY * 0.8f;

@@ -23,7 +23,8 @@ public static class Gallery
     private static IEnumerable<Template> All()
     {
         string[] folders = [.. RecipeBook.FoldersIn("people"), .. RecipeBook.FoldersIn("gear"), .. RecipeBook.FoldersIn("props")];
-        yield return new Template("gallery", root => root.Add(new Slides { Pages = [.. folders.Select(folder => $"gallery:{folder}"), "gallery:effects", "gallery:signs"] }), "Scene");
+        var pages = folders.Concat(["effects", "signs"]).Select(page => $"gallery:{page}");
+        yield return new Template("gallery", root => root.Add(new Slides { Pages = [.. pages] }), "Scene");
         yield return new Template("gallery:sets", BuildSets, "Scene");
         yield return new Template("gallery:effects", EffectSheet.BuildEffects, "Scene");
         yield return new Template("gallery:signs", EffectSheet.BuildSigns, "Scene");
@@ -35,7 +36,7 @@ public static class Gallery
             {
                 yield return new Template($"gallery:{name}", root => BuildPage(root, Front, name));
                 yield return new Template($"gallery:{name}/sides", root => BuildPage(root, AllSides, name));
-                yield return new Template($"gallery:{name}/rarities", root => BuildPage(root, Front, [.. Enumerable.Range(0, RarityPaint.Count).Select(rarity => $"{name}:{rarity}")]));
+                yield return new Template($"gallery:{name}/rarities", root => BuildRarities(root, name));
                 yield return new Template($"gallery:{name}/moves", root => MoveSheet.BuildAll(root, name));
                 yield return new Template($"gallery:{name}/attack", root => MoveSheet.BuildAttack(root, name));
             }
@@ -69,6 +70,9 @@ public static class Gallery
 
         stage.StepBack();
     }
+
+    private static void BuildRarities(SceneObject root, string name) =>
+        BuildPage(root, Front, [.. Enumerable.Range(0, RarityPaint.Count).Select(rarity => $"{name}:{rarity}")]);
 
     /// <summary>Whoever wears a whole set: common in front, mythic at the back.</summary>
     private static void BuildSets(SceneObject root)

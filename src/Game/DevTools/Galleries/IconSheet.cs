@@ -24,13 +24,15 @@ internal static class IconSheet
     }
 
     private static IEnumerable<Template> Pages(string name, IEnumerable<string> icons) =>
-        icons.Chunk(OnAPage).Select((page, i) => new Template(i == 0 ? $"icons:{name}" : $"icons:{name}/{i + 1}", root => Build(root, page), "Scene"));
+        icons.Chunk(OnAPage)
+            .Select((page, i) => new Template(i == 0 ? $"icons:{name}" : $"icons:{name}/{i + 1}", root => Build(root, page), "Scene"));
 
     private static void Build(SceneObject root, string[] icons)
     {
         root.Add(new Canvas());
         root.AddChild("Ground", new Panel { Look = Palette.Hollow }).Filling();
-        var grid = root.AddChild("Icons", new GridLayout { CellSize = new Vector2(258f, 172f), Columns = InARow, Alignment = Spot.Top, Padding = new Margins(10f, 10f) }).Filling();
+        var grid = new GridLayout { CellSize = new Vector2(258f, 172f), Columns = InARow, Alignment = Spot.Top, Padding = 10f };
+        root.AddChild("Icons", grid).Filling();
         foreach (var (i, icon) in icons.Index())
         {
             var cell = grid.Object.AddChild(icon, new Image { Color = Color.Clear }).Object;

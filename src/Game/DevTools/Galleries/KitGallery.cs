@@ -28,14 +28,17 @@ public static class KitGallery
         more.Button("Unusable", "升級", Meaning.Spend).Interactable = false;
 
         var list = window.Scroll("List");
-        list.ListRow("Wish", "Gift", "Grant a wish", "Takes gold for a wish, and gives back what it can").Button("Make", "Make", Meaning.Spend).Sized(210f, 96f);
+        list.ListRow("Wish", "Gift", "Grant a wish", "Takes gold for a wish, and gives back what it can")
+            .Button("Make", "Make", Meaning.Spend).Sized(210f, 96f);
         list.ListRow("Arabic", "Mail", "مرحبا بك في المدينة", "لديك ثلاث رسائل جديدة من الأصدقاء");
         list.ListRow("Chinese", "Trophy", "排行榜獎勵", "完成今天的任務，領取豐厚的獎勵。").Icon("ArrowRight", 60f);
-        list.ListRow("German", "Settings", "Geschwindigkeitsbegrenzung", "Höchstens so schnell wie ein ausgeschlafenes Pony").Stepper("Stepper", 1, 99);
+        list.ListRow("German", "Settings", "Geschwindigkeitsbegrenzung", "Höchstens so schnell wie ein ausgeschlafenes Pony")
+            .Stepper("Stepper", 1, 99);
         var bars = list.Panel("Bars");
         Show(bars.Bar("Health"), 0.72f, "Health 6,430 / 8,930");
         Show(bars.Bar("Experience", Color.Hex(0x5FB3F2)), 0.31f, "Lv 24");
-        bars.Text("Some <b>bold</b>, <i>slanted</i>, <color=#C93B35>red</color> and <size=70%>small</size> words with <sprite name=\"Gems\"> 380 gems in them, which go on for more than one line.");
+        bars.Text("Some <b>bold</b>, <i>slanted</i>, <color=#C93B35>red</color> and <size=70%>small</size> words with "
+            + "<sprite name=\"Gems\"> 380 gems in them, which go on for more than one line.");
         Badge.Add(bars.Object);
         var settings = list.Panel("Settings");
         settings.Switch("Music", "Musik und Umgebungsgeräusche").IsOn = true;

@@ -37,5 +37,6 @@ internal sealed class GearLab : Component
 
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        ShippedTables.RowsOf<EquipmentData>("EquipmentData").Select(row => new Template("gear:" + row.Key, root => root.Add(new GearLab { Piece = row })));
+        ShippedTables.RowsOf<EquipmentData>("EquipmentData")
+            .Select(row => new Template("gear:" + row.Key, root => root.Add(new GearLab { Piece = row })));
 }

@@ -3,7 +3,10 @@ using Velmoor.Game.CoreRunes.Catalog;
 
 namespace Velmoor.Game.DevTools.Labs;
 
-/// <summary>Core runes, switched on: <c>./play --scene runes</c>. The hero has runes, materials and gold, the three stations, and foes that come back.</summary>
+/// <summary>
+/// Core runes, switched on: <c>./play --scene runes</c>. The hero has runes, materials and gold, the three stations, and foes that
+/// come back.
+/// </summary>
 internal sealed class RuneLab : Component
 {
     private const float FoesReturnAfter = 4f;

@@ -63,7 +63,8 @@ internal static class BelongingsAtMission
     {
         foreach (var upgrade in Tables.GetAllGameData<UpgradeData>()!)
         {
-            var asked = missions.FindAll(mission => mission.GetMissionObjective() == MissionObjective.UpgradeSpecificStat && mission.DataID == upgrade.Key);
+            var asked = missions.FindAll(mission =>
+                mission.GetMissionObjective() == MissionObjective.UpgradeSpecificStat && mission.DataID == upgrade.Key);
             var least = asked.FindLast(mission => mission.ID < missionID)?.TargetValue ?? 0;
             var most = asked.Find(mission => mission.ID == missionID)?.TargetValue - 1 ?? upgrade.MaxLevel;
             var level = Math.Min(Math.Max(purse.Ranks.ElementAtOrDefault(upgrade.ID), least), most);

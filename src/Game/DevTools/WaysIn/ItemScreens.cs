@@ -58,7 +58,8 @@ internal static class ItemScreens
     {
         Give("GetRawItem(UniversalRawMaterial:30)");
         var universal = new CraftOrder(Socks, CraftOrder.MaximumCraftQuantity).GetRecipeItemViewData()[^1];
-        PurchaseConfirmationView.Open(PurchaseConfirmationView.Craft)?.SetCraftConfirmation(Translate.T("Common_Confirm"), universal, static () => { });
+        PurchaseConfirmationView.Open(PurchaseConfirmationView.Craft)
+            ?.SetCraftConfirmation(Translate.T("Common_Confirm"), universal, static () => { });
     }
 
     [ScreenScene("recipe-shop")]

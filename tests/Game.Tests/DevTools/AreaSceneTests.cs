@@ -3,7 +3,7 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Tests.DevTools;
 
-public class WalkInMossgate
+public class AreaSceneTests
 {
     [Theory]
     [InlineData("a key")]
