@@ -153,6 +153,22 @@ public class BuffGrantTests
     }
 
     [Fact]
+    public void A_buff_that_is_used_again_belongs_to_its_new_grant_alone()
+    {
+        using var bout = new Bout(buffs: Might(1, 1, "Refresh"));
+        var stale = Acquire(bout);
+        var (first, removals) = (stale.Buff!, 0);
+        first.OnBuffRemoved += _ => removals++;
+        bout.Game.Run(1.2f);
+
+        Assert.Same(first, bout.Hero.GrantBuff("Might", bout.Foe));
+        stale.Dispose();
+        Assert.Equal((5, bout.Foe, 1f), (bout.Stat("Might"), first.SourceActor, first.RemainingDuration));
+        bout.Game.Run(1.2f);
+        Assert.Equal((0, 1), (bout.Stat("Might"), removals));
+    }
+
+    [Fact]
     public void A_grant_inside_a_grant_leaves_the_outer_one_whole_even_when_it_fails()
     {
         using var bout = new Bout();

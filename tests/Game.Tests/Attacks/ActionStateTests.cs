@@ -92,6 +92,28 @@ public sealed class ActionStateTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void A_chained_blow_ends_with_the_next_one_or_when_that_does_not_come(bool follows, int hitsAtCompletion)
+    {
+        var next = _blow.CompletionState = _actor.ActionContainer.Object.AddChild("Next", new StylizedAnimationState_MeleeAttack
+        {
+            AnimationData = new StylizedAnimationInfo { StateName = "Cast" },
+            Attack = _blow.Attack,
+        });
+        next.SetOwner(_actor);
+        var seen = new List<int>();
+        _blow.RequestAnimation(() => seen.Add(_hits));
+        _game.RunUntil(() => _hits == 1);
+
+        if (follows)
+            next.Play();
+        _game.Run(4f);
+
+        Assert.Equal([hitsAtCompletion], seen);
+    }
+
+    [Theory]
     [InlineData(true, "StateEnter ActionPoint EndPoint done")]
     [InlineData(false, "done")]
     public void A_listener_tells_the_moments_of_its_state_and_is_done_at_once_when_it_cannot_play(bool canPlay, string moments)

@@ -128,6 +128,29 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
+    public void Volleys_of_one_launcher_run_side_by_side_and_a_cancelled_one_is_whole_when_it_is_used_again()
+    {
+        var launcher = Striker.Enter().Arm(new BulletLauncherScatter
+        {
+            BulletTemplate = Shot.Template,
+            BulletLauncherData = new() { BulletCount = (3, 3), FireInterval = 0.5f },
+        });
+        var shots = 0;
+        launcher.OnBulletLaunched += _ => shots++;
+
+        launcher.Execute();
+        launcher.Execute();
+        _game.Run(0.7f);
+        launcher.CancelLaunch();
+        _game.Run(2f);
+        Assert.Equal(2 * 2, shots);
+
+        launcher.Execute();
+        _game.Run(2f);
+        Assert.Equal(2 * 2 + 3, shots);
+    }
+
+    [Fact]
     public void A_previewed_volley_begins_exactly_at_its_moved_points()
     {
         var launcher = Striker.Enter().Arm(new BulletLauncherScatter

@@ -197,6 +197,24 @@ public sealed class FoeActionTests
     }
 
     [Fact]
+    public void A_volley_can_aim_where_an_earlier_one_did()
+    {
+        using var duel = new Duel("OrcCook", distance: 4f);
+        var other = Arena.AddFoe("OrcCook", Vector3.UnitX * 30f).ActionContainer.Object.FindChild("Soup")!.Get<StylizedAnimationState_BulletLauncher>();
+        other.TargetPositionSource = duel.Action<StylizedAnimationState_BulletLauncher>("Soup");
+        duel.Script("PlayAction(\"Soup\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Hits.Count > 0);
+        duel.Hero.WarpTo(Vector3.UnitZ * -8f);
+        var landed = new List<Vector3>();
+        other.Launcher.OnBulletLaunched += bullet => landed.Add(bullet.Transform.Position);
+
+        other.RequestAnimation(null);
+        duel.Game.RunUntil(() => landed.Count > 0);
+
+        Assert.InRange(landed[0].Flat().Length(), 0f, 0.1f);
+    }
+
+    [Fact]
     public void A_foe_that_dies_in_the_air_comes_down_and_hurts_nobody()
     {
         using var duel = new Duel("Gulp");

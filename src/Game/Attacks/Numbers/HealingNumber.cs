@@ -6,6 +6,7 @@ namespace Velmoor.Game.Attacks.Numbers;
 /// <summary>The green number over somebody who is healed.</summary>
 public sealed class HealingNumber : FloatingNumber
 {
+    private const float StartHeight = 70f; // canvas units, which clear the health bar
     private const float RiseSpeed = 70f; // canvas units a second
 
     public void Set(int amount)
@@ -17,7 +18,7 @@ public sealed class HealingNumber : FloatingNumber
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
-        Text.Transform.LocalPosition = Vector3.UnitY * (RiseSpeed * Age);
+        Text.Transform.LocalPosition = Vector3.UnitY * (StartHeight + RiseSpeed * Age);
     }
 
     [Template("HealingNumber")]
