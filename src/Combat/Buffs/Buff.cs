@@ -102,6 +102,9 @@ public sealed class Buff
         Refresh();
     }
 
+    /// <summary>For whoever hands a removed buff to another grant.</summary>
+    public void ForgetListeners() => (OnBuffRefreshed, OnBuffRemoved) = (null, null);
+
     /// <summary>Tells all listeners, without changing anything.</summary>
     public void Refresh() => OnBuffRefreshed?.Invoke(this);
 

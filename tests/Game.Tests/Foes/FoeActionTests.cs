@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
 
@@ -200,7 +201,9 @@ public sealed class FoeActionTests
     public void A_volley_can_aim_where_an_earlier_one_did()
     {
         using var duel = new Duel("OrcCook", distance: 4f);
-        var other = Arena.AddFoe("OrcCook", Vector3.UnitX * 30f).ActionContainer.Object.FindChild("Soup")!.Get<StylizedAnimationState_BulletLauncher>();
+        var secondCook = Arena.AddFoe("OrcCook", Vector3.UnitX * 30f);
+        var other = secondCook.ActionContainer.Object.FindChild("Soup")!.Get<StylizedAnimationState_BulletLauncher>();
+        ((BulletLauncherProjectile)other.Launcher).SpreadTargetPositionsByArc = false;
         other.TargetPositionSource = duel.Action<StylizedAnimationState_BulletLauncher>("Soup");
         duel.Script("PlayAction(\"Soup\", 0)\nDelay(100)");
         duel.Game.RunUntil(() => duel.Hits.Count > 0);

@@ -12,5 +12,12 @@ internal static class SpareBuffs
     public static void Keep(Buff buff) => Removed.Enqueue((buff, Time.Frame));
 
     /// <summary>None that was removed in this frame: loops that are under way may still hold it.</summary>
-    public static Buff Take() => Removed.TryPeek(out var oldest) && oldest.Frame < Time.Frame ? Removed.Dequeue().Buff : new Buff();
+    public static Buff Take()
+    {
+        if (!Removed.TryPeek(out var oldest) || oldest.Frame >= Time.Frame)
+            return new Buff();
+
+        oldest.Buff.ForgetListeners();
+        return Removed.Dequeue().Buff;
+    }
 }
