@@ -45,7 +45,7 @@ public sealed class ServiceHost : IDisposable
     /// <summary>What goes wrong between the game and the services inside it. Ads and content have faults of their own.</summary>
     public Faults Faults { get; } = new();
 
-    /// <summary>Then every address leads to the same store.</summary>
+    /// <summary>No hosted project answers, so every address leads to the same store.</summary>
     public bool IsInsideGame => _inside != null;
 
     public bool HasNetwork => !Faults.IsOffline && (_inside != null || NetworkInterface.GetIsNetworkAvailable());

@@ -51,7 +51,7 @@ public sealed record ServiceSettings
 
         try
         {
-            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options)!;
+            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options) ?? throw new JsonException();
             settings.Check();
             return settings;
         }

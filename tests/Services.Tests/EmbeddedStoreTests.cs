@@ -26,7 +26,7 @@ public sealed class EmbeddedStoreTests
     public void A_damaged_file_is_set_aside_and_the_rest_lives_on(int at, int length, int leastSaved)
     {
         using var folder = new TemporaryFolder();
-        var file = folder.File("services.db");
+        var file = folder.File("a;b/services.db"); // a semicolon means something to SQLite
         using (var store = new EmbeddedStore(file))
         {
             store.Require("create table if not exists notes (id integer primary key, text)");

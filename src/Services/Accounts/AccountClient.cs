@@ -95,7 +95,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
             throw new AccountException(AccountError.UserNotFound, "Nobody is signed in.");
 
         await AskAsync<JsonElement>("delete", new JsonObject { ["idToken"] = token });
-        Leave();
+        Leave(deletedAccount: Current?.Id);
     }
 
     /// <exception cref="HttpRequestException">The account service can't renew the token now; asking again later may help.</exception>
@@ -150,7 +150,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
                 if (refusal.Error is AccountError.UserTokenExpired or AccountError.UserDisabled)
                     _session = old with { IsRevoked = true };
                 else
-                    Leave(); // the service has never heard of this account, or no longer knows it
+                    Leave(); // the service does not know this account, perhaps only until its file is restored
             }
 
             return null;
@@ -160,13 +160,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
             throw new HttpRequestException(HttpRequestError.ConnectionError, trouble.Message, trouble);
         }
 
-        var renewed = old with
-        {
-            IdToken = answer.IdToken,
-            RefreshToken = answer.RefreshToken,
-            IssuedAt = _time.GetUtcNow(),
-            IssuedStamp = _time.GetTimestamp(),
-        };
+        var renewed = old.WithToken(answer.IdToken, _time) with { RefreshToken = answer.RefreshToken };
         lock (_gate)
         {
             if (_session != old)
@@ -183,7 +177,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private Account Enter(SignedIn answer, string? email)
     {
         var account = new Account(answer.LocalId, answer.Email ?? email);
-        Enter(new Session(account, answer.RefreshToken) { IdToken = answer.IdToken, IssuedAt = _time.GetUtcNow(), IssuedStamp = _time.GetTimestamp() });
+        Enter(new Session(account, answer.RefreshToken).WithToken(answer.IdToken, _time));
         return account;
     }
 
@@ -204,11 +198,11 @@ public sealed class AccountClient : IAccounts, IIdTokens
             return _session is null ? (_session = _file.Read())?.Account : null;
     }
 
-    private void Leave()
+    private void Leave(string? deletedAccount = null)
     {
         lock (_gate)
             _session = null;
-        _file.Delete();
+        _file.Delete(deletedAccount);
     }
 
     private void Keep(Session session)

@@ -53,6 +53,7 @@ internal sealed class ValueListener : IDisposable
         }
         catch (OperationCanceledException) when (_stop.IsCancellationRequested)
         {
+            // disposed of
         }
         catch (DatabaseException refusal)
         {
@@ -98,7 +99,9 @@ internal sealed class ValueListener : IDisposable
         var path = json.RootElement.GetProperty("path").GetString()!.Trim('/');
         var change = json.RootElement.GetProperty("data");
         if (isWhole)
+        {
             _value = DataNode.Replace(_value, path, Read(change));
+        }
         else
         {
             foreach (var entry in change.EnumerateObject())

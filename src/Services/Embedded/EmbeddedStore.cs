@@ -46,6 +46,9 @@ public sealed class EmbeddedStore : IDisposable
     /// <summary>Keeps all that the work changes, or nothing when it throws. Once this returns, it outlives the process.</summary>
     public T Write<T>(Func<StoreTransaction, T> work) => Transact("begin immediate", work);
 
+    /// <summary>Not yet open. The builder escapes what the name of a player's folder may hold.</summary>
+    internal static SqliteConnection Connect(string file) => new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+
     internal static bool IsDamage(SqliteException error) =>
         error.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB;
 
@@ -88,11 +91,7 @@ public sealed class EmbeddedStore : IDisposable
         if (_file != null)
             OwnFile.MakeFolderOf(_file);
 
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder
-        {
-            DataSource = _file ?? ":memory:",
-            Pooling = false,
-        }.ToString());
+        var connection = Connect(_file ?? ":memory:");
         try
         {
             connection.Open();

@@ -11,7 +11,7 @@ internal static class Salvage
         var saved = 0;
         try
         {
-            using var connection = new SqliteConnection($"Data Source={damagedFile};Pooling=False");
+            using var connection = EmbeddedStore.Connect(damagedFile);
             connection.Open();
             var damaged = new StoreTransaction(connection);
             const string tables = "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
@@ -51,6 +51,7 @@ internal static class Salvage
         }
         catch (SqliteException damage) when (EmbeddedStore.IsDamage(damage))
         {
+            // The rows before the damage are saved.
         }
 
         return saved;

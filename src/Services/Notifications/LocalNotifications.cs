@@ -147,7 +147,7 @@ public sealed class LocalNotifications : INotifications, IDisposable
         try
         {
             if (_file != null && File.Exists(_file))
-                return JsonSerializer.Deserialize<Kept>(File.ReadAllBytes(_file), ServiceJson.Options)!;
+                return JsonSerializer.Deserialize<Kept>(File.ReadAllBytes(_file), ServiceJson.Options) ?? throw new JsonException();
         }
         catch (JsonException damage)
         {

@@ -203,6 +203,41 @@ public sealed class LoginTests : IDisposable
         Assert.True(Scene.Get<LoginView>().LoginButton.Interactable);
     }
 
+    [Theory]
+    [InlineData("", "PleaseEnterEmail")]
+    [InlineData("Mira <mira@mill.example>", "InvalidEmailFormat")]
+    [InlineData(Email, "NobodySendsMail")]
+    public void Whoever_forgot_their_password_hears_why_no_mail_comes(string email, string hint)
+    {
+        using var game = Open();
+        game.Tap("HaveAccount");
+        game.Run(0.5f);
+        Scene.Get<LoginView>().EmailInput.Text = email;
+        game.Tap("Forgot");
+        Assert.Equal(Hint(hint), Message());
+    }
+
+    [Theory]
+    [InlineData("Login", "AUTH-DEPENDENCY-STOREUNAVAILABLE")]
+    [InlineData("Forgot", "RESET-DEPENDENCY-STOREUNAVAILABLE")]
+    public void A_service_that_cannot_start_gives_its_code_for_support(string button, string code)
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        File.WriteAllText(Path.Combine(folder.FullName, "services"), "a file where the folder should be");
+        using (var game = new GameHost(new GameOptions { DataFolder = folder.FullName }))
+        {
+            game.Instantiate("GameUi");
+            game.Expect("Could not resolve Firebase dependencies: StoreUnavailable");
+            UIController.PopupUI(Template.Named("LoginView"), layer: 9);
+            game.Run(0.5f);
+            Scene.Get<LoginView>().EmailInput.Text = Email;
+            game.Tap(button);
+            Assert.Contains($"Support: {code} /", Message());
+        }
+
+        folder.Delete(recursive: true);
+    }
+
     /// <summary>Somebody else has registered the address.</summary>
     private void MakeAccount(bool hasSave)
     {

@@ -166,10 +166,25 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_sign_in_is_set_aside_and_reported()
+    public void The_key_of_a_guest_whom_the_service_has_lost_opens_the_account_once_that_is_restored()
+    {
+        var guest = _game.Await(NewDevice("phone").SignInAsGuestAsync());
+        using var empty = new EmbeddedStore();
+        var forgetful = NewDevice("phone", new EmbeddedHandler(_game.Clock, new EmbeddedAccounts(empty, _game.Clock)));
+        Assert.Null(_game.Await(forgetful.GetAsync()));
+        Assert.Null(NewDevice("phone").Current);
+
+        var token = _game.Await(NewDevice($"phone.guest-{guest.Id}").GetAsync());
+        Assert.Equal(new TokenHolder(guest.Id), _server.Read(token!));
+    }
+
+    [Theory]
+    [InlineData("{\"Id\":")]
+    [InlineData("null")]
+    public void A_damaged_sign_in_is_set_aside_and_reported(string content)
     {
         _game.Await(NewDevice("phone").SignInAsGuestAsync());
-        File.WriteAllText(_folder.File("phone"), "{\"Id\":");
+        File.WriteAllText(_folder.File("phone"), content);
 
         Assert.Null(NewDevice("phone").Current);
         Assert.Contains("set aside", Assert.Single(_reports));

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -190,7 +191,7 @@ internal sealed class TableCheck
 
     private void CheckCell(string tableKey, IGameData row, PropertyInfo column, ColumnAttribute rule)
     {
-        var text = Convert.ToString(column.GetValue(row), System.Globalization.CultureInfo.InvariantCulture) ?? "";
+        var text = Convert.ToString(column.GetValue(row), CultureInfo.InvariantCulture) ?? "";
         if (text.Length == 0)
             return;
         foreach (var entry in rule.IsList ? DelimitedStringParser.SplitEntries(text) : [text])

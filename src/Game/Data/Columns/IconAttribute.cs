@@ -1,5 +1,4 @@
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 
 namespace Velmoor.Game.Data.Columns;
 

@@ -1,6 +1,6 @@
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Rows;
-using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Rows;

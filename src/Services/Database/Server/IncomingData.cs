@@ -75,10 +75,10 @@ internal sealed class IncomingData(IDataState before, long now)
     /// <summary>The value as it will be stored: with what only the server knows filled in.</summary>
     private DataNode? Accept(string path, DataNode? node)
     {
-        if (node == null || node.Leaf is not (null or string { Length: > LongestText / 4 }))
+        if (node?.Leaf is string text && Encoding.UTF8.GetByteCount(text) > LongestText)
+            throw RefusalException.Bad("Invalid data; a string is too long");
+        if (node is not { Leaf: null })
             return node;
-        if (node.Leaf is string text)
-            return Encoding.UTF8.GetByteCount(text) <= LongestText ? node : throw RefusalException.Bad("Invalid data; a string is too long");
         if (node.At(ServerValue) is { } serverValue)
             return new DataNode(Resolve(path, serverValue));
 

@@ -64,7 +64,9 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
                 + "and path >= $1 and path < $2 order by value limit $4",
             row => DataPath.Parent(row.GetString(0)),
             first, end, start, count);
-        if (found.Count < count || found.Exists(child => child == path || DataPath.Parent(child) != path)) // the rest has no text there, or the name is used at another depth
+
+        // With too few, the other children have no text there. And the name may also be used at another depth.
+        if (found.Count < count || found.Exists(child => child == path || DataPath.Parent(child) != path))
             return null;
 
         return DataNode.Of(found.Select(child => KeyValuePair.Create(DataPath.LastKey(child), Load(child)!)));
@@ -97,7 +99,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     {
         if (node.Leaf is { } leaf)
         {
-            store.Execute("insert into nodes values ($1, $2)", path, leaf is bool truth ? truth ? True : False : leaf);
+            store.Execute("insert into nodes values ($1, $2)", path, ToRow(leaf));
             return;
         }
 
@@ -107,6 +109,8 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
     private static (string First, string End) Below(string path) =>
         path.Length == 0 ? ("", "\U0010ffff") : ($"{path}/", $"{path}{AfterSlash}");
+
+    private static object ToRow(object leaf) => leaf switch { true => True, false => False, _ => leaf };
 
     private static object? FromRow(object? value) => value is byte[] truth ? truth[0] == 1 : value;
 }
