@@ -4,7 +4,7 @@ namespace Velmoor.Services;
 internal static class OwnFile
 {
     /// <summary>Where a file of the services lies; null when the game keeps everything in memory.</summary>
-    public static string? In(string? dataFolder, string name) => dataFolder == null ? null : Path.Combine(dataFolder, "services", name);
+    public static string? In(string? dataFolder, string name) => dataFolder is null ? null : Path.Combine(dataFolder, "services", name);
 
     /// <summary>The file is there whole or not at all.</summary>
     /// <param name="isPrecious">Waits until it would outlive a power cut, which takes longer than a frame.</param>

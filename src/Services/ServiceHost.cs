@@ -46,9 +46,9 @@ public sealed class ServiceHost : IDisposable
     public Faults Faults { get; } = new();
 
     /// <summary>No hosted project answers, so every address leads to the same store.</summary>
-    public bool IsInsideGame => _inside != null;
+    public bool IsInsideGame => _inside is not null;
 
-    public bool HasNetwork => !Faults.IsOffline && (_inside != null || NetworkInterface.GetIsNetworkAvailable());
+    public bool HasNetwork => !Faults.IsOffline && (_inside is not null || NetworkInterface.GetIsNetworkAvailable());
 
     /// <param name="time">The system's where frames are drawn. A stepped clock keeps all work on the thread that steps it.</param>
     /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
@@ -66,7 +66,7 @@ public sealed class ServiceHost : IDisposable
 
         var isClockReal = time == TimeProvider.System;
         _inside = settings.IsInsideGame ? new LateHandler(Open, worksInBackground: isClockReal) : null;
-        _project = _inside == null ? _web : new HttpClient(_inside) { Timeout = Timeout.InfiniteTimeSpan };
+        _project = _inside is null ? _web : new HttpClient(_inside) { Timeout = Timeout.InfiniteTimeSpan };
 
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);
@@ -89,7 +89,7 @@ public sealed class ServiceHost : IDisposable
         SameThread.FromHere();
         try
         {
-            if (_inside != null)
+            if (_inside is not null)
                 await _inside.OpenAsync();
             return ServiceStatus.Available;
         }

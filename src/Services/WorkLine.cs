@@ -18,7 +18,7 @@ public sealed class WorkLine<TNote>(Action<Func<Task>>? start = null)
                 return work.End.Task; // its turn comes
         }
 
-        if (start == null)
+        if (start is null)
             _ = DoAllAsync(work);
         else
             start(() => DoAllAsync(work));
@@ -39,14 +39,14 @@ public sealed class WorkLine<TNote>(Action<Func<Task>>? start = null)
         Work? last;
         lock (_gate)
             last = _works.FindLast(work => concerns(work.Note));
-        if (last != null)
+        if (last is not null)
             await Task.WhenAny(last.End.Task);
     }
 
     private async Task DoAllAsync(Work? work)
     {
         SameThread.FromHere();
-        while (work != null)
+        while (work is not null)
         {
             Exception? failure = null;
             try
@@ -65,7 +65,7 @@ public sealed class WorkLine<TNote>(Action<Func<Task>>? start = null)
                 work = _works.FirstOrDefault();
             }
 
-            SameThread.Run(() => _ = failure == null ? done.End.TrySetResult() : done.End.TrySetException(failure));
+            SameThread.Run(() => _ = failure is null ? done.End.TrySetResult() : done.End.TrySetException(failure));
         }
     }
 

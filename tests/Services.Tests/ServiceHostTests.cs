@@ -78,12 +78,12 @@ public sealed class ServiceHostTests : IDisposable
 
         var error = Record.Exception(() => ServiceSettings.Read(_folder.File("services.json")));
 
-        Assert.Equal(mistake == null, error == null);
+        Assert.Equal(mistake is null, error is null);
         Assert.Contains(mistake ?? "", error?.Message ?? "");
     }
 
     private ServiceHost Start(string? folder) =>
-        new(new ServiceSettings(), _game.Clock, folder == null ? null : _folder.File(folder), Assert.Fail);
+        new(new ServiceSettings(), _game.Clock, folder is null ? null : _folder.File(folder), Assert.Fail);
 
     private void BeginSave(ServiceHost services, int gold)
     {

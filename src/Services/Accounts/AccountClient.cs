@@ -238,7 +238,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private async Task<T> SendAsync<T>(Uri address, HttpContent content, string? language = null)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = content };
-        if (language != null)
+        if (language is not null)
             request.Headers.TryAddWithoutValidation("X-Firebase-Locale", language);
         using var limit = new CancellationTokenSource(TimeLimit, _time);
         try

@@ -37,5 +37,5 @@ public interface IAccounts
 /// <param name="Email">None for a guest.</param>
 public sealed record Account(string Id, string? Email)
 {
-    public bool IsGuest => Email == null;
+    public bool IsGuest => Email is null;
 }

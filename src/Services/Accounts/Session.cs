@@ -20,7 +20,7 @@ internal sealed record Session(Account Account, string RefreshToken)
     public bool IsFresh(TimeProvider time)
     {
         var age = time.GetUtcNow() - IssuedAt;
-        return IdToken != null && age >= TimeSpan.Zero && age < FreshFor && time.GetElapsedTime(IssuedStamp) < FreshFor;
+        return IdToken is not null && age >= TimeSpan.Zero && age < FreshFor && time.GetElapsedTime(IssuedStamp) < FreshFor;
     }
 
     /// <summary>Says who, and keeps the tokens out of every log.</summary>

@@ -17,7 +17,7 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
 
     public Session? Read()
     {
-        if (path == null || !File.Exists(path))
+        if (path is null || !File.Exists(path))
             return null;
 
         try
@@ -40,7 +40,7 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
 
     public void Write(Session session)
     {
-        if (path == null)
+        if (path is null)
             return;
         KeepGuestAside(path, unless: session.Account.Id);
 
@@ -54,7 +54,7 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
     /// <param name="deletedAccount">The id of an account that the player has deleted. Any other guest's key is kept aside.</param>
     public void Delete(string? deletedAccount)
     {
-        if (path == null)
+        if (path is null)
             return;
         KeepGuestAside(path, unless: deletedAccount);
         File.Delete(path);

@@ -24,7 +24,7 @@ public sealed class OwnClips(TimeProvider time) : IRewardedAds
     public string AppKey { get; set; } = "own-clips"; // callers refuse to start without one
     public bool PausesGame { get; set; }
     public bool IsAvailable =>
-        _isInitialized && !_isShowing && !Faults.IsUnavailable && (Presenter != null || Faults.Ending != null);
+        _isInitialized && !_isShowing && !Faults.IsUnavailable && (Presenter is not null || Faults.Ending is not null);
 
     // From here on async void: what a listener throws reaches the game's own thread, and its log.
 

@@ -7,7 +7,7 @@ public abstract class ContentOperation(TimeProvider time, TimeSpan takes, string
 
     public bool IsValid { get; private set; } = true;
     public bool IsDone => Progress >= 1;
-    public bool Succeeded => IsDone && error == null;
+    public bool Succeeded => IsDone && error is null;
 
     /// <summary>Why it failed, in words for the log.</summary>
     public string? Error => IsDone ? error : null;

@@ -25,7 +25,7 @@ public sealed class ShippedContent(TimeProvider time) : IContentDelivery
     public ContentLoad Load(string address)
     {
         var found = Find?.Invoke(address);
-        var error = Faults.LoadError ?? (found == null ? $"Nothing has the address \"{address}\"." : null);
+        var error = Faults.LoadError ?? (found is null ? $"Nothing has the address \"{address}\"." : null);
         return new ContentLoad(found, time, Faults.LoadTakes, error);
     }
 

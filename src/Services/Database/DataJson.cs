@@ -49,7 +49,7 @@ internal static class DataJson
                 return;
         }
 
-        if (node == null)
+        if (node is null)
             writer.WriteNullValue();
         else if (IsList(node))
             WriteList(writer, node);

@@ -41,7 +41,7 @@ public sealed class DataNode
     public DataNode? At(string path)
     {
         var node = this;
-        while (node != null && path.Length > 0)
+        while (node is not null && path.Length > 0)
         {
             SplitFirst(path, out var key, out path);
             var place = node.Find(key);
@@ -67,7 +67,7 @@ public sealed class DataNode
         var children = tree?._children.ToList() ?? []; // a plain value gives way to the child
         if (place >= 0)
             children.RemoveAt(place);
-        if (after != null)
+        if (after is not null)
             children.Insert(place < 0 ? ~place : place, new(key, after));
         return children.Count == 0 ? null : new DataNode([.. children]);
     }

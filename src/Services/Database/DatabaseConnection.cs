@@ -10,8 +10,8 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
     private const int MostServerErrors = 5;
 
-    private static readonly TimeSpan _answerLimit = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan _freshTokenAge = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan AnswerLimit = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan FreshTokenAge = TimeSpan.FromMinutes(30);
 
     private readonly ServerClock _serverClock = new();
     private TaskCompletionSource? _contact; // for those who can't wait to hear from the server again
@@ -45,10 +45,10 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                     return answer;
 
                 trouble = Refusal(answer);
-                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token != null && time.GetUtcNow() >= mayRenewFrom)
+                if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token is not null && time.GetUtcNow() >= mayRenewFrom)
                 {
                     // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps.
-                    (refusedToken, mayRenewFrom) = (token, time.GetUtcNow() + _freshTokenAge);
+                    (refusedToken, mayRenewFrom) = (token, time.GetUtcNow() + FreshTokenAge);
                     continue;
                 }
 
@@ -70,7 +70,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + delay.Next > call.TimeLimit)
                 throw trouble;
             var retry = Next(ref _retry);
-            if (await Task.WhenAny(delay.WaitAsync(), retry, trouble.InnerException == null ? retry : Next(ref _contact)) == retry)
+            if (await Task.WhenAny(delay.WaitAsync(), retry, trouble.InnerException is null ? retry : Next(ref _contact)) == retry)
                 delay.Reset();
         }
     }
@@ -86,7 +86,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     {
         var token = await tokens.GetAsync();
         var answer = await OpenStreamAsync(path, token, stop);
-        if (answer.StatusCode != HttpStatusCode.Unauthorized || token == null)
+        if (answer.StatusCode != HttpStatusCode.Unauthorized || token is null)
             return answer;
 
         answer.Dispose(); // refused for good, or the token has run out: the reason is not told here
@@ -103,7 +103,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         {
             await ExchangeAsync(new DatabaseCall(HttpMethod.Get, "ServerStatus") { TimeLimit = ReadTimeLimit });
         }
-        catch (DatabaseException) when (_serverClock.Offset != null)
+        catch (DatabaseException) when (_serverClock.Offset is not null)
         {
             // Refused, but the refusal told the time.
         }
@@ -125,7 +125,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
 
     private string Node(string path, string options, string? token)
     {
-        var query = token == null ? options : $"{options}&auth={Uri.EscapeDataString(token)}";
+        var query = token is null ? options : $"{options}&auth={Uri.EscapeDataString(token)}";
         return $"{Address(path)}{(path.Length == 0 ? "/" : "")}.json?{query.TrimStart('&')}";
     }
 
@@ -139,17 +139,17 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     private async Task<DatabaseAnswer> SendAsync(DatabaseCall call, string? token)
     {
         using var request = new HttpRequestMessage(call.Method, Node(call.Path, call.Options, token));
-        if (call.Body != null)
+        if (call.Body is not null)
             request.Content = new ByteArrayContent(call.Body);
         if (call.WantsTag)
             request.Headers.Add("X-Firebase-ETag", "true");
-        if (call.NeedsTag != null)
+        if (call.NeedsTag is not null)
             request.Headers.TryAddWithoutValidation("if-match", call.NeedsTag);
 
         using var stop = new CancellationTokenSource();
         var sending = ReadAnswerAsync(request, stop.Token);
         await using var alarm = sending.IsCompleted ? null
-            : time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, _answerLimit, Timeout.InfiniteTimeSpan);
+            : time.CreateTimer(_ => SameThread.Run(stop.Cancel), null, AnswerLimit, Timeout.InfiniteTimeSpan);
         return await sending;
     }
 

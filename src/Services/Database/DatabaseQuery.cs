@@ -28,7 +28,7 @@ public sealed record DatabaseQuery(string OrderBy)
 
         void Add(string name, object? value)
         {
-            if (value != null)
+            if (value is not null)
                 text.Append(CultureInfo.InvariantCulture, $"&{name}={Uri.EscapeDataString(JsonSerializer.Serialize(value))}");
         }
     }

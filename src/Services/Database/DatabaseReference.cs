@@ -10,7 +10,7 @@ namespace Velmoor.Services.Database;
 /// </summary>
 public sealed class DatabaseReference
 {
-    private static readonly JsonSerializerOptions _values =
+    private static readonly JsonSerializerOptions ValueOptions =
         new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, IncludeFields = true };
 
     private readonly DatabaseConnection _connection;
@@ -86,7 +86,7 @@ public sealed class DatabaseReference
     /// <summary>What must be added to the device's clock to get the server's.</summary>
     public Task<TimeSpan> ReadServerTimeOffsetAsync() => _connection.ReadServerTimeOffsetAsync();
 
-    private static string ToJson(object? value) => JsonSerializer.Serialize(value, _values);
+    private static string ToJson(object? value) => JsonSerializer.Serialize(value, ValueOptions);
 
     private Task WriteAsync(HttpMethod method, string json) => _connection.Writes.AddAsync(_path, () =>
         _connection.ExchangeAsync(new DatabaseCall(method, _path)

@@ -8,7 +8,7 @@ public sealed class DatabaseSnapshot
     /// <summary>The node's own name, as the game wrote it.</summary>
     public string Key { get; }
 
-    public bool Exists => _node != null;
+    public bool Exists => _node is not null;
     public int ChildCount => _node?.Children.Count ?? 0;
 
     /// <summary>In the database's order: whole numbers first, then the other names as text.</summary>
@@ -36,7 +36,7 @@ public sealed class DatabaseSnapshot
 
     private static object? Plain(DataNode? node)
     {
-        if (node == null || node.Leaf != null)
+        if (node is null || node.Leaf is not null)
             return node?.Leaf;
         if (!DataJson.IsList(node))
             return node.Children.ToDictionary(child => DataPath.ToGame(child.Key), child => Plain(child.Value));

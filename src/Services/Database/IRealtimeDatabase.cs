@@ -21,6 +21,6 @@ public sealed record PublicAnswer(int Status, string Body, string? Error)
 {
     public static readonly PublicAnswer TimedOut = new(0, "", "Timed out");
 
-    public bool IsSuccess => Error == null;
+    public bool IsSuccess => Error is null;
     public bool HasTimedOut => this == TimedOut;
 }

@@ -8,7 +8,7 @@ namespace Velmoor.Services.Database;
 /// <summary>Follows a node over a stream of its own, and takes up a broken one again.</summary>
 internal sealed class ValueListener : IDisposable
 {
-    private static readonly TimeSpan _longestSilence = TimeSpan.FromSeconds(45); // the server says something every 30
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(45); // the server says something every 30
 
     private readonly CancellationTokenSource _stop = new();
     private readonly DatabaseConnection _connection;
@@ -65,7 +65,7 @@ internal sealed class ValueListener : IDisposable
     {
         using var line = CancellationTokenSource.CreateLinkedTokenSource(_stop.Token);
         await using var silence = _connection.Time.CreateTimer(
-            _ => SameThread.Run(line.Cancel), null, _longestSilence, Timeout.InfiniteTimeSpan);
+            _ => SameThread.Run(line.Cancel), null, LongestSilence, Timeout.InfiniteTimeSpan);
         using var answer = await _connection.OpenStreamAsync(_path, line.Token);
         if (answer.StatusCode == HttpStatusCode.Unauthorized)
             throw new DatabaseException(DatabaseError.PermissionDenied, "Permission denied");
@@ -74,7 +74,7 @@ internal sealed class ValueListener : IDisposable
         await using var stream = await answer.Content.ReadAsStreamAsync(line.Token);
         await foreach (var news in SseParser.Create(stream).EnumerateAsync(line.Token))
         {
-            silence.Change(_longestSilence, Timeout.InfiniteTimeSpan);
+            silence.Change(LongestSilence, Timeout.InfiniteTimeSpan);
             _retryDelay.Reset();
             _connection.HearServer();
             switch (news.EventType)

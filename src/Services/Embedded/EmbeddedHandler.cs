@@ -25,7 +25,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
     {
         SameThread.FromHere();
-        var body = request.Content == null ? [] : await request.Content.ReadAsByteArrayAsync(stop);
+        var body = request.Content is null ? [] : await request.Content.ReadAsByteArrayAsync(stop);
         await (LineTime ?? time).Delay(Faults.Delay, stop);
         if (Faults.IsOffline)
             throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");

@@ -24,12 +24,12 @@ public sealed class EmbeddedServer : IDisposable
         try
         {
             _store = new EmbeddedStore(OwnFile.In(dataFolder, "services.db"), report);
-            var rounds = dataFolder == null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
+            var rounds = dataFolder is null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
             _accounts = new EmbeddedAccounts(_store, time) { PasswordRounds = rounds };
             _database = new EmbeddedDatabase(_store, _accounts, time);
 
             // Account ids are random, so experiments would keep a game in memory from repeating by its seed.
-            _database.Publish(OperatorNodes.All.Where(node => dataFolder != null || node.Key != OperatorNodes.ExperimentRegistry));
+            _database.Publish(OperatorNodes.All.Where(node => dataFolder is not null || node.Key != OperatorNodes.ExperimentRegistry));
         }
         catch (Exception disk) when (disk is SqliteException or UnauthorizedAccessException)
         {

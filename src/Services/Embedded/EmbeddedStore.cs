@@ -21,7 +21,7 @@ public sealed class EmbeddedStore : IDisposable
         {
             (_connection, _transaction) = Open();
         }
-        catch (SqliteException damage) when (IsDamage(damage) && file != null)
+        catch (SqliteException damage) when (IsDamage(damage) && file is not null)
         {
             (_connection, _transaction) = OpenAfresh(damage);
         }
@@ -60,7 +60,7 @@ public sealed class EmbeddedStore : IDisposable
             {
                 return Attempt(begin, work);
             }
-            catch (SqliteException damage) when (IsDamage(damage) && _file != null)
+            catch (SqliteException damage) when (IsDamage(damage) && _file is not null)
             {
                 _connection.Dispose();
                 (_connection, _transaction) = OpenAfresh(damage);
@@ -88,7 +88,7 @@ public sealed class EmbeddedStore : IDisposable
 
     private (SqliteConnection, StoreTransaction) Open()
     {
-        if (_file != null)
+        if (_file is not null)
             OwnFile.MakeFolderOf(_file);
 
         var connection = Connect(_file ?? ":memory:");

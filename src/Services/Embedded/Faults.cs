@@ -25,5 +25,5 @@ public sealed class Faults
     /// <summary>Hears of every request that has taken effect, before its answer leaves: the moment to lose a game.</summary>
     public Action<HttpRequestMessage>? TookEffect { get; set; }
 
-    internal bool RefusesNext() => Refusal != null && Interlocked.Increment(ref _requests) % RefusalInterval == 0;
+    internal bool RefusesNext() => Refusal is not null && Interlocked.Increment(ref _requests) % RefusalInterval == 0;
 }

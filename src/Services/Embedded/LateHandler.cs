@@ -12,7 +12,7 @@ internal sealed class LateHandler(Func<EmbeddedHandler> open, bool worksInBackgr
     public async Task OpenAsync()
     {
         SameThread.FromHere();
-        if (_services != null)
+        if (_services is not null)
             return;
         if (worksInBackground)
             await Task.Run(Open);

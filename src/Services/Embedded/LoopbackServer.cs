@@ -71,7 +71,7 @@ public sealed class LoopbackServer : IDisposable
 
     private async Task<HttpResponseMessage> AnswerAsync(HttpListenerRequest request)
     {
-        if (request.Headers["Origin"] != null) // a web page, which could make accounts or lock a login
+        if (request.Headers["Origin"] is not null) // a web page, which could make accounts or lock a login
             return new HttpResponseMessage(HttpStatusCode.Forbidden);
         if (!Uri.TryCreate(Address, request.RawUrl, out var address))
             return new HttpResponseMessage(HttpStatusCode.BadRequest);

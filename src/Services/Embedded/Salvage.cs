@@ -17,7 +17,7 @@ internal static class Salvage
             const string tables = "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
             foreach (var (name, sql) in damaged.List(tables, row => (row.GetString(0), row.GetString(1))))
             {
-                if (store.Find("select 1 from sqlite_master where name = $1", name) == null)
+                if (store.Find("select 1 from sqlite_master where name = $1", name) is null)
                     store.Execute(sql);
 
                 // From both ends, as far as the damage lets us.

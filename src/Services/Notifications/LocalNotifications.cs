@@ -117,7 +117,7 @@ public sealed class LocalNotifications : INotifications, IDisposable
     private void Save()
     {
         WaitForNext();
-        if (_file == null)
+        if (_file is null)
             return;
 
         try
@@ -146,7 +146,7 @@ public sealed class LocalNotifications : INotifications, IDisposable
     {
         try
         {
-            if (_file != null && File.Exists(_file))
+            if (_file is not null && File.Exists(_file))
                 return JsonSerializer.Deserialize<Kept>(File.ReadAllBytes(_file), ServiceJson.Options) ?? throw new JsonException();
         }
         catch (JsonException damage)

@@ -27,7 +27,7 @@ public sealed class LocalAnalytics(ReportFile file, TimeProvider time) : IAnalyt
         Send("progression", name, entry =>
         {
             entry["status"] = status.ToString();
-            if (score != null)
+            if (score is not null)
                 entry["score"] = score;
         });
     }
@@ -51,7 +51,7 @@ public sealed class LocalAnalytics(ReportFile file, TimeProvider time) : IAnalyt
     {
         var entry = new JsonObject { [kind] = name };
         fill(entry);
-        if (_userId != null)
+        if (_userId is not null)
             entry["user"] = _userId;
         foreach (var (number, value) in _dimensions)
             entry[$"dimension{number.ToString(CultureInfo.InvariantCulture)}"] = value;

@@ -24,7 +24,7 @@ public sealed class ReportFile(string? path, TimeProvider time, Action<string> r
         get
         {
             lock (_gate)
-                return path == null ? [.. _memory] : [.. ReadLines(path + ".old"), .. ReadLines(path)];
+                return path is null ? [.. _memory] : [.. ReadLines(path + ".old"), .. ReadLines(path)];
         }
     }
 
@@ -37,7 +37,7 @@ public sealed class ReportFile(string? path, TimeProvider time, Action<string> r
         var line = entry.ToJsonString(ServiceJson.Options);
         lock (_gate)
         {
-            if (path == null)
+            if (path is null)
                 Remember(line);
             else
                 Write(path, line);

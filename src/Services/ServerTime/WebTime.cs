@@ -14,7 +14,7 @@ public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, 
     public async Task<long> GetServerTimestamp()
     {
         SameThread.FromHere();
-        if (host == null)
+        if (host is null)
             return DeviceTime();
 
         using var limit = new CancellationTokenSource(TimeLimit, time);
@@ -39,7 +39,7 @@ public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, 
 
     private async Task<long?> AskWorldTimeAsync(CancellationToken stop)
     {
-        if (worldTime == null)
+        if (worldTime is null)
             return null;
 
         var body = await http.GetStringAsync(new Uri(worldTime, "/api/timezone/Etc/UTC"), stop);

@@ -224,9 +224,9 @@ public abstract class ContractTests : IDisposable
         string method, string path, string? body = null, string? tag = null, string options = "")
     {
         using var request = new HttpRequestMessage(new HttpMethod(method), $"{_line.Address}{path}.json?{options}");
-        if (body != null)
+        if (body is not null)
             request.Content = new StringContent(body, Encoding.UTF8);
-        if (tag != null)
+        if (tag is not null)
             request.Headers.TryAddWithoutValidation("if-match", tag);
         using var answer = await _line.Http.SendAsync(request);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(), answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null);

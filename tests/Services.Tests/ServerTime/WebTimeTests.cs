@@ -21,7 +21,7 @@ public sealed class WebTimeTests
             if (request.Method == HttpMethod.Get)
                 return new HttpResponseMessage { Content = new StringContent(world) };
             var answer = new HttpResponseMessage((HttpStatusCode)status);
-            if (date != null)
+            if (date is not null)
                 answer.Headers.TryAddWithoutValidation("Date", date);
             return answer;
         });

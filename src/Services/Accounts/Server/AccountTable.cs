@@ -103,7 +103,7 @@ internal sealed class AccountTable
 
     private static void RefuseTaken(string? email, StoreTransaction store)
     {
-        if (email != null && store.Find("select 1 from accounts where email = $1", email) != null)
+        if (email is not null && store.Find("select 1 from accounts where email = $1", email) is not null)
             throw new RefusedException("EMAIL_EXISTS");
     }
 }

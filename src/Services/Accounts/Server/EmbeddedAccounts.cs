@@ -74,9 +74,9 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         if (password.Length < 6)
             throw new RefusedException("WEAK_PASSWORD : Password should be at least 6 characters");
 
-        var guest = request.IdToken == null ? null : HolderOf(request.IdToken);
+        var guest = request.IdToken is null ? null : HolderOf(request.IdToken);
         var hash = PasswordHash.Make(password, PasswordRounds);
-        return Enter(guest == null ? _accounts.Make(email, hash) : _accounts.Link(guest, email, hash), email);
+        return Enter(guest is null ? _accounts.Make(email, hash) : _accounts.Link(guest, email, hash), email);
     }
 
     private JsonObject SignIn(Request request)
@@ -102,7 +102,7 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
             ["refreshToken"] = _signer.Sign("refresh", uid, _accounts.PasswordNumberOf(uid)),
             ["expiresIn"] = Seconds(IdTokenLasts),
         };
-        if (email != null)
+        if (email is not null)
             answer["email"] = email;
         return answer;
     }

@@ -9,7 +9,7 @@ internal sealed class ChangedData(StoredData stored, IReadOnlyList<Change> chang
         {
             if (DataPath.Covers(change.Path, path))
                 return change.Value?.At(DataPath.From(change.Path, path))?.Leaf;
-            if (change.Value != null && DataPath.Covers(path, change.Path))
+            if (change.Value is not null && DataPath.Covers(path, change.Path))
                 return null; // it has children now
         }
 
@@ -22,16 +22,16 @@ internal sealed class ChangedData(StoredData stored, IReadOnlyList<Change> chang
         foreach (var change in changes)
         {
             if (DataPath.Covers(change.Path, path))
-                return change.Value?.At(DataPath.From(change.Path, path)) != null;
+                return change.Value?.At(DataPath.From(change.Path, path)) is not null;
             if (!DataPath.Covers(path, change.Path))
                 continue;
-            if (change.Value != null)
+            if (change.Value is not null)
                 return true;
             hasLess = true;
         }
 
         return hasLess
-            ? stored.Leaf(path) != null || stored.ExistsBeside(path, changes.Select(change => change.Path))
+            ? stored.Leaf(path) is not null || stored.ExistsBeside(path, changes.Select(change => change.Path))
             : stored.Exists(path);
     }
 }

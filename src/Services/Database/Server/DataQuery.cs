@@ -28,7 +28,7 @@ internal sealed class DataQuery
         AddBound(options, "equalTo", order => order == 0);
         _first = ReadLimit(options, "limitToFirst");
         _last = ReadLimit(options, "limitToLast");
-        if (_first != null && _last != null)
+        if (_first is not null && _last is not null)
             throw new FormatException("only one of limitToFirst and limitToLast may be given");
         if (_first is { } count && _bounds.Count == 1 && options.TryGetValue("startAt", out var bound)
             && ReadValue($"[{bound}]")?.Children is [{ Value.Leaf: string start }])
@@ -51,7 +51,7 @@ internal sealed class DataQuery
     public DataNode? Select(DataNode? node)
     {
         var found = (node?.Children ?? []).Where(child => _bounds.All(isInside => isInside(child)));
-        if (_first == null && _last == null)
+        if (_first is null && _last is null)
             return DataNode.Of(found);
 
         var sorted = found.ToList();
@@ -77,7 +77,7 @@ internal sealed class DataQuery
         if (_orderBy == Key)
             return KeyOrder.Instance.Compare(child.Key, (string)bound!.Leaf!);
         var order = CompareValues(Sorted(child), bound);
-        return order != 0 || boundKey == null ? order : KeyOrder.Instance.Compare(child.Key, boundKey);
+        return order != 0 || boundKey is null ? order : KeyOrder.Instance.Compare(child.Key, boundKey);
     }
 
     private DataNode? Sorted(KeyValuePair<string, DataNode> child) => _orderBy switch

@@ -24,7 +24,7 @@ internal sealed class DatabaseRequest
     public DatabaseRequest(HttpRequestMessage message)
     {
         _message = message;
-        if (message.Headers.Authorization != null)
+        if (message.Headers.Authorization is not null)
             throw new RefusalException(HttpStatusCode.Unauthorized, "Unauthorized request.");
 
         var address = message.RequestUri!;

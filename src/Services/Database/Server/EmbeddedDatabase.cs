@@ -13,9 +13,9 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
     private const string NoTag = "null_etag";
 
-    private static readonly Lazy<AccessRules> _ownRules = new(ReadOwnRules);
-    private static readonly MediaTypeHeaderValue _json = new("application/json", "utf-8");
-    private static readonly CacheControlHeaderValue _noCache = new() { NoCache = true };
+    private static readonly Lazy<AccessRules> OwnRules = new(ReadOwnRules);
+    private static readonly MediaTypeHeaderValue JsonType = new("application/json", "utf-8");
+    private static readonly CacheControlHeaderValue NoCache = new() { NoCache = true };
 
     private readonly EmbeddedStore _store;
     private readonly ITokenReader _tokens;
@@ -29,7 +29,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _store = store;
         _tokens = tokens;
         _time = time;
-        _rules = rules == null ? _ownRules.Value : AccessRules.Parse(rules);
+        _rules = rules is null ? OwnRules.Value : AccessRules.Parse(rules);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);
         store.Require(StoredData.Indexes);
@@ -91,15 +91,15 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private HttpResponseMessage Read(DatabaseRequest request)
     {
         var value = _store.Read(data => Load(request, new StoredData(data)));
-        var tag = request.WantsTag || request.KnowsTag != null ? Tag(value) : null;
-        if (tag != null && tag == request.KnowsTag)
+        var tag = request.WantsTag || request.KnowsTag is not null ? Tag(value) : null;
+        if (tag is not null && tag == request.KnowsTag)
             return Json("", HttpStatusCode.NotModified, tag);
         return Json(request.IsPretty ? JsonNode.Parse(value)?.ToString() ?? value : value, tag: tag);
     }
 
     private HttpResponseMessage Write(DatabaseRequest request, string method, byte[] body)
     {
-        if (request.NeedsTag != null && (method is "POST" or "PATCH" || request.IsSilent))
+        if (request.NeedsTag is not null && (method is "POST" or "PATCH" || request.IsSilent))
             throw RefusalException.Bad("if-match is only for PUT and DELETE, and not together with print=silent");
 
         IReadOnlyList<Change> changes = [];
@@ -148,7 +148,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         var node = (request.Query is { } query ? data.LoadFirst(request.Path, query) : null) ?? data.Load(request.Path);
         if (request.IsShallow && node is { Leaf: null })
             node = DataNode.Of(node.Children.Select(child => KeyValuePair.Create(child.Key, new DataNode(true))));
-        if (request.Query == null || node == null)
+        if (request.Query is null || node is null)
             return DataJson.Write(node);
         return request.Query.Select(node) is { } found ? DataJson.Write(found) : "{}";
     }
@@ -156,7 +156,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     /// <summary>An unusable token counts as none, so that public nodes stay readable. One that ran out is told apart.</summary>
     private string? Uid(DatabaseRequest request)
     {
-        if (request.Token == null)
+        if (request.Token is null)
             return null;
         var holder = _tokens.Read(request.Token);
         return holder.HasExpired ? throw RefusalException.Expired() : holder.Uid;
@@ -186,10 +186,10 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private static HttpResponseMessage Json(string text, HttpStatusCode status = HttpStatusCode.OK, string? tag = null)
     {
         var content = new ByteArrayContent(Encoding.UTF8.GetBytes(text));
-        content.Headers.ContentType = _json;
+        content.Headers.ContentType = JsonType;
         var answer = new HttpResponseMessage(status) { Content = content };
-        answer.Headers.CacheControl = _noCache;
-        if (tag != null)
+        answer.Headers.CacheControl = NoCache;
+        if (tag is not null)
             answer.Headers.TryAddWithoutValidation("ETag", tag);
         return answer;
     }

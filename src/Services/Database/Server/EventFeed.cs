@@ -49,7 +49,7 @@ internal sealed class EventFeed(DatabaseRequest request, Action<EventFeed> onClo
         TaskCompletionSource? reader;
         lock (_gate)
             (reader, _reader) = (_reader, null);
-        if (reader != null)
+        if (reader is not null)
             SameThread.Run(() => reader.TrySetResult());
     }
 

@@ -5,7 +5,7 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>Everybody who listens to a node, and hears of each change to it.</summary>
 internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string> read) : IDisposable
 {
-    private static readonly TimeSpan _pulse = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan Pulse = TimeSpan.FromSeconds(30);
 
     private readonly Lock _gate = new();
     private readonly List<EventFeed> _open = [];
@@ -19,7 +19,7 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
         {
             SendNews(feed, read(request));
             _open.Add(feed);
-            _timer ??= time.CreateTimer(_ => KeepAlive(), null, _pulse, _pulse);
+            _timer ??= time.CreateTimer(_ => KeepAlive(), null, Pulse, Pulse);
         }
 
         return feed;

@@ -25,8 +25,8 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public bool Exists(string path)
     {
         var (first, end) = Below(path);
-        return store.Find("select 1 from nodes where path >= $1 and path < $2 limit 1", first, end) != null
-            || Leaf(path) != null;
+        return store.Find("select 1 from nodes where path >= $1 and path < $2 limit 1", first, end) is not null
+            || Leaf(path) is not null;
     }
 
     /// <summary>Whether anything lies below the path that none of the others covers.</summary>
@@ -75,7 +75,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public bool HasIndexedRows(string path, int atLeast)
     {
         var (first, end) = Below(path);
-        return store.Find($"select 1 from nodes where path >= $1 and path < $2 and {IsIndexed} limit 1 offset $3", first, end, atLeast - 1) != null;
+        return store.Find($"select 1 from nodes where path >= $1 and path < $2 and {IsIndexed} limit 1 offset $3", first, end, atLeast - 1) is not null;
     }
 
     public void Replace(string path, DataNode? value)
@@ -83,7 +83,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         var (first, end) = Below(path);
         store.Execute("delete from nodes where path >= $1 and path < $2", first, end);
         store.Execute("delete from nodes where path = $1", path);
-        if (value == null)
+        if (value is null)
             return;
 
         for (var above = path; above.Length > 0;) // a plain value gives way to what is written below it

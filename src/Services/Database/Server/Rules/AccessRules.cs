@@ -43,7 +43,7 @@ internal sealed class AccessRules
     /// <summary>Whether every change is granted on its own, and leaves only valid data.</summary>
     public bool MayWrite(IReadOnlyList<Change> changes, RuleScope scope) => changes.All(change =>
         Way(change.Path, scope).Any(rules => Holds(rules._write, scope))
-        && (change.Value == null || IsValid(change.Path, change.Value, scope)));
+        && (change.Value is null || IsValid(change.Path, change.Value, scope)));
 
     /// <summary>Whether the children at a path may be ordered by what lies at <paramref name="child"/> in each.</summary>
     public bool HasIndex(string path, string child, RuleScope scope) =>
@@ -81,11 +81,11 @@ internal sealed class AccessRules
         return scope.Path != path || last.AcceptsChildren(value, scope);
     }
 
-    private bool Accepts(RuleScope scope) => _validate == null || Holds(_validate, scope);
+    private bool Accepts(RuleScope scope) => _validate is null || Holds(_validate, scope);
 
     private bool AcceptsChildren(DataNode value, RuleScope scope)
     {
-        if (_children.Count == 0 && _anyOther == null)
+        if (_children.Count == 0 && _anyOther is null)
             return true;
 
         var path = scope.Path;
@@ -109,7 +109,7 @@ internal sealed class AccessRules
         foreach (var key in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
             rules = rules.Step(key, scope);
-            if (rules == null)
+            if (rules is null)
                 yield break;
             yield return rules;
         }
@@ -123,7 +123,7 @@ internal sealed class AccessRules
             rules = other.Rules;
         }
 
-        if (rules != null)
+        if (rules is not null)
             scope.Path = DataPath.Join(scope.Path, key);
         return rules;
     }

@@ -10,7 +10,7 @@ internal delegate object? Rule(RuleScope scope);
 internal sealed partial class RuleParser
 {
     // Weakest first. What stands in one row binds equally.
-    private static readonly string[][] _operators =
+    private static readonly string[][] Operators =
         [["||"], ["&&"], ["===", "!==", "==", "!="], ["<=", ">=", "<", ">"], ["+", "-"], ["*"]];
 
     private readonly string _text;
@@ -47,11 +47,11 @@ internal sealed partial class RuleParser
 
     private Rule ReadOperation(int strength)
     {
-        if (strength == _operators.Length)
+        if (strength == Operators.Length)
             return ReadUnary();
 
         var left = ReadOperation(strength + 1);
-        while (_next < _words.Count && _operators[strength].Contains(_words[_next]))
+        while (_next < _words.Count && Operators[strength].Contains(_words[_next]))
         {
             var sign = _words[_next++];
             var (first, second) = (left, ReadOperation(strength + 1));
