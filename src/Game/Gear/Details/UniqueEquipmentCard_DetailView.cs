@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
@@ -69,7 +70,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
 
         Show(save, heroID, isPreview: false);
         if (EquipmentActions.CanWear(save, heroID)) // else the lesson could never end
-            Lesson.StartEquipmentEquipTutorialReadinessWait(() => EquipButton, TutorialPointerMode.FromCenter);
+            Lesson.StartEquipmentEquipTutorialReadinessWait(() => EquipButton);
     }
 
     /// <summary>Shows what a reward or an offer would give.</summary>
@@ -192,7 +193,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             LevelUpButton = buttons.Button("LevelUp", "EquipmentView_LevelUp", Meaning.Spend),
             EquipButton = buttons.Button("Equip", "EquipmentView_Equip", Meaning.Go),
             UnEquipButton = buttons.Button("UnEquip", "EquipmentView_UnEquip", Meaning.Plain),
-            Lesson = root.Add<EquipLesson>(),
+            Lesson = root.Add(new EquipLesson { IsPending = EquipmentEquipTutorialGate.IsPending, PointerMode = TutorialPointerMode.FromCenter }),
         });
         view.AddDebugTierButtons(window);
         header.FavouriteButton.OnClick.Wire(view.ToggleFavourite);

@@ -13,7 +13,6 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
-using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -59,7 +58,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         CoreRuneSaveData.OnEquipChanged += RefreshView;
         CoreRuneSaveData.OnSaveDataChanged += RefreshView;
         CurrencySaveData.OnAmountChanged += RefreshUpgradeNotifications;
-        Lesson.StartEquipmentEquipTutorialReadinessWait(() => _hasLessonPiece ? Bag.FirstCard : null, TutorialPointerMode.AboveTarget);
+        Lesson.StartEquipmentEquipTutorialReadinessWait(() => _hasLessonPiece ? Bag.FirstCard : null);
     }
 
     protected override void OnDeactivated()
@@ -153,7 +152,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
             Stats = stats,
             Sort = SortButtons.Add(tools),
             Bag = BagGrid.Add(window),
-            Lesson = root.Add<EquipLesson>(),
+            Lesson = root.Add(new EquipLesson { IsPending = EquipmentEquipTutorialGate.IsPending }),
         });
         tools.Column("Gap").Box.FlexibleWidth = 1f;
         var presets = tools.Button("EquipmentPresetsButton", "EquipmentPresets/Launcher", Meaning.Plain, "Star").Sized(300f, 96f);

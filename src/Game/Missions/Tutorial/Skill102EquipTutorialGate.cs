@@ -1,5 +1,6 @@
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial;
 
@@ -28,4 +29,7 @@ public static class Skill102EquipTutorialGate
         var leader = HeroSaveData.Find(PartySaveData.LeaderID);
         return leader is not null && leader.EquippedSkills.Exists(static skill => skill.SkillID == SkillId);
     }
+
+    /// <summary>Only the topmost screen guides, and only with a free slot: without one the player must be able to make room.</summary>
+    public static bool CanGuideOn(SceneObject screen) => UIController.IsOnTop(screen) && SkillSlots.GetFreeSlotIndex() >= 0;
 }

@@ -38,7 +38,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
     public required PurchaseButton UpgradeButton { get; init; }
     public required SceneObject MaxLevelText { get; init; }
     public required SceneObject NotFoundText { get; init; }
-    public required SkillEquipLesson Lesson { get; init; }
+    public required EquipLesson Lesson { get; init; }
 
     private SkillSaveData? Owned => _previewOnly ? null : SkillSaveData;
 
@@ -62,7 +62,8 @@ public sealed class SkillCard_DetailView : SkillCardBase
         RarityText.Color = Palette.RarityInk(RarityOf(skill));
         RechargeText.Text = Translate.T("SkillView/Recharge", skill.GetCooldown());
         ShowRequiredWeapons(skill.GetRequiredEquipmentTypes());
-        Lesson.Target = !isPreview && skill.ID == Skill102EquipTutorialGate.SkillId ? EquipButton : null;
+        if (!isPreview && skill.ID == Skill102EquipTutorialGate.SkillId)
+            Lesson.StartEquipmentEquipTutorialReadinessWait(() => Skill102EquipTutorialGate.CanGuideOn(Object) ? EquipButton : null);
         Bind(skill);
     }
 
@@ -131,7 +132,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
     public void CloseView()
     {
-        Lesson.RemoveOverlay();
+        Lesson.StopEquipmentEquipTutorial(); // it blocks the way back
         Get<PopUpView>().CloseView();
     }
 
@@ -190,7 +191,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             NotFoundText = notFound.Object,
             EquipButton = buttons.Button("Equip", "SkillView/Equip", Meaning.Go).Sized(420f, 126f),
             UnEquipButton = buttons.Button("Unequip", "SkillView/Unequip", Meaning.Plain).Sized(420f, 126f),
-            Lesson = root.Add(new SkillEquipLesson { PointerMode = TutorialPointerMode.FromCenter }),
+            Lesson = root.Add(new EquipLesson { IsPending = Skill102EquipTutorialGate.IsPending, PointerMode = TutorialPointerMode.FromCenter }),
         });
         upgrade.OnClick.Wire(view.LevelUp);
         max.OnClick.Wire(view.LevelUp); // is refused, with the reason

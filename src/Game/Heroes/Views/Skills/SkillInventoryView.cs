@@ -32,7 +32,7 @@ public sealed class SkillInventoryView : PopUpView
     public required SceneObject InventoryContainer { get; init; }
     public required SceneObject SkillFilterContainer { get; init; }
     public required Button UnequipAllButton { get; init; }
-    public required SkillEquipLesson Lesson { get; init; }
+    public required EquipLesson Lesson { get; init; }
 
     private static List<EquippedSkillSaveData> Equipped => HeroSaveData.Find(PartySaveData.LeaderID)?.EquippedSkills ?? [];
 
@@ -146,7 +146,7 @@ public sealed class SkillInventoryView : PopUpView
         var card = _cards[row.ID] = SkillCard_Inventory.Add(InventoryContainer, row.Key);
         card.OnCardPressed.Add(SkillCardBaseButtonPressed);
         if (row.ID == Skill102EquipTutorialGate.SkillId)
-            Lesson.Target = card.BaseButton;
+            Lesson.StartEquipmentEquipTutorialReadinessWait(() => Skill102EquipTutorialGate.CanGuideOn(Object) ? card.BaseButton : null);
         return card;
     }
 
@@ -181,7 +181,7 @@ public sealed class SkillInventoryView : PopUpView
             InventoryContainer = window.Scroll("Skills").Object.AddChild("Cards", grid).Object,
             SkillFilterContainer = filters.Object,
             UnequipAllButton = unequipAll,
-            Lesson = root.Add<SkillEquipLesson>(),
+            Lesson = root.Add(new EquipLesson { IsPending = Skill102EquipTutorialGate.IsPending }),
         });
         unequipAll.OnClick.Wire(view.UnequipAllButtonPressed);
     }
