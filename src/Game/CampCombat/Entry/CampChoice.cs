@@ -16,6 +16,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
     private readonly long _season = camp.SeasonKey;
     private readonly string _operationId = CampCombatMember.NewOperationId();
     private readonly bool _isChange = CampCombatSeason.IsCampChange(camp.Member, chosen);
+    private Task _lateAnswer = Task.CompletedTask;
 
     /// <summary>Tells the player why not.</summary>
     public bool IsAllowed()
@@ -41,10 +42,13 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         await (_isChange ? WriteWithWalletHeldAsync() : WriteAsync());
     }
 
-    private static async Task ReleaseAsync(Task<IDisposable> hold)
+    private async Task ReleaseAsync(Task<IDisposable> hold)
     {
         using (await hold)
+        {
+            await Task.WhenAny(_lateAnswer); // a change that was given up on may still take its price
             await Task.Yield(); // this frame's changes take the place of those that waited
+        }
     }
 
     /// <summary>The database takes the price itself, and a wallet saved just then would give it back.</summary>
@@ -81,7 +85,8 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
             if (camp.Memberships.GetValueOrDefault(_season)?.OperationId == _operationId)
                 return;
 
-            AcceptLateAsync(write).Forget();
+            _lateAnswer = AcceptLateAsync(write);
+            _lateAnswer.Forget();
             throw;
         }
     }

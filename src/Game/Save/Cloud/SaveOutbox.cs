@@ -21,9 +21,10 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     private int _framesQueued;
     private int _updatesStored;
     private volatile bool _isSending;
+    private Hold? _lastHold;
 
-    /// <summary>Changes are on their way, or were refused.</summary>
-    public bool HasUnsaved => _isSending || HasRefused;
+    /// <summary>Changes are on their way, held back, or were refused.</summary>
+    public bool HasUnsaved => _isSending || HasRefused || _lastHold is { HasEnded: false };
 
     public bool HasRefused => _refused.Count > 0;
 
@@ -49,7 +50,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     public async Task<IDisposable> HoldAsync()
     {
         CloseFrame();
-        var hold = new Hold();
+        var hold = _lastHold = new Hold();
         _ = _line.AddAsync(null, hold.StayAsync);
         await hold.Turn.Task;
         return hold;
@@ -168,6 +169,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         private readonly TaskCompletionSource _end = new(TaskCreationOptions.None);
 
         public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.None);
+        public bool HasEnded => _end.Task.IsCompleted;
 
         public Task StayAsync()
         {
