@@ -128,6 +128,9 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
             return;
 
         _stage.HideLoadingAnimation();
+        if (failed.Area.Key == LevelManager.CampSelectionAreaKey)
+            return; // no way leads past the first choice of a camp: the contest tells the player, and offers to try again
+
         if (failed.InPlaceOf is null && LevelManager.FindEntryArea() is { } home && home != failed.Area)
             Begin(new AreaRequest(home) { Heals = true, MustArrive = true, InPlaceOf = failed });
         else
