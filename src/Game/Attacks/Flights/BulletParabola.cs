@@ -34,13 +34,6 @@ public sealed class BulletParabola : Bullet, ILandingFlight
     private Transform Orientation => Pivot ?? VisualRoot ?? Transform;
     private Vector3 Heading => (_targetPosition - _initPosition).Flat().Normalized();
 
-    /// <summary>Sends a flight that has just begun to a spot, such as the one that a warning showed.</summary>
-    public void LandAt(Vector3 spot)
-    {
-        Target = null;
-        AimAt(spot, Vector3.Distance(_initPosition, spot));
-    }
-
     protected override void InitializeFlight(Vector3 position, Vector3 direction)
     {
         _initPosition = position;
