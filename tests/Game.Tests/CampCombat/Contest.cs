@@ -5,9 +5,7 @@ using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Save;
-using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
-using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.CampCombat;
 
@@ -18,7 +16,6 @@ internal static class Contest
     public static readonly DateTime Monday = new(2026, 11, 2, 0, 0, 0, DateTimeKind.Utc);
 
     public static CampCombatFeature Camp => CampCombatFeature.Instance!;
-    public static Faults Line => HostedServices.Host.Faults;
 
     /// <returns>The gold that the foe has dropped.</returns>
     public static long Kill(string foe)
@@ -38,11 +35,4 @@ internal static class Contest
         game.Await(Camp.Repository.GetMemberAsync(Camp.SeasonKey, SaveHandler.UserGuid));
 
     public static CampCombatTotals StoredTotals(this GameHost game) => game.Await(Camp.Repository.GetTotalsAsync(Camp.SeasonKey));
-
-    /// <summary>Plays in long frames, which is quick.</summary>
-    public static void Pass(this GameHost game, int seconds)
-    {
-        for (var i = 0; i < seconds * 2; i++)
-            game.Step(0.5f);
-    }
 }

@@ -75,7 +75,7 @@ internal sealed class Device : IDisposable
         if (_game is null)
             return;
 
-        Contest.Line.IsOffline = true; // no last words reach the server
+        Line.IsOffline = true; // no last words reach the server
         _ = Record.Exception(_game.Dispose); // which it complains of
         _game = null;
     }

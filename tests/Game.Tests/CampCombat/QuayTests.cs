@@ -8,6 +8,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Startup;
 using static Velmoor.Game.Tests.CampCombat.Contest;
@@ -87,6 +88,26 @@ public class QuayTests
 
         Assert.Equal(("CampSelection", false, null), (AreaKey, HasHud, Scene.Find<CampCombatSelectionPopup>()));
         game.Await(SaveHandler.FlushPendingWritesAsync());
+    }
+
+    [Fact]
+    public void A_quay_that_fails_to_load_can_be_tried_again_and_lets_nobody_past_the_choice()
+    {
+        using var game = Starting.AtSplash();
+        var delivery = HostedServices.Host.Content.Faults;
+        (delivery.MissingPacks["region_camp_selection"], delivery.DownloadError) = (3_000_000, "Not enough storage");
+        game.Tap("Start");
+        game.Pass(seconds: 5);
+        game.Tap("Cancel");
+        game.Pass(seconds: 2);
+        Assert.Null(AreaKey);
+        Assert.StartsWith("CampSelection could not be loaded.", game.Get<CampCombatSelectionPopup>().Status.Text);
+
+        delivery.DownloadError = null;
+        game.Tap("Retry");
+        game.Arrive();
+
+        Assert.Equal("CampSelection", AreaKey);
     }
 
     [Fact]

@@ -149,8 +149,7 @@ public class ScoreTests
     public void A_change_of_camp_costs_once_and_leaves_the_gold_behind(int gems, int secondsOnTheWay, bool changes)
     {
         using var game = MissionScene.Play(20);
-        var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gem);
-        wallet.ChangeAmount(gems - wallet.amount);
+        Own(CurrencyType.Gem, gems);
         var gold = Kill("Wolf");
         game.Tap("CampBar/Camps");
         game.Run(0.5f);
@@ -179,7 +178,7 @@ public class ScoreTests
     public void A_change_that_another_device_has_paid_is_not_charged_again()
     {
         using var game = MissionScene.Play(20);
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(1000 - Wallet.Amount(CurrencyType.Gem));
+        Own(CurrencyType.Gem, 1000);
         game.Await(SaveHandler.FlushPendingWritesAsync());
         game.Await(Camp.Repository.SelectAsync(Camp.SeasonKey, SaveHandler.UserGuid, Camp.Member, "blue", CampCombatMember.NewOperationId()));
         game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>()); // the account is taken back, but the contest fails to reconnect
@@ -197,7 +196,7 @@ public class ScoreTests
 
         var found = KilledGames.During(
             missionID: 20,
-            prepare: _ => CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(1000 - Wallet.Amount(CurrencyType.Gem)),
+            prepare: _ => Own(CurrencyType.Gem, 1000),
             act: game =>
             {
                 gold = Kill("Wolf");
@@ -210,6 +209,34 @@ public class ScoreTests
             });
 
         Assert.Equal([("red", 1000, 0, null), ("red", 1000, gold, null), ("blue", 600, gold, null)], found.Distinct());
+    }
+
+    [Fact]
+    public void A_game_killed_after_a_change_that_it_had_given_up_on_has_paid_for_it()
+    {
+        var found = KilledGames.During(
+            missionID: 20,
+            prepare: _ => Own(CurrencyType.Gem, 1000),
+            act: game =>
+            {
+                Line.TookEffect += DelayTheChange;
+                Camp.SelectFromProp("blue");
+                game.Pass(seconds: 2);
+                Line.Delay = TimeSpan.Zero;
+                Wallet.Add(CurrencyType.Gem, 7);
+                game.Pass(seconds: 28);
+                Assert.Equal(("red", false, true), (Camp.Member!.CampKey, Camp.Busy, SaveWatch.IsStalled));
+                game.Pass(seconds: 15);
+            },
+            look: game => (game.StoredMember()!.CampKey, Wallet.Amount(CurrencyType.Gem)));
+
+        Assert.Equal([("red", 1000), ("blue", 600), ("blue", 607)], found.Distinct());
+
+        static void DelayTheChange(HttpRequestMessage request)
+        {
+            if (request.RequestUri!.AbsolutePath.Contains("Gem/amount", StringComparison.Ordinal)) // the last read before it
+                Line.Delay = TimeSpan.FromSeconds(40);
+        }
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public class RuneScreenTests
         var (rune, before) = (runes[0], runes[0].GetSupportAffixes().ConvertAll(affix => affix.Key));
 
         game.TapThrough(rune.KEY, "Equip", "Reforge", "Support1/Lock", "Support2/Lock", "Support3/Lock", "Support4/Lock");
-        Assert.Equal("A maximum of three support affixes can be locked.", GearGame.LastHint);
+        Assert.Equal("A maximum of three support affixes can be locked.", Toast);
         game.TapThrough("RerollAll", "RerollAll");
         game.Run(1f);
         Assert.Equal([true, true, true, false, false], rune.GetSupportAffixes().Select((affix, i) => affix.Key == before[i]));
@@ -198,7 +198,7 @@ public class RuneScreenTests
         game.Run(0.5f);
 
         Assert.Equal(atRest, Look());
-        Assert.EndsWith("(0/50,000)", GearGame.LastHint);
+        Assert.EndsWith("(0/50,000)", Toast);
 
         object Look() => (cost.Color, cost.Box.AnchoredPosition, cost.Transform.LocalScale);
     }

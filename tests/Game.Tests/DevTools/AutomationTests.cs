@@ -2,7 +2,6 @@ using Velmoor.Engine.Input;
 using Velmoor.Game.DevTools.Automation;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
-using Velmoor.Game.Tests.Missions;
 
 namespace Velmoor.Game.Tests.DevTools;
 
@@ -12,10 +11,10 @@ public class AutomationTests
     public void The_driver_acts_only_when_it_is_allowed_and_then_plays_a_mission()
     {
         using var game = MissionScene.Play(20);
-        var gold = Deeds.Owned(CurrencyType.Gold);
+        var gold = Wallet.Amount(CurrencyType.Gold);
         Assert.StartsWith("false", AutomationConsole.Answer("TryRunMainMissionsOrganically 1"));
         AutomationConsole.Answer("EnsureGoldReserve 999999");
-        Assert.Equal(gold, Deeds.Owned(CurrencyType.Gold));
+        Assert.Equal(gold, Wallet.Amount(CurrencyType.Gold));
 
         McpGameplayDebugDriver.IsAllowed = true;
         Assert.StartsWith("true", AutomationConsole.Answer("TryRunMainMissionsOrganically 1"));

@@ -40,7 +40,7 @@ public sealed class BoardTests : IDisposable
         {
             player.Do(game =>
             {
-                (Dungeon.Line.IsOffline, Dungeon.Line.LosesAnswers) = (i < 2, i == 2);
+                (Line.IsOffline, Line.LosesAnswers) = (i < 2, i == 2);
                 Finish(game, Dungeon.SubmitAsync(runLevel: 20 - i));
             });
         }
@@ -50,7 +50,7 @@ public sealed class BoardTests : IDisposable
         {
             player.Do(game =>
             {
-                (Dungeon.Line.IsOffline, Dungeon.Line.LosesAnswers) = (false, false);
+                (Line.IsOffline, Line.LosesAnswers) = (false, false);
                 Finish(game, Dungeon.SubmitAsync(runLevel: 3));
             });
         }
@@ -68,7 +68,7 @@ public sealed class BoardTests : IDisposable
         players[4].Do(game =>
         {
             game.Run(0.2f);
-            Dungeon.Line.Delay = TimeSpan.FromSeconds(1);
+            Line.Delay = TimeSpan.FromSeconds(1);
             Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
             game.Run(5.5f);
         });
@@ -100,13 +100,13 @@ public sealed class BoardTests : IDisposable
 
         Start(new Device()).Do(game =>
         {
-            Dungeon.Line.IsOffline = true;
+            Line.IsOffline = true;
             EndlessDungeonFeature.OpenLeaderboard();
             var view = game.Get<LeaderboardView>();
             game.Pass(seconds: 35);
             Assert.Equal("The board is out of reach.", view.StatusText.Text);
 
-            Dungeon.Line.IsOffline = false;
+            Line.IsOffline = false;
             game.Tap("BoardScrollView/Retry");
             game.Pass(seconds: 10);
             Assert.Equal(("", 1), (view.StatusText.Text, view.PanelRoot.FindAllInChildren<RankPanel>().Count));

@@ -3,16 +3,13 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Levels.Rows;
-using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
-using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.EndlessDungeon;
 
 /// <summary>Plays runs in the running game.</summary>
 internal static class Dungeon
 {
-    public static Faults Line => HostedServices.Host.Faults;
     public static LeaderboardService Board => EndlessDungeonFeature.Leaderboard;
 
     public static void Enter(this GameHost game)

@@ -78,7 +78,7 @@ public class RunTests
 
         void PlayAndLeave(int levels, bool isOffline)
         {
-            Dungeon.Line.IsOffline = isOffline;
+            Line.IsOffline = isOffline;
             EndlessDungeonFeature.OpenEndlessDungeonEntrance();
             game.Enter();
             for (var i = 0; i < levels; i++)

@@ -3,7 +3,7 @@ using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
-using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Tests.Levels;
 
 namespace Velmoor.Game.Tests.Foes;
 

@@ -38,11 +38,7 @@ public class EquipmentScreenTests
             UIController.PressBack(); // leads nowhere
             game.Run(0.3f);
             game.RunUntil(() => Scene.FindAll<SharedButtonTutorialOverlay>().Exists(hand => hand.PointedAt?.Object.Name == step), 3f, $"The hand at {step}");
-            var pointedAt = game.Get<SharedButtonTutorialOverlay>().PointedAt!;
-            var middle = pointedAt.Transform.PointToWorld(new Vector3(pointedAt.Rect.Center, 0f));
-            Controls.Touch(new Vector2(middle.X, middle.Y));
-            game.Step();
-            Controls.Lift();
+            game.TapAt(Taps.MiddleOf(game.Get<SharedButtonTutorialOverlay>().PointedAt!.Object));
             game.Run(0.4f);
         }
 
@@ -67,7 +63,7 @@ public class EquipmentScreenTests
         Assert.Equal(3, screen.Bag.Pieces.Count()); // not the other hero's cap
 
         game.TapThrough("OnionRing", "Equip", "Content/DuskBow", "Equip");
-        Assert.Equal((true, Translate.T("HintMessage/ICannotEquipThat")), (IsDetailOpen, LastHint));
+        Assert.Equal((true, Translate.T("HintMessage/ICannotEquipThat")), (IsDetailOpen, Toast));
         game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Ring1/OnionRing", "UnEquip", "UnEquipAll");
         Assert.Equal([EquipmentPosition.MainHand, EquipmentPosition.Ring1], Hinted());
         Assert.Null(PartyManager.Instance!.LeaderHeroPlayer!.uniqueWeapon);
@@ -108,7 +104,7 @@ public class EquipmentScreenTests
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).SetToZero();
         var screen = game.OpenEquipment();
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(gold);
-        CurrencySaveData.GetCurrencySave(CurrencyType.WeaponScroll).ChangeAmount(scrolls - Wallet.Amount(CurrencyType.WeaponScroll));
+        Own(CurrencyType.WeaponScroll, scrolls);
         var sword = Leader.GetWornUniques()[0];
         sword.SetLevel(0, invoke: true);
         Assert.Equal(level == 1, screen.Worn.EquipmentSlots[0].Card.UpgradeNotification.Active);
@@ -116,7 +112,7 @@ public class EquipmentScreenTests
         game.TapThrough("MainHand/WoodenSword", "LevelUp");
 
         Assert.Equal((level, gold - 200L * level, scrolls - level), (sword.Level, Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.WeaponScroll)));
-        Assert.Equal(missed is null ? "" : Translate.T("HintMessage/NotEnough", new CurrencyItem { currencyType = missed.Value }.GetItemName()), LastHint);
+        Assert.Equal(missed is null ? "" : Translate.T("HintMessage/NotEnough", new CurrencyItem { currencyType = missed.Value }.GetItemName()), Toast);
     }
 
     [Fact]
@@ -126,9 +122,9 @@ public class EquipmentScreenTests
         var cap = Wardrobe.Wear("PostCap");
         game.OpenEquipment();
         game.TapThrough("MainHand/WoodenSword", "Salvage");
-        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeSalvaged"), LastHint);
+        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeSalvaged"), Toast);
         game.TapThrough("UniqueEquipmentDetailView/Window/Close", "Head/PostCap", "Switches/Favourite", "Salvage");
-        Assert.Equal((2, Translate.T("HintMessage/ItemFavourited")), (Leader.GetWornUniques().Count, LastHint));
+        Assert.Equal((2, Translate.T("HintMessage/ItemFavourited")), (Leader.GetWornUniques().Count, Toast));
 
         game.Tap("Switches/Favourite");
         var view = game.Get<UniqueEquipmentCard_DetailView>();

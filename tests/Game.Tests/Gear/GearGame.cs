@@ -4,7 +4,6 @@ using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Gear;
 
@@ -13,7 +12,6 @@ internal static class GearGame
 {
     public static HeroSaveData Leader => HeroSaveData.Find(PartySaveData.GetPartySaveData().LeaderHeroID)!;
     public static List<UniqueEquipmentSaveData> Bag => SaveHandler.GetAll<UniqueEquipmentSaveData>().FindAll(piece => !piece.IsWorn);
-    public static string LastHint => Scene.FindAll<HintMessage>().LastOrDefault()?.Message ?? "";
 
     /// <summary>Pim with his wooden sword and nothing else, before the lesson.</summary>
     public static GameHost Start()

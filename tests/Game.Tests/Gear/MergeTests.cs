@@ -60,7 +60,7 @@ public class MergeTests
         UniqueEquipmentMergeView.OnItemMerged += Count;
 
         Tap(sword, held);
-        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeFood"), LastHint);
+        Assert.Equal(Translate.T("HintMessage/EquippedWeaponCantBeFood"), Toast);
         Tap(first, second, first); // takes both foods back
         Assert.Equal((SelectState.SelectingFoodA, false), (view.Selection.State, view.MergeButton.Interactable));
         Tap(first, second);

@@ -31,7 +31,7 @@ public class HeroGrowthTests
         void Prepare(GameHost game)
         {
             Hero.SetDamageImmunity(1000f);
-            SetGold(Purse);
+            Own(CurrencyType.Gold, Purse);
             ItemSystem.GetNewSkill(SecondWind, amount: 2, isNew: false);
             ranksBefore = UpgradeSaveData.GetLevel(MovementSpeed);
         }

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Items;
 using Velmoor.Game.Tests.Hud;
 using static Velmoor.Game.Tests.Hud.Menus;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -17,14 +18,14 @@ public class PartyViewTests
         using var game = MissionScene.Play(20);
         Hero.SetHealthToRatio(50);
         var health = PartyManager.Instance!.LeaderHealthPercent;
-        SetGold(24_999);
+        Own(CurrencyType.Gold, 24_999);
         game.Tap("Offers/Hire1");
         game.Settle();
         Assert.Equal(["Ysolde", "Pim", "Oru"], game.Get<PartyView>().BagContainer.Children.Select(card => card.Name));
         game.Tap("Unlock1");
         Assert.Equal(("Pim", 24_999), (Hero.CharacterData!.Key, Gold));
 
-        SetGold(25_001);
+        Own(CurrencyType.Gold, 25_001);
         game.Tap("Unlock1");
         Assert.Equal(("Ysolde", 1), (Hero.CharacterData!.Key, Gold));
         Assert.False(Menu.HeroShopButtons[0].Object.Active);

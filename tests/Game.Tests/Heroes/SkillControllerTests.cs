@@ -1,11 +1,10 @@
 using QV.StylizedAnimation;
-using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Actions;
-using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Skills;
 using Velmoor.Game.DevTools.WaysIn;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Heroes;
 
@@ -15,8 +14,6 @@ public sealed class SkillControllerTests : IDisposable
     private static readonly SkillData ThreeCharges = new() { Key = "Trial", Cooldown = 1500, MaxCharges = 3, CanMoveCancel = true };
 
     private readonly GameHost _game = MissionScene.Play(5);
-
-    private static HeroPlayer Hero => PartyManager.Instance!.LeaderHeroPlayer!;
 
     public void Dispose() => _game.Dispose();
 

@@ -63,7 +63,7 @@ public class SkillViewTests
             [(0, "Equip", "NotEnoughSkillSlot"), (0, "LevelUp", "NotEnoughGold"), (5000, "LevelUp", "NotEnoughSkillCard")];
         foreach (var (gold, button, hint) in refusals)
         {
-            SetGold(gold);
+            Own(CurrencyType.Gold, gold);
             game.Tap("Buttons/" + button);
             Assert.Equal((Translate.T("HintMessage/" + hint), gold, 0, false), (Toast, Gold, skill.Level, SkillInventoryView.IsEquipped(skill.ID)));
         }
@@ -73,7 +73,7 @@ public class SkillViewTests
         Assert.Equal((4000, "Lv. 2"), (Gold, game.Get<SkillCard_DetailView>().Card.Foot.Text));
 
         skill.Level = SkillData.MaxLevel;
-        SetGold(1_000_000);
+        Own(CurrencyType.Gold, 1_000_000);
         game.Tap("Buttons/Max");
         Assert.Equal((Translate.T("HintMessage/AtMaxLevel"), 1_000_000, SkillData.MaxLevel), (Toast, Gold, skill.Level));
     }

@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Heroes.Views.Upgrades;
+using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Tests.Hud;
@@ -37,7 +38,7 @@ public class UpgradeViewTests
     public void The_hand_lets_go_when_the_gold_is_gone(int gold, bool isDone)
     {
         using var game = MissionScene.Play(2);
-        SetGold(gold);
+        Own(CurrencyType.Gold, gold);
         game.FollowHand("Bar/Upgrades");
         if (isDone)
             game.FollowHand("Upgrade0/Buy");
@@ -55,7 +56,7 @@ public class UpgradeViewTests
         Menu.RefreshButtons();
         PartySaveData.GetPartySaveData().AddExperience(200 + 300 + 400 + 250); // from level 2
         Assert.Equal("250 / 500", game.Get<PlayerLevelBar>().FillBar.Caption.Text);
-        SetGold(40 + 80 + 120 + 1);
+        Own(CurrencyType.Gold, 40 + 80 + 120 + 1);
         game.SkipUntil(() => !Menu.HasPendingNewFunctionUnlockPopup);
         var health = Hero.GetMaxHealth();
         game.Tap("Bar/Upgrades");
@@ -80,7 +81,7 @@ public class UpgradeViewTests
     {
         using var game = MissionScene.Play(3);
         SaveHandler.Set(new UpgradeSaveData { KEY = "7", ID = 7, Level = 15 });
-        SetGold(1_000_000);
+        Own(CurrencyType.Gold, 1_000_000);
         game.Tap("Bar/Upgrades");
         game.Settle();
         game.Tap("Upgrade7/Max");

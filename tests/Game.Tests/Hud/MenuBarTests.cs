@@ -13,6 +13,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Hud.Menus;
@@ -156,9 +157,9 @@ public class MenuBarTests
     public void Badges_show_exactly_while_there_is_something_to_do()
     {
         using var game = MissionScene.Play(9);
-        SetGold(0);
+        Own(CurrencyType.Gold, 0);
         Assert.Equal(("", ""), (BadgesOf(Menu.StatsButton), BadgesOf(Menu.SkillsButton)));
-        SetGold(100_000);
+        Own(CurrencyType.Gold, 100_000);
         Assert.Equal("CanUpgrade", BadgesOf(Menu.StatsButton));
 
         ItemSystem.GetNewSkill(Skill("HotCoal").ID, amount: 2, isNew: true);

@@ -1,13 +1,10 @@
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Tests.Missions;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Hud;
 
@@ -16,16 +13,12 @@ internal static class Menus
 {
     public static MenuButtonsManager Menu => MenuButtonsManager.Instance!;
 
-    public static string Toast => Scene.FindAll<HintMessage>()[^1].Message;
-
-    public static long Gold => Deeds.Owned(CurrencyType.Gold);
+    public static long Gold => Wallet.Amount(CurrencyType.Gold);
 
     /// <summary>What the hand of a lesson asks for.</summary>
     public static SceneObject? PointedAt => Scene.FindAll<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt?.Object).SingleOrDefault(thing => thing is not null);
 
     public static SkillData Skill(string key) => GameDataManager.Instance.GetGameDataWithKey<SkillData>(key)!;
-
-    public static void SetGold(long amount) => CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(amount - Gold);
 
     /// <summary>Until windows have slid in or out.</summary>
     public static void Settle(this GameHost game)
@@ -39,11 +32,6 @@ internal static class Menus
     {
         game.SkipUntil(() => PointedAt?.Path.EndsWith(path, StringComparison.Ordinal) == true);
         game.Settle();
-        var box = Box.Of(PointedAt!);
-        var middle = box.Transform.PointToWorld(new Vector3(box.Rect.Center, 0f));
-        Controls.Touch(new Vector2(middle.X, middle.Y));
-        game.Step();
-        Controls.Lift();
-        game.Step();
+        game.TapAt(Taps.MiddleOf(PointedAt!));
     }
 }

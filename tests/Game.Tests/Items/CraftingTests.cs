@@ -8,6 +8,7 @@ using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
@@ -166,6 +167,44 @@ public class CraftingTests
             from source in ItemDropSourceResolver.Resolve(material, tables.GetAllGameData<AreaData>()!, tables.GetAllGameData<CharacterData>()!)
             where !source.IsCrafting && source.CharacterKeys.Count == 0
             select $"{material.Key} in {source.AreaKeys[0]}");
+    }
+
+    [Fact]
+    public void Every_foe_of_an_arena_or_the_dungeon_is_told_as_a_source_of_its_materials()
+    {
+        using var game = Rewards.NewGame();
+        var tables = GameDataManager.Instance;
+        var (areas, characters) = (tables.GetAllGameData<AreaData>()!, tables.GetAllGameData<CharacterData>()!);
+
+        Assert.Empty(
+            from area in areas
+            where area.GetGameMode() is GameMode.ClearWaves or GameMode.EndlessDungeon && area.Key != LevelManager.TutorialAreaKey
+            from wave in EnemyGroupData.OfArea(area.Key)
+            from foe in characters
+            where wave.EnemyGroup.Split(';').Any(entry => entry.StartsWith(foe.Key + "(", StringComparison.Ordinal))
+            from material in foe.GetRawItemDropList()
+            let sources = ItemDropSourceResolver.Resolve(RawItemData.Find(material)!, areas, characters)
+            where !sources.Exists(source => source.AreaKeys.Contains(area.Key) && source.CharacterKeys.Contains(foe.Key))
+            select $"{material} of {foe.Key} in {area.Key}");
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(5, true)]
+    public void Notes_buy_a_recipe_once(int notes, bool isBought)
+    {
+        using var game = Rewards.NewGame();
+        Own(CurrencyType.CraftingRecipe, notes);
+        UIController.PopupUI(Template.Named(nameof(CraftmanShopView)), UILayers.Screens);
+        game.Run(0.5f);
+        var offer = Scene.FindAll<CraftingRecipeUnlockPurchase>()[0];
+        var place = Taps.MiddleOf(offer.Object);
+
+        game.TapAt(place);
+        game.TapAt(place);
+
+        Assert.Equal(isBought, KnownRecipes.IsRecipeUnlocked(offer.CraftingRecipeKey));
+        Assert.Equal(isBought ? notes - offer.Cost : notes, Wallet.Amount(CurrencyType.CraftingRecipe));
     }
 
     private static void TapSoon(GameHost game, string name)

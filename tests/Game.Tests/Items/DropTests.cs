@@ -1,20 +1,17 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
-using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui.FlyOuts;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Items;
 
 public class DropTests
 {
-    private static CharacterActor Hero => (CharacterActor)PartyManager.Instance!.LeaderHeroPlayer!;
-
     [Fact]
     public void Coins_come_to_the_hero_and_the_rest_waits_to_be_touched()
     {

@@ -104,9 +104,7 @@ public class GrantTests
         Rewards.Give("Gems(2)", GetItemHandler.ChestView);
         game.Run(0.7f);
         Assert.Equal(1, opened);
-        Controls.Press(Key.Enter);
-        game.Step();
-        Controls.Release(Key.Enter);
+        game.Push(Key.Enter);
         game.Run(1f);
 
         Assert.Equal((2, "x2"), (opened, game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text));
@@ -125,9 +123,7 @@ public class GrantTests
         var view = game.Get<GetItemView_Quick>();
         Assert.Equal(["x2", "x1"], view.FindAllInChildren<GetItemCard>().Select(card => card.Card.Foot.Text));
 
-        Controls.Press(Key.Escape);
-        game.Step();
-        Controls.Release(Key.Escape);
+        game.Push(Key.Escape);
         game.Run(0.5f);
         Assert.Equal((false, true), (view.Object.Active, UIController.HasOpenPopup()));
     }

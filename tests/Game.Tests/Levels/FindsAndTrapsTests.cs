@@ -5,7 +5,6 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.Props.Spikes;
 using Velmoor.Game.Levels.Props.Treasure;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -21,13 +20,13 @@ public class FindsAndTrapsTests
     {
         using var game = MissionScene.Play(20);
         game.GoTo("Area0");
-        CurrencySaveData.GetCurrencySave(CurrencyType.Stamina).ChangeAmount(stamina - Wallet.Amount(CurrencyType.Stamina));
+        Own(CurrencyType.Stamina, stamina);
         var keys = Wallet.Amount(CurrencyType.SilverKey);
         game.StandAt(Place("orchard chest").Transform.Position - Vector3.UnitX * 1.2f, seconds: 1f);
 
         var button = game.Get<InteractiveButton>();
         game.Tap("UnsealButton/Open");
-        Missions.Deeds.Push(game, Key.Enter);
+        game.Push(Key.Enter);
 
         Assert.Equal((left, keys + (opens ? 1 : 0)), (Wallet.Amount(CurrencyType.Stamina), Wallet.Amount(CurrencyType.SilverKey)));
         Assert.Equal(opens, !button.Exists());

@@ -11,7 +11,6 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Records;
-using Velmoor.Game.Tests.Missions;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -103,9 +102,7 @@ public class GameModeTests
         mode.TimeLimit = 1f;
         game.RunUntil(() => Scene.Find<GameOverView>() is not null);
 
-        Controls.Press(Key.Escape);
-        game.Step();
-        Controls.Release(Key.Escape);
+        game.Push(Key.Escape);
         game.Run(seconds: 2.5f);
         var view = game.Get<GameOverView>();
         Assert.Equal(("8", false, 0f), (view.CountdownText.Text, view.DeclineReviveButton.Object.Active, TimeScale.Current));

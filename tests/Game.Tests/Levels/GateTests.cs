@@ -4,7 +4,6 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Tests.Hud;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -28,7 +27,7 @@ public class GateTests
     public void The_hedge_waits_for_its_mission_keeps_what_it_got_and_takes_exactly_its_price()
     {
         using var game = MissionScene.Play(2);
-        Menus.SetGold(50);
+        Own(CurrencyType.Gold, 50);
         StandAtHedge(game, seconds: 0.5f);
         Assert.Equal(50, Wallet.Amount(CurrencyType.Gold));
 
@@ -38,7 +37,7 @@ public class GateTests
 
         game.GoTo("Area0");
         Missions.Deeds.SkipUntil(game, () => MainMissionSaveData.CurrentMissionId == 3); // its reward is gold
-        Menus.SetGold(1000);
+        Own(CurrencyType.Gold, 1000);
         game.Run(seconds: 0.5f);
         Assert.Equal(1000, Wallet.Amount(CurrencyType.Gold)); // the hero who stood there is gone
         StandAtHedge(game, seconds: 0f);
@@ -53,7 +52,7 @@ public class GateTests
     [Fact]
     public void A_game_killed_at_a_gate_has_each_coin_in_the_purse_or_in_the_gate()
     {
-        var found = KilledGames.During(3, _ => Menus.SetGold(1000), PayAndLeave,
+        var found = KilledGames.During(3, _ => Own(CurrencyType.Gold, 1000), PayAndLeave,
             _ => (Purse: Wallet.Amount(CurrencyType.Gold), Gate: Hedge?.AmountDeposited ?? 0));
 
         Assert.All(found, gold => Assert.Equal(1000, gold.Purse + gold.Gate));

@@ -6,7 +6,6 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Npcs;
@@ -78,7 +77,7 @@ public class TaskTests
         fight.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
         game.Run(seconds: 0.5f);
         Assert.Equal((true, 0), (fight.CanClaimReward, paid.Count));
-        Missions.Deeds.Push(game, Key.Enter);
+        game.Push(Key.Enter);
         Assert.Single(paid);
 
         game.GoTo("Area0");

@@ -7,6 +7,7 @@ using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -31,7 +32,7 @@ public class DailyTests
         game.Step();
         dot.Get<PopUpUIHandler>().OpenPopUpView();
         game.Run(0.3f);
-        var (view, gems) = (game.Get<DailyMissionView>(), Owned(CurrencyType.Gem));
+        var (view, gems) = (game.Get<DailyMissionView>(), Wallet.Amount(CurrencyType.Gem));
 
         game.Tap("Chest 25/Card");
         Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
@@ -40,7 +41,7 @@ public class DailyTests
         Assert.Equal("150/100", view.ExperienceBar.Caption.Text);
         game.Tap("Chest 25/Card");
         view.FindInChildren<DailyMissionChest>()!.ClaimChest();
-        Assert.Equal(gems + 20, Owned(CurrencyType.Gem));
+        Assert.Equal(gems + 20, Wallet.Amount(CurrencyType.Gem));
         Assert.False(dot.NotificationDot.Active);
 
         game.Step(secondsLater);

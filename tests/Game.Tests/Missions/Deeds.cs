@@ -1,20 +1,16 @@
-using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
-using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
@@ -28,8 +24,6 @@ namespace Velmoor.Game.Tests.Missions;
 internal static class Deeds
 {
     public static MainMissionSaveData Mission => MainMissionSaveData.GetSave()!;
-
-    public static long Owned(CurrencyType currency) => Wallet.Amount(currency);
 
     public static void Kill(string foe, int times = 1)
     {
@@ -64,25 +58,11 @@ internal static class Deeds
         });
     }
 
-    public static void GoTo(this GameHost game, string area)
-    {
-        LevelManager.Instance!.BuildArea(AreaData.Find(area));
-        game.RunUntil(() => MissionScene.IsPlaying && LevelManager.Instance.CurrentAreaData!.Key == area);
-    }
-
     public static void Meet(this GameHost game, string name)
     {
         var person = Scene.FindAll<NPC>().Single(npc => npc.MatchesMissionNpcName(name));
         PartyManager.Instance!.WarpPartyToPosition(person.Transform.Position - Vector3.UnitZ * 1.2f);
         game.Run(0.1f);
-    }
-
-    public static void Push(this GameHost game, Key key)
-    {
-        Controls.Press(key);
-        game.Step();
-        Controls.Release(key);
-        game.Step();
     }
 
     /// <summary>Waits in long frames, skips whatever is said meanwhile, and joins a camp when a new week asks for one.</summary>

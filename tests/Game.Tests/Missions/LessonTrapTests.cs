@@ -15,9 +15,9 @@ public class LessonTrapTests
         ["walking"] = new(0, "dialogue hint", Button: null, () => Record.DragToMoveCompleted),
         ["upgrades"] = new(2, "dialogue Upgrades Buy Close", "Bar/Upgrades", () => Mission.ID == 3),
         ["skills"] = new(4, "dialogue Shop Open reward Close Skills Card Equip", "Bar/Shop",
-            () => Record.EquipSkill102TutorialCompleted && Owned(CurrencyType.SilverSkillKey) == 0),
+            () => Record.EquipSkill102TutorialCompleted && Wallet.Amount(CurrencyType.SilverSkillKey) == 0),
         ["gear"] = new(6, "dialogue Shop Open reward Close Equipment GrannysQuilt Equip", "Bar/Shop",
-            () => Record.EquipFirstEquipmentTutorialCompleted && Owned(CurrencyType.SilverKey) == 0),
+            () => Record.EquipFirstEquipmentTutorialCompleted && Wallet.Amount(CurrencyType.SilverKey) == 0),
     };
 
     private static readonly IReadOnlyDictionary<string, Action<Pupil>> Mishaps = new Dictionary<string, Action<Pupil>>
@@ -73,7 +73,7 @@ public class LessonTrapTests
     public void Who_has_no_gold_for_the_upgrade_can_go_and_earn_it(int mission)
     {
         using var pupil = new Pupil($"mission:{mission}");
-        Menus.SetGold(0);
+        Own(CurrencyType.Gold, 0);
         pupil.Game.FollowHand("Bar/Upgrades");
         pupil.Wait(5);
         pupil.Game.Push(Key.Escape);

@@ -13,6 +13,7 @@ using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
+using Velmoor.Game.Tests.Levels;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -124,7 +125,7 @@ public class MainMissionTests
     {
         using var game = MissionScene.Play(2);
         game.Step();
-        var gold = Owned(CurrencyType.Gold);
+        var gold = Wallet.Amount(CurrencyType.Gold);
         Upgrade("Attack", times: 2);
         game.Step(); // the hand leaves the menu bar
         for (var i = 0; i < taps; i++)
@@ -132,7 +133,7 @@ public class MainMissionTests
 
         game.SkipUntil(() => Mission.ID == 3 && !PopUPMenuUI_MissionObjectiveReached.IsOpen);
         game.Run(0.5f);
-        Assert.Equal(gold + 250, Owned(CurrencyType.Gold));
+        Assert.Equal(gold + 250, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal("Q4", game.Get<MainMissionSheet>().QuestNumber.Text);
         Assert.True(TutorialSaveData.GetSave()!.ClaimMissionTutorialCompleted);
     }
@@ -147,7 +148,7 @@ public class MainMissionTests
             look: game =>
             {
                 game.SkipUntil(() => Mission.ID == 4);
-                return Owned(CurrencyType.SilverSkillKey);
+                return Wallet.Amount(CurrencyType.SilverSkillKey);
             });
 
         Assert.Equal([1], found.Distinct());

@@ -65,7 +65,7 @@ internal sealed class Pupil : IDisposable
         if (Step is "dialogue" or "reward" or "announcement" || (UsesKeys && Menus.PointedAt is not null))
             Game.Push(Key.Enter);
         else if (Menus.PointedAt is { } target)
-            Touch(Taps.MiddleOf(target));
+            Game.TapAt(Taps.MiddleOf(target));
         else if (Step is "hint")
             Walk();
         else if (Scene.Find<GameOverView>() is null && UIController.HasOpenUI())
@@ -90,7 +90,7 @@ internal sealed class Pupil : IDisposable
         foreach (var key in (Key[])[Key.Tab, Key.Backspace, Key.S])
             Game.Push(key);
         for (var i = 0; i < 48 && Step == step; i++) // from the top, for an early tap on the menu bar would skip a step
-            Touch(new Vector2((i % 6 + 0.5f) / 6f * Screen.Width, (7.3f - i / 6) / 7.6f * Screen.Height));
+            Game.TapAt(new Vector2((i % 6 + 0.5f) / 6f * Screen.Width, (7.3f - i / 6) / 7.6f * Screen.Height));
     }
 
     public void LoseLine() => (_lineBackAt, HostedServices.Host.Faults.IsOffline) = (Time.UnscaledNow + OutageSeconds, true);
@@ -109,14 +109,6 @@ internal sealed class Pupil : IDisposable
         Wait(3);
         Controls.Release(key);
         return Vector3.Distance(start, hero.Position) > 0.1f;
-    }
-
-    private void Touch(Vector2 point)
-    {
-        Controls.Touch(point);
-        Game.Step();
-        Controls.Lift();
-        Game.Step();
     }
 
     private GameHost Start()

@@ -17,6 +17,7 @@ using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 using Velmoor.Game.Ui.Widgets;
@@ -199,7 +200,7 @@ public class TutorialTests
         var isSkill = kind == TutorialChestKind.Skill;
         using var game = MissionScene.Play(isSkill ? 4 : 6);
         var currency = TutorialChestPurchase.Currency(kind);
-        CurrencySaveData.GetCurrencySave(currency).ChangeAmount(keys - Owned(currency));
+        Own(currency, keys);
         if (isOwned)
             ItemSystem.GetNewSkill(Skill102EquipTutorialGate.SkillId, 1, isNew: false);
         Assert.True(isSkill ? TutorialSaveData.TryRecordSkillShopOpened() : TutorialSaveData.TryRecordEquipmentShopOpened());
@@ -215,7 +216,8 @@ public class TutorialTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
         game.Await(SaveHandler.ReloadAllDataAsync());
 
-        Assert.Equal((keysLeft, stage), (Owned(currency), isSkill ? SkillShopTutorialGate.GetCurrentStage() : EquipmentShopTutorialGate.GetCurrentStage()));
+        Assert.Equal(keysLeft, Wallet.Amount(currency));
+        Assert.Equal(stage, isSkill ? SkillShopTutorialGate.GetCurrentStage() : EquipmentShopTutorialGate.GetCurrentStage());
         _ = isSkill ? TutorialSaveData.TryRecordSkillShopLuckyDrawClosed() : TutorialSaveData.TryRecordEquipmentShopLuckyDrawClosed();
         Assert.True(isSkill ? TutorialSaveData.TryRecordSkillShopClosed() : TutorialSaveData.TryRecordEquipmentShopClosed());
         Assert.True(isSkill ? Skill102EquipTutorialGate.IsPending() : EquipmentEquipTutorialGate.IsPending());
@@ -229,7 +231,7 @@ public class TutorialTests
             prepare: _ => TutorialSaveData.TryRecordSkillShopOpened(),
             act: game => game.Await(TutorialChestPurchase.PurchaseAsync(TutorialChestKind.Skill)),
             look: _ => (
-                Keys: Owned(CurrencyType.SilverSkillKey),
+                Keys: Wallet.Amount(CurrencyType.SilverSkillKey),
                 HasSkill: SkillSaveData.Find(Skill102EquipTutorialGate.SkillId) is not null,
                 TutorialSaveData.GetSave()!.SkillShopTutorialChestPurchased));
 

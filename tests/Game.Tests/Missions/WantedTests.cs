@@ -5,6 +5,7 @@ using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -24,9 +25,9 @@ public class WantedTests
         game.Push(Key.Escape);
         game.SkipUntil(() => !MainObjectiveFeature.HasPendingOrActivePresentation());
 
-        var keys = Owned(CurrencyType.MagicSkillKey);
+        var keys = Wallet.Amount(CurrencyType.MagicSkillKey);
         Kill("RightGlove");
-        Assert.Equal(keys, Owned(CurrencyType.MagicSkillKey));
+        Assert.Equal(keys, Wallet.Amount(CurrencyType.MagicSkillKey));
         Assert.False(MainObjectiveFeature.HasPendingOrActivePresentation());
         Assert.Null(Scene.Find<WantedButton>());
     }
@@ -36,7 +37,7 @@ public class WantedTests
     {
         using var game = MissionScene.Play(14);
         game.GoTo("OrcStronghold_BossRoom");
-        var (keys, order) = (Owned(CurrencyType.MagicKey), new List<string>());
+        var (keys, order) = (Wallet.Amount(CurrencyType.MagicKey), new List<string>());
         UIController.OnOpenUI += name => order.AddRange(name.Contains("MainObjective") ? ["poster"] : []);
         MainMissionSaveData.OnMainMissionCompleted += _ => order.Add("claim");
 
@@ -44,12 +45,12 @@ public class WantedTests
         Assert.True(MainObjectiveFeature.TryDeferUntilPresentationComplete(() => order.Add("offer")));
         var until = Time.UnscaledNow + 3f;
         game.SkipUntil(() => Time.UnscaledNow > until);
-        Assert.Equal((14, keys), (Mission.ID, Owned(CurrencyType.MagicKey)));
+        Assert.Equal((14, keys), (Mission.ID, Wallet.Amount(CurrencyType.MagicKey)));
 
         game.GoTo("Area0");
         game.SkipUntil(() => order.Contains("offer"));
         Assert.Equal(["poster", "claim", "offer"], order);
-        Assert.True(Owned(CurrencyType.MagicKey) > keys);
+        Assert.True(Wallet.Amount(CurrencyType.MagicKey) > keys);
     }
 
     [Fact]

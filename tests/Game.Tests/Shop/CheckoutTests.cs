@@ -119,9 +119,9 @@ public class CheckoutTests
     private static void Prepare(GameHost game)
     {
         HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
-        Shopping.Own(CurrencyType.Gem, 500);
-        Shopping.Own(CurrencyType.Gold, 20_000);
-        Shopping.Own(CurrencyType.SilverKey, 1);
+        Own(CurrencyType.Gem, 500);
+        Own(CurrencyType.Gold, 20_000);
+        Own(CurrencyType.SilverKey, 1);
         game.Enter();
     }
 

@@ -7,7 +7,6 @@ using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Startup;
-using Velmoor.Game.Tests.Missions;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
 namespace Velmoor.Game.Tests.Shop;
@@ -20,7 +19,7 @@ public class ShopLessonTests
     public void The_hand_leads_to_the_chest_and_out_again_and_nobody_leaves_before(int mission, CurrencyType key, int keys)
     {
         using var game = MissionScene.Play(mission);
-        Shopping.Own(key, keys);
+        Own(key, keys);
         game.Enter();
 
         game.Push(Key.Escape);
@@ -43,7 +42,7 @@ public class ShopLessonTests
     public void A_slow_line_lets_the_player_go_and_the_next_visit_ends_the_lesson()
     {
         using var game = MissionScene.Play(4);
-        Shopping.Own(CurrencyType.SilverSkillKey, 2);
+        Own(CurrencyType.SilverSkillKey, 2);
         var shop = game.Enter();
         HostedServices.Host.Faults.Delay = TimeSpan.FromSeconds(20);
         game.TapPointedAt("Open");

@@ -43,7 +43,7 @@ public class ShopTests
             {
                 var offer = card.Product.GetIAPData()!;
                 offer.TryGetPrice(out var currency, out var price);
-                Shopping.Own(currency, price + 1);
+                Own(currency, price + 1);
                 var wallet = Shopping.WalletAfter(offer);
                 var goods = Shopping.CountGoods() - price + offer.GetRewards().Sum(item => item.value);
                 if (offer.GetContentType() == ContentType.Hero)
@@ -65,7 +65,7 @@ public class ShopTests
     public void The_arrows_lead_to_the_other_specials()
     {
         using var game = Open();
-        Shopping.Own(Gem, 700 + 1200);
+        Own(Gem, 700 + 1200);
         game.Enter(SpecialBundle);
         for (var page = 1; page <= 2; page++)
         {
@@ -88,8 +88,8 @@ public class ShopTests
     public void An_offer_comes_back_only_when_its_row_says_so(string key, double days, bool isBack)
     {
         using var game = Open();
-        Shopping.Own(Gem, 9000);
-        Shopping.Own(Gold, 90_000);
+        Own(Gem, 9000);
+        Own(Gold, 90_000);
         var grants = 0;
 
         Take();
@@ -115,8 +115,8 @@ public class ShopTests
     public void The_hamper_is_had_three_times_in_each_week()
     {
         using var game = Open();
-        Shopping.Own(Gem, 600);
-        Shopping.Own(MagicKey, 0);
+        Own(Gem, 600);
+        Own(MagicKey, 0);
         game.Enter(SpecialBundle);
         for (var week = 1; week <= 2; week++)
         {
@@ -136,7 +136,7 @@ public class ShopTests
     public void The_ladder_pays_four_steps_a_day_and_none_for_a_show_that_was_left()
     {
         using var game = Open();
-        Shopping.Own(Gem, 0);
+        Own(Gem, 0);
         game.Enter(Currency);
 
         Assert.Equal([10, 10, 20, 35, 60, 60], new[] { false, false, true, true, true, true }.Select(Claim));
@@ -161,7 +161,7 @@ public class ShopTests
     public void A_card_gives_one_of_its_listed_things_for_its_own_key_and_one_for_a_show(string card, CurrencyType key)
     {
         using var game = Open();
-        Shopping.Own(key, 1);
+        Own(key, 1);
         game.Enter();
         var drawn = new List<string>();
         GetItemHandler.OnGetItems += (items, _) => drawn.AddRange(items.Select(PoolKeyOf));
@@ -182,7 +182,7 @@ public class ShopTests
     public void A_chest_opens_for_a_key_and_every_four_hours_for_a_show()
     {
         using var game = Open();
-        Shopping.Own(SilverKey, 1);
+        Own(SilverKey, 1);
         game.Enter();
         var before = SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
 
@@ -206,8 +206,8 @@ public class ShopTests
         var backRoom = game.Enter().Object.FindAllInChildren<ShopMenuController>().Single(section => section.RequiredAreaKey != "");
         Assert.False(backRoom.Body.Active);
         DifficultySystem.RecordWaystone(tier: 0, act: 1, "Capstead");
-        Shopping.Own(SilverKey, 0);
-        Shopping.Own(Gold, 6500);
+        Own(SilverKey, 0);
+        Own(Gold, 6500);
         game.Pass(2);
 
         Assert.Equal([(1, 6500), (2, 4500), (3, 2100), (3, 2100)], new[] { "Show", "Pay", "Pay", "Pay" }.Select(Take));

@@ -12,16 +12,12 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
-using Velmoor.Game.Tests.Missions;
 
 namespace Velmoor.Game.Tests.Shop;
 
 /// <summary>What a customer does.</summary>
 internal static class Shopping
 {
-    public static void Own(CurrencyType currency, long amount) =>
-        CurrencySaveData.GetCurrencySave(currency).ChangeAmount(amount - Wallet.Amount(currency));
-
     /// <summary>Every coin, key, scroll, material and piece, in one sum.</summary>
     public static long CountGoods() => Enum.GetValues<CurrencyType>().Sum(Wallet.Amount)
         + SaveHandler.GetAll<RawItemSaveData>().Sum(material => material.amount) + SaveHandler.GetAll<UniqueEquipmentSaveData>().Count;
@@ -88,10 +84,7 @@ internal static class Shopping
     {
         game.RunUntil(() => Scene.Find<SharedButtonTutorialOverlay>()?.PointedAt?.Object.Name == name);
         game.Run(0.4f);
-        Controls.Press(Key.Enter);
-        game.Step();
-        Controls.Release(Key.Enter);
-        game.Step();
+        game.Push(Key.Enter);
     }
 
     public static void CloseRewards(this GameHost game)
@@ -105,13 +98,6 @@ internal static class Shopping
     }
 
     public static void SitThroughShow(this GameHost game) => game.RunUntil(() => !RewardVideoManager.Instance!.IsShowingAd);
-
-    /// <summary>Waits in long frames.</summary>
-    public static void Pass(this GameHost game, int seconds)
-    {
-        for (var i = 0; i < seconds; i++)
-            game.Step(1f);
-    }
 
     /// <summary>Leaves the game lying, until its clock has caught up.</summary>
     public static void Sleep(this GameHost game, TimeSpan time)

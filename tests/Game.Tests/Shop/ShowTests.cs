@@ -99,7 +99,7 @@ public class ShowTests
         game.SkipUntil(() => !RewardVideoManager.Instance!.IsShowingAd);
         Assert.False(hero.IsDead);
 
-        Shopping.Own(CurrencyType.Gem, 1200);
+        Own(CurrencyType.Gem, 1200);
         Checkout.Begin(GameDataManager.Instance.GetGameDataWithKey<IAPData>("GoldenTicket")!, () => { });
         game.Run(0.2f);
         game.Tap("Buttons/Confirm");

@@ -19,8 +19,8 @@ public class PopupTests
         Assert.True(UIController.IsShowing("Letter"));
         Assert.Equal(0f, AlphaOf(12)); // the notice's own layer, too: the letter above fades it
 
-        Escape(game);
-        Escape(game); // within the same moment: the letter stays
+        game.Push(Key.Escape);
+        game.Push(Key.Escape); // within the same moment: the letter stays
         game.Run(0.15f);
         Assert.False(UIController.IsShowing("Notice"));
         Assert.True(UIController.IsShowing("Letter"));
@@ -73,7 +73,7 @@ public class PopupTests
         using var game = Start();
         var notice = UIController.PopupUI(Template.Named("Notice"), 9)!;
         notice.AddChild("Hidden", new Stubborn()).Object.Active = false;
-        Escape(game);
+        game.Push(Key.Escape);
         Assert.True(UIController.HasOpenPopup());
         Assert.True(UIController.CloseUI(notice));
         Assert.False(UIController.CloseUI(notice));
@@ -143,14 +143,6 @@ public class PopupTests
     }
 
     private static float AlphaOf(int layer) => UIController.GetRectTransformWithLayer(layer)!.Get<CanvasGroup>().Alpha;
-
-    private static void Escape(GameHost game)
-    {
-        Controls.Press(Key.Escape);
-        game.Step();
-        Controls.Release(Key.Escape);
-        game.Step();
-    }
 
     [Template("Letter")]
     private static void BuildLetter(SceneObject root)

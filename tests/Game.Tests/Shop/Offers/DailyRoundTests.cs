@@ -21,7 +21,7 @@ public class DailyRoundTests
     {
         using var game = MissionScene.Play(20);
         ItemSystem.GetCurrency(CurrencyType.Gem, 500);
-        var (keys, lanterns) = (Owned(CurrencyType.MagicKey), Owned(CurrencyType.EndlessDungeonPremiumKey));
+        var (keys, lanterns) = (Wallet.Amount(CurrencyType.MagicKey), Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey));
         var screen = UIController.PopupUI(Template.Named(nameof(InventoryOverview)), UILayers.Screens);
         foreach (var round in (string[])["KeyRound", "LanternRound"])
         {
@@ -49,6 +49,6 @@ public class DailyRoundTests
             Assert.Equal((deliveries, deliveries), Delivered());
         }
 
-        (long, long) Delivered() => (Owned(CurrencyType.MagicKey) - keys, Owned(CurrencyType.EndlessDungeonPremiumKey) - lanterns);
+        (long, long) Delivered() => (Wallet.Amount(CurrencyType.MagicKey) - keys, Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey) - lanterns);
     }
 }

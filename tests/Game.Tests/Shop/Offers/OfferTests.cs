@@ -26,6 +26,7 @@ using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Tests.Items;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
@@ -60,7 +61,7 @@ public class OfferTests
         string[] funnel = ["PopupBundleShown", "PopupBundleClosed", "MovedAfterPopupBundleClose"];
         Assert.All(funnel, step => Assert.Equal(1, TimesSent("MainMission:3:" + step)));
 
-        var gold = Owned(CurrencyType.Gold);
+        var gold = Wallet.Amount(CurrencyType.Gold);
         game.Get<MenuButtonsManager>().Enabled = false; // no lesson in the way
         game.Tap("PopupBundleButton_WelcomeBasket");
         Assert.False(Manager.OpenBundlePopupForButton("WelcomeBasket"));
@@ -69,7 +70,7 @@ public class OfferTests
         product.Purchase();
         game.Run(0.3f);
 
-        Assert.Equal((gold + 500, null), (Owned(CurrencyType.Gold), Shown));
+        Assert.Equal((gold + 500, null), (Wallet.Amount(CurrencyType.Gold), Shown));
         Assert.Null(Scene.FindByName("PopupBundleButton_WelcomeBasket"));
     }
 
@@ -261,7 +262,7 @@ public class OfferTests
             UnlimitedTime = true,
         };
         Manager.BundleDatas = [present];
-        var gems = Owned(CurrencyType.Gem);
+        var gems = Wallet.Amount(CurrencyType.Gem);
 
         Manager.OpenBundlePopup(present);
         game.Step(0.3f);
@@ -269,7 +270,7 @@ public class OfferTests
         game.Tap("Window/Price/Take");
         game.SkipUntil(() => Shown is null);
 
-        Assert.Equal((gems + 70, false), (Owned(CurrencyType.Gem), present.IsOnSale()));
+        Assert.Equal((gems + 70, false), (Wallet.Amount(CurrencyType.Gem), present.IsOnSale()));
     }
 
     [Fact]

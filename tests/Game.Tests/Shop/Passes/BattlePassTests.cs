@@ -3,7 +3,6 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
@@ -44,17 +43,17 @@ public class BattlePassTests
 
         game.Tap("Features/MainPass");
         game.Run(0.5f);
-        var (keys, gold) = (Owned(CurrencyType.SilverKey), Owned(CurrencyType.Gold));
+        var (keys, gold) = (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gold));
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
-        Assert.Equal((keys + 1, gold), (Owned(CurrencyType.SilverKey), Owned(CurrencyType.Gold)));
+        Assert.Equal((keys + 1, gold), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gold)));
 
-        CurrencySaveData.GetCurrencySave(CurrencyType.Gem).ChangeAmount(159 - Owned(CurrencyType.Gem));
+        Own(CurrencyType.Gem, 159);
         TapAndGoOn(game, "Tier 3/UnlockNow/Unlock");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
         BattlePassRewards.UnlockTier(DefaultPassKey);
-        Assert.Equal((100, 79, gold + 5000), (Main.BattlePassExperience, Owned(CurrencyType.Gem), Owned(CurrencyType.Gold)));
+        Assert.Equal((100, 79, gold + 5000), (Main.BattlePassExperience, Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold)));
 
         game.Await(SaveHandler.FlushPendingWritesAsync());
         var stored = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/BattlePassRewardSaves/2026-05:apr-2026-reset-1:1");

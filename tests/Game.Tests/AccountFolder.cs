@@ -1,4 +1,4 @@
-namespace Velmoor.Game.Tests.Missions;
+namespace Velmoor.Game.Tests;
 
 /// <summary>Keeps an account from one start of the game to the next.</summary>
 internal sealed class AccountFolder : IDisposable
