@@ -106,17 +106,21 @@ public sealed class AreaView : Component
 
     private static void AddRoad(SceneObject content, List<AreaData> areas)
     {
-        const int StepsBetween = 9;
+        const int StepsBetween = 13;
+        foreach (var (index, area) in areas.Index())
+            MapScenery.Of(area).AddWash(content, PlaceOf(index));
+
         for (var step = 0; step < (areas.Count - 1) * StepsBetween; step++)
         {
             var at = PlaceOf((float)step / StepsBetween);
-            content.AddChild("Step", new Image { Sprite = new PanelSprite(10f), Color = Palette.Hollow.Edge, CatchesPointer = false })
-                .Sized(20f, 20f).At(Spot.Center, at.X, at.Y);
+            content.AddChild("Step", new Image { Sprite = new PanelSprite(9f), Color = Palette.Paper.Edge, CatchesPointer = false })
+                .Sized(18f, 18f).At(Spot.Center, at.X, at.Y);
         }
 
         foreach (var (index, area) in areas.Index())
         {
             var at = PlaceOf(index);
+            MapScenery.Of(area).AddDrawings(content, at);
             var icon = AreaSelectButton.Add(content, area).At(Spot.Center, at.X, at.Y);
             if (area.GetGameMode() == GameMode.TimedBoss)
                 AreaViewBossCooldown.Add(icon.Object, area.Key);
