@@ -3,6 +3,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.Buttons;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -65,6 +66,7 @@ public sealed class GetItemView_Chest : GetItemView
     public override void Bind(IReadOnlyList<GameItem> items)
     {
         (_items, _index, _hasEnded) = (items, 0, false);
+        LuckyChest?.IsBook = items.All(static item => item is SkillSaveData);
         Summary.Prepare(items.Count);
         Summary.Object.Active = false;
         ItemCardArea.Object.Active = items.Count > 0;

@@ -21,12 +21,15 @@ public sealed class LuckyChestView : Component
     public required Image Picture { get; set; }
     public required SceneObject Sparks { get; set; }
 
+    /// <summary>Skills come out of a book.</summary>
+    public bool IsBook { get; set; }
+
     /// <param name="rattleSeconds">Until the lid flies open.</param>
     public void OpenChest(float rattleSeconds)
     {
         OnChestOpened?.Invoke();
         _motion?.Kill();
-        Picture.Sprite = "LuckyChestClosed";
+        Picture.Sprite = IsBook ? "MagicSkillBook" : "LuckyChestClosed";
         _motion = new Sequence()
             .Append(new Tween(rattleSeconds, Rattle).With(Ease.Linear))
             .Append(HandleChestOpenedEvent)
@@ -44,7 +47,7 @@ public sealed class LuckyChestView : Component
 
     private void HandleChestOpenedEvent()
     {
-        Picture.Sprite = "LuckyChestOpen";
+        Picture.Sprite = IsBook ? "LuckyBookOpen" : "LuckyChestOpen";
         Sparks.Get<ParticleSystem>().Play();
     }
 
