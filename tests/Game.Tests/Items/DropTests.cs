@@ -32,6 +32,24 @@ public class DropTests
         Assert.Null(Scene.Find<DropItemLabel>());
     }
 
+    [Theory]
+    [InlineData(0.2f, 0.1f, 1)]
+    [InlineData(6f, 0.1f, 2)]
+    [InlineData(0.2f, 3f, 2)]
+    public void Names_of_drops_never_lie_across_each_other(float east, float north, int namesShown)
+    {
+        using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
+        var wool = RawItemData.Find("MeadowWool")!;
+        var place = Hero.Transform.Position + new Vector3(4f, 0f, 0f);
+        DropItemManager.DropRawItem(place, wool, amount: 1).PlayDropAnimation(place);
+        DropItemManager.DropRawItem(place, wool, amount: 1).PlayDropAnimation(place + new Vector3(east, 0f, north));
+
+        game.Run(1f);
+
+        Assert.Equal(namesShown, Scene.FindAll<DropItemLabel>().Count(label => label.AmountText.ActiveAndEnabled));
+    }
+
     [Fact]
     public void A_collected_coin_flies_to_the_gold_counter()
     {

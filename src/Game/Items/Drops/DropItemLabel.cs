@@ -14,6 +14,10 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     private const float DropScaleStart = 0.15f;
     private const float DropScaleOvershoot = 1.75f;
     private const float DropScalePeakProgress = 0.45f;
+    private const float NameHeight = 36f;
+    private const float IconAndNameHeight = 105f;
+
+    private float _nameWidth;
 
     public required Label AmountText { get; set; }
     public required Image Icon { get; set; }
@@ -21,7 +25,14 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     public void SetView(Transform target, string prefix, int amount)
     {
         AmountText.Text = amount > 0 ? $"{prefix} {amount}".TrimStart() : prefix;
+        _nameWidth = AmountText.Width.Preferred;
         SetTarget(target);
+    }
+
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        base.RefreshScreenPosition(references);
+        AmountText.Enabled = !IsNameCovered();
     }
 
     public void SetIcon(Sprite? sprite, float size, float yOffset)
@@ -39,6 +50,21 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     public void SetDropScaleBounceProgress(float progress) => Icon.Transform.LocalScale = new Vector3(progress < DropScalePeakProgress
         ? float.Lerp(DropScaleStart, DropScaleOvershoot, Ease.OutCubic.At(progress / DropScalePeakProgress))
         : float.Lerp(DropScaleOvershoot, 1f, Ease.OutQuad.At((progress - DropScalePeakProgress) / (1f - DropScalePeakProgress))));
+
+    /// <summary>Of drops in a heap only the lowest in the picture tells its name: the others' would lie across it.</summary>
+    private bool IsNameCovered()
+    {
+        var labels = Scene.InPlay<DropItemLabel>();
+        for (var i = 0; i < labels.Count; i++)
+        {
+            var apart = Transform.LocalPosition - labels[i].Transform.LocalPosition;
+            var otherWidth = apart.Y < NameHeight ? labels[i]._nameWidth : labels[i].Icon.Box.SizeDelta.X;
+            if (apart.Y is > 0f and < IconAndNameHeight && MathF.Abs(apart.X) < (_nameWidth + otherWidth) / 2f)
+                return true;
+        }
+
+        return false;
+    }
 
     [Template("DropItemLabel")]
     private static void Build(SceneObject root)
