@@ -51,7 +51,7 @@ public class LiveTextTests
     [Theory]
     [InlineData("Attack_3", "+<color=#00C51F>9</color>% attack")]
     [InlineData("CriticalChance_1", "+<color=#00C51F>0.8</color>% critical chance")]
-    [InlineData("IncreaseAnimSpeed_5", "<color=#00C51F>12</color>% faster hands")]
+    [InlineData("IncreaseAnimSpeed_5", "<color=#00C51F>12</color>% faster attacks")]
     [InlineData("Armor_5", "<color=#00C51F>40</color> less damage from every hit")]
     [InlineData("Momentum", "Every hit makes your hands 2% faster, up to eight times, until you pause for 3 seconds.")]
     [InlineData(" ", "---")]
