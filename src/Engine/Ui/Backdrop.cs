@@ -20,7 +20,7 @@ public sealed class Backdrop : Graphic
     internal static bool IsAnyInPlay => _inPlay is { Count: > 0 };
 
     /// <summary>How blurred the world is now, 0 to 1.</summary>
-    internal static float Blur
+    public static float Blur
     {
         get
         {

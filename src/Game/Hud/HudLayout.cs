@@ -31,8 +31,8 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     /// <summary>The row of buffs and timed rewards.</summary>
     public static readonly HudLayout Buffs = new(new(BottomRight, -18f, 345f), new(BottomRight, -30f, 300f, Larger));
 
-    /// <summary>The cards of what is at work on the hero, above his skills. They stand in the middle column.</summary>
-    public static readonly HudLayout Cards = new(new(BottomLeft, 18f, 345f), new(BottomLeft, 0f, 300f, 1.15f));
+    /// <summary>The cards of what is at work on the hero, above the area's sign.</summary>
+    public static readonly HudLayout Cards = new(new(BottomLeft, 24f, 471f), new(BottomLeft, 36f, 357f, 1.15f));
 
     /// <summary>For a bar of up to 680 x 100 units.</summary>
     public static readonly HudLayout CampBar = new(new(Top, 0f, -348f), new(Top, 0f, -24f, 1.2f));

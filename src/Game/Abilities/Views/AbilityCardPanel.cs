@@ -212,6 +212,7 @@ public sealed class AbilityCardPanel : Component, IOwnerSettable
             StartCorner = Spot.BottomLeft,
         }).Sized(width: CardsInRow * (AbilityCard.Side + Gap));
         HudLayout.Cards.Put(cards);
-        root.Add(new AbilityCardPanel { cardContainer = cards.Object }).Filling();
+        root.Add(new AbilityCardPanel { cardContainer = cards.Object });
+        Box.Of(root).CoversWindow = true;
     }
 }

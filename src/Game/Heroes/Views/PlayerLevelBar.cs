@@ -32,10 +32,10 @@ public sealed class PlayerLevelBar : Component
     public static PlayerLevelBar Add(SceneObject parent, float width)
     {
         var root = parent.AddChild("Level", new Box()).Sized(width, 54f).Object;
-        var bar = Bar.Add(root, "Experience", Color.Hex(0x3FA9F0)).Filling(new Margins(42f, 6f, 0f, 6f));
+        var bar = Bar.Add(root, "Experience", Color.Hex(0x3FA9F0)).Filling(new Margins(57f, 6f, 0f, 6f));
         Box.Of(bar.Object).FitsWidth = false;
         bar.Caption.Filling(new Margins(21f, 0f, 6f, 0f)).Style = bar.Caption.Style with { Size = 26f, MinSize = 22f, Wrap = false };
-        var medal = root.AddChild("Medal", new Panel { Look = Medal }).Sized(66f, 54f).At(Spot.Left).Object;
+        var medal = root.AddChild("Medal", new Panel { Look = Medal }).Sized(81f, 54f).At(Spot.Left).Object;
         var level = Kit.Label(medal, "Number", "", Letters.Caption with { Size = 36f, Wrap = false }, Color.White, outline: 3.5f).Filling(4f);
         return root.Add(new PlayerLevelBar { LevelText = level, FillBar = bar });
     }

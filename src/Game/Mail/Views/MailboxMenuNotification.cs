@@ -24,7 +24,7 @@ public sealed class MailboxMenuNotification : Component
     internal static MailboxMenuNotification Add(SceneObject button)
     {
         var dot = MenuBadges.AddDot(button);
-        Box.Of(dot).Sized(54f, 54f);
+        Box.Of(dot).SizeDelta = new Vector2(54f);
         var count = Kit.Label(dot, "Count", "", Letters.Caption with { Size = 30f, Wrap = false }, Color.White).Filling();
         count.CatchesPointer = false;
         return button.Add(new MailboxMenuNotification { NotificationDot = dot, UnclaimedMailCountText = count });

@@ -65,16 +65,16 @@ public sealed class MainMissionSheet : UiComponent
         var paper = parent.AddChild("Sheet", new Panel { Look = OpenLook });
         var sheet = paper.Object;
         var number = Kit.Label(sheet, "Number", "", Letters.Caption with { Size = 46f, Wrap = false }, Palette.Cream, outline: 5f)
-            .Sized(120f, 70f).At(Spot.BottomLeft, 14f, 14f);
+            .Sized(132f, 70f).At(Spot.BottomLeft, 18f, 14f);
         var text = Kit.Label(sheet, "Text", "", Letters.Text with { Size = 42f, Weight = 900, LineSpacing = 0.92f })
             .Filling(new Margins(28f, 12f, 186f, 82f));
-        var bar = Bar.Add(sheet, "Progress", color: null).Sized(456f, 54f).At(Spot.BottomLeft, 140f, 22f);
+        var bar = Bar.Add(sheet, "Progress", color: null).Sized(438f, 54f).At(Spot.BottomLeft, 158f, 22f);
         var reward = Card.Add(sheet, "Reward", 152f).At(Spot.Right, -22f);
         reward.Panel.CatchesPointer = false;
         reward.Foot.Style = reward.Foot.Style with { Size = 38f };
 
         var tag = sheet.AddChild("Whereabouts", new Panel { Look = Palette.Banner with { Radius = 21f } }).Sized(height: 48f);
-        tag.At(Spot.BottomLeft, 140f, -28f).Object.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
+        tag.At(Spot.BottomLeft, 158f, -28f).Object.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
         var whereabouts = Kit.Label(tag.Object, "Text", "", Letters.Caption with { Size = 32f, Wrap = false }, Palette.Cream, outline: 3f);
 
         var completed = sheet.AddChild("Completed", new Box()).Object;

@@ -46,6 +46,7 @@ public sealed class ScreenSpaceUIReferences : Component
         if (_instance != this)
             return;
 
+        Find<CanvasGroup>()?.Alpha = 1f - Backdrop.Blur; // sharp labels would float loose over a blurred world
         _sharedSight = Sight;
         for (var i = _activeElements.Count - 1; i >= 0; i--)
         {
@@ -103,6 +104,7 @@ public sealed class ScreenSpaceUIReferences : Component
     internal static SceneObject Add(SceneObject parent)
     {
         var canvas = parent.AddChild("WorldLabels", new Box { CoversWindow = true });
+        canvas.Object.Add<CanvasGroup>();
         var references = new ScreenSpaceUIReferences { MainCanvas = canvas };
         for (var i = 0; i < ScreenSpaceLayers.Count; i++)
             references.UiLayers.Add(canvas.Object.AddChild($"WorldLayer {i}", new Box()).Object);

@@ -36,7 +36,8 @@ public sealed class TutorialPointer : UiComponent
     /// <param name="target">Counted from the middle of the overlay.</param>
     public void PointAt(Rect target, TutorialPointerMode mode)
     {
-        var fromCenter = mode == TutorialPointerMode.FromCenter;
+        var hasRoomAbove = target.Center.Y + target.Size.Y / 2f + PointerButtonGap + Side < Box.Of(Object.Parent!).Height / 2f;
+        var fromCenter = mode == TutorialPointerMode.FromCenter || !hasRoomAbove;
         var direction = !fromCenter ? -Vector2.UnitY
             : target.Center.LengthSquared() > MinDirectionSqrMagnitude ? target.Center.Normalized()
             : Vector2.UnitY;
