@@ -53,7 +53,7 @@ public class LiveTextTests
     [InlineData("CriticalChance_1", "+<color=#00C51F>0.8</color>% critical chance")]
     [InlineData("IncreaseAnimSpeed_5", "<color=#00C51F>12</color>% faster attacks")]
     [InlineData("Armor_5", "<color=#00C51F>40</color> less damage from every hit")]
-    [InlineData("Momentum", "Every hit makes your hands 2% faster, up to eight times, until you pause for 3 seconds.")]
+    [InlineData("Momentum", "Every hit makes your attacks 2% faster, up to eight times, until you pause for 3 seconds.")]
     [InlineData(" ", "---")]
     public void An_affix_says_what_it_gives(string key, string expected)
     {
@@ -87,7 +87,7 @@ public class LiveTextTests
     [Theory]
     [InlineData("DefeatEnemy", "", "Defeat foes: <size=40><color=#FFCD54>3</color></size><size=25>/10</size>", "Defeat foes")]
     [InlineData("DefeatSpecificEnemy", "Magpie", "Button Magpie: <size=40><color=#FFCD54>3</color></size><size=25>/10</size>", "Defeat Button Magpie")]
-    [InlineData("UpgradeSpecificStat", "MATK", "Raise Magic to 10", "Raise Magic")]
+    [InlineData("UpgradeSpecificStat", "MATK", "Upgrade Magic to level 10", "Upgrade Magic")]
     [InlineData("openchest", "", "Open a chest", "Open a chest")]
     [InlineData("FindNPC", "Hetty_Completed", "Find Hetty Larch", "Find Hetty Larch")]
     [InlineData("FindNPC", "Old_Smith", "Find Old Smith", "Find Old Smith")]

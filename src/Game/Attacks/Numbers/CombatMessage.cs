@@ -80,9 +80,9 @@ public sealed class CombatMessage : FloatingNumber
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
     [
-        Number("DamageNumber", 54f, Color.White),
-        Number("DamageNumber_Hero", 56f, Color.Hex(0xFF6A5A)),
-        Number("DamageNumber_DOT", 40f, Color.Hex(0xE6C8FF)),
+        Number("DamageNumber", 44f, Color.White),
+        Number("DamageNumber_Hero", 50f, Color.Hex(0xFF6A5A)),
+        Number("DamageNumber_DOT", 34f, Color.Hex(0xE6C8FF)),
         Number("ManaNumber", 44f, Color.Hex(0x7FC4FF)),
     ];
 
