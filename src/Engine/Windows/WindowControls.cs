@@ -11,6 +11,7 @@ internal sealed class WindowControls
     private static readonly Key[] Keys = Enum.GetValues<Key>();
 
     private readonly MouseButtons _buttons = new();
+    private Vector2 _mouse;
     private bool _hasFocus; // a window may open behind others, which is no loss
 
     public bool IsMinimised { get; private set; }
@@ -62,15 +63,15 @@ internal sealed class WindowControls
     {
         if (_buttons.TryTake(out var change)) // one a frame, so that even the shortest click is seen pressed
         {
-            Controls.Move(ToPixels(change.Position));
+            Controls.Move(_mouse = ToPixels(change.Position));
             if (change.IsDown)
-                Controls.Touch(ToPixels(change.Position), button: change.Button);
+                Controls.Touch(_mouse, button: change.Button);
             else
                 Controls.Lift(button: change.Button);
         }
-        else
+        else if (ToPixels(Raylib.GetMousePosition()) is var place && place != _mouse) // at rest it leaves the test player's finger alone
         {
-            Controls.Move(ToPixels(Raylib.GetMousePosition()));
+            Controls.Move(_mouse = place);
         }
 
         var wheel = Raylib.GetMouseWheelMoveV();
