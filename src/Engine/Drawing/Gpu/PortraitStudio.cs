@@ -18,9 +18,9 @@ public sealed class PortraitStudio
     private static readonly Matrix4x4 FromFront = Matrix4x4.CreateFromQuaternion(Angle.AroundUp(203f)); // looks a little aside
     private static readonly Matrix4x4 FromAbove = FromFront * Matrix4x4.CreateRotationX(-0.9f);
 
-    private readonly Painter _painter;
+    private readonly Func<Painter> _getPainter;
 
-    internal PortraitStudio(Painter painter) => _painter = painter;
+    internal PortraitStudio(Func<Painter> getPainter) => _getPainter = getPainter;
 
     internal SKImage Take(string person, int pixels)
     {
@@ -35,19 +35,20 @@ public sealed class PortraitStudio
         var frame = hasFace ? Bust(areas) : Square(Around(areas.Select(part => part.Area)));
         var world = turn * Matrix4x4.CreateTranslation(-frame.Center.X, -frame.Center.Y, 0f) * Matrix4x4.CreateScale(1f / frame.Width); // now a metre wide
 
-        _painter.Clear();
-        _painter.HasFilm = true;
-        _painter.InSight = null;
+        var painter = _getPainter();
+        painter.Clear();
+        painter.HasFilm = true;
+        painter.InSight = null;
         foreach (var part in parts)
         {
-            ref var instance = ref _painter.Add(part.Shape, level: 1);
+            ref var instance = ref painter.Add(part.Shape, level: 1);
             instance = new PartInstance { Rim = 160, Gloss = part.Gloss, Paint = part.Paint with { A = part.Glow } };
             instance.Place(part.Place * plan.RestBones[part.Bone] * world);
         }
 
         using var target = new RenderTarget(pixels * Finer, pixels * Finer);
         var distance = 0.5f / MathF.Tan(FieldOfView * MathF.PI / 360f);
-        _painter.Paint(new View(new Vector3(0f, 0f, -distance), Quaternion.Identity, FieldOfView, 1f), Light, 0f, (Vector3.Zero, ShadowReach), target);
+        painter.Paint(new View(new Vector3(0f, 0f, -distance), Quaternion.Identity, FieldOfView, 1f), Light, 0f, (Vector3.Zero, ShadowReach), target);
         using var picture = ReadBack(target);
         return CutOut(picture, pixels);
     }

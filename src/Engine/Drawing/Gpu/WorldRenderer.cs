@@ -14,12 +14,12 @@ public sealed class WorldRenderer : EngineSystem
     private const float PrepareMargin = 7f; // metres outside the picture in which ground gets ready
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
-    private readonly Painter _painter;
-    private readonly PartCollector _parts;
-    private readonly QuadCollector _quads;
+    private readonly bool _isFine;
     private readonly RenderTarget _window = new();
-    private readonly SoftFocus _softFocus = new();
     private readonly Dictionary<CameraPicture, (Camera Camera, RenderTarget Target)> _pictures = [];
+    private Painter? _painter;
+    private PartCollector? _parts;
+    private SoftFocus? _softFocus;
     private RenderTarget? _scaled;
     private EdgeSmoothing? _edgeSmoothing;
     private (float Time, Vector3 Eye, Vector2 Size) _blurredAt;
@@ -27,10 +27,8 @@ public sealed class WorldRenderer : EngineSystem
     /// <param name="isFine">False is for machines without a graphics card: fewer pixels and plainer shading.</param>
     public WorldRenderer(bool isFine)
     {
-        _painter = new Painter(isFine);
-        _parts = new PartCollector(_painter);
-        _quads = new QuadCollector(_painter);
-        Portraits = new PortraitStudio(_painter);
+        _isFine = isFine;
+        Portraits = new PortraitStudio(() => Painter);
     }
 
     public PortraitStudio Portraits { get; }
@@ -38,14 +36,21 @@ public sealed class WorldRenderer : EngineSystem
     /// <inheritdoc cref="Painter.IsDry"/>
     public bool IsDry
     {
-        get => _painter.IsDry;
-        set => _painter.IsDry = value;
+        get => Painter.IsDry;
+        set => Painter.IsDry = value;
     }
 
     public override FramePhase Phase => FramePhase.Drawing;
 
     /// <summary>What the last frame took, for measurements.</summary>
-    public (int Parts, int DrawCalls) Drawn => (_parts.Count, _painter.DrawCalls);
+    public (int Parts, int DrawCalls) Drawn => (Parts.Count, Painter.DrawCalls);
+
+    /// <summary>Made for the first picture of the world, so that a splash screen waits for none of its shaders and buffers.</summary>
+    private Painter Painter => _painter ??= new Painter(_isFine);
+
+    private PartCollector Parts => _parts ??= new PartCollector(Painter);
+    private QuadCollector Quads => field ??= new QuadCollector(Painter);
+    private SoftFocus SoftFocus => _softFocus ??= new SoftFocus();
 
     public override void Dispose()
     {
@@ -54,14 +59,14 @@ public sealed class WorldRenderer : EngineSystem
         _window.Dispose();
         _scaled?.Dispose();
         _edgeSmoothing?.Dispose();
-        _softFocus.Dispose();
-        _painter.Dispose();
+        _softFocus?.Dispose();
+        _painter?.Dispose();
     }
 
     protected internal override void Step()
     {
-        _parts.Count = 0;
-        _painter.DrawCalls = 0;
+        _parts?.Count = 0;
+        _painter?.DrawCalls = 0;
         var main = Camera.Main;
         foreach (var camera in Camera.InPlay)
         {
@@ -82,11 +87,11 @@ public sealed class WorldRenderer : EngineSystem
         if (_blurredAt != (Time.Now, main.Transform.Position, Screen.Size)) // behind a screen that pauses, the world stands still
         {
             _blurredAt = (Time.Now, main.Transform.Position, Screen.Size);
-            Draw(main, _softFocus.Target);
-            _softFocus.Blur();
+            Draw(main, SoftFocus.Target);
+            SoftFocus.Blur();
         }
 
-        _softFocus.Target.Show(Screen.Width, Screen.Height, blur);
+        SoftFocus.Target.Show(Screen.Width, Screen.Height, blur);
     }
 
     /// <returns>Whether all in the picture, and some metres around it, is made.</returns>
@@ -104,7 +109,7 @@ public sealed class WorldRenderer : EngineSystem
 
     private void DrawWindow(Camera main)
     {
-        var scale = _painter.IsFine ? Screen.RenderScale : MathF.Min(1f, MathF.Sqrt(MostPlainPixels / (Screen.Width * Screen.Height)));
+        var scale = _isFine ? Screen.RenderScale : MathF.Min(1f, MathF.Sqrt(MostPlainPixels / (Screen.Width * Screen.Height)));
         if (scale == 1f)
         {
             (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
@@ -120,7 +125,7 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         Draw(main, _scaled);
-        if (_painter.IsFine)
+        if (_isFine)
             (_edgeSmoothing ??= new EdgeSmoothing()).Show(_scaled, Screen.Width, Screen.Height);
         else
             _scaled.Show(Screen.Width, Screen.Height);
@@ -157,13 +162,13 @@ public sealed class WorldRenderer : EngineSystem
         var mood = camera.Mood ?? Daylight.Current;
         target.Background = camera.Picture is null ? mood.Haze : null;
 
-        _painter.Clear();
-        _painter.HasFilm = camera.HasFilm;
-        _parts.HasContours = mood.Contour.A > 0;
-        _parts.Background = _painter.IsFine ? float.PositiveInfinity : camera.Background;
-        _painter.InSight = camera.InSight;
-        _painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
         PrepareGround(view, PrepareMargin); // all pieces at once, before the first is waited for
+        Painter.Clear();
+        Painter.HasFilm = camera.HasFilm;
+        Parts.HasContours = mood.Contour.A > 0;
+        Parts.Background = _isFine ? float.PositiveInfinity : camera.Background;
+        Painter.InSight = camera.InSight;
+        Painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
         foreach (var renderer in Renderer.InPlay)
         {
             if ((camera.CullingMask & (1 << renderer.Object.Layer)) != 0)
@@ -175,10 +180,10 @@ public sealed class WorldRenderer : EngineSystem
         {
             var place = lamp.Transform.Position;
             if (view.Sees(place, lamp.Range))
-                _painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Center) - lamp.Range);
+                Painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Center) - lamp.Range);
         }
 
-        _painter.Paint(view, mood, Time.Now, ground, target);
+        Painter.Paint(view, mood, Time.Now, ground, target);
     }
 
     private void Collect(Renderer renderer, in View view, int pixels)
@@ -186,24 +191,24 @@ public sealed class WorldRenderer : EngineSystem
         switch (renderer)
         {
             case Models.Model model:
-                _parts.Add(model, view, pixels, ShadowReach);
+                Parts.Add(model, view, pixels, ShadowReach);
                 break;
             case Models.Scenery scenery:
-                _parts.Add(scenery, view, pixels, ShadowReach);
+                Parts.Add(scenery, view, pixels, ShadowReach);
                 break;
             case Surface surface:
-                _parts.Add(surface, view);
+                Parts.Add(surface, view);
                 break;
             case Effects.Shards shards:
-                _parts.Add(shards);
+                Parts.Add(shards);
                 break;
             case Effects.ParticleSystem { IsOnScreen: true }:
                 break; // belongs to the interface
             case Effects.ParticleSystem { Settings.Form: Effects.ParticleForm.Solid } chips:
-                _parts.Add(chips);
+                Parts.Add(chips);
                 break;
             default:
-                _quads.Add(renderer, view);
+                Quads.Add(renderer, view);
                 break;
         }
     }
