@@ -12,6 +12,7 @@ internal sealed unsafe class AtlasPage : IDisposable
     public static readonly Vector2 White = new(1.5f / Side);
 
     private const int Gap = 2; // neighbours must not shine through at the edges
+    private const int LeastTextureHeight = 256;
 
     private readonly SKBitmap _pixels = new(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul), SKBitmapAllocFlags.ZeroPixels);
     private readonly SKCanvas _canvas;
@@ -22,6 +23,9 @@ internal sealed unsafe class AtlasPage : IDisposable
 
     /// <summary>0 until the first upload.</summary>
     public uint Texture { get; private set; }
+
+    /// <summary>Only the upper lines of the page, doubled as they fill: without a graphics card a whole one takes 0.1 s to make.</summary>
+    public int TextureHeight { get; private set; }
 
     public AtlasPage()
     {
@@ -77,13 +81,8 @@ internal sealed unsafe class AtlasPage : IDisposable
     public void Upload()
     {
         var pixels = (byte*)_pixels.GetPixels();
-        if (Texture == 0)
-        {
-            Texture = Rlgl.LoadTexture(null, Side, Side, PixelFormat.UncompressedR8G8B8A8, 1);
-            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-            Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        }
-
+        if (_endOfNew > TextureHeight)
+            GrowTexture();
         if (_endOfNew > _firstNew)
         {
             var lines = pixels + _firstNew * _pixels.RowBytes;
@@ -91,6 +90,17 @@ internal sealed unsafe class AtlasPage : IDisposable
         }
 
         (_firstNew, _endOfNew) = (Side, 0);
+    }
+
+    private void GrowTexture()
+    {
+        if (Texture != 0)
+            Rlgl.UnloadTexture(Texture);
+        TextureHeight = Math.Max(LeastTextureHeight, (int)BitOperations.RoundUpToPowerOf2((uint)_endOfNew));
+        Texture = Rlgl.LoadTexture(null, Side, TextureHeight, PixelFormat.UncompressedR8G8B8A8, 1);
+        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+        _firstNew = 0;
     }
 
     private readonly record struct Row(int Top, int Height, int Right);

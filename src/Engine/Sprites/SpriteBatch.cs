@@ -18,13 +18,15 @@ internal sealed unsafe class SpriteBatch : IDisposable
         layout(location = 2) in vec2 mask;
         layout(location = 3) in vec4 tint;
         uniform vec2 screen;
+        uniform vec2 pictureScale;
+        uniform vec2 coverScale;
         out vec2 pictureSpot;
         out vec2 maskSpot;
         out vec4 color;
         void main()
         {
-            pictureSpot = spot;
-            maskSpot = mask;
+            pictureSpot = spot * pictureScale;
+            maskSpot = mask * coverScale;
             color = tint;
             gl_Position = vec4(place.x / screen.x * 2.0 - 1.0, 1.0 - place.y / screen.y * 2.0, 0.0, 1.0);
         }
@@ -100,6 +102,8 @@ internal sealed unsafe class SpriteBatch : IDisposable
         {
             var call = _calls[i];
             var end = i + 1 < _calls.Count ? _calls[i + 1].First : _count;
+            _program.Set("pictureScale", ScaleOf(call.Page));
+            _program.Set("coverScale", ScaleOf(call.Mask));
             Rlgl.ActiveTextureSlot(1);
             Rlgl.EnableTexture(call.Mask.Texture);
             Rlgl.ActiveTextureSlot(0);
@@ -137,6 +141,9 @@ internal sealed unsafe class SpriteBatch : IDisposable
         fixed (Packed* corners = _corners)
             Rlgl.UpdateVertexBuffer(_buffer, corners, _count * sizeof(Packed), 0);
     }
+
+    /// <summary>From shares of a page to shares of its texture.</summary>
+    private static Vector2 ScaleOf(AtlasPage? page) => new(1f, page is null ? 1f : (float)AtlasPage.Side / page.TextureHeight);
 
     /// <summary>What shares its textures. A page gets its texture only when it is first sent.</summary>
     private readonly record struct DrawCall(AtlasPage? Page, uint Texture, AtlasPage Mask, int First);
