@@ -1,4 +1,3 @@
-using System.Collections.Frozen;
 using System.Reflection;
 
 namespace Velmoor.Engine.Scenes;
@@ -29,7 +28,10 @@ public sealed class TemplateFamilyAttribute : Attribute;
 /// </remarks>
 public sealed class Template(string name, Action<SceneObject> build, params string[] labels)
 {
-    private static readonly Lazy<FrozenDictionary<string, Template>> Known = new(ReadAll);
+    private static readonly Lazy<Dictionary<string, Template>> Singles = new(() => Index(ReadSingles()));
+
+    /// <summary>With the families, which need content and tables: a splash screen can be shown before those are read.</summary>
+    private static readonly Lazy<Dictionary<string, Template>> Known = new(() => Index(Singles.Value.Values.Concat(ReadFamilies())));
 
     [ThreadStatic] private static Dictionary<Template, SceneObject>? _samples;
 
@@ -50,10 +52,13 @@ public sealed class Template(string name, Action<SceneObject> build, params stri
 
     public static IEnumerable<Template> All => Known.Value.Values;
 
+    /// <summary>Those that belong to no family. To list them reads no content.</summary>
+    public static IEnumerable<Template> WithoutFamilies => Singles.Value.Values;
+
     public static Template Named(string name) =>
         Find(name) ?? throw new ArgumentException($"There is no template \"{name}\"", nameof(name));
 
-    public static Template? Find(string name) => Known.Value.GetValueOrDefault(name);
+    public static Template? Find(string name) => Singles.Value.GetValueOrDefault(name) ?? Known.Value.GetValueOrDefault(name);
 
     /// <summary>Makes an object. Its first hooks run before this returns, unless it is inactive or under an inactive parent.</summary>
     public SceneObject Instantiate(SceneObject? parent = null, bool active = true)
@@ -88,23 +93,24 @@ public sealed class Template(string name, Action<SceneObject> build, params stri
         return root;
     }
 
-    private static FrozenDictionary<string, Template> ReadAll()
-    {
-        var single = Marked.Methods<TemplateAttribute>().Select(method =>
-        {
-            var mark = method.GetCustomAttribute<TemplateAttribute>()!;
-            return new Template(mark.Name, method.CreateDelegate<Action<SceneObject>>(), mark.Labels.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-        });
-        var families = Marked.Methods<TemplateFamilyAttribute>()
-            .SelectMany(method => method.CreateDelegate<Func<IEnumerable<Template>>>()());
+    private static IEnumerable<Template> ReadSingles() =>
+        from method in Marked.Methods<TemplateAttribute>()
+        let mark = method.GetCustomAttribute<TemplateAttribute>()!
+        let labels = mark.Labels.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+        select new Template(mark.Name, method.CreateDelegate<Action<SceneObject>>(), labels);
 
+    private static IEnumerable<Template> ReadFamilies() =>
+        Marked.Methods<TemplateFamilyAttribute>().SelectMany(method => method.CreateDelegate<Func<IEnumerable<Template>>>()());
+
+    private static Dictionary<string, Template> Index(IEnumerable<Template> templates)
+    {
         var known = new Dictionary<string, Template>();
-        foreach (var template in single.Concat(families))
+        foreach (var template in templates)
         {
             if (!known.TryAdd(template.Name, template))
                 throw new InvalidOperationException($"There are two templates \"{template.Name}\"");
         }
 
-        return known.ToFrozenDictionary();
+        return known;
     }
 }

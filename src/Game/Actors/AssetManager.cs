@@ -25,7 +25,7 @@ public static class AssetManager
 
         try
         {
-            foreach (var template in Assets.WithLabel(label))
+            foreach (var template in Template.WithoutFamilies.Where(template => template.Labels.Contains(label)))
             {
                 if (!Cache.TryAdd(template.Name, template))
                     Log.Warning($"Duplicate key detected: {template.Name}");
