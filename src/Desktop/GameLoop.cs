@@ -20,9 +20,23 @@ internal sealed class GameLoop(GameHost game, GameWindow? window, Options option
     private bool IsOver =>
         game.WantsToQuit || window is { IsClosing: true } || Time.Frame >= LastFrame || (!IsPicture && Time.RealNow >= options.Seconds);
 
-    public void Run(Func<bool> until)
+    public void PlayFrame()
     {
-        PlayFrame(); // the first frame is the start-up, not the speed
+        game.IsDrawing = !IsPicture || Time.Frame + FramesDrawnForPicture >= LastFrame;
+        if (window is null || !game.IsDrawing)
+            game.Step();
+        else if (IsPicture)
+            window.Show(game, game.Options.FrameSeconds, picture: Time.Frame + 1 >= LastFrame ? options.Screenshot : null);
+        else
+            window.Show(game);
+
+        if (KeepsToRealTime && !options.IsWatched)
+            Thread.Sleep(TimeSpan.FromSeconds(game.Options.FrameSeconds));
+    }
+
+    /// <summary>Call it after the first frame, which is the start-up and says nothing about the speed.</summary>
+    public void PlayOn(Func<bool> until)
+    {
         var firstFrameEnded = DateTime.Now;
         var watch = Stopwatch.StartNew();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
@@ -41,19 +55,5 @@ internal sealed class GameLoop(GameHost game, GameWindow? window, Options option
             CultureInfo.InvariantCulture,
             $"{Time.Frame} frames, {frames / time.TotalSeconds:0} a second, {bytes / frames} bytes allocated a frame, "
             + $"the first one {start.TotalSeconds:0.00} s after the start"));
-    }
-
-    private void PlayFrame()
-    {
-        game.IsDrawing = !IsPicture || Time.Frame + FramesDrawnForPicture >= LastFrame;
-        if (window is null || !game.IsDrawing)
-            game.Step();
-        else if (IsPicture)
-            window.Show(game, game.Options.FrameSeconds, picture: Time.Frame + 1 >= LastFrame ? options.Screenshot : null);
-        else
-            window.Show(game);
-
-        if (KeepsToRealTime && !options.IsWatched)
-            Thread.Sleep(TimeSpan.FromSeconds(game.Options.FrameSeconds));
     }
 }

@@ -13,28 +13,31 @@ using Velmoor.Services.Embedded;
 
 var options = new Options(args);
 if (options.Fault is { } fault)
-{
-    Console.Error.WriteLine(fault);
-    return 2;
-}
-
+    return Refuse(fault);
 if (options.WantsHelp)
     return options.PrintHelp();
 
 if (options.Content is not null)
     Content.Use(options.Content);
 if (Content.Lack is { } lack)
-{
-    Console.Error.WriteLine(lack);
-    return 2;
-}
-
+    return Refuse(lack);
 if (options.WantsCheck)
     return CheckContent();
 if (options.ServedPort is { } port)
     return OpenDatabase.Run(port, options.DataFolder ?? DefaultDataFolder());
 
-ServiceSettings services;
+if (!options.IsHeadless && !GameWindow.HasScreen)
+    return Refuse("There is no screen to open a window on; --headless plays without one");
+
+var firstFrame = new TaskCompletionSource();
+if (options.IsWatched)
+    _ = HeadStart.Begin(firstFrame.Task);
+using var window = options.IsHeadless ? null
+    : options.IsWatched ? new GameWindow("Velmoor", options.Size)
+    : new GameWindow("Velmoor", options.Size ?? (540, 960), isFine: true);
+window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
+
+ServiceSettings services; // read once the window is open: by then the head start has warmed the code for it
 try
 {
     services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
@@ -45,42 +48,12 @@ try
 }
 catch (Exception mistake) when (mistake is InvalidDataException or FormatException)
 {
-    Console.Error.WriteLine(mistake.Message);
-    return 2;
+    return Refuse(mistake.Message);
 }
-
-if (!options.IsHeadless && !GameWindow.HasScreen)
-{
-    Console.Error.WriteLine("There is no screen to open a window on; --headless plays without one");
-    return 2;
-}
-
-if (options.IsWatched)
-    BeginReadingAhead();
-using var window = options.IsHeadless ? null
-    : options.IsWatched ? new GameWindow("Velmoor", options.Size)
-    : new GameWindow("Velmoor", options.Size ?? (540, 960), isFine: true);
-window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
 
 var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
-try
-{
-    _ = Template.All; // some are made from the tables, and there is no splash screen yet to tell of a broken one
-}
-catch (Exception mistake) when (mistake is JsonException or InvalidDataException)
-{
-    Console.Error.WriteLine($"The game's content is damaged; ./play --check says where. {mistake.Message}");
-    return 2;
-}
-
-if (Template.Find(scene) is null)
-{
-    var family = scene.Split(':')[0]; // only the family that was asked for is spelled out
-    var scenes = Template.All.Where(template => template.Labels.Contains("Scene"))
-        .Select(template => template.Name.Split(':') is [var other, _] && other != family ? $"{other}:..." : template.Name).Distinct().Order();
-    Console.Error.WriteLine($"There is no scene \"{scene}\"; there are {string.Join(", ", scenes)}");
-    return 2;
-}
+if (FindSceneFault(scene) is { } sceneFault)
+    return Refuse(sceneFault);
 
 using var game = new GameHost(new GameOptions
 {
@@ -107,7 +80,10 @@ if (options.IsAutomated)
     AutomationConsole.Open(Console.In, Console.Out);
 var player = options.AutoplayMissions is { } missions ? TestPlayer.Begin(missions, Console.WriteLine) : null;
 
-new GameLoop(game, window, options) { KeepsToRealTime = !services.IsInsideGame }.Run(until: () => player is { IsDone: true });
+var loop = new GameLoop(game, window, options) { KeepsToRealTime = !services.IsInsideGame };
+loop.PlayFrame();
+firstFrame.SetResult();
+loop.PlayOn(until: () => player is { IsDone: true });
 if (player is { IsDone: false })
     Console.WriteLine($"The test player is still {player}");
 if (player?.Failure is not { } failure)
@@ -127,11 +103,28 @@ EmbeddedServer? OpenSeededServer(GameHost game) => game.Options.StartUtc is not 
     ? game.Own(new EmbeddedServer(game.Clock, folder, text => Log.Warning(text)) { FirstAccountId = $"seed{seed}" })
     : null;
 
-static void BeginReadingAhead()
+static int Refuse(string fault)
 {
-    _ = HeadStart.ReadForSplashScreenAsync();
-    var lull = TimeSpan.FromSeconds(2.5); // by then the splash screen's bar has run, which needs the processors more
-    _ = Task.Delay(lull).ContinueWith(static _ => HeadStart.ReadAreasAndFoes(), TaskScheduler.Default);
+    Console.Error.WriteLine(fault);
+    return 2;
+}
+
+static string? FindSceneFault(string scene)
+{
+    try
+    {
+        if (Template.Find(scene) is not null)
+            return null;
+    }
+    catch (Exception mistake) when (mistake is JsonException or InvalidDataException) // test scenes are made from the tables
+    {
+        return $"The game's content is damaged; ./play --check says where. {mistake.Message}";
+    }
+
+    var family = scene.Split(':')[0]; // only the family that was asked for is spelled out
+    var scenes = Assets.WithLabel("Scene")
+        .Select(template => template.Name.Split(':') is [var other, _] && other != family ? $"{other}:..." : template.Name);
+    return $"There is no scene \"{scene}\"; there are {string.Join(", ", scenes.Distinct().Order())}";
 }
 
 static int CheckContent()

@@ -6,10 +6,10 @@ namespace Velmoor.Engine.Areas;
 /// <summary>Every file in content/areas is a template of the same name, and every file in content/backdrops one to look at.</summary>
 public static class AreaTemplates
 {
-    /// <summary>Works out the files in a folder of the content before their templates are built. Any thread may do so.</summary>
-    public static void ReadAhead(string folder)
+    /// <summary>Works out all areas before their templates are built. Any thread may do so.</summary>
+    public static void ReadAhead()
     {
-        foreach (var file in Content.List(folder, ".json"))
+        foreach (var file in Content.List("areas", ".json"))
             AreaPlan.Of(file);
     }
 

@@ -51,6 +51,12 @@ public sealed record CameraSprite(CameraPicture Picture) : Sprite
     public override Vector2 Size => new(Picture.Width, Picture.Height);
 }
 
+/// <summary>A small PNG file of the content, stretched as it is.</summary>
+public sealed record FileSprite(string Path, int Width, int Height) : Sprite
+{
+    public override Vector2 Size => new(Width, Height);
+}
+
 internal sealed record PlainSprite : Sprite
 {
     public override Vector2 Size => Vector2.One;

@@ -1,6 +1,7 @@
 using Raylib_cs;
 using SkiaSharp;
 using Svg.Skia;
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Text;
 
@@ -22,6 +23,7 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     private readonly Dictionary<(string, int), AtlasSprite> _icons = [];
     private readonly Dictionary<PanelKey, AtlasSprite> _panels = [];
     private readonly Dictionary<int, AtlasSprite> _holes = [];
+    private readonly Dictionary<FileSprite, AtlasSprite> _files = [];
     private readonly Dictionary<FontFace, SKFont> _fonts = [];
     private readonly Dictionary<string, SKSvg> _drawings = [];
     private AtlasSprite? _smallGlow;
@@ -93,6 +95,13 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         return hole;
     }
 
+    public AtlasSprite File(FileSprite file)
+    {
+        if (!_files.TryGetValue(file, out var sprite))
+            _files[file] = sprite = DrawFile(file);
+        return sprite;
+    }
+
     public AtlasSprite White => new(FirstPage, 1, 1, 1, 1);
 
     private void Clear()
@@ -101,6 +110,7 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         _icons.Clear();
         _panels.Clear();
         _holes.Clear();
+        _files.Clear();
         (_smallGlow, _largeGlow) = (null, null);
         foreach (var page in _pages.Skip(1))
             page.Dispose();
@@ -225,7 +235,13 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         canvas.DrawRect(0f, 0f, pixels, pixels, paint);
     });
 
-    /// <summary>Without its outermost pixels, which a stretched picture would blend with the empty page around them.</summary>
+    private AtlasSprite DrawFile(FileSprite file)
+    {
+        using var picture = SKImage.FromEncodedData(Content.Bytes(file.Path) ?? throw new InvalidDataException($"There is no {file.Path}"));
+        var area = new SKRect(0f, 0f, file.Width, file.Height);
+        return WithoutRim(Add(file.Width, file.Height, canvas => canvas.DrawImage(picture, area, SKSamplingOptions.Default)));
+    }
+
     private AtlasSprite DrawHole(int pixels, float clearShare)
     {
         var whole = Add(pixels + 2, pixels + 2, canvas =>
@@ -239,8 +255,12 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
             };
             canvas.DrawRect(0f, 0f, pixels + 2, pixels + 2, paint);
         });
-        return whole with { X = whole.X + 1, Y = whole.Y + 1, Width = pixels, Height = pixels };
+        return WithoutRim(whole);
     }
+
+    /// <summary>A stretched picture would blend its outermost pixels with the empty page around them.</summary>
+    private static AtlasSprite WithoutRim(AtlasSprite sprite) =>
+        sprite with { X = sprite.X + 1, Y = sprite.Y + 1, Width = sprite.Width - 2, Height = sprite.Height - 2 };
 
     private readonly record struct PanelKey(short Radius, short Line, short Blur);
 

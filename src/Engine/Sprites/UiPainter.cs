@@ -288,6 +288,7 @@ public sealed class UiPainter : IDisposable
         IconSprite icon => _atlas.Icon(icon.Name, box.Width),
         PanelSprite panel => _atlas.Panel(
             MathF.Min(panel.Radius * _detail, MathF.Min(box.Width, box.Height) / 2f), panel.Line * _detail, panel.Blur * _detail),
+        FileSprite file => _atlas.File(file),
         GlowSprite => _atlas.Glow(box.Width),
         _ => _atlas.White,
     };

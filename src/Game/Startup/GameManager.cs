@@ -175,11 +175,9 @@ public sealed class GameManager : Component
             FpsPreference.ApplyPreferredFps();
             SplashScreen.Open();
             InitSocialSdk();
-            StartCrashlyticsEarlyAsync().Forget();
             MarkInstall();
 
             stage = "asset preload";
-            await Task.Yield(); // the player sees the splash screen before the long work
             if (!await AssetManager.PreloadByLabel("Init"))
                 throw new InvalidDataException("The templates could not be loaded.");
             ReportStartupLoadingStep();
@@ -189,7 +187,10 @@ public sealed class GameManager : Component
             ReportStartupLoadingStep();
             Tables.Initialize();
             ReportStartupLoadingStep();
+            for (var frame = Time.Frame; Time.Frame == frame;) // the player sees the splash screen before the long work
+                await Task.Yield();
             Tables.LoadAll(ReportStartupLoadingStep);
+            StartCrashlyticsEarlyAsync().Forget(); // it opens the services' store, which would hold up the tables and so the bar
 
             stage = "abilities";
             Abilities.Init();

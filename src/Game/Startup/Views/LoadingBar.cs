@@ -14,10 +14,10 @@ public sealed class LoadingBar : Component
 
     public float Fill { get; private set; }
 
-    protected override void OnFrameUpdate()
+    public void AdvanceLoadingFill(float seconds)
     {
         if (Fill < _target)
-            Show(MathF.Min(_target, Fill + MathF.Min(Time.UnscaledDelta, MaxLoadingFillDeltaTime) * LoadingFillSpeed));
+            Show(MathF.Min(_target, Fill + MathF.Min(seconds, MaxLoadingFillDeltaTime) * LoadingFillSpeed));
     }
 
     public void FillTo(float share) => _target = Math.Clamp(share, _target, 1f);

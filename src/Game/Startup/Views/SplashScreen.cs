@@ -21,10 +21,10 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     private const string NoPlayerId = "--- --- ---";
     private const float GameManagerStartupWeight = 0.9f;
 
-    private SceneObject? _picture;
     private bool _hasGatePassed;
     private bool _offersStartWhenFull;
 
+    public required TitleCurtain Curtain { get; init; }
     public required LoadingBar Bar { get; init; }
 
     /// <summary>The bar with its wheel.</summary>
@@ -45,7 +45,6 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     protected override void OnActivated()
     {
-        _picture = TitlePicture.Show();
         GameManager.BroadCastAnyHandlerLoaded += ShowSaveProgress;
         ServerStatusChecker.OnServerCheckUpCompleted += ShowStartButton;
         GameManager.OnSaveDataCloned += SetUDID;
@@ -56,6 +55,10 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     protected override void OnFrameUpdate()
     {
+        if (!Loading.Active || !UIController.IsOnTop(Object)) // the bar has run, or waits under a notice
+            Curtain.Lift();
+
+        Bar.AdvanceLoadingFill(Time.UnscaledDelta);
         if (_offersStartWhenFull && Bar.Fill == 1f)
             ShowChoice("", canStart: true);
         if (Controls.WasConfirmPressed && StartButton.ActiveAndEnabled && Taps.IsTouchable(StartButton.Object)) // a login may lie over it
@@ -64,7 +67,6 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     protected override void OnDeactivated()
     {
-        _picture.OrNull()?.Destroy();
         GameManager.BroadCastAnyHandlerLoaded -= ShowSaveProgress;
         ServerStatusChecker.OnServerCheckUpCompleted -= ShowStartButton;
         GameManager.OnSaveDataCloned -= SetUDID;
@@ -145,6 +147,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
     private static void Build(SceneObject root)
     {
         root.Add(new Image { Color = Color.Clear }).Box.CoversWindow = true; // no finger reaches the stick
+        var curtain = TitleCurtain.Add(root);
         AddName(root);
 
         var foot = root.AddChild("SafetyArea", new ColumnLayout { Spacing = 24f, Alignment = Spot.Bottom });
@@ -153,7 +156,9 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         var message = messagePanel.Text("", "Message", Letters.Small with { Align = TextAlign.Center, RichText = false });
 
         var loading = column.Row("Loading");
-        Kit.Icon(loading.Object, "LoadingIndicatorRoot", "Refresh", 60f).Object.Add(new UIRotator { RotationSpeed = -240f });
+        var wheel = Kit.Icon(loading.Object, "LoadingIndicatorRoot", new PanelSprite(30f, Line: 9f), 60f); // the first SVG takes too long
+        (wheel.Fill, wheel.Shadow) = (new Fill(0.75f, IsRound: true), Color.Clear);
+        wheel.Object.Add(new UIRotator { RotationSpeed = -240f });
         var bar = loading.Bar("LoadingBar").Sized(720f, 66f);
 
         var start = column.Row("StartPanel").Button("Start", "Account/Start", Meaning.Go, icon: "Play").Sized(600f, 156f);
@@ -168,6 +173,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         playerId.Object.Add(new CopyTextToClip { Text = playerId, Button = playerId.Object.Add(new Button()) }); // for a letter to support
         var screen = root.Add(new SplashScreen
         {
+            Curtain = curtain,
             Bar = bar.Object.Add(new LoadingBar { Bar = bar }),
             Loading = loading.Object,
             MessagePanel = messagePanel.Object,

@@ -31,6 +31,8 @@ public sealed class TitlePicture : Component
         ("Duchess", -6.9f, 2.6f, 140f, "Default"),
     ];
 
+    private float _seconds;
+
     public required Transform Camera { get; init; }
 
     protected override void OnStarted()
@@ -41,18 +43,12 @@ public sealed class TitlePicture : Component
 
     protected override void OnFrameUpdate()
     {
-        var rotation = Angle.Rotation(new Vector3(Pitch, SwayDegrees * MathF.Sin(Time.UnscaledNow * MathF.Tau / SwaySeconds), 0f));
+        _seconds += Time.UnscaledDelta;
+        var rotation = Angle.Rotation(new Vector3(Pitch, SwayDegrees * MathF.Sin(_seconds * MathF.Tau / SwaySeconds), 0f));
         Camera.Place(Transform.Position + Focus - Vector3.Transform(Vector3.UnitZ * Distance, rotation), rotation);
     }
 
     public static SceneObject Show() => Template.Named("TitlePicture").Instantiate(FarFromEverybody);
-
-    /// <summary>Their bodies and moves. Any thread may read them.</summary>
-    internal static void ReadCastAhead()
-    {
-        foreach (var (name, _, _, _, _) in Cast)
-            People.ControllerOf(name);
-    }
 
     [Template("TitlePicture")]
     private static void Build(SceneObject root)
