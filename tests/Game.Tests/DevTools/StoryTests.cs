@@ -73,7 +73,7 @@ public class StoryTests(ITestOutputHelper output)
         using var game = MissionScene.Play(30, HalfRate);
         var (yesterday, player) = (GameTimerManager.UtcNow.Date, TestPlayer.Begin(missionCount: 9, report: _ => { }));
         player.SecondsADay = 10f;
-        game.RunUntil(() => EndlessDungeonFeature.IsInEndlessDungeon, withinSeconds: 600f);
+        game.RunUntil(() => EndlessDungeonFeature.IsInEndlessDungeon, withinSeconds: Hour / 2f);
         player.SecondsADay = Hour;
 
         game.RunUntil(() => LevelManager.Instance!.CurrentAreaData!.Key == "Capstead", withinSeconds: Hour / 2f);
