@@ -66,6 +66,19 @@ public class MenuBarTests
     }
 
     [Fact]
+    public void An_announcement_makes_way_for_a_screen_that_the_player_opens()
+    {
+        using var game = MissionScene.Play(9);
+        Menu.QueueFunctionUnlockPopup("Rune", "Runes");
+        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen, withinSeconds: 2f);
+
+        game.Tap("Bar/Upgrades");
+        game.Run(0.1f);
+
+        Assert.False(PopUPMenuUI_NewFunctionUnlock.IsOpen);
+    }
+
+    [Fact]
     public void A_new_difficulty_is_announced_once_and_marks_the_map()
     {
         using var game = MissionScene.Play(195);

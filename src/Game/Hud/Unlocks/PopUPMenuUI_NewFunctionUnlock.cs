@@ -41,6 +41,12 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
         ContentTitle.Text = title ?? "";
     }
 
+    protected override void OnFrameUpdate()
+    {
+        if (UIController.HasOpenUI()) // the menus take taps meanwhile, and it would lie across their screens
+            CloseImmediately();
+    }
+
     protected override void OnPopupOpened()
     {
         _activePopupCount++;
