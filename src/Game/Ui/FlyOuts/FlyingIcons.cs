@@ -8,7 +8,9 @@ namespace Velmoor.Game.Ui.FlyOuts;
 /// <summary>Moves icons across the screen, in real time, and keeps them for the next flight.</summary>
 internal sealed class FlyingIcons(Box area)
 {
-    private const float Side = 84f;
+    private const float LeastSide = 48f;
+    private const float MostSide = 84f;
+    private const float SidePerRadius = 0.5f; // a tight burst of large icons would hide whoever picks them up
     private const float ScatterSeconds = 0.5f;
 
     private readonly Queue<Image> _idle = new();
@@ -22,7 +24,7 @@ internal sealed class FlyingIcons(Box area)
     /// <summary>One icon of a burst: it springs out, and then goes to its counter.</summary>
     public void Scatter(Sprite sprite, Vector2 start, float radius, Box? target, Action onArrived)
     {
-        var icon = Take(sprite, start, Side);
+        var icon = Take(sprite, start, Math.Clamp(radius * SidePerRadius, LeastSide, MostSide));
         var scattered = start + Dice.InDisc * radius;
         var flight = new Sequence()
             .Append(Move(icon, start, scattered, ScatterSeconds).With(Ease.OutCubic))
