@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
@@ -47,6 +48,21 @@ public class SmallWidgetTests
 
         var seen = camera.WorldToScreen(new Vector3(4f, 1f, 10f));
         Assert.InRange(Vector3.Distance(seen with { Z = 0f }, label.Transform.Position), 0f, 0.5f);
+    }
+
+    [Fact]
+    public void Labels_of_the_world_are_gone_while_a_screen_blurs_it()
+    {
+        using var game = MissionScene.Play(20);
+        var labels = ScreenSpaceUIReferences.Instance!.GetLayer(ScreenSpaceLayers.Labels)!.Parent!.Get<CanvasGroup>();
+
+        game.Tap("Bar/Skills");
+        game.Run(1f);
+        Assert.Equal(0f, labels.Alpha);
+
+        game.Push(Key.Escape);
+        game.Run(1f);
+        Assert.Equal(1f, labels.Alpha);
     }
 
     [Fact]

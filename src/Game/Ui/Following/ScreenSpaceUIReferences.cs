@@ -20,6 +20,7 @@ public sealed class ScreenSpaceUIReferences : Component
 
     /// <summary>Covers the window.</summary>
     public required Box MainCanvas { get; set; }
+    public required CanvasGroup LayersGroup { get; set; }
     public List<SceneObject?> UiLayers { get; set; } = [];
 
     /// <summary>Where rewards fly while no counter has registered, by <see cref="CoinBurstDestinationId"/>.</summary>
@@ -46,7 +47,7 @@ public sealed class ScreenSpaceUIReferences : Component
         if (_instance != this)
             return;
 
-        Find<CanvasGroup>()?.Alpha = 1f - Backdrop.Blur; // sharp labels would float loose over a blurred world
+        LayersGroup.Alpha = 1f - Backdrop.Blur; // sharp labels would float loose over a blurred world
         _sharedSight = Sight;
         for (var i = _activeElements.Count - 1; i >= 0; i--)
         {
@@ -104,10 +105,10 @@ public sealed class ScreenSpaceUIReferences : Component
     internal static SceneObject Add(SceneObject parent)
     {
         var canvas = parent.AddChild("WorldLabels", new Box { CoversWindow = true });
-        canvas.Object.Add<CanvasGroup>();
-        var references = new ScreenSpaceUIReferences { MainCanvas = canvas };
+        var layers = canvas.Object.AddChild("Layers", new CanvasGroup());
+        var references = new ScreenSpaceUIReferences { MainCanvas = canvas, LayersGroup = layers };
         for (var i = 0; i < ScreenSpaceLayers.Count; i++)
-            references.UiLayers.Add(canvas.Object.AddChild($"WorldLayer {i}", new Box()).Object);
+            references.UiLayers.Add(layers.Object.AddChild($"WorldLayer {i}", new Box()).Object);
 
         for (var id = CoinBurstDestinationId.Gold; id <= CoinBurstDestinationId.DailyExperience; id++)
         {
