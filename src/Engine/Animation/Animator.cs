@@ -111,6 +111,8 @@ public sealed class Animator : Component
             _layers[layer].CancelRequest(_controller!.Layers[layer].Find(state)!);
     }
 
+    public bool HasFloat(int parameter) => _controller?.IndexOf(parameter) >= 0;
+
     public float GetFloat(int parameter) => _controller?.IndexOf(parameter) is { } index and >= 0 ? _parameters[index] : 0f;
     public float GetFloat(string parameter) => GetFloat(AnimatorParameter.HashOf(parameter));
 

@@ -69,9 +69,13 @@ public sealed class Mount : UniqueEquipment
         mountCharacter.Active = false;
     }
 
-    /// <summary>A body that has no such parameters ignores them.</summary>
+    public bool SupportsDirectionalMovement() => mountAnimator.HasFloat(CharacterActor.anim_x) && mountAnimator.HasFloat(CharacterActor.anim_y);
+
     public void SetDirectionalMovementBlend(float x, float y)
     {
+        if (!SupportsDirectionalMovement())
+            return;
+
         mountAnimator.SetFloat(CharacterActor.anim_x, x);
         mountAnimator.SetFloat(CharacterActor.anim_y, y);
     }

@@ -51,6 +51,23 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    public void A_lit_slot_takes_the_taps_of_its_card_until_it_is_put_out()
+    {
+        using var game = Start();
+        var slot = game.OpenEquipment().Worn.EquipmentSlots.Single(slot => slot.EquipmentPosition == EquipmentPosition.MainHand);
+        var chosen = new List<EquipmentSlot>();
+
+        slot.Subscribe(chosen.Add);
+        game.TapAt(Taps.MiddleOf(slot.Object));
+        Assert.False(IsDetailOpen);
+
+        slot.UnSubscribe();
+        game.TapAt(Taps.MiddleOf(slot.Object));
+        Assert.True(IsDetailOpen);
+        Assert.Equal([slot], chosen);
+    }
+
+    [Fact]
     public void Slots_hint_at_what_fits_and_follow_what_is_put_on_and_taken_off()
     {
         using var game = Start();

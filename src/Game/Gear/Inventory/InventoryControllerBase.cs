@@ -7,6 +7,9 @@ namespace Velmoor.Game.Gear.Inventory;
 /// <summary>A screen that shows the belongings of one hero at a time, the leader to begin with.</summary>
 public abstract class InventoryControllerBase : PopUpView
 {
+    /// <summary>Empty on a screen whose bag is a grid without an end.</summary>
+    public List<InventorySlot> InventorySlots { get; init; } = [];
+
     public int CurrentViewHero { get; private set; }
 
     protected static List<int> OwnedHeroes => [.. SaveHandler.GetAll<HeroSaveData>().Select(hero => hero.ID).Order()];
@@ -33,6 +36,10 @@ public abstract class InventoryControllerBase : PopUpView
     /// <summary>Whoever grants equipment asks first. The bag has no bottom.</summary>
     public static bool UniqueInventoryIsFull() => false;
 
+    /// <summary>The keys of the older kind of equipment, which only old saves hold, hero by hero.</summary>
+    public static List<string> GetAllHeroesEquippedGUIDs() =>
+        [.. SaveHandler.GetAll<HeroSaveData>().OrderBy(hero => hero.ID).SelectMany(hero => hero.EquippedEquipmentKeys)];
+
     /// <summary>Shows the next hero that the player owns. The leader stays who he is.</summary>
     public void CycleHeroView()
     {
@@ -42,6 +49,8 @@ public abstract class InventoryControllerBase : PopUpView
     }
 
     protected abstract void RefreshView();
+
+    protected void ResetInventorySlots() => InventorySlots.ForEach(static slot => slot.SetToFree());
 
     private void SetHeroViewOnHeroChanged()
     {

@@ -110,6 +110,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
     protected override void RefreshView()
     {
         var heroID = CurrentViewHero;
+        ResetInventorySlots();
         Worn.Show(heroID, WornPieces);
         var fillable = EmptySlots.FindFillable(heroID);
         foreach (var slot in Worn.EquipmentSlots)

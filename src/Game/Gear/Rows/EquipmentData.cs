@@ -8,6 +8,9 @@ namespace Velmoor.Game.Gear.Rows;
 [Table("EquipmentData")]
 public sealed class EquipmentData : EquipmentDataBase
 {
+    /// <summary>A price for each of six tiers. What a level costs is <see cref="GetUpgradeGoldNeed"/>.</summary>
+    public static readonly IReadOnlyList<int> LevelUpCost = [300, 800, 1000, 2500, 5000, 10000];
+
     /// <summary>For the pass that features it.</summary>
     public string AlternativeIconPath { get; init; } = "";
 
@@ -40,6 +43,9 @@ public sealed class EquipmentData : EquipmentDataBase
 
     [KeyOf(typeof(AffixData), IsList = true)]
     public string Affix5 { get; init; } = "";
+
+    /// <summary>The last tier of <see cref="LevelUpCost"/>. Merging goes on to <see cref="GameValue.MaxUniqueEquipmentTier"/>.</summary>
+    public static int GetMaxTier() => LevelUpCost.Count - 1;
 
     /// <summary>Whether a piece of this tier has the group open. The first group needs no test.</summary>
     public static bool IsUnlocked(UniqueEquipmentRank rank, int tier) =>
