@@ -46,7 +46,7 @@ public static class StatusEffectRuleProcessor
         if (rune?.ActiveCoreKey == CoreKeys.FireCombustion && stacks >= IgniteStacksOfRuneCombustion)
         {
             target.RemoveStatus("Ignite");
-            rune.ResetTrackedStatus(target);
+            rune.ResetTrackedStatus("Ignite", target);
             return true;
         }
 

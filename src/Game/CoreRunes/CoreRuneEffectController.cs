@@ -1,3 +1,4 @@
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.CoreRunes.Catalog;
@@ -115,13 +116,26 @@ public sealed class CoreRuneEffectController : Component
         IgniteStackChanged?.Invoke(target, stacks);
     }
 
-    /// <summary>The target has lost the stacks that the core counts, so it may fire for them again.</summary>
-    public void ResetTrackedStatus(GameActor target) => _core?.Progress.Unlatch(target);
+    public void NotifySummonHit(AttackMessage hit) => Notify(new(SummonHit, hit.defender, hit));
+
+    /// <summary>The target has lost its stacks of a status, so a core that counts them may fire again.</summary>
+    public void ResetTrackedStatus(string statusKey, GameActor target) => _core?.Progress.ForgetStatus(statusKey, target);
+
+    /// <summary>The stacks that were last reported, which may have run out since.</summary>
+    public int GetTrackedStatusStacks(string statusKey, GameActor target) => _core?.Progress.StacksOf(statusKey, target) ?? 0;
+
+    /// <summary>The events that an effect has counted since it last fired.</summary>
+    /// <param name="target">Null unless the effect counts for each target.</param>
+    public int GetTriggerProgress(string effectKey, GameActor? target) =>
+        _core is { } core && core.Rules[0].EffectKey.Equals(effectKey, StringComparison.OrdinalIgnoreCase) ? core.Progress.CountOf(target) : 0;
 
     public void Notify(in CoreRuneTriggerContext context)
     {
         if (_core is not { } core)
             return;
+
+        if (context is { Trigger: StatusStackChanged, Tag: { Length: > 0 } status, Target: { } bearer })
+            core.Progress.TrackStatus(status, bearer, context.StackCount);
 
         foreach (var rule in core.Rules)
         {
@@ -137,6 +151,8 @@ public sealed class CoreRuneEffectController : Component
                 _kills.Add(effect);
             else
                 effect.Execute();
+            if (rule is { ConsumesAllStatusStacks: true, RequiredTag: { } consumed } && context.Target is { } target)
+                ResetTrackedStatus(consumed, target);
             if (rule.CoreKey == CoreKeys.FireCombustion)
                 CombustionRequested?.Invoke(context.Target, signal);
         }
@@ -144,12 +160,9 @@ public sealed class CoreRuneEffectController : Component
 
     internal static void Publish(CoreRuneTemporaryBuffSignal signal) => TemporaryBuffChanged?.Invoke(signal);
 
-    /// <summary>An ability that a skill grants as it is cast is the same use, not a second one.</summary>
-    internal void HandleAbilityUsed(string key)
-    {
-        if (_castFrame != Time.Frame)
-            Notify(new(SkillUsed, OwnerActor?.Target) { Tag = key });
-    }
+    internal void HandleAbilityUsed(Ability ability) => NotifyAbilityUsed(ability.abilityData.Key, ability);
+
+    internal void HandleNativeAbilityUsed(string key) => NotifyAbilityUsed(key, ability: null);
 
     internal void HandleAttackHit(AttackMessage hit)
     {
@@ -163,12 +176,19 @@ public sealed class CoreRuneEffectController : Component
             else if (attacker.owner == core.Wearer)
             {
                 RegisterSummon(attacker);
-                Notify(new(SummonHit, hit.defender, hit));
+                NotifySummonHit(hit);
             }
         }
 
         if (hit.defender is { IsElite: true })
             Notify(new(EliteHit, hit.defender, hit));
+    }
+
+    /// <summary>An ability that a skill grants as it is cast is the same use, not a second one.</summary>
+    private void NotifyAbilityUsed(string key, Ability? ability)
+    {
+        if (_castFrame != Time.Frame)
+            Notify(new(SkillUsed, OwnerActor?.Target) { Tag = key, Ability = ability });
     }
 
     /// <summary>The wearer's weapon and skills are actors that he owns, but no summons.</summary>

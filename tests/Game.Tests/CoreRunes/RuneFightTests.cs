@@ -134,6 +134,36 @@ public sealed class RuneFightTests
     }
 
     [Fact]
+    public void A_core_tells_what_it_has_counted_for_each_foe()
+    {
+        using var fight = new Fight();
+        fight.Wear(ShadowMarkedForNight);
+        var core = fight.Game.Get<CoreRuneEffectController>();
+
+        fight.Hit().Hit();
+        Assert.Equal((2, 0), (core.GetTriggerProgress("NightDetonation", fight.Foe), core.GetTriggerProgress("NightDetonation", fight.Neighbour)));
+        Assert.Equal(0, core.GetTriggerProgress("SoulHarvest", fight.Foe));
+
+        fight.Hit();
+        Assert.Equal(0, core.GetTriggerProgress("NightDetonation", fight.Foe));
+    }
+
+    [Fact]
+    public void A_thermal_shock_forgets_the_frost_that_it_uses_up_and_no_other_status()
+    {
+        using var fight = new Fight();
+        fight.Wear(FireThermalShock);
+        var core = fight.Game.Get<CoreRuneEffectController>();
+
+        fight.Afflict("Frost").Afflict("Frost").Afflict("Poison");
+        Assert.Equal((2, 1), Tracked());
+        fight.Hit(Fire);
+        Assert.Equal((0, 1), Tracked());
+
+        (int, int) Tracked() => (core.GetTrackedStatusStacks("Frost", fight.Foe), core.GetTrackedStatusStacks("Poison", fight.Foe));
+    }
+
+    [Fact]
     public void A_foe_from_the_pool_is_counted_anew()
     {
         using var fight = new Fight();

@@ -133,6 +133,21 @@ public class RuneScreenTests
     }
 
     [Fact]
+    public void Leaving_the_extractor_closes_all_that_it_has_opened()
+    {
+        using var game = Start("CoreRuneExtractor", out var runes);
+        var extractor = game.Get<CoreRuneExtractorView>();
+        game.TapThrough("CoreEmbryo", "Submit", "Craft", "Keep", "Above/Result");
+        extractor.OpenReforge(runes[0]);
+        game.Run(0.4f);
+        Assert.Equal(3, Scene.FindAll<CoreRuneScreen>().Count);
+
+        extractor.RequestCloseFromMapProp();
+
+        Assert.Empty(Scene.FindAll<CoreRuneScreen>());
+    }
+
+    [Fact]
     public void While_runes_are_off_a_station_is_not_there()
     {
         using var game = GearGame.Start();

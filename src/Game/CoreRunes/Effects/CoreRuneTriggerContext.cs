@@ -1,3 +1,4 @@
+using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 
@@ -11,6 +12,9 @@ public readonly record struct CoreRuneTriggerContext(CoreRuneRuntimeTrigger Trig
 
     /// <summary>Who has acted. In a signal it is the wearer where the event names nobody.</summary>
     public GameActor? Source { get; init; } = AttackMessage?.attacker;
+
+    /// <summary>The ability that was used, where it is one of the older kind.</summary>
+    public Ability? Ability { get; init; }
 
     /// <summary>Damage, healing or mana.</summary>
     public int Amount { get; init; } = Math.Max(0, AttackMessage?.damage ?? 0);

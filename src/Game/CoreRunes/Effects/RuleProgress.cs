@@ -2,7 +2,10 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.CoreRunes.Effects;
 
-/// <summary>How far the effect of one core is from firing, for its wearer or for each target. The rules of a core share it.</summary>
+/// <summary>
+/// How far the effect of one core is from firing, for its wearer or for each target, and the statuses that it has seen on them.
+/// The rules of a core share it.
+/// </summary>
 internal sealed class RuleProgress
 {
     private readonly State _ofWearer = new(null);
@@ -19,7 +22,7 @@ internal sealed class RuleProgress
 
         if (count < rule.RequiredCount)
         {
-            (state.Count, state.IsLatched) = (count, false);
+            (state.Count, state.IsLatched) = (rule.UsesAbsoluteStackCount ? 0 : count, false);
             return false;
         }
 
@@ -30,16 +33,39 @@ internal sealed class RuleProgress
         return true;
     }
 
-    public void Unlatch(GameActor target) => Of(target).IsLatched = false;
+    /// <summary>The events counted since it last fired.</summary>
+    /// <param name="target">Null for a rule that counts all targets together.</param>
+    public int CountOf(GameActor? target) => (target is null ? _ofWearer : Find(target))?.Count ?? 0;
 
-    /// <summary>A foe that the pool brings back starts anew, for its lease has ended.</summary>
-    private State Of(GameActor target)
+    public int StacksOf(string statusKey, GameActor target) => Find(target)?.StatusStacks.GetValueOrDefault(statusKey) ?? 0;
+
+    public void TrackStatus(string statusKey, GameActor target, int stacks) => Of(target).StatusStacks[statusKey] = stacks;
+
+    public void ForgetStatus(string statusKey, GameActor target)
+    {
+        if (Find(target) is not { } state)
+            return;
+
+        state.StatusStacks.Remove(statusKey);
+        state.IsLatched = false;
+    }
+
+    /// <summary>A foe that the pool brings back is not found, for its lease has ended.</summary>
+    private State? Find(GameActor target)
     {
         foreach (var state in _ofTargets)
         {
             if (state.Target == target)
                 return state;
         }
+
+        return null;
+    }
+
+    private State Of(GameActor target)
+    {
+        if (Find(target) is { } known)
+            return known;
 
         _ofTargets.RemoveAll(static state => state.Target is null);
         _ofTargets.Add(new State(target.Lease()));
@@ -52,5 +78,6 @@ internal sealed class RuleProgress
         public int Count { get; set; }
         public bool IsLatched { get; set; }
         public float CooldownEnd { get; set; }
+        public Dictionary<string, int> StatusStacks => field ??= new(StringComparer.OrdinalIgnoreCase);
     }
 }

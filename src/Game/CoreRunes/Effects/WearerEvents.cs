@@ -29,14 +29,14 @@ internal sealed class WearerEvents : IDisposable
         Listen(wearer.OnStartStanding, StopMoving);
         Listen(wearer.OnDash, Dash);
         Listen(wearer.OnWarped, Warp);
-        Listen<Ability>(wearer.OnDoAbility, ability => core.HandleAbilityUsed(ability.abilityData.Key));
-        wearer.OnNativeAbilityExecuted += core.HandleAbilityUsed;
+        Listen<Ability>(wearer.OnDoAbility, core.HandleAbilityUsed);
+        wearer.OnNativeAbilityExecuted += core.HandleNativeAbilityUsed;
     }
 
     public void Dispose()
     {
         _stopListening?.Invoke();
-        _wearer.OnNativeAbilityExecuted -= _core.HandleAbilityUsed;
+        _wearer.OnNativeAbilityExecuted -= _core.HandleNativeAbilityUsed;
     }
 
     private void Listen<T>(EventList<T> moment, Action<T> listener)

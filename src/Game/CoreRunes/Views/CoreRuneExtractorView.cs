@@ -5,7 +5,6 @@ using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
 using Velmoor.Game.CoreRunes.Transactions;
 using Velmoor.Game.Gear.Cards;
-using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -40,6 +39,9 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
         base.OnStarted();
     }
 
+    /// <summary>It lies over the rune's details if they are open, so closing it leads back to them.</summary>
+    public void OpenReforge(CoreRuneSaveData rune) => OpenAbove<CoreRuneHandmadeReforgeView>(CoreRuneHandmadeReforgeView.TemplateName)?.Show(rune);
+
     protected override void Refresh()
     {
         CoreRuneUITrace.RefreshBegin(this);
@@ -52,16 +54,10 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private static string KeyOf(CoreRuneFamily family) =>
         family == CoreRuneFamily.None ? Embryo : CoreRuneTransactionService.GetFamilyEmbryoKey(family);
 
-    private static string FormatCraftCost(int embryos)
-    {
-        var (needed, owned) = (embryos * CoreRuneTransactionService.CraftGoldCost, Service.GetGold());
-        return owned < needed
-            ? CoreRuneHandmadeUI.FormatMaterialCost("Gold", owned, needed)
-            : $"{CurrencyItem.GoldTag} {needed:N0}/{$"{owned}".Abbreviate()}";
-    }
+    private static string FormatCraftCost(int embryos) =>
+        ExtractorTexts.FormatCompactOwnedGoldCost(embryos * CoreRuneTransactionService.CraftGoldCost, Service.GetGold());
 
-    private static string FormatExchangeCost(int exchanges) =>
-        CoreRuneHandmadeUI.FormatMaterialCost(Memory, Owned(Memory), exchanges * MemoryPerEmbryo);
+    private static string FormatExchangeCost(int exchanges) => ExtractorTexts.FormatCoreMemoryExchangeCurrencyNeed(Owned(Memory), exchanges);
 
     private static void ShowStaged(CoreRuneHandmadeCardView card, string key, int amount) =>
         card.BindMaterial(key, CoreRuneHandmadeUI.FormatRequiredAmount(Owned(key), amount));
@@ -210,24 +206,27 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     {
         if (Recipe.Embryos > 0 && Service.GetCraftShortages(Recipe.Family, Recipe.Embryos, Recipe.FamilyEmbryos) is [_, ..] shortages)
             Refuse(CoreRuneHandmadeUI.FormatResourceShortages(shortages), CostText);
-        else if (Execute(Recipe.Exchanges > 0 ? ExchangeCoreMemory : Identify, ResultCard))
+        else if (Execute(Recipe.Exchanges > 0 ? CraftCoreMemory : Identify, ResultCard))
             ResultCard.Celebrate(HapticType.Medium);
     }
 
-    private void ExchangeCoreMemory()
+    private void CraftCoreMemory()
     {
         var amount = Recipe.Exchanges;
         Service.ExchangeMemory(CoreRuneMemoryExchangeType.CoreEmbryo, CoreRuneFamily.None, amount);
-        Recipe = default;
+        ClearCraftStation();
         CoreRuneHandmadeUI.ShowRawItemReward(Embryo, amount);
     }
 
     private void Identify()
     {
         var runes = Service.CraftMixed(Recipe.Family, Recipe.Embryos, Recipe.FamilyEmbryos);
-        (Recipe, _newestRune) = (default, runes[^1]);
+        ClearCraftStation();
+        _newestRune = runes[^1];
         OpenAbove<CoreRuneHandmadeResultView>(CoreRuneHandmadeResultView.TemplateName)?.Show(runes, SalvageResults);
     }
+
+    private void ClearCraftStation() => Recipe = default;
 
     private void SalvageResults(IReadOnlyList<CoreRuneSaveData> runes) =>
         Execute(() => CoreRuneHandmadeUI.ShowSalvageRewards(Service.SalvageMany(runes)), ResultCard);

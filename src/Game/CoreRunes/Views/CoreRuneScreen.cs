@@ -10,8 +10,11 @@ namespace Velmoor.Game.CoreRunes.Views;
 /// <summary>A screen of runes. It follows the account, and draws a change when the transaction that made it is over.</summary>
 public abstract class CoreRuneScreen : PopUpView
 {
-    private CoreRuneScreen? _above; // the screen that this one has opened last
+    private readonly List<CoreRuneScreen> _opened = [];
     private bool _isStale;
+
+    /// <summary>Takes the screen's refusals in place of the toasts.</summary>
+    public Action<string>? NoticeRequested { get; set; }
 
     protected static CoreRuneTransactionService Service => CoreRuneTransactionService.Default;
 
@@ -58,7 +61,8 @@ public abstract class CoreRuneScreen : PopUpView
     /// <summary>Closes it without motion, and all that it has opened.</summary>
     protected void Hide()
     {
-        _above.OrNull()?.Hide();
+        for (var i = _opened.Count - 1; i >= 0; i--)
+            _opened[i].OrNull()?.Hide();
         UIController.CloseUIImmediately(Object);
     }
 
@@ -67,7 +71,9 @@ public abstract class CoreRuneScreen : PopUpView
     protected T? OpenAbove<T>(string template) where T : CoreRuneScreen
     {
         var screen = Open<T>(template, Object, UILayers.Details);
-        _above = screen;
+        _opened.RemoveAll(static earlier => !earlier.Exists());
+        if (screen is not null)
+            _opened.Add(screen);
         return screen;
     }
 
@@ -93,9 +99,9 @@ public abstract class CoreRuneScreen : PopUpView
     /// <summary>0 for a material without a row.</summary>
     protected static int Owned(string materialKey) => Service.TryGetRawItemAmount(materialKey, out var amount) ? amount : 0;
 
-    protected static void Refuse(string reason, Component feedbackTarget)
+    protected void Refuse(string reason, Component feedbackTarget)
     {
-        CoreRuneHandmadeUI.ShowNotice(reason);
+        (NoticeRequested ?? CoreRuneHandmadeUI.ShowNotice)(reason);
         CoreRuneUIFeedback.PlayError(feedbackTarget);
     }
 
