@@ -71,6 +71,12 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public Vector3 StatsBarOffset { get; set; }
     public StatsBarBase? ClonedStatsBar { get => field.OrNull(); protected set; }
 
+    /// <summary>How long after <see cref="dashStartTime"/> a hero loses <see cref="GameActor.IsDashInvincible"/>.</summary>
+    public float dashInvincibleTime { get; set; } = 0.3f;
+
+    /// <summary>Whoever makes a dash invincible sets it. The usual dashes are not.</summary>
+    public float dashStartTime { get; protected set; }
+
     public KivCharacterMotor Motor { get; }
     public bool isAlerted { get; set; }
     public Vector3 dragDirection { get; set; }

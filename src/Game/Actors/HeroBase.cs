@@ -83,6 +83,8 @@ public class HeroBase : CharacterActor
         RegenerateWhenDue();
         if (Time.Now > _damageTakenTime + RecentSeconds)
             IsDamageTakenRecently = false;
+        if (Time.Now > dashStartTime + dashInvincibleTime)
+            IsDashInvincible = false;
     }
 
     protected override void OnDeactivated()

@@ -23,9 +23,13 @@ public sealed class StatsBarBoss : StatsBar_Enemy
 
     public required Image PostureBarFill { get; init; }
 
+    /// <summary>Lifts the bar in the endless dungeon, for a layout in which it would meet that mode's own HUD.</summary>
+    public float EndlessDungeonYOffset { get; set; }
+
     protected override void OnActivated()
     {
         base.OnActivated();
+        ApplyModeYOffset();
         _activeBossBarCount++;
         SetMenuButtonsVisible(false);
         if (_activeBossBarCount == 1)
@@ -84,6 +88,9 @@ public sealed class StatsBarBoss : StatsBar_Enemy
         if (Enemy.AreaMode != GameMode.TimedBoss)
             EndlessDungeonFeature.SyncRuntimeView();
     }
+
+    private void ApplyModeYOffset() =>
+        Box.Of(Body.Object).AnchoredPosition = Vector2.UnitY * (Enemy.AreaMode == GameMode.EndlessDungeon ? EndlessDungeonYOffset : 0f);
 
     [Template("StatsBarBoss")]
     private static void Build(SceneObject root)
