@@ -262,11 +262,14 @@ public sealed class Ability
     }
 
     /// <summary>A row that ticks acts when its condition begins to hold, unless it refreshes its timer: then in every frame.</summary>
+    private static bool ShouldExecuteOnTick(bool conditionPass, bool conditionAlreadyTriggered, bool refreshTimerOnDoAbility) =>
+        conditionPass && (!conditionAlreadyTriggered || refreshTimerOnDoAbility);
+
     private void ExecuteIfConditionHolds(GameActor receiver)
     {
-        var heldBefore = _conditionHeld;
+        var heldBefore = _conditionHeld && _startTrigger == Trigger.OnTick;
         _conditionHeld = CheckConditionTrigger(receiver);
-        if (_conditionHeld && (!heldBefore || _startTrigger != Trigger.OnTick || abilityData.RefreshTimerOnDoAbility))
+        if (ShouldExecuteOnTick(_conditionHeld, heldBefore, abilityData.RefreshTimerOnDoAbility))
             DoAbility();
     }
 

@@ -37,6 +37,9 @@ public static class ExperimentService
     /// <summary>Its value is the profile for this run. It needs the party, which a new save has from the game's start on.</summary>
     public static Task<ExperimentAssignment> EnsurePopupBundleFrequencyAssignmentAsync() => PopupFrequencyExperiment.EnsureAssignmentAsync();
 
+    /// <summary>What the party has stored, whether or not it acts in this run; 0 without an assignment.</summary>
+    public static int GetPopupBundleFrequencyProfile(PartySaveData? save) => PopupFrequencyExperiment.GetStoredProfile(save);
+
     public static Task RecordPopupBundleFrequencyEventAsync(string metricId, string? detail, double value = 1d) =>
         PopupFrequencyExperiment.RecordEventAsync(metricId, detail ?? "", value);
 

@@ -74,6 +74,7 @@ public sealed class ExperimentsInPlayTests : IDisposable
 
         Publish(Popups, "reduced_frequency", value: 1, revision: 2);
         Assert.Equal((0, 1), (AssignAndShowTwoOffers(), Party.PopupBundleFrequencyABTestRevision));
+        Assert.Equal(1, ExperimentService.GetPopupBundleFrequencyProfile(Party));
         Assert.Equal(2, Read(game, $"events/{Popups}/test_shown").ChildCount);
 
         int AssignAndShowTwoOffers()

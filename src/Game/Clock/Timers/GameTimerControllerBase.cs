@@ -43,6 +43,10 @@ public class GameTimerControllerBase : Component
         GameTimerManager.OnApplicationResumed -= CheckTimer;
     }
 
+    /// <summary>How many whole cycles fit into a time, up to a limit.</summary>
+    public static int GetCappedCompletedCount(long passedTime, long timeNeed, int maxCompletionCount) =>
+        timeNeed < 1 ? 0 : (int)Math.Max(0, Math.Min(passedTime / timeNeed, maxCompletionCount));
+
     /// <summary>Brings everything up to date. It may come again from inside: what a cycle brings often changes the timer.</summary>
     protected void CheckTimer()
     {
@@ -90,8 +94,9 @@ public class GameTimerControllerBase : Component
             return;
 
         var need = row.GetTimeNeed();
-        var cycles = row.IsRoutineBased() || need == 0 ? 1 : GameTimerManager.GetPassedTime(timer.SavedTime) / need;
-        var counted = (int)Math.Clamp(GetMaxOfflineCompletionCount(row, timer), 1, cycles);
+        var passed = row.IsRoutineBased() ? need : GameTimerManager.GetPassedTime(timer.SavedTime);
+        var cycles = need == 0 ? 1 : passed / need;
+        var counted = Math.Max(1, GetCappedCompletedCount(passed, need, GetMaxOfflineCompletionCount(row, timer)));
 
         // The next cycle runs before anybody hears of this one, so that it can't end twice.
         timer.SavedTime = row.IsRoutineBased() ? GameTimerManager.LocalTimeTick : timer.SavedTime + cycles * need * 1000;

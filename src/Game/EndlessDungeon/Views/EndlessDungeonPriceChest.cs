@@ -1,4 +1,6 @@
+using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -34,6 +36,12 @@ public sealed class EndlessDungeonPriceChest : Component
         FloorText.Text = isClaimable ? Translate.T("Leaderboard/FirstClear_Claim") : $"Lv.{row.ClearStageLevel}";
         _onClick = onClick;
     }
+
+    [Button]
+    public void DebugLog() => Log.Info(
+        $"[EndlessDungeonPriceChest] floor='{FloorText.Text}' amount='{Card.Foot.Text}' "
+        + $"icon={(Card.Icon.Sprite as IconSprite)?.Name ?? "null"} interactable={Card.IsInteractable} "
+        + $"claimableVisuals={Card.IsChosen} claimedVisuals={ClaimedVisuals.Active}");
 
     internal static EndlessDungeonPriceChest Add(Pane parent, string name)
     {

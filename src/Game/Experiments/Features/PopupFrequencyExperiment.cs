@@ -41,6 +41,9 @@ internal static class PopupFrequencyExperiment
         return assignment;
     }
 
+    public static int GetStoredProfile(PartySaveData? party) =>
+        party is not null && TryCreatePopupBundleFrequencyAssignment(party, out var stored) ? stored.IntValue : DefaultProfile;
+
     public static async Task RecordEventAsync(string metricId, string detail, double value)
     {
         if (!FirebaseExperimentRepository.IsValidFirebaseKey(metricId)

@@ -58,6 +58,8 @@ public sealed class DailyMissionView : PopUpView
         OnViewClosed?.Invoke();
     }
 
+    public void SetExperienceText(string text) => ExperienceBar.Caption.Text = text;
+
     /// <summary>One press claims every mission that is reached.</summary>
     internal void ClaimMissions()
     {
@@ -108,7 +110,7 @@ public sealed class DailyMissionView : PopUpView
     private void ShowExperience(float experience)
     {
         _shownExperience = experience;
-        ExperienceBar.Caption.Text = $"{MathF.Round(experience)}/{MaxDailyMissionExperience}";
+        SetExperienceText($"{MathF.Round(experience)}/{MaxDailyMissionExperience}");
     }
 
     private void Tick()

@@ -34,6 +34,8 @@ public static class WantedList
 
     public static bool IsWanted(CharacterData row) => row.MainObjectiveOrder > 0;
 
+    public static CharacterData? GetObjective(int enemyId) => Array.Find(GetObjectives(), objective => objective.ID == enemyId);
+
     public static CharacterData? GetCurrentObjective() => Array.Find(GetObjectives(), static objective => !IsCompleted(GetProgress(objective)));
 
     public static CharacterData[] GetPendingPresentationObjectives() => Array.FindAll(GetObjectives(), IsPending);

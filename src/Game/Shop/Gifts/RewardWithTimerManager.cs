@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -77,6 +78,15 @@ public sealed class RewardWithTimerManager : Component
         Template.Named(template).Instantiate(Container);
         Audio.Play("interface/Notice");
     }
+
+    [Button]
+    public void SpawnGoldReward() => SpawnReward(GoldReward);
+
+    [Button]
+    public void SpawnGemReward() => SpawnReward(GemReward);
+
+    [Button]
+    public void SpawnUniversalRawMaterialReward() => SpawnReward(UniversalRawMaterialReward);
 
     private void RestartPlayTime() => _areaLoadedAt = Time.Now;
 
