@@ -50,7 +50,7 @@ public sealed class MergeSlots : Component
             ShowWanted(FoodB, target);
         Guide.Text = selection.State == SelectState.AllSelected
             ? Translate.T("EquipmentMerge/Ready", GameValue.GetRarityTextFromTier(target.Tier + 1).Trim())
-            : DescribeFood(target);
+            : DescribeFood(target, chosen: (selection.FoodA ?? selection.FoodB) is null ? 0 : 1);
     }
 
     /// <summary>A faint card of what the slot waits for.</summary>
@@ -63,11 +63,11 @@ public sealed class MergeSlots : Component
         slot.Get<CanvasGroup>().Alpha = WantedAlpha;
     }
 
-    private static string DescribeFood(UniqueEquipmentSaveData target)
+    private static string DescribeFood(UniqueEquipmentSaveData target, int chosen)
     {
         var food = MergeRule.FoodOf(target);
         var term = food.ID is null ? "EquipmentMerge/PickSameType" : "EquipmentMerge/PickSameCard";
-        return Translate.T(term, MergeRule.Of(target.Tier).FoodCount, GameValue.GetRarityTextFromTier(food.Tier).Trim());
+        return Translate.T(term, MergeRule.Of(target.Tier).FoodCount - chosen, GameValue.GetRarityTextFromTier(food.Tier).Trim());
     }
 
     internal static MergeSlots Add(Pane parent)
