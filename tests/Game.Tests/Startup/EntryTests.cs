@@ -5,6 +5,9 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -278,6 +281,26 @@ public sealed class EntryTests : IDisposable
         Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
 
         void TakeOver(string kind, float share) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+    }
+
+    [Theory]
+    [InlineData(GetItemHandler.ChestView)]
+    [InlineData(GetItemHandler.QuickView)]
+    public void No_reward_lies_over_a_kick(int view)
+    {
+        using var game = MissionScene.Play(9, Devices.On(_server));
+        ShowReward();
+        ShowReward(); // a second chest waits for the first
+        _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+        game.RunUntil(() => Starting.OffersStart);
+        ShowReward(); // of a show that has ended meanwhile
+        game.Run(0.5f);
+
+        Assert.False(GetItemView.IsAnyOpen);
+        game.PressStart();
+        Assert.Equal(1f, TimeScale.Current);
+
+        void ShowReward() => GetItemHandler.ShowItemsInView([new CurrencySaveData { KEY = "Gem", amount = 5 }], view);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -33,7 +34,9 @@ public abstract class GetItemView : Component
     /// <summary>Late, so that the back key which closes this finds the way back still blocked.</summary>
     protected override void OnLateFrameUpdate()
     {
-        if (Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasReleased))
+        if (SessionGuard.IsAwaitingRemoteKickResume) // it would lie over the start screen, and its reward may not have been stored
+            CloseAtOnce();
+        else if (Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasReleased))
             NextButton.Click();
     }
 
@@ -44,6 +47,8 @@ public abstract class GetItemView : Component
     }
 
     public abstract void Bind(IReadOnlyList<GameItem> items);
+
+    protected abstract void CloseAtOnce();
 
     /// <summary>The dark ground of a view, all of which can be tapped.</summary>
     protected static Button AddGround(SceneObject root) =>

@@ -100,6 +100,8 @@ public sealed class GetItemView_Chest : GetItemView
         OnClose?.Invoke();
     }
 
+    protected override void CloseAtOnce() => CloseView();
+
     private void Open()
     {
         Object.Active = true;

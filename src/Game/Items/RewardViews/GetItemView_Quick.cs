@@ -43,6 +43,8 @@ public sealed class GetItemView_Quick : GetItemView
 
     public void Close() => Object.Active = false;
 
+    protected override void CloseAtOnce() => Close();
+
     [Template("GetItemView_Quick")]
     private static void Build(SceneObject root)
     {
