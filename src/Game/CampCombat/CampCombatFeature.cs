@@ -81,8 +81,8 @@ public sealed class CampCombatFeature : Component
     /// <summary>By season, as far as the database has confirmed them.</summary>
     internal Dictionary<long, CampCombatMember> Memberships { get; set; } = [];
 
-    /// <summary>The operation ids of the choices that this game has sent. Any of them may still arrive.</summary>
-    internal HashSet<string> SentChoices { get; } = [];
+    /// <summary>The change of camp that holds the saves back until it has its answer.</summary>
+    internal CampChoice? OpenChange { get; set; }
 
     internal CampCombatTotals ConfirmedTotals { get; set; } = new();
     internal CampJournal Journal { get; } = CampJournal.Load();
@@ -166,6 +166,8 @@ public sealed class CampCombatFeature : Component
         _rewardRetry.RetryOnResume(Time.RealNow);
         Clock.ResyncClockAsync().Forget();
     }
+
+    protected override void OnAppQuit() => OpenChange?.SettleBeforeQuit();
 
     protected override void OnDeactivated()
     {

@@ -130,8 +130,8 @@ public static class SaveHandler
     public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
         _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult(FirebaseSaveManager.DurabilityLevel));
 
-    /// <summary>Waits until all changes so far are sent, and keeps later ones back until the result is disposed of.</summary>
-    public static Task<IDisposable> HoldWritesAsync() => _manager!.HoldAsync();
+    /// <summary>Keeps later changes back until the result is disposed of. A hold that outlasts the game loses them.</summary>
+    public static SaveHold HoldWrites() => _manager!.Hold();
 
     /// <summary>A player who puts the game away may never come back, so what waits is sent now.</summary>
     public static void NotifyApplicationPause(bool isPaused)

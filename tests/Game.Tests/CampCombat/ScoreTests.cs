@@ -240,6 +240,52 @@ public class ScoreTests
     }
 
     [Fact]
+    public void A_change_whose_answer_is_lost_for_minutes_is_paid_for()
+    {
+        using var game = MissionScene.Play(20);
+        Own(CurrencyType.Gem, 1000);
+        Line.TookEffect = request =>
+        {
+            if (request.Method == HttpMethod.Patch && request.RequestUri!.AbsolutePath == "/.json") // the change itself
+                Line.IsOffline = Line.LosesAnswers = true;
+        };
+        Camp.SelectFromProp("blue");
+        game.Pass(seconds: 30);
+        Wallet.Add(CurrencyType.Gem, 7);
+        game.Pass(seconds: 100);
+
+        Line.IsOffline = Line.LosesAnswers = false;
+        game.Pass(seconds: 20);
+        game.Await(SaveHandler.ReloadDataAsync<CurrencySaveData>());
+
+        Assert.Equal(("blue", 607), (game.StoredMember()!.CampKey, Wallet.Amount(CurrencyType.Gem)));
+    }
+
+    [Theory]
+    [InlineData("CampCombatMembership")] // the line breaks between the reads
+    [InlineData("Gem/amount")] // and just before the write
+    public void A_player_who_quits_while_a_change_is_unanswered_keeps_the_play_since_and_pays_once(string lastAnswered)
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        var device = new GameOptions { DataFolder = folder.FullName };
+        using (var game = MissionScene.Play(20, device))
+        {
+            Own(CurrencyType.Gem, 1000);
+            Line.TookEffect = request => Line.IsOffline |= request.RequestUri!.AbsolutePath.Contains(lastAnswered, StringComparison.Ordinal);
+            Camp.SelectFromProp("blue");
+            game.Pass(seconds: 26);
+            Own(CurrencyType.Gold, 12_345);
+            Wallet.Add(CurrencyType.Gem, 7);
+            game.Step();
+            (Line.TookEffect, Line.IsOffline) = (null, false);
+        }
+
+        using (MissionScene.Play(20, device))
+            Assert.Equal(("blue", 607, 12_345), (Camp.Member!.CampKey, Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold)));
+        folder.Delete(recursive: true);
+    }
+
+    [Fact]
     public void A_player_who_has_a_camp_plays_on_when_the_database_is_away_at_the_start()
     {
         using var game = MissionScene.Play(20);

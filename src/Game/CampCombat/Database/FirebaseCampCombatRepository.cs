@@ -3,6 +3,7 @@ using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Results;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Services;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.CampCombat.Database;
@@ -27,8 +28,7 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
 
     public static string EntriesPath(long season, string camp) => $"{SeasonPath(season)}/entries/{camp}";
 
-    public async Task<CampCombatMember?> GetMemberAsync(long season, string player) =>
-        CampCombatJson.ReadMemberJson((await Root.Child(MemberPath(season, player)).ReadAsync()).RawJson);
+    public Task<CampCombatMember?> GetMemberAsync(long season, string player) => ReadMemberAsync(Root, season, player);
 
     public async Task<Dictionary<long, CampCombatMember>> GetMembershipsAsync(string player)
     {
@@ -58,16 +58,17 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
         if (!CampCombatSeason.HasCampChangesRemaining(previous))
             throw new InvalidOperationException(ChangeLimitReached);
 
-        var stored = await GetMemberAsync(season, player);
+        var (root, changes) = (Root, BeginUpdate(player));
+        SameThread.FromHere(); // a game that quits waits for the answer, and its thread stands still
+        var stored = await ReadMemberAsync(root, season, player);
         if ((stored?.CampKey, stored?.Revision, stored?.Sequence) != (previous?.CampKey, previous?.Revision, previous?.Sequence))
             throw new InvalidOperationException("Camp membership changed. Refresh before switching.");
 
         var next = new CampCombatMember { CampKey = camp, Revision = 1, OperationId = operationId };
-        var changes = new Dictionary<string, object?>();
         if (previous is not null)
         {
             var gems = $"users/{player}/Currency/Gem/amount";
-            if ((await Root.Child(gems).ReadAsync()).Value is not (long and >= CampCombatSeason.CampChangeGemCost))
+            if ((await root.Child(gems).ReadAsync()).Value is not (long and >= CampCombatSeason.CampChangeGemCost))
                 throw new InvalidOperationException("Not enough gems to change camp.");
 
             next = next with { Revision = previous.Revision + 1, Sequence = previous.Sequence + 1, SwitchCount = previous.SwitchCount + 1 };
@@ -75,7 +76,7 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
             changes[gems] = ServerValue.Increment(-CampCombatSeason.CampChangeGemCost);
         }
 
-        await WriteAndVerifyAsync(season, player, next, changes);
+        await WriteAndVerifyAsync(root, season, player, next, changes);
         return next;
     }
 
@@ -83,7 +84,7 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(score.Delta, 1, nameof(score));
         var (season, camp, next) = (score.SeasonKey, score.CampKey, score.ToMember());
-        await WriteAndVerifyAsync(season, player, next, new()
+        await WriteAndVerifyAsync(Root, season, player, next, new(BeginUpdate(player))
         {
             [$"{SeasonPath(season)}/lastContribution/{camp}"] = new { PlayerGuid = player, score.Sequence, score.Delta },
             [$"{TotalsPath(season)}/{camp}"] = ServerValue.Increment(score.Delta),
@@ -118,22 +119,43 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
     private static object EntryValue(string player, CampCombatMember member, string name, int hero) =>
         new { PlayerGuid = player, PlayerName = name, HeroId = hero, member.Score };
 
-    private async Task WriteAndVerifyAsync(long season, string player, CampCombatMember next, Dictionary<string, object?> changes)
+    /// <summary>Names this game's session, so that all of the update is refused once another device plays the account.</summary>
+    private static Dictionary<string, object?> BeginUpdate(string player) =>
+        AccountSessionManager.CurrentSessionId is { } session ? new() { [$"users/{player}/Session/Writer"] = session } : [];
+
+    private static async Task<CampCombatMember?> ReadMemberAsync(DatabaseReference root, long season, string player) =>
+        CampCombatJson.ReadMemberJson((await root.Child(MemberPath(season, player)).ReadAsync()).RawJson);
+
+    private static async Task WriteAndVerifyAsync(
+        DatabaseReference root, long season, string player, CampCombatMember next, Dictionary<string, object?> changes)
     {
         changes[MemberPath(season, player)] =
             new { next.CampKey, next.Revision, next.Sequence, next.Score, next.SwitchCount, next.OperationId, SeasonKey = season };
-        if (AccountSessionManager.CurrentSessionId is { } session)
-            changes[$"users/{player}/Session/Writer"] = session; // all of it is refused once another device plays the account
         try
         {
-            await Root.UpdateAsync(changes);
+            await root.UpdateAsync(changes);
         }
         catch (DatabaseException)
         {
             // Only the answer may have been lost, or this very write has arrived before.
-            var stored = await GetMemberAsync(season, player);
+            var stored = await ReadMemberUntilAnsweredAsync(root, season, player);
             if ((stored?.OperationId, stored?.Sequence) != (next.OperationId, next.Sequence))
                 throw;
+        }
+    }
+
+    private static async Task<CampCombatMember?> ReadMemberUntilAnsweredAsync(DatabaseReference root, long season, string player)
+    {
+        while (true)
+        {
+            try
+            {
+                return await ReadMemberAsync(root, season, player);
+            }
+            catch (DatabaseException away) when (away.Error is DatabaseError.NetworkError or DatabaseError.Disconnected or DatabaseError.Unavailable)
+            {
+                // A read gives up within a minute. To give up with it would call a change failed that has taken its price.
+            }
         }
     }
 

@@ -2,7 +2,7 @@ using Velmoor.Game.CampCombat.Records;
 
 namespace Velmoor.Game.CampCombat.Database;
 
-/// <summary>Where memberships, rankings and totals are kept. Nothing is tried again here, and the caller sets the time limit.</summary>
+/// <summary>Where memberships, rankings and totals are kept. No write is sent again here, and the caller sets the time limit.</summary>
 public interface ICampCombatRepository
 {
     Task<CampCombatMember?> GetMemberAsync(long season, string player);

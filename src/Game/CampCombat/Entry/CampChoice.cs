@@ -6,6 +6,7 @@ using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.CampCombat.Entry;
@@ -13,10 +14,14 @@ namespace Velmoor.Game.CampCombat.Entry;
 /// <summary>One attempt to join a camp, which is free, or to change to it, which is paid once however the line behaves.</summary>
 internal sealed class CampChoice(CampCombatFeature camp, string chosen)
 {
+    private const int QuitWaitSeconds = 3;
+
     private readonly long _season = camp.SeasonKey;
     private readonly string _operationId = CampCombatMember.NewOperationId();
     private readonly bool _isChange = CampCombatSeason.IsCampChange(camp.Member, chosen);
-    private Task _lateAnswer = Task.CompletedTask;
+    private Task<CampCombatMember>? _write;
+    private SaveHold? _hold;
+    private bool _hasPaid;
 
     /// <summary>Tells the player why not.</summary>
     public bool IsAllowed()
@@ -42,13 +47,12 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         await (_isChange ? WriteWithWalletHeldAsync() : WriteAsync());
     }
 
-    private async Task ReleaseAsync(Task<IDisposable> hold)
+    /// <summary>No frame follows in which an answer could end the hold, so all that was played since would be lost.</summary>
+    public void SettleBeforeQuit()
     {
-        using (await hold)
-        {
-            await Task.WhenAny(_lateAnswer); // a change that was given up on may still take its price
-            await Task.Yield(); // this frame's changes take the place of those that waited
-        }
+        FirebaseCampCombatRepository.Root.RetryNow();
+        if (_write is null || HostedServices.Host.Wait(_write, TimeSpan.FromSeconds(QuitWaitSeconds)))
+            PayAndRelease();
     }
 
     /// <summary>The database takes the price itself, and a wallet saved just then would give it back.</summary>
@@ -57,22 +61,47 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         if (!(await SaveHandler.FlushPendingWritesAsync().WithTimeout()).CompletedSuccessfully)
             throw new InvalidOperationException("Pending currency saves could not finish before changing camp.");
 
-        var hold = SaveHandler.HoldWritesAsync();
+        _hold = SaveHandler.HoldWrites();
+        camp.OpenChange = this;
         try
         {
-            await hold.WithTimeout();
+            await _hold.Turn.WithTimeout();
             await WriteAsync();
         }
         finally
         {
-            ReleaseAsync(hold).Forget();
+            ReleaseOnceAnsweredAsync().Forget();
         }
+    }
+
+    private async Task ReleaseOnceAnsweredAsync()
+    {
+        if (_write is not null)
+            await Task.WhenAny(_write); // a change that was given up on may still take its price
+        PayAndRelease();
+    }
+
+    private void PayAndRelease()
+    {
+        if (_write is { IsCompletedSuccessfully: true })
+            PayOnce();
+        camp.OpenChange = null;
+        _hold!.Dispose();
+    }
+
+    /// <summary>The database has taken the same.</summary>
+    private void PayOnce()
+    {
+        if (_hasPaid)
+            return;
+
+        _hasPaid = true;
+        Wallet.Take(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost);
     }
 
     private async Task WriteAsync()
     {
-        camp.SentChoices.Add(_operationId);
-        var write = camp.Repository.SelectAsync(_season, SaveHandler.UserGuid, camp.Member, chosen, _operationId);
+        var write = _write = camp.Repository.SelectAsync(_season, SaveHandler.UserGuid, camp.Member, chosen, _operationId);
         try
         {
             Accept(await write.WithTimeout());
@@ -85,8 +114,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
             if (camp.Memberships.GetValueOrDefault(_season)?.OperationId == _operationId)
                 return;
 
-            _lateAnswer = AcceptLateAsync(write);
-            _lateAnswer.Forget();
+            AcceptLateAsync(write).Forget();
             throw;
         }
     }
@@ -109,10 +137,8 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         var hasChanged = CampCombatSeason.IsCampChange(known, member.CampKey);
         camp.Memberships[_season] = member;
         CampConnection.RememberInProfile(_season, member);
-
-        // The database has taken the same. What another device has paid is missing from the loaded wallet already.
-        if (hasChanged && member.OperationId is { } operation && camp.SentChoices.Contains(operation))
-            Wallet.Take(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost);
+        if (hasChanged && member.OperationId == _operationId) // what another device has paid is missing from the loaded wallet already
+            PayOnce();
         if (isFirstEver)
             GameAnalyticEventHandler.SendDesignEvent("CampCombat:FirstCampSelection:" + member.CampKey, showLog: true);
         camp.Report(error: null);

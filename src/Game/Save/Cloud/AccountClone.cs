@@ -29,8 +29,9 @@ internal static class AccountClone
             throw new InvalidOperationException($"Clone aborted because account '{oldUserGuid}' could not be saved.", flush.Exception);
 
         IRealtimeDatabase former;
-        using (await manager.HoldAsync()) // what changes meanwhile goes to the new place
+        using (var hold = manager.Hold()) // what changes meanwhile goes to the new place
         {
+            await hold.Turn;
             var account = await manager.Account.ReadAsync();
             if (!account.Exists)
             {

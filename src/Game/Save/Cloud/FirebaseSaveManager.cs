@@ -105,8 +105,8 @@ internal sealed class FirebaseSaveManager
         await _root.Child(path).RemoveAsync();
     }
 
-    /// <summary>Waits until all earlier changes have arrived. What is changed later waits until the result is disposed of.</summary>
-    public Task<IDisposable> HoldAsync() => _outbox.HoldAsync();
+    /// <inheritdoc cref="SaveOutbox.Hold"/>
+    public SaveHold Hold() => _outbox.Hold();
 
     /// <summary>Refuses all further writes.</summary>
     public void BeginShutdown() => _rejectNewWrites = true;

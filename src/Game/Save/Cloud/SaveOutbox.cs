@@ -21,7 +21,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     private int _framesQueued;
     private int _updatesStored;
     private volatile bool _isSending;
-    private Hold? _lastHold;
+    private SaveHold? _lastHold;
 
     /// <summary>Changes are on their way, held back, or were refused.</summary>
     public bool HasUnsaved => _isSending || HasRefused || _lastHold is { HasEnded: false };
@@ -46,14 +46,13 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         return _line.AddAsync(null, () => SendAsync(changes));
     }
 
-    /// <summary>Comes back once all earlier changes are sent. Later ones wait until the result is disposed of.</summary>
-    public async Task<IDisposable> HoldAsync()
+    /// <summary>Keeps later changes back until the result is disposed of.</summary>
+    public SaveHold Hold()
     {
         CloseFrame();
-        var hold = _lastHold = new Hold();
-        _ = _line.AddAsync(null, hold.StayAsync);
-        await hold.Turn.Task;
-        return hold;
+        _lastHold = new SaveHold(beforeEnd: CloseFrame); // the newest values take the place of those that waited
+        _ = _line.AddAsync(null, _lastHold.StayAsync);
+        return _lastHold;
     }
 
     /// <summary>
@@ -162,21 +161,5 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     {
         _refused = [];
         return Task.CompletedTask;
-    }
-
-    private sealed class Hold : IDisposable
-    {
-        private readonly TaskCompletionSource _end = new(TaskCreationOptions.None);
-
-        public TaskCompletionSource Turn { get; } = new(TaskCreationOptions.None);
-        public bool HasEnded => _end.Task.IsCompleted;
-
-        public Task StayAsync()
-        {
-            Turn.TrySetResult();
-            return _end.Task;
-        }
-
-        public void Dispose() => SameThread.Run(() => _end.TrySetResult());
     }
 }
