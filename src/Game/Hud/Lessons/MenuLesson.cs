@@ -8,7 +8,7 @@ namespace Velmoor.Game.Hud.Lessons;
 internal sealed class MenuLesson
 {
     private const float InitialHighlightPadding = 480f;
-    private const float HandTravel = 36f; // from higher up it would point at the skills, which stand right above the bar
+    private const float HandTravel = 36f; // all on the button: above it the finger would point at the skills
 
     private readonly Button _button;
     private SharedButtonTutorialOverlay? _overlay;
@@ -48,6 +48,7 @@ internal sealed class MenuLesson
         _overlay = SharedButtonTutorialOverlay.Create(BlocksGame ? UILayers.Overlays : UILayers.AreaHud);
         _overlay.SetBackgroundBlockerEnabled(BlocksGame);
         _overlay.Pointer.AboveTargetMoveDistance = HandTravel;
+        _overlay.Pointer.PointerButtonGap = -HandTravel;
         _overlay.BindToTarget(_button, TutorialPointerMode.AboveTarget, InitialHighlightPadding);
         UIController.SetBackNavigationBlocked(_overlay, BlocksBackNavigation); // the block goes with the overlay, and only with its own
     }
