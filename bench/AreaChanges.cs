@@ -33,7 +33,7 @@ internal static class AreaChanges
     private static void RunDrawn()
     {
         using var window = new GameWindow("Area changes", (576, 360), isFine: true);
-        using var game = MissionScene.Play(20, new GameOptions { Begin = window.Equip, SteersCollector = true });
+        using var game = MissionScene.Play(20, new GameOptions { Begin = window.Equip, SchedulesGarbageCollection = true });
         game.FindSystem<WorldRenderer>()!.IsDry = true;
         HeadStart.ReadAreasAndFoes(); // the game does so on another thread, soon after its start
         for (var frame = 0; frame < 10; frame++) // what was drawn on the way here is no part of the first change

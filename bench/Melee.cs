@@ -16,12 +16,12 @@ internal static class Melee
     [Measurement("melee")]
     private static void Run()
     {
-        using var game = new GameHost(new GameOptions { SteersCollector = true });
+        using var game = new GameHost(new GameOptions { SchedulesGarbageCollection = true });
         Arena.Open();
         PoolingSystem.Instance.MaxPoolSizePerTemplate = 1000; // as in the game
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
         var arrow = new ProjectilePlan(FlightKind.Shot, "Default", new(LookFamily.Arrow, Color.White)) { Speed = 8f, Range = 22f }.Template;
-        Collector.MakeRoom(); // as the game does when it has built an area
+        GarbageCollection.CollectAndPostpone(); // as the game does when it has built an area
         var frames = 0;
         for (var minute = 1; minute <= Minutes; minute++) // the pools fill in the first
             PrintMinute(minute, Frame);

@@ -61,7 +61,7 @@ using var game = new GameHost(new GameOptions
     StartUtc = ChooseStartDate(),
     DataFolder = options.DataFolder ?? (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name ? DefaultDataFolder() : null),
     FailsOnErrors = false,
-    SteersCollector = options.IsWatched,
+    SchedulesGarbageCollection = options.IsWatched,
     Begin = game =>
     {
         Log.Listen(Print);

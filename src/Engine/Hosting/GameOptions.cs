@@ -17,8 +17,8 @@ public record GameOptions
     /// <summary>An error in the log that was not announced fails the step it came in.</summary>
     public bool FailsOnErrors { get; init; } = true;
 
-    /// <summary>For a game that has its process to itself: it chooses when garbage is collected. See <see cref="Collector"/>.</summary>
-    public bool SteersCollector { get; init; }
+    /// <summary>For a game that has its process to itself: it chooses when garbage is collected. See <see cref="GarbageCollection"/>.</summary>
+    public bool SchedulesGarbageCollection { get; init; }
 
     /// <summary>What happens when the host is ready: usually it loads a scene.</summary>
     public Action<GameHost>? Begin { get; init; }

@@ -188,7 +188,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
         while (WorldCover.IsGroundInTheMaking)
             yield return Wait.Frame;
-        Collector.MakeRoom();
+        GarbageCollection.CollectAndPostpone();
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
         yield return Wait.Frame;

@@ -6,15 +6,15 @@ namespace Velmoor.Engine.Hosting;
 /// Keeps the garbage collector out of fights. Left to itself it runs after every 4 MB or so, and its pause, which goes into moving
 /// all that is new and still alive, costs a frame or two.
 /// </summary>
-public static class Collector
+public static class GarbageCollection
 {
     private const long SmallObjectBytes = 128 << 20;
     private const long LargeObjectBytes = 64 << 20;
 
     /// <summary>Collects now, at a moment when nobody minds, and then not before the room that it sets aside is used up.</summary>
-    public static void MakeRoom()
+    public static void CollectAndPostpone()
     {
-        if (!GameHost.Current.Options.SteersCollector)
+        if (!GameHost.Current.Options.SchedulesGarbageCollection)
             return;
 
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion)
