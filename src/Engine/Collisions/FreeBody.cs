@@ -162,7 +162,7 @@ public sealed class FreeBody : Component
     private void FallAsleepWhenStill(float seconds)
     {
         const float slow = 0.15f; // metres a second
-        const float secondsUntilAsleep = 0.3f; // seconds
+        const float secondsUntilAsleep = 0.3f;
         _restingSeconds = _touching.Count > 0 && Velocity.Length() < slow ? _restingSeconds + seconds : 0f;
         if (_restingSeconds > secondsUntilAsleep)
             Sleep();

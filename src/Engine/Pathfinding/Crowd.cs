@@ -6,7 +6,7 @@ namespace Velmoor.Engine.Pathfinding;
 /// <summary>Walks all agents once a frame and finds them ways around each other.</summary>
 internal sealed class Crowd : EngineSystem
 {
-    private const float LookAheadSeconds = 1f; // seconds
+    private const float LookAheadSeconds = 1f;
     private const float SightRange = 2.5f; // metres
     private const float CostOfStanding = 1.9f; // more than the widest turn, less than walking into somebody
     private const float CostOfChangingSides = 0.75f; // or it would dither between left and right

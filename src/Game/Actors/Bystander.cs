@@ -31,7 +31,7 @@ public sealed class Bystander : Component
     /// <summary>The state in which its animator shows what this one does all day.</summary>
     public string Pastime { get; set; } = Idling;
 
-    /// <summary>The sound of the pastime; empty for nperson.</summary>
+    /// <summary>The sound of the pastime; empty for none.</summary>
     public string Sound { get; set; } = "";
 
     protected override void OnStarted()
