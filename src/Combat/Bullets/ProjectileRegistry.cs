@@ -5,6 +5,8 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
     where TOwner : class
     where TProjectile : Component
 {
+    private const int SetCapacity = 16; // a full volley: the sets change hands, and each would grow to that in its own time
+
     private readonly Dictionary<TOwner, Dictionary<string, HashSet<TProjectile>>> _bulletsByOwner = [];
     private readonly Dictionary<string, HashSet<TProjectile>> _bulletsByKey = NewIndex();
     private readonly Stack<HashSet<TProjectile>> _spareSets = new(); // reused, so that a shot allocates nothing
@@ -119,7 +121,7 @@ public sealed class ProjectileRegistry<TOwner, TProjectile>
     private void AddTo(Dictionary<string, HashSet<TProjectile>> index, string key, TProjectile bullet)
     {
         if (!index.TryGetValue(key, out var bullets))
-            index[key] = bullets = _spareSets.TryPop(out var spare) ? spare : [];
+            index[key] = bullets = _spareSets.TryPop(out var spare) ? spare : new(SetCapacity);
         bullets.Add(bullet);
     }
 

@@ -3,6 +3,8 @@ namespace Velmoor.Engine.Collisions;
 /// <summary>Colliders in the order of their ids, so that equal scenes give equal answers.</summary>
 internal sealed class ColliderSet
 {
+    private const int FirstCapacity = 64; // else the set of a trigger in a crowd grows step by step, for minutes
+
     private readonly List<Collider> _colliders = [];
 
     public int Count => _colliders.Count;
@@ -15,6 +17,7 @@ internal sealed class ColliderSet
         var index = Find(collider);
         if (index >= 0)
             return false;
+        _colliders.EnsureCapacity(FirstCapacity);
         _colliders.Insert(~index, collider);
         return true;
     }

@@ -6,20 +6,12 @@ namespace Velmoor.Engine.Collisions;
 internal sealed class Encounters(Collider owner, Hook begin, Hook stay, Hook end)
 {
     private readonly ColliderSet _met = new();
-    private readonly List<Collider> _leaving = [];
 
     /// <summary>Compares with whom it meets now.</summary>
     public void Update(ColliderSet now)
     {
-        _leaving.Clear();
-        for (var i = 0; i < _met.Count; i++)
-        {
-            if (!now.Contains(_met[i]))
-                _leaving.Add(_met[i]);
-        }
-
-        foreach (var other in _leaving)
-            End(other);
+        while (FindLeaver(now) is { } leaver) // asked anew each time: a hook may end others
+            End(leaver);
 
         for (var i = 0; i < now.Count; i++)
         {
@@ -46,5 +38,16 @@ internal sealed class Encounters(Collider owner, Hook begin, Hook stay, Hook end
     {
         while (_met.Count > 0)
             End(_met[0]);
+    }
+
+    private Collider? FindLeaver(ColliderSet now)
+    {
+        for (var i = 0; i < _met.Count; i++)
+        {
+            if (!now.Contains(_met[i]))
+                return _met[i];
+        }
+
+        return null;
     }
 }
