@@ -35,6 +35,11 @@ public sealed class KivBuffEffectView : BuffEffectView
 
     /// <summary>Buff views rent from the framework's pool, not from the game's. Without one, each poison would build its effect anew.</summary>
     [Template("BuffVisualPool")]
-    private static void BuildPool(SceneObject root) =>
-        root.Add(new QV.Pooling.PoolingSystem { UsePooling = true, MaxIdlePerPrefab = 150, MaxIdleTotal = 400, IdleRetentionSeconds = 600f });
+    private static void BuildPool(SceneObject root) => root.Add(new QV.Pooling.PoolingSystem
+    {
+        UsePooling = true,
+        MaxIdlePerPrefab = 150,
+        MaxIdleTotal = 400,
+        IdleRetentionSeconds = float.PositiveInfinity,
+    });
 }
