@@ -56,6 +56,7 @@ public sealed class BehaviourTree
         for (var i = 0; i < _states.Length; i++)
             _states[i] = new NodeState();
         Tasks = tasks;
+        _root.CreateData(this);
     }
 
     public BehaviourStatus Tick()
@@ -125,10 +126,10 @@ public sealed class BehaviourTree
         }
     }
 
-    [ScriptTask]
+    [ScriptTask(typeof(StrongBox<float>))]
     private void Wait(float seconds)
     {
-        var end = (StrongBox<float>)(Data ??= new StrongBox<float>());
+        var end = (StrongBox<float>)Data!;
         if (IsStarting)
             end.Value = Time.Now + seconds;
         if (Time.Now >= end.Value)

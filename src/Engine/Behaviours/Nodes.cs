@@ -17,6 +17,9 @@ internal abstract class Node
     public int Id { get; init; }
     public int End { get; init; }
 
+    /// <summary>Makes what it and the lines below it keep in a new tree, so that no tick has to.</summary>
+    public abstract void CreateData(BehaviourTree tree);
+
     public abstract BehaviourStatus Tick(BehaviourTree tree);
 }
 
@@ -26,6 +29,12 @@ internal abstract class Node
 /// </summary>
 internal sealed class CompositeNode(Node[] children, BehaviourStatus goOn, bool isReactive) : Node
 {
+    public override void CreateData(BehaviourTree tree)
+    {
+        foreach (var child in children)
+            child.CreateData(tree);
+    }
+
     public override BehaviourStatus Tick(BehaviourTree tree)
     {
         var state = tree.StateOf(this);
@@ -51,6 +60,8 @@ internal sealed class CompositeNode(Node[] children, BehaviourStatus goOn, bool 
 
 internal sealed class NotNode(Node child) : Node
 {
+    public override void CreateData(BehaviourTree tree) => child.CreateData(tree);
+
     public override BehaviourStatus Tick(BehaviourTree tree) => child.Tick(tree) switch
     {
         Succeeded => Failed,
@@ -62,6 +73,8 @@ internal sealed class NotNode(Node child) : Node
 /// <summary>Runs its child again after each success, at most once a tick.</summary>
 internal sealed class RepeatNode(Node child, int times) : Node
 {
+    public override void CreateData(BehaviourTree tree) => child.CreateData(tree);
+
     public override BehaviourStatus Tick(BehaviourTree tree)
     {
         var state = tree.StateOf(this);
@@ -75,18 +88,22 @@ internal sealed class RepeatNode(Node child, int times) : Node
     }
 }
 
-internal sealed class TaskNode(Action<BehaviourTree> task) : Node
+internal sealed class TaskNode(Action<BehaviourTree> task, Type? dataType = null) : Node
 {
+    public override void CreateData(BehaviourTree tree) => tree.StateOf(this).Data = dataType is null ? null : Activator.CreateInstance(dataType);
+
     public override BehaviourStatus Tick(BehaviourTree tree) => tree.Call(task, tree.StateOf(this));
 }
 
 /// <summary>Calls another tree of the script. Each calling line runs its own copy.</summary>
 internal sealed class TreeNode(string name) : Node
 {
+    public override void CreateData(BehaviourTree tree) => tree.StateOf(this).Data = tree.Subtree(name);
+
     public override BehaviourStatus Tick(BehaviourTree tree)
     {
         var state = tree.StateOf(this);
-        var called = (BehaviourTree)(state.Data ??= tree.Subtree(name));
+        var called = (BehaviourTree)state.Data!;
         if (!state.IsRunning)
             called.Reset();
 

@@ -100,8 +100,8 @@ internal sealed partial class ScriptCompiler(string file, Type taskType)
         }
 
         AllowNoChildren(line);
-        var task = TaskMethods.Bind(taskType, call.Groups["name"].Value, arguments, mistake => Report(line, mistake));
-        return new TaskNode(task) { Id = id, End = _nextId };
+        var (task, dataType) = TaskMethods.Bind(taskType, call.Groups["name"].Value, arguments, mistake => Report(line, mistake));
+        return new TaskNode(task, dataType) { Id = id, End = _nextId };
     }
 
     private Node BuildOnlyChild(ScriptLine line)

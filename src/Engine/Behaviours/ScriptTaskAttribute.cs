@@ -6,4 +6,8 @@ namespace Velmoor.Engine.Behaviours;
 /// failed with it. One that returns nothing is called again each tick until it calls <see cref="BehaviourTree.Complete"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class ScriptTaskAttribute : Attribute;
+public sealed class ScriptTaskAttribute(Type? dataType = null) : Attribute
+{
+    /// <summary>Each line that calls the task gets one of these as its <see cref="BehaviourTree.Data"/> when the tree is made.</summary>
+    public Type? DataType { get; } = dataType;
+}

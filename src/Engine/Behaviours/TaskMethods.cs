@@ -6,7 +6,7 @@ namespace Velmoor.Engine.Behaviours;
 /// <summary>Finds the method that a line of a script means, and makes a direct call of it, its arguments included.</summary>
 internal static class TaskMethods
 {
-    public static Action<BehaviourTree> Bind(Type taskType, string name, object[] arguments, Action<string> report)
+    public static (Action<BehaviourTree> Call, Type? DataType) Bind(Type taskType, string name, object[] arguments, Action<string> report)
     {
         var sameName = FindAll(taskType).Concat(FindAll(typeof(BehaviourTree))).Where(method => method.Name == name).ToList();
         var method = sameName
@@ -15,12 +15,12 @@ internal static class TaskMethods
             .ThenByDescending(method => method.GetParameters().Zip(arguments).Count(pair => TypeOf(pair.First) == pair.Second.GetType()))
             .FirstOrDefault();
         if (method is not null)
-            return MakeCall(method, arguments);
+            return (MakeCall(method, arguments), method.GetCustomAttribute<ScriptTaskAttribute>()!.DataType);
 
         report(sameName.Count == 0
             ? $"there is no task {name}"
             : $"{name} does not take these arguments, but {string.Join(" or ", sameName.Select(Describe))}");
-        return static _ => { };
+        return (static _ => { }, null);
     }
 
     private static IEnumerable<MethodInfo> FindAll(Type type) =>

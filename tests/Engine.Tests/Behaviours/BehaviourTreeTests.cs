@@ -162,10 +162,11 @@ public class BehaviourTreeTests
     }
 
     [Fact]
-    public void Ticks_allocate_nothing()
+    public void Not_even_the_first_tick_allocates()
     {
-        var dog = new Dog(Write("reactive selector;  sequence;    If('x');    Note('a');  tree('T')&tree('T');  repeat;    not;      If('x')"));
-        dog.Tree.Tick();
+        var script = Write("reactive selector;  sequence;    If('x');    Note('a');  tree('T')&tree('T');  repeat;    not;      If('x')");
+        new Dog(script).Tree.Tick(); // the process's first call of each task
+        var dog = new Dog(script);
 
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < 1000; i++)

@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors.Behaviours;
 using Velmoor.Game.Attacks.Actions;
 
 namespace Velmoor.Game.Tests.Foes;
@@ -80,6 +81,30 @@ public sealed class ScriptTaskTests : IDisposable
         _duel.Script("PlayRandomAction(\"no|yes\", 0)");
         _duel.Game.Run(0.5f);
         Assert.Equal(["yes"], _marks.Select(mark => mark.Id).Distinct());
+    }
+
+    [Fact]
+    public void The_late_end_of_a_broken_off_fallback_does_not_end_the_next_dash()
+    {
+        var dash = _duel.Action<StylizedAnimationState_DashAttack>("Pounce");
+        var fallback = dash.Object.AddChild("Fallback", new SlowAction());
+        (dash.DashDistance, dash.TargetSeparationPadding, dash.FallbackAction) = (0f, 100f, fallback);
+        _duel.Script("PlayActions(\"Pounce|yes\", 0)\nDelay(100)");
+        _duel.Game.RunUntil(() => fallback.HasBegun);
+
+        _duel.Foe.Get<EnemyTreeBehavior>().CancelExecution();
+        _duel.Foe.Get<EnemyTreeBehavior>().Tick();
+        fallback.End();
+
+        Assert.Empty(_marks);
+    }
+
+    private sealed class SlowAction : GameActorAction
+    {
+        public bool HasBegun { get; private set; }
+
+        public override void DoAction() => HasBegun = true;
+        public void End() => base.DoAction();
     }
 
     private sealed class Mark(Action note) : GameActorAction

@@ -30,64 +30,64 @@ internal sealed class EnemyTasks(TaskRunner runner)
 
     // Moving and waiting
 
-    [ScriptTask]
+    [ScriptTask(typeof(ChaseTask))]
     private void ChaseTarget(float time, float distance) => ChaseTarget(time, distance, AttackRange, succeedOnLimit: true);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ChaseTask))]
     private void ChaseTarget(float time, float distance, string arrivalRange, bool succeedOnLimit, bool keepMovingOnLimit = false) =>
         ChaseTarget(time, distance, AttackRange, succeedOnLimit, keepMovingOnLimit);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ChaseTask))]
     private void ChaseTarget(float time, float distance, float arrivalRange, bool succeedOnLimit, bool keepMovingOnLimit = false) =>
         runner.BeginTask<ChaseTask>().Run(time, distance, arrivalRange >= 0f ? arrivalRange : AttackRange, succeedOnLimit, keepMovingOnLimit);
 
-    [ScriptTask]
+    [ScriptTask(typeof(CircleTask))]
     private void CircleTarget(float seconds, float radius = 0f) =>
         runner.BeginTask<CircleTask>().Run(seconds, radius > 0f ? radius : AttackRange);
 
-    [ScriptTask]
+    [ScriptTask(typeof(CircleTask))]
     private void CircleTarget(float seconds, string radius) => CircleTarget(seconds);
 
-    [ScriptTask]
+    [ScriptTask(typeof(FaceTask))]
     private void FaceTarget(float seconds, float speed = 100f) => FaceTarget(seconds, speed, 0f, "");
 
-    [ScriptTask]
+    [ScriptTask(typeof(FaceTask))]
     private void FaceTarget(float seconds, float speed, float angle, string transformPath) =>
         runner.BeginTask<FaceTask>().Run(seconds, speed, angle, transformPath);
 
-    [ScriptTask]
+    [ScriptTask(typeof(FleeTask))]
     private void Flee(float seconds) => runner.BeginTask<FleeTask>().Run(seconds);
 
-    [ScriptTask]
+    [ScriptTask(typeof(WaitTask))]
     private void Delay(float seconds) => AttackCooldown(seconds, keepLooking: false);
 
-    [ScriptTask]
+    [ScriptTask(typeof(WaitTask))]
     private void Delay(float minimum, float maximum) => runner.BeginTask<WaitTask>().Run(minimum, maximum, keepLooking: false);
 
-    [ScriptTask]
+    [ScriptTask(typeof(WaitTask))]
     private void AttackCooldown(float seconds, bool keepLooking = true) => runner.BeginTask<WaitTask>().Run(seconds, seconds, keepLooking);
 
-    [ScriptTask]
+    [ScriptTask(typeof(WaitTask))]
     private void AttackCooldown(string source, bool keepLooking = true) => AttackCooldown(Owner.CharacterData!.GetAttackCooldown(), keepLooking);
 
     // Actions; several ids are joined by "|"
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayAction(string id, float range = 0f) => runner.BeginTask<ActionTask>().Run(id, range, isRandom: false);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayAction(string id, string range) => PlayAction(id, AttackRange);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayActions(string ids, float range = 0f) => PlayAction(ids, range);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayActions(string ids, string range) => PlayAction(ids, AttackRange);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayRandomAction(string ids, float range = 0f) => runner.BeginTask<ActionTask>().Run(ids, range, isRandom: true);
 
-    [ScriptTask]
+    [ScriptTask(typeof(ActionTask))]
     private void PlayRandomAction(string ids, string range) => PlayRandomAction(ids, AttackRange);
 
     // Conditions

@@ -6,68 +6,77 @@ namespace Velmoor.Game.Actors.Behaviours.Tasks;
 /// <summary>Plays actions one after the other. It fails when the foe flinches, or when the target is out of range before one of them.</summary>
 internal sealed class ActionTask : TaskState
 {
-    private Component[]? _listed;
-    private ArraySegment<Component> _sequence;
+    private string _ids = "";
     private Component? _action;
     private int _actionIndex;
-    private Action? _completed;
+    private int _endIndex;
+    private Action _completed;
     private int _generation; // tells the callback of an action that was broken off that the task has moved on
     private float _castRange;
     private bool _hasFailed;
+
+    public ActionTask() => _completed = CreateCallback(_generation);
 
     public void Run(string ids, float castRange, bool isRandom)
     {
         if (IsStarting)
         {
-            _listed ??= Array.ConvertAll(ids.Split('|'), FindAction);
-            (_sequence, _actionIndex, _castRange, _hasFailed) = (isRandom ? DrawOne(_listed) : _listed, 0, castRange, false);
+            (_ids, _castRange, _hasFailed) = (ids, castRange, false);
+            var count = ids.AsSpan().Count('|') + 1;
+            (_actionIndex, _endIndex) = isRandom ? DrawOne(count) : (0, count);
         }
 
         if (_action is null && !_hasFailed)
             StartNextAction();
         if (_hasFailed || Runner.TakingDamage)
             Finish(success: false);
-        else if (_actionIndex >= _sequence.Count)
+        else if (_actionIndex >= _endIndex)
             Finish(success: true);
     }
 
     public override void Stop(bool stopMovement)
     {
         base.Stop(stopMovement);
-        if (_action is not null)
-            (_generation, _completed) = (_generation + 1, null);
+        if (_action is StylizedAnimationState_DashAttack { FallbackAction: not null }) // it hands the callback on, beyond our cancelling
+            _completed = CreateCallback(++_generation);
         ClearActionCompletion();
     }
 
+    private static bool IsInPlay(Component action) => action.Exists() && action.Object.ActiveInHierarchy;
+
     /// <summary>Any of those that are in play; none when none is.</summary>
-    private static ArraySegment<Component> DrawOne(Component[] actions)
+    private (int Start, int End) DrawOne(int count)
     {
         var inPlay = 0;
-        foreach (var action in actions)
-            inPlay += IsInPlay(action) ? 1 : 0;
+        for (var i = 0; i < count; i++)
+            inPlay += IsInPlay(ActionAt(i)) ? 1 : 0;
 
         var toSkip = inPlay > 0 ? Dice.Range(0, inPlay) : 0;
-        for (var i = 0; i < actions.Length; i++)
+        for (var i = 0; i < count; i++)
         {
-            if (IsInPlay(actions[i]) && toSkip-- == 0)
-                return new ArraySegment<Component>(actions, i, 1);
+            if (IsInPlay(ActionAt(i)) && toSkip-- == 0)
+                return (i, i + 1);
         }
 
         return default;
     }
 
-    private static bool IsInPlay(Component action) => action.Exists() && action.Object.ActiveInHierarchy;
-
-    private Component FindAction(string id) => Runner.Actions[id];
+    private Component ActionAt(int index)
+    {
+        var ids = _ids.AsSpan().Split('|');
+        for (var i = 0; i <= index; i++)
+            ids.MoveNext();
+        return Runner.Actions.GetAlternateLookup<ReadOnlySpan<char>>()[_ids.AsSpan(ids.Current)];
+    }
 
     private void StartNextAction()
     {
-        if (_actionIndex >= _sequence.Count || Owner.isStunned) // the script of a frozen boss runs on, but his body must wait
+        if (_actionIndex >= _endIndex || Owner.isStunned) // the script of a frozen boss runs on, but his body must wait
             return;
 
         _hasFailed = _castRange > 0f && !Owner.IsTargetInCastRange(_castRange);
         if (!_hasFailed)
-            Launch(_action = _sequence[_actionIndex], _completed ??= CreateCallback(_generation));
+            Launch(_action = ActionAt(_actionIndex), _completed);
     }
 
     private void Launch(Component action, Action completed)

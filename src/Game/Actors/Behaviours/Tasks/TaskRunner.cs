@@ -57,9 +57,10 @@ internal sealed class TaskRunner
     public void ResetCountersAndCooldowns() => _tasks.ResetCountersAndCooldowns();
 
     /// <summary>The task of the line that is being called, started anew unless it is running.</summary>
-    public T BeginTask<T>() where T : TaskState, new()
+    public T BeginTask<T>() where T : TaskState
     {
-        var task = (T)(Tree.Data ??= new T { Runner = this });
+        var task = (T)Tree.Data!;
+        task.Runner = this;
         task.LastTick = _tickVersion;
         task.IsStarting = Tree.IsStarting || !task.IsActive;
         if (!task.IsStarting)

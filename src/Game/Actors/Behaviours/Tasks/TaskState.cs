@@ -5,7 +5,7 @@ internal abstract class TaskState
 {
     private float _startTime;
 
-    public TaskRunner Runner { get; init; } = null!; // not required, because the runner makes tasks by their type
+    public TaskRunner Runner { get; set; } = null!; // not required, because the tree makes tasks by their type
     public bool IsActive { get; private set; }
 
     /// <summary>This tick is the first of a run.</summary>
