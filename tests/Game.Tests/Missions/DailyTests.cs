@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
@@ -9,6 +10,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -99,6 +101,24 @@ public class DailyTests
         game.SkipUntil(() => !visitor.Exists());
         Assert.Single(slot.Object.Children);
         game.SkipUntil(() => Scene.FindAll<NPCDialogueBox>().Exists(box => box.DialogueText.Text == Translate.T("Dialogue/Hetty_Completed")));
+    }
+
+    [Fact]
+    public void A_bubble_never_covers_the_hero_who_walks_round_its_speaker()
+    {
+        using var game = MissionScene.Play(1);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        var speaker = Scene.FindAll<NPC>().Single(npc => npc.NpcName == "Odda").Transform;
+        var bubble = Box.Of(Scene.FindAll<NPCDialogueBox>().Single(box => box.Target == speaker).Bubble);
+        var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+        for (var degrees = 0f; degrees < 360f; degrees += 45f)
+        {
+            hero.WarpTo(speaker.Position + Vector3.Transform(Vector3.UnitZ * 2f, Angle.AroundUp(degrees)));
+            game.Run(1f);
+            var bar = Box.Of(hero.ClonedStatsBar!.Object).RectIn(window);
+            var heroAndBar = Rect.Between(bar.X, 0f, bar.Right, bar.Bottom); // his feet are in the middle of the window
+            Assert.True(bubble.RectIn(window).Overlap(heroAndBar).IsEmpty, $"covered at {degrees} degrees");
+        }
     }
 
     /// <summary>A seeded <see cref="Random"/> uses the same method today, but nobody promises that for later versions.</summary>

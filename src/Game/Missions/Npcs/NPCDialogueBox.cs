@@ -15,8 +15,14 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float HeadRadius = 78f;
     private const float SlideDistance = 75f;
     private const float FadeDistance = 30f;
+    private const float PersonHeight = 185f;
+    private const float Leeway = 30f; // so that a hero at the limit does not make it jump to and fro
+
+    /// <summary>Over a head in here a bubble would cover the hero or his bar. He stands in the middle of the window.</summary>
+    private static readonly Rect BeforeHero = Rect.Between(-Width / 2f - 170f, -170f, Width / 2f + 130f, 190f);
 
     private Routine? _typing;
+    private bool _hangsBelow;
     private float _side; // 1 is right of the head, -1 left
 
     public required SceneObject Bubble { get; set; }
@@ -35,31 +41,50 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             _typing = Start(Type(message));
     }
 
-    /// <summary>The bubble stays in the window. Where the HUD's top rows leave no room above a head, it slides down beside it.</summary>
+    /// <summary>The bubble stays in the window, and hangs below a speaker over whose head it would cover the hero.</summary>
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
         if (!Bubble.Active)
             return;
 
-        var head = Transform.LocalPosition;
-        var bubble = Box.Of(Bubble);
-        var window = references.MainCanvas;
-        var drop = MathF.Max(0f, head.Y + TailHeight + bubble.Height - (window.Height / 2f - HudLayout.TopRowsHeight));
-        if (drop == 0f || _side == 0f || head.X * _side > window.Width / 2f - Width)
-            _side = head.X > 0f ? -1f : 1f; // kept while there is room, or it would jump to and fro over the hero
-
-        var room = window.Width / 2f - Width / 2f;
+        var head = Transform.LocalPosition.AsVector2();
+        var window = references.MainCanvas.Size;
+        var room = window.X / 2f - Width / 2f;
         var intoWindow = Math.Clamp(Math.Clamp(head.X, -room, room) - head.X, Corner - Width / 2f, Width / 2f - Corner);
+        var drop = MathF.Max(0f, head.Y + TailHeight + Box.Of(Bubble).Height - (window.Y / 2f - HudLayout.TopRowsHeight));
+
+        _hangsBelow = BeforeHero.Grow(_hangsBelow ? Leeway : 0f).Contains(head with { X = head.X + intoWindow });
+        if (_hangsBelow)
+            PlaceBelowFeet(intoWindow);
+        else
+            PlaceAtHead(intoWindow, drop, window.X);
+
+        var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
+        var outside = MathF.Abs(head.X) - window.X / 2f;
+        Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
+    }
+
+    private void PlaceBelowFeet(float shift)
+    {
+        var bubble = Box.Of(Bubble);
+        bubble.AnchoredPosition = new Vector2(shift, -PersonHeight - TailHeight - bubble.Height);
+        Tail.AnchoredPosition = new Vector2(-shift, bubble.Height);
+    }
+
+    /// <summary>Where the HUD's top rows leave no room above a head, it slides down beside it.</summary>
+    private void PlaceAtHead(float intoWindow, float drop, float windowWidth)
+    {
+        var headX = Transform.LocalPosition.X;
+        if (drop == 0f || _side == 0f || headX * _side > windowWidth / 2f - Width)
+            _side = headX > 0f ? -1f : 1f; // kept while there is room, or it would jump to and fro over the hero
+
+        var bubble = Box.Of(Bubble);
         var shift = float.Lerp(intoWindow, _side * (Width / 2f + HeadRadius), MathF.Min(1f, drop / SlideDistance));
         bubble.AnchoredPosition = new Vector2(shift, TailHeight - drop);
         Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
             ? new Vector2(-_side * Width / 2f, MathF.Max(Corner, MathF.Min(drop - TailHeight, bubble.Height - Corner)))
             : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
-
-        var tooLow = IsNearestToHero() ? head.Y - window.Height / 2f : drop; // a farther one would slide onto the nearest
-        var outside = MathF.Abs(head.X) - window.Width / 2f;
-        Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
     }
 
     /// <summary>The hero stands in the middle of the window.</summary>
