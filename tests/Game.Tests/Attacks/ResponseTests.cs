@@ -87,6 +87,33 @@ public class ResponseTests
         static string Numbers() => string.Join(' ', Scene.FindAll<CombatMessage>().Select(number => string.Concat(number.Text.Text.Where(char.IsAsciiDigit))).Order());
     }
 
+    [Fact]
+    public void Of_numbers_in_one_place_only_the_largest_shows_and_then_the_oldest()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var (first, second) = (Show("DamageNumber", 0f), Show("DamageNumber", 0f));
+        var (small, apart) = (Show("DamageNumber_DOT", 0f), Show("DamageNumber_DOT", 300f));
+        game.Run(0.2f);
+        Assert.Equal([true, false, false, true], new[] { first, second, small, apart }.Select(IsSeen));
+
+        var large = Show("DamageNumber_Hero", 0f);
+        game.Run(0.2f);
+        Assert.Equal((false, true), (IsSeen(first), IsSeen(large)));
+
+        static bool IsSeen(CombatMessage number) => number.Text.Color.A > 0;
+
+        static CombatMessage Show(string template, float x)
+        {
+            var number = FloatingNumber.Rent<CombatMessage>(Template.Named(template));
+            number.UseProjectileMotion = false;
+            number.Transform.LocalPosition = Vector3.UnitX * x;
+            number.SetValue(100);
+            number.Show();
+            return number;
+        }
+    }
+
     [Theory]
     [InlineData(20, false, false, false, 2)]
     [InlineData(30, false, false, false, 3)]

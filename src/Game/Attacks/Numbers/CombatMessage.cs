@@ -32,6 +32,9 @@ public sealed class CombatMessage : FloatingNumber
     public Color DodgeMessageColor { get; set; } = Color.Hex(0xA8E4FF);
     public Color CrushingBlowColor { get; set; } = Color.Hex(0xFF8A2E);
 
+    protected override Vector2 Flight =>
+        UseProjectileMotion ? _projectileVelocity * Age - Vector2.UnitY * (ProjectileGravity * Age * Age / 2f) : Vector2.Zero;
+
     protected override void OnCreated() => _baseOffset = Offset;
 
     /// <summary>It stays where the defender stood, at twice its offset.</summary>
@@ -52,13 +55,6 @@ public sealed class CombatMessage : FloatingNumber
     }
 
     public void SetValue(int value) => Write(Digits.Of(value), NormalDamageColor, 1f, hit: null);
-
-    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
-    {
-        base.RefreshScreenPosition(references);
-        if (UseProjectileMotion)
-            Text.Transform.LocalPosition = new Vector3(_projectileVelocity * Age - Vector2.UnitY * (ProjectileGravity * Age * Age / 2f), 0f);
-    }
 
     private static string Describe(int damage, AttackMessage hit)
     {

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -6,13 +7,21 @@ using Velmoor.Game.Ui.Following;
 namespace Velmoor.Game.Attacks.Numbers;
 
 /// <summary>A number over the fight. It pops up, and fades in the last part of its time. It goes by game time.</summary>
+/// <remarks>Of numbers that would lie across each other only one shows: the largest, and of equals the oldest.</remarks>
 public abstract class FloatingNumber : ScreenSpaceUIElement
 {
     private const float PopSeconds = 0.16f;
     private const float PopOvershoot = 0.55f;
     private const float FadeShare = 0.3f;
+    private const float GiveWaySeconds = 0.07f;
+
+    [ThreadStatic] private static List<FloatingNumber>? _shown; // oldest first
 
     private float _startedAt;
+    private float _visibility;
+    private float _letterSize;
+    private Vector2 _halfSize;
+    private Vector2 _center;
 
     public required Label Text { get; init; }
     public float FadeAwayTime { get; set => field = MathF.Max(0f, value); } = 1f;
@@ -20,6 +29,17 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
     protected Color TextColor { get; set; } = Color.White;
     protected float TextScale { get; set; } = 1f;
     protected float Age => Time.Now - _startedAt;
+
+    /// <summary>Where it has flown to, from its place in the world, in canvas units.</summary>
+    protected abstract Vector2 Flight { get; }
+
+    private float Fade => Math.Clamp((FadeAwayTime - Age) / (FadeAwayTime * FadeShare + float.Epsilon), 0f, 1f);
+
+    protected override void OnDeactivated()
+    {
+        base.OnDeactivated();
+        _shown?.Remove(this);
+    }
 
     /// <summary>Takes a number from the pool; <see cref="Show"/> sends it back.</summary>
     public static T Rent<T>(Template template) where T : FloatingNumber =>
@@ -29,6 +49,11 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
     public void Show()
     {
         _startedAt = Time.Now;
+        _letterSize = Text.Style.Size * TextScale;
+        _halfSize = new Vector2(TextLayout.Measure(Text.Text, Text.Style).X * TextScale + _letterSize * 0.25f, _letterSize * 0.9f) / 2f;
+        if (!(_shown ??= []).Remove(this)) // a total that goes on counting does not blink
+            _visibility = 0f;
+        _shown.Add(this);
         SetPosition();
         PoolingSystem.Instance.ReturnObjectToPool(Object, FadeAwayTime, childOfPoolingSystem: false);
     }
@@ -36,8 +61,12 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
+        Text.Transform.LocalPosition = new Vector3(Flight, 0f);
+        _center = Transform.LocalPosition.AsVector2() + Flight;
+        _visibility = Math.Clamp(_visibility + (IsCovered() ? -Time.Delta : Time.Delta) / GiveWaySeconds, 0f, 1f);
+
         var pop = MathF.Max(0f, 1f - Age / PopSeconds);
-        var alpha = Math.Clamp((FadeAwayTime - Age) / (FadeAwayTime * FadeShare + float.Epsilon), 0f, 1f);
+        var alpha = _visibility * Fade;
         Text.Transform.LocalScale = new Vector3(TextScale * (1f + PopOvershoot * pop * pop));
         Text.Color = TextColor.WithAlpha(alpha);
         Text.OutlineColor = Text.OutlineColor.WithAlpha(alpha);
@@ -48,5 +77,25 @@ public abstract class FloatingNumber : ScreenSpaceUIElement
         Box.Of(root);
         var style = new TextStyle { Weight = 900, Size = size, Align = TextAlign.Center, VerticalAlign = TextAlign.Center, Wrap = false };
         return root.AddChild("Text", new Label { Style = style, Outline = size * 0.11f });
+    }
+
+    private bool IsCovered()
+    {
+        var isOlder = true;
+        foreach (var other in CollectionsMarshal.AsSpan(_shown))
+        {
+            if (other == this)
+                isOlder = false;
+            else if ((isOlder ? other._letterSize >= _letterSize : other._letterSize > _letterSize) && other.LiesAcross(this))
+                return true;
+        }
+
+        return false;
+    }
+
+    private bool LiesAcross(FloatingNumber other)
+    {
+        var gap = Vector2.Abs(_center - other._center) - _halfSize - other._halfSize;
+        return gap is { X: < 0f, Y: < 0f } && _visibility > 0f && Fade > 0.5f;
     }
 }
