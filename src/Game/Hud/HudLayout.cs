@@ -50,6 +50,9 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     /// <summary>How far the pieces along the top reach down in the middle of the window, in units.</summary>
     public static float TopRowsHeight => HudPlace.WindowWidth >= UsualWideFrom ? 165f : 465f;
 
+    /// <summary>The scale of the bars over heads, whose small digits need the same help as the HUD's.</summary>
+    public static float BarScale => HudPlace.WindowWidth >= UsualWideFrom ? Larger : 1f;
+
     /// <summary>The width of the window, in units, from which the wide place is used.</summary>
     public float WideFrom { get; init; } = UsualWideFrom;
 

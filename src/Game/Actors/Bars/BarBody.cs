@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
 
@@ -32,7 +33,7 @@ public sealed class BarBody : Component
         });
     }
 
-    internal static void Follow(SceneObject root, int layer = ScreenSpaceLayers.Bars) => root.Add(new ScreenSpaceUIElement { UiLayer = layer });
+    internal static void Follow(SceneObject root, int layer = ScreenSpaceLayers.Bars) => root.Add(new BarFollower { UiLayer = layer });
 
     internal static Image AddTrack(SceneObject parent, string name, float height) => parent.AddChild(name, new Image
     {
@@ -57,4 +58,13 @@ public sealed class BarBody : Component
             Outline = 4f,
             CatchesPointer = false,
         });
+
+    private sealed class BarFollower : ScreenSpaceUIElement
+    {
+        public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+        {
+            base.RefreshScreenPosition(references);
+            Transform.LocalScale = new Vector3(HudLayout.BarScale);
+        }
+    }
 }

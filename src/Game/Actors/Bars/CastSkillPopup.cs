@@ -6,7 +6,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Actors.Bars;
 
-/// <summary>Shows over the hero which skill he has just cast.</summary>
+/// <summary>Shows beside the hero which skill he has just cast.</summary>
 public sealed class CastSkillPopup : Component
 {
     private const float PopSeconds = 0.16f;
@@ -43,9 +43,9 @@ public sealed class CastSkillPopup : Component
     internal static CastSkillPopup Add(SceneObject bar)
     {
         var chip = bar.AddChild("CastSkill", new Panel { Look = Palette.Chip with { Radius = 22f }, CatchesPointer = false })
-            .Sized(84f, 84f).At(Spot.Top, 0f, 122f).Object;
+            .Sized(72f, 72f).At(Spot.Right, 80f, -22f).Object; // inside the circle on which the guiding arrow goes round him
         chip.Active = false;
-        var icon = Kit.Icon(chip, "Icon", null, 66f).At(Spot.Center);
+        var icon = Kit.Icon(chip, "Icon", null, 56f).At(Spot.Center);
         icon.CatchesPointer = false;
         return chip.Add(new CastSkillPopup { Icon = icon, Group = chip.Add<CanvasGroup>() });
     }

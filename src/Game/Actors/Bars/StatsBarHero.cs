@@ -54,7 +54,7 @@ public sealed class StatsBarHero : StatsBarBase
     {
         var immune = new Image { Sprite = new PanelSprite(22f), Color = Color.Hex(0xFFE15A), CatchesPointer = false };
         root.AddChild("Immune", immune).Filling(-6f);
-        var body = BarBody.Add(root, Width, 34f, Color.Hex(0x5DBE3C));
+        var body = BarBody.Add(root, Width, 34f, Color.Hex(0x5DBE3C), letters: 31f);
         body.Level.Object.Active = false; // he has no level of his own
         Kit.Icon(body.Attack.Object, "Icon", "Attack", 34f).At(Spot.Right, 36f).CatchesPointer = false;
 

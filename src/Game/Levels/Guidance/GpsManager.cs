@@ -98,6 +98,8 @@ public sealed class GpsManager : Component
         _experiment = null;
     }
 
+    protected override void OnTeardown() => OutScreenPointer.OrNull()?.Object.Destroy(); // it has moved into the interface
+
     public void SetGPS()
     {
         if (_experiment is null && LevelManager.Instance is { IsReady: true }) // it wakes before there is an account to ask about

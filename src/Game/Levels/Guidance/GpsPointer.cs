@@ -1,12 +1,14 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>The arrow that circles the hero on the screen. It sways toward its goal, and may shine.</summary>
-public sealed class GpsPointer : Component
+public sealed class GpsPointer : ScreenSpaceUIElement
 {
     private const float Radius = 285f; // units of the interface: clear of the bar over the hero
     private const float WaveAmplitude = 9f;
@@ -21,7 +23,11 @@ public sealed class GpsPointer : Component
     public required Image Glow { get; init; }
     public bool Shines { get; set; }
 
-    protected override void OnActivated() => _shownSince = Time.Now;
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        _shownSince = Time.Now;
+    }
 
     public void Point(Camera camera, Vector3 from, Vector3 to)
     {
@@ -31,7 +37,7 @@ public sealed class GpsPointer : Component
             return;
 
         var direction = (ahead - here).AsVector2();
-        var radius = (Radius + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
+        var radius = (Radius * HudLayout.BarScale + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
         Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
         Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
 
@@ -42,13 +48,14 @@ public sealed class GpsPointer : Component
         Glow.Transform.LocalScale = new Vector3(0.9f + 0.2f * pulse);
     }
 
-    /// <summary>Adds it switched off, on a canvas of its own below the interface.</summary>
+    /// <summary>Adds it switched off. It moves to its layer of the interface when it first shows.</summary>
     internal static GpsPointer Add(SceneObject parent)
     {
-        var pointer = parent.AddChild("Canvas", new Canvas { Order = 2 }).Object.AddChild("Pointer", new Box()).Sized(150f, 150f).Object;
+        var pointer = parent.AddChild("GpsPointer", new Box()).Sized(150f, 150f).Object;
         pointer.Active = false;
         return pointer.Add(new GpsPointer
         {
+            UiLayer = ScreenSpaceLayers.Guide,
             Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
             Arrow = Kit.Icon(pointer, "Arrow", "Guide", 102f),
         });

@@ -14,5 +14,8 @@ public static class ScreenSpaceLayers
     /// <summary>Speech bubbles, and buttons in the world.</summary>
     public const int Prompts = 4;
 
-    public const int Count = 5;
+    /// <summary>The arrow that shows the way: nothing may hide it.</summary>
+    public const int Guide = 5;
+
+    public const int Count = 6;
 }
