@@ -36,8 +36,8 @@ public sealed class MissionLockedMenuButton : TapButton
     {
         var tile = parent.AddChild(name, new Panel { Look = Tile(Color.Hex(color)) }).Sized(width, height);
         var picture = Kit.Icon(tile.Object, "Icon", icon, height * 0.6f).At(Spot.Top, 0f, -10f);
-        var style = Letters.Caption with { Size = 31f, Wrap = false };
-        var word = Kit.Label(tile.Object, "Caption", caption, style, Palette.Cream, outline: 3.5f).Sized(width, 42f).At(Spot.Bottom, 0f, 13f);
+        var style = Letters.Caption with { Size = 31f, MinSize = 26f, Wrap = false };
+        var word = Kit.Label(tile.Object, "Caption", caption, style, Palette.Cream, outline: 3.5f).Sized(width - 14f, 42f).At(Spot.Bottom, 0f, 13f);
         var button = tile.Object.Add(new MissionLockedMenuButton { TargetGraphic = tile, Icon = picture, Caption = word });
         button.OnRefused.Wire(button.ShowLockedHint);
         return button;

@@ -29,7 +29,7 @@ public sealed class HintMessage : Component
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
     /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
-    private static float FreeHeight => UIController.HasOpenUI() || GetItemView.IsAnyOpen ? 0.92f
+    private static float FreeHeight => UIController.HasOpenUI() || GetItemView.IsAnyOpen ? 0.9f // with room for one earlier message above it
         : HudPlace.WindowWidth >= HudLayout.UsualWideFrom ? 0.8f
         : 0.68f;
 
