@@ -39,6 +39,18 @@ public class ShopLessonTests
     }
 
     [Fact]
+    public void A_lesson_that_finds_another_page_open_turns_back_to_its_chest()
+    {
+        using var game = MissionScene.Play(4);
+        Own(CurrencyType.SilverSkillKey, 2);
+        game.Enter().Tabs.Choose((int)ShopView.ShopPageId.Currency);
+
+        game.TapPointedAt("Open");
+
+        game.RunUntil(() => GetItemView_Chest.IsOpen);
+    }
+
+    [Fact]
     public void A_slow_line_lets_the_player_go_and_the_next_visit_ends_the_lesson()
     {
         using var game = MissionScene.Play(4);

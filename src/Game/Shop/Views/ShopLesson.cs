@@ -41,6 +41,13 @@ public sealed class ShopLesson : Component
         TutorialSaveData.EquipmentShopTutorialProgressChanged += Refresh;
     }
 
+    protected override void OnFrameUpdate()
+    {
+        // A tab that was tapped before the hand came would leave it nothing to point at, in a shop that can't be closed.
+        if (_overlay is not null && Tour.CurrentStage == ShopOpened && !_chest!.TutorialChest.ActiveInHierarchy)
+            TurnToChest();
+    }
+
     protected override void OnDeactivated()
     {
         GetItemView_Chest.OnClose -= RecordRevealClosed;
@@ -51,7 +58,7 @@ public sealed class ShopLesson : Component
             _ = Tour.IsEquipment ? TutorialSaveData.TryRecordEquipmentShopClosed() : TutorialSaveData.TryRecordSkillShopClosed();
     }
 
-    internal void Begin(ShopView shop)
+    internal void Begin()
     {
         _chest = Chests.Find(static chest => new ShopTour(chest.Kind).MissionId == MainMissionSaveData.CurrentMissionId);
         if (_chest is null)
@@ -63,10 +70,12 @@ public sealed class ShopLesson : Component
         _chest.Purchase.SetPurchaseOverride(() => PurchaseAsync().Forget());
         Refresh();
         if (Tour.IsActive)
-            shop.JumpToScrollTarget(Tour.IsEquipment ? ShopView.ChestsTarget : ShopView.SkillsTarget);
+            TurnToChest();
         if (Tour.CurrentStage == ShopOpened)
             CheckRecovery();
     }
+
+    private void TurnToChest() => Get<ShopView>().JumpToScrollTarget(Tour.IsEquipment ? ShopView.ChestsTarget : ShopView.SkillsTarget);
 
     private void CheckRecovery()
     {

@@ -64,7 +64,7 @@ public sealed class ShopView : PopUpView, IUIBackNavigationGuard
         {
             shop = UIController.PopupUI(Template.Named(nameof(ShopView)), UILayers.Screens)?.Get<ShopView>();
             shop?.Tabs.Choose((int)shop.DefaultShopPage);
-            shop?.Lesson.Begin(shop);
+            shop?.Lesson.Begin();
         }
 
         if (!string.IsNullOrWhiteSpace(scrollTargetId) && shop is { Lesson.IsLeading: false })
