@@ -52,7 +52,7 @@ public class LiveTextTests
     [InlineData("Attack_3", "+<color=#00C51F>9</color>% attack")]
     [InlineData("CriticalChance_1", "+<color=#00C51F>0.8</color>% critical chance")]
     [InlineData("IncreaseAnimSpeed_5", "<color=#00C51F>12</color>% faster attacks")]
-    [InlineData("Armor_5", "<color=#00C51F>40</color> less damage from every hit")]
+    [InlineData("Armor_5", "+<color=#00C51F>40</color> armour: that much less damage from every hit")]
     [InlineData("Momentum", "Every hit makes your attacks 2% faster, up to eight times, until you pause for 3 seconds.")]
     [InlineData(" ", "---")]
     public void An_affix_says_what_it_gives(string key, string expected)
