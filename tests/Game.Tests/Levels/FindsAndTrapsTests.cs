@@ -8,6 +8,7 @@ using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.Props.Spikes;
 using Velmoor.Game.Levels.Props.Treasure;
 using static Velmoor.Game.Tests.Levels.Travel;
+using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Levels;
 
@@ -16,9 +17,9 @@ public class FindsAndTrapsTests
     [Theory]
     [InlineData(4, 4, false)]
     [InlineData(12, 7, true)]
-    public void A_sealed_chest_opens_once_for_five_stamina(int stamina, int left, bool opens)
+    public void A_sealed_chest_opens_once_for_five_stamina_and_counts_as_one(int stamina, int left, bool opens)
     {
-        using var game = MissionScene.Play(20);
+        using var game = MissionScene.Play(45); // asks for two
         game.GoTo("Area0");
         Own(CurrencyType.Stamina, stamina);
         var keys = Wallet.Amount(CurrencyType.SilverKey);
@@ -29,7 +30,7 @@ public class FindsAndTrapsTests
         game.Push(Key.Enter);
 
         Assert.Equal((left, keys + (opens ? 1 : 0)), (Wallet.Amount(CurrencyType.Stamina), Wallet.Amount(CurrencyType.SilverKey)));
-        Assert.Equal(opens, !button.Exists());
+        Assert.Equal((opens, opens ? 1 : 0), (!button.Exists(), Mission.CurrentValue));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class LuckyChestView : Component
 {
     private Tween? _motion;
 
-    /// <summary>Comes for each card that rises out of a chest.</summary>
+    /// <summary>Comes for each card that rises out of a chest, and for each sealed chest of the world.</summary>
     [field: ThreadStatic]
     public static event Action? OnChestOpened;
 
@@ -24,10 +24,13 @@ public sealed class LuckyChestView : Component
     /// <summary>Skills come out of a book.</summary>
     public bool IsBook { get; set; }
 
+    /// <summary>Lets a chest count that opens elsewhere.</summary>
+    public static void TellChestOpened() => OnChestOpened?.Invoke();
+
     /// <param name="rattleSeconds">Until the lid flies open.</param>
     public void OpenChest(float rattleSeconds)
     {
-        OnChestOpened?.Invoke();
+        TellChestOpened();
         _motion?.Kill();
         Picture.Sprite = IsBook ? "MagicSkillBook" : "LuckyChestClosed";
         _motion = new Sequence()

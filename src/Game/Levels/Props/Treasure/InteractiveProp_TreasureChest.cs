@@ -4,6 +4,7 @@ using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 
 namespace Velmoor.Game.Levels.Props.Treasure;
 
@@ -18,12 +19,17 @@ public sealed class InteractiveProp_TreasureChest : InteractiveProp
     /// <summary>Tells from afar that there is something in it.</summary>
     public required SceneObject Glimmer { get; init; }
 
+    /// <summary>Then a quest for chests counts it, once, however much is in it.</summary>
+    public bool IsSealed { get; set; }
+
     public EventList InteractionActions { get; } = new();
 
     public override void DoInteraction()
     {
         base.DoInteraction();
         InteractionActions.Invoke();
+        if (IsSealed)
+            LuckyChestView.TellChestOpened();
         Glimmer.Active = false;
         Audio.Play("finds/Chest", Transform.Position);
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
@@ -53,9 +59,15 @@ public sealed class InteractiveProp_TreasureChest : InteractiveProp
 
     /// <summary>For area files: <c>"template": "SealedChest", "set": { "GetItemHandler.SourceKey": "SealedChest_Act0" }</c>.</summary>
     [Template("SealedChest")]
-    private static void BuildSealed(SceneObject root) => AddTo(root, "UnsealButton");
+    private static void BuildSealed(SceneObject root) => AddSealedTo(root);
 
     [Template("NightChest")]
     private static void BuildForNight(SceneObject root) =>
-        AddTo(AreaDifficultyContent.AddChildFrom(root, "Chest", ChapterDifficulty.Nightmare), "UnsealButton", paint: "Night");
+        AddSealedTo(AreaDifficultyContent.AddChildFrom(root, "Chest", ChapterDifficulty.Nightmare), paint: "Night");
+
+    private static void AddSealedTo(SceneObject chest, string paint = "")
+    {
+        AddTo(chest, "UnsealButton", paint);
+        chest.Get<InteractiveProp_TreasureChest>().IsSealed = true;
+    }
 }
