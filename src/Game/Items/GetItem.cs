@@ -4,7 +4,9 @@ namespace Velmoor.Game.Items;
 public sealed class GetItem
 {
     public ItemType itemType;
-    public int value;
+
+    /// <summary>Never negative, so that no card or text promises to take something.</summary>
+    public int value { get; set => field = Math.Max(0, value); }
 
     /// <summary>Levels of experience, where the reward counts in levels.</summary>
     public float levelValue = 1f;

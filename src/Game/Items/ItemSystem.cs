@@ -13,7 +13,10 @@ using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Items;
 
-/// <summary>Puts what the player earns into the account, and tells missions, offers and badges of it.</summary>
+/// <summary>
+/// Puts what the player earns into the account, and tells missions, offers and badges of it. Nothing that comes this way takes
+/// anything away, whoever wrote it: less than one is nothing.
+/// </summary>
 public static class ItemSystem
 {
     /// <summary>Comes before the record changes.</summary>
@@ -37,6 +40,9 @@ public static class ItemSystem
 
     public static void GetCurrency(CurrencyType type, long amount)
     {
+        if (amount < 1)
+            return;
+
         if (type == CurrencyType.Gold)
         {
             OnItemCollected?.Invoke(ItemType.Gold, int.CreateSaturating(amount));
@@ -55,7 +61,7 @@ public static class ItemSystem
         var record = SkillSaveData.Find(id);
         record?.EnsurePurpleStartingLevel(row);
         record ??= SkillSaveData.Create(row, cards: 0, isNew);
-        record.amount = record.Amount += amount;
+        record.amount = record.Amount = int.CreateSaturating((long)record.Amount + Math.Max(0, amount));
         SaveHandler.Set(record);
         OnSkillCardCollectionChanged?.Invoke();
         return record;
@@ -77,7 +83,7 @@ public static class ItemSystem
 
     public static void GetRawItem(int id, int amount)
     {
-        if (!CoreRuneFeature.IsEnabled && CoreRuneFeature.IsMaterialId(id))
+        if (amount < 1 || (!CoreRuneFeature.IsEnabled && CoreRuneFeature.IsMaterialId(id)))
             return;
 
         OnItemCollected?.Invoke(ItemType.RawItem, amount);

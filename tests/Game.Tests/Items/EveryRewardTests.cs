@@ -1,16 +1,13 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.EndlessDungeon.Rows;
-using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Grants;
-using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Wanted;
-using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Rows;
 
 namespace Velmoor.Game.Tests.Items;
@@ -27,10 +24,10 @@ public class EveryRewardTests
             {
                 var rewards = AllRewards().DistinctBy(item => (item.itemType, item.itemID, item.itemKey, item.tier, item.value, item.levelValue));
                 Assert.All(rewards, GrantAndCompare);
-                granted = Holdings();
+                granted = Rewards.Holdings();
             },
             act: _ => { },
-            look: _ => Holdings());
+            look: _ => Rewards.Holdings());
 
         Assert.Equal(granted, found[0]);
     }
@@ -49,7 +46,7 @@ public class EveryRewardTests
 
     private static void GrantAndCompare(GetItem reward)
     {
-        var (promised, amount, before) = (ItemLook.Of(reward), GetItemsData.ResolveRewardAmount(reward), Holdings());
+        var (promised, amount, before) = (ItemLook.Of(reward), GetItemsData.ResolveRewardAmount(reward), Rewards.Holdings());
         var progress = PartyProgress();
         Assert.True(GetItemHandler.CanGrant(reward) && promised is { Icon: not null, Name.Length: > 0 }, $"{reward.itemType} {reward.itemKey}");
 
@@ -64,7 +61,7 @@ public class EveryRewardTests
             return;
         }
 
-        var cards = Totals(shown);
+        var cards = Rewards.Totals(shown);
         Assert.Equal(amount, cards.Values.Sum());
         if (!IsDrawn(reward.itemType))
             Assert.Equal(promised, Assert.Single(cards.Keys));
@@ -83,21 +80,10 @@ public class EveryRewardTests
     private static (int, long) PartyProgress() =>
         (PartySaveData.PlayerLevel, PartySaveData.GetPartySaveData().currentExperience);
 
-    private static Dictionary<ItemLook, long> Gains(Dictionary<ItemLook, long> before) => Holdings()
+    private static Dictionary<ItemLook, long> Gains(Dictionary<ItemLook, long> before) => Rewards.Holdings()
         .Select(held => (held.Key, Gain: held.Value - before.GetValueOrDefault(held.Key)))
         .Where(change => change.Gain != 0)
         .ToDictionary();
-
-    private static Dictionary<ItemLook, long> Holdings() => Totals(
-    [
-        .. Enum.GetValues<CurrencyType>().Select(type => new CurrencyItem { currencyType = type, amount = Wallet.Amount(type) }),
-        .. SaveHandler.GetAll<RawItemSaveData>(),
-        .. SaveHandler.GetAll<SkillSaveData>(),
-        .. SaveHandler.GetAll<UniqueEquipmentSaveData>(),
-    ]);
-
-    private static Dictionary<ItemLook, long> Totals(List<GameItem> items) =>
-        items.GroupBy(ItemLook.Of).ToDictionary(alike => alike.Key, alike => alike.Sum(item => item.amount));
 
     private static IReadOnlyList<T> Rows<T>() where T : class, IGameData => GameDataManager.Instance.GetAllGameData<T>()!;
 }

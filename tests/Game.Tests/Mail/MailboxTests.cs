@@ -5,8 +5,10 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Mail.Views;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Embedded;
@@ -78,32 +80,40 @@ public class MailboxTests
     }
 
     [Fact]
-    public void Wild_mails_and_gifts_can_be_listed_and_claimed_and_take_nothing_away()
+    public void Wild_mails_and_gifts_can_be_listed_and_claimed_and_none_takes_anything_away()
     {
         string[] wild =
         [
             "7",
             """{"Title":{"a":1}}""",
-            """{"Type":99,"RewardViewID":77,"RewardRank":-4,"ExpireAtUnix":9223372036854775807,"RewardItems":"Gems(-500);Gold(-1)"}""",
+            """{"Type":99,"RewardViewID":77,"RewardRank":-4,"ExpireAtUnix":9223372036854775807,"RewardItems":"Gems(-2000000000);Gold(-2000000000)"}""",
+            """{"RewardItems":"Stamina(-9);GetRawItem(1:-5);HighRaritySkill(-5);UpgradeMaterial_Ring(-2147483648);GetExp(-1)"}""",
             """{"Title":"{0}{1}{","RewardRank":2,"RewardKey":"Nothing","RewardViewID":2,"RewardItems":"GetEquipment(No);GetEquipment(11:99);GetSkill(99999);GetHero(77)"}""",
             """{"Desc":"<sprite name=\"No\">","RewardViewID":1,"RewardItems":"Gold(2147483647);Gold(99999999999999999999);<size=900>"}""",
+            """{"RewardItems":"GetSkill(200:2147483647);GetRawItem(1:2147483647);GetRawItem(1:2147483647);Stamina(2147483647);GetSkill(200:2147483647)"}""",
             """{"RewardViewID":2,"RewardItems":"RandomUpgradeMaterial(2000000000);GetLv(1e9);GetExp(2147483647);HighUniqueEquipment(2000000000)"}""",
         ];
         using var server = new EmbeddedServer(TimeProvider.System);
-        using var game = MissionScene.Play(20, Devices.On(server));
+        using var game = MissionScene.Play(30, Devices.On(server)); // which asks for gold
         foreach (var (i, json) in wild.Index())
         {
             server.Publish($"users/{SaveHandler.UserGuid}/MailSaves/mail{i}", json);
             server.Publish($"GlobalGiftCampaigns/gift{i}", json);
         }
 
-        var (gems, gold) = (Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold));
+        Rewards.Give("Gold(500);Gems(50);GetSkill(200:6);GetRawItem(1:5);UpgradeMaterial_Ring(3)");
         var view = UIController.PopupUI(Template.Named(nameof(MailBoxView)), UILayers.Screens)!;
         game.Run(1f);
         var cards = view.FindAllInChildren<MailView>().ToList();
-        Assert.Equal(9, cards.Count); // two of each kind can't be read; the welcome gift can
-        cards.ForEach(card => card.Claim());
-        game.Run(2f);
-        Assert.True(Wallet.Amount(CurrencyType.Gem) >= gems && Wallet.Amount(CurrencyType.Gold) >= gold);
+        Assert.Equal(13, cards.Count); // two of each kind can't be read; the welcome gift can
+        foreach (var card in cards.OrderBy(card => card.Entry.Key[^1])) // the takers first, while there is something to take
+        {
+            var (before, collected) = (Rewards.Holdings(), MainMissionSaveData.GetSave()!.CurrentValue);
+            card.Claim();
+            game.Run(0.1f);
+            var after = Rewards.Holdings();
+            Assert.DoesNotContain(before, held => after.GetValueOrDefault(held.Key) < held.Value);
+            Assert.True(MainMissionSaveData.GetSave()!.CurrentValue >= collected);
+        }
     }
 }

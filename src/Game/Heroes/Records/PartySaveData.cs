@@ -90,7 +90,7 @@ public sealed class PartySaveData : ISaveDataInstance
 
         var need = Math.Max(1, currentLevel) * ExperiencePerLevel;
         var remaining = Math.Max(0, need - Math.Max(0, currentExperience));
-        var sum = 0;
+        var sum = 0L;
         for (; levels >= 1f; levels -= 1f)
         {
             sum += remaining;
@@ -98,7 +98,7 @@ public sealed class PartySaveData : ISaveDataInstance
             remaining = need;
         }
 
-        return sum + (int)MathF.Ceiling(levels * remaining);
+        return int.CreateSaturating(sum + (long)MathF.Ceiling(levels * remaining));
     }
 
     public void AddExperience(int amount)
