@@ -82,6 +82,22 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void A_season_whose_prizes_are_refused_is_left_to_the_next_game()
+    {
+        _server.Publish(Entries + "rival", """{"EndlessRunLevel":9}""");
+        _time.Now += TimeSpan.FromDays(1);
+        Start(new Device()).Do(game =>
+        {
+            Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync());
+            Assert.False(game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists);
+
+            _server.Publish("users/rival/PlayerSave/Player/Level", "3");
+            Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync());
+            Assert.True(game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists);
+        });
+    }
+
+    [Fact]
     public void A_game_whose_clock_is_a_month_behind_plays_on_the_running_board()
     {
         Start(new Device(), ahead: TimeSpan.FromDays(-31)).Do(game =>

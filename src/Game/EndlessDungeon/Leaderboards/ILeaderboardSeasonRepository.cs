@@ -13,7 +13,9 @@ public interface ILeaderboardSeasonRepository
     /// <summary>It is a success too when another game was first.</summary>
     Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
 
-    /// <returns>False when it is there already, or when its player is gone.</returns>
+    Task<bool> MailExistsAsync(string playerGuid, string mailKey);
+
+    /// <returns>False when the database refuses it: it is there already, its player is gone, or this game may send none.</returns>
     Task<bool> SendMailAsync(string playerGuid, MailSaveData mail);
 }
 

@@ -22,8 +22,15 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
     public async Task<bool> SettlementExistsAsync(string boardId, string seasonId) =>
         (await GetSettlementReference(boardId, seasonId).ReadAsync().Within(TimeoutSeconds, "read the settlement")).Exists;
 
-    public Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement) =>
-        TryCreateAsync(GetSettlementReference(settlement.BoardId, settlement.SeasonId), JsonFormat.Rows.Write(settlement));
+    public async Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement)
+    {
+        var isNew = await TryCreateAsync(GetSettlementReference(settlement.BoardId, settlement.SeasonId), JsonFormat.Rows.Write(settlement));
+        if (!isNew && !await SettlementExistsAsync(settlement.BoardId, settlement.SeasonId))
+            throw new DatabaseException(DatabaseError.PermissionDenied, "The settlement was refused.");
+    }
+
+    public async Task<bool> MailExistsAsync(string playerGuid, string mailKey) =>
+        (await Root.Child($"users/{playerGuid}/MailSaves/{mailKey}/KEY").ReadAsync().Within(TimeoutSeconds, "look for a mail")).Exists;
 
     public async Task<bool> SendMailAsync(string playerGuid, MailSaveData mail)
     {

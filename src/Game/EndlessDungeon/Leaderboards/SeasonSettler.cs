@@ -69,15 +69,28 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
         var limit = tiers.Max(tier => tier.LastRank);
         var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, limit));
         var (settledAt, awarded) = (LeaderboardConstants.GetCurrentUnixTimeSeconds(), 0);
+        var (hasReachedOthers, wasRefused) = (false, false);
         foreach (var entry in ranking)
         {
             if (tiers.Find(tier => tier.MatchesRank(entry.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
                 continue;
 
-            if (await seasonRepository.SendMailAsync(entry.PlayerGuid, BuildRewardMail(boardId, seasonId, entry, tier, settledAt)))
+            var mail = BuildRewardMail(boardId, seasonId, entry, tier, settledAt);
+            var isNew = await seasonRepository.SendMailAsync(entry.PlayerGuid, mail);
+            if (isNew)
                 awarded++;
+            if (entry.PlayerGuid == SaveHandler.UserGuid)
+                continue; // no measure: the own mailbox takes anything
+
+            if (isNew || await seasonRepository.MailExistsAsync(entry.PlayerGuid, mail.KEY))
+                hasReachedOthers = true;
+            else
+                wasRefused = true;
         }
 
+        // One who was not reached has deleted the account. Where nobody was, the database takes no mail from this game.
+        if (wasRefused && !hasReachedOthers)
+            throw new DatabaseException(DatabaseError.PermissionDenied, "No other player's mail was accepted.");
         await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
     }
 }
