@@ -103,24 +103,32 @@ public sealed class CampCombatFeature : Component
         Popups = new CampPopups(this);
     }
 
-    /// <returns>Null when the database is away and the player may play without the contest. A new player may not.</returns>
+    /// <returns>Null when it can't begin and the player may play without the contest. A new player may not.</returns>
     public static async Task<CampCombatFeature?> InitializeAsync(SceneObject menuButtons)
     {
         Instance?.Object.Destroy();
         var camp = _instance = new SceneObject("CampCombat") { SurvivesSceneLoads = true }.Add(new CampCombatFeature());
-        await camp.ConnectAsync();
-        if (!camp.Ready && !NeedsInitialSelection)
+        try
         {
+            await camp.ConnectAsync();
+            if (camp.Ready || NeedsInitialSelection)
+            {
+                if (!camp.Ready)
+                    Log.Warning("[CampCombat] Initial camp selection is still required; keeping entry blocked until retry succeeds.");
+                CampCombatMenuBar.Attach(menuButtons, camp);
+                camp.RegisterSelectionHud(menuButtons);
+                return camp;
+            }
+
             Log.Warning("[CampCombat] Startup unavailable; normal game entry will continue. " + camp.Error);
-            camp.Object.Destroy();
-            return null;
+        }
+        catch (Exception fault) when (!NeedsInitialSelection)
+        {
+            Log.Error($"[CampCombat] Startup failed; normal game entry will continue. {fault}");
         }
 
-        if (!camp.Ready)
-            Log.Warning("[CampCombat] Initial camp selection is still required; keeping entry blocked until retry succeeds.");
-        CampCombatMenuBar.Attach(menuButtons, camp);
-        camp.RegisterSelectionHud(menuButtons);
-        return camp;
+        camp.Object.Destroy();
+        return null;
     }
 
     protected override void OnActivated()
@@ -309,8 +317,17 @@ public sealed class CampCombatFeature : Component
     private void CountGold(Enemy enemy, int gold)
     {
         var isCounting = Ready && !Busy && CampCombatSeason.GetKey(Now) == SeasonKey && !CampEntryFlow.IsInSelectionArea;
-        if (isCounting && Member is { } member && gold > 0 && enemy.CanDropGold)
+        if (!isCounting || Member is not { } member || gold < 1 || !enemy.CanDropGold)
+            return;
+
+        try
+        {
             Upload.QueueGold(member, gold);
+        }
+        catch (Exception fault)
+        {
+            Log.Error($"[CampCombat] {gold} gold was not counted: {fault}"); // the foe's other drops come after this
+        }
     }
 
     private void SyncAfterBoss(Enemy enemy)

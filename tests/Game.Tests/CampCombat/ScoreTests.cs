@@ -11,7 +11,9 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 using static Velmoor.Game.Tests.CampCombat.Contest;
 
 namespace Velmoor.Game.Tests.CampCombat;
@@ -76,6 +78,25 @@ public class ScoreTests
         game.Pass(seconds: 22);
 
         Assert.Equal((gold, gold, gold, null), (game.StoredMember()!.Score, game.StoredTotals().Red, Camp.DisplayScore, Camp.Error));
+    }
+
+    [Theory]
+    [InlineData(CampCombatTotals.Most)]
+    [InlineData(long.MaxValue)] // from before there was a bound
+    public void A_camp_that_somebody_has_filled_up_stops_no_start_and_no_kill_and_its_players_go_on_counting(long total)
+    {
+        using var server = new EmbeddedServer(new ServerClock { Now = Monday });
+        var device = Devices.On(server) with { StartUtc = Monday };
+        long season;
+        using (MissionScene.Play(20, device))
+            season = Camp.SeasonKey;
+        server.Publish($"campCombat/seasons/{season}/totals", $$"""{"red":{{total}},"SeasonKey":{{season}}}""");
+
+        using var game = MissionScene.Play(20, device);
+        var gold = Kill("Wolf");
+        game.Pass(seconds: 4);
+
+        Assert.Equal((gold, total, null), (game.StoredMember()!.Score, Camp.Totals.Red, Camp.Error));
     }
 
     [Fact]

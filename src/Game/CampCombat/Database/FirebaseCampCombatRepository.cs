@@ -84,12 +84,23 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(score.Delta, 1, nameof(score));
         var (season, camp, next) = (score.SeasonKey, score.CampKey, score.ToMember());
-        await WriteAndVerifyAsync(Root, season, player, next, new(BeginUpdate(player))
+        var changes = new Dictionary<string, object?>(BeginUpdate(player))
         {
             [$"{SeasonPath(season)}/lastContribution/{camp}"] = new { PlayerGuid = player, score.Sequence, score.Delta },
             [$"{TotalsPath(season)}/{camp}"] = ServerValue.Increment(score.Delta),
             [$"{EntriesPath(season, camp)}/{player}"] = EntryValue(player, next, name, hero),
-        });
+        };
+        try
+        {
+            await WriteAndVerifyAsync(Root, season, player, next, changes);
+        }
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        {
+            if ((await GetTotalsAsync(season)).HasRoomFor(camp, score.Delta))
+                throw;
+            changes.Remove($"{TotalsPath(season)}/{camp}");
+            await WriteAndVerifyAsync(Root, season, player, next, changes);
+        }
     }
 
     public Task RefreshEntryAsync(long season, string player, CampCombatMember member, string name, int hero) =>

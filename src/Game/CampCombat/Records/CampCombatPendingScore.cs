@@ -3,6 +3,9 @@ namespace Velmoor.Game.CampCombat.Records;
 /// <summary>Gold that the player has earned for a camp and the database has not confirmed yet.</summary>
 public sealed class CampCombatPendingScore
 {
+    /// <summary>The database's rules take no more at once.</summary>
+    public const long MostGold = 10_000_000_000;
+
     public long SeasonKey;
     public string CampKey = "";
     public int Revision;
@@ -11,7 +14,10 @@ public sealed class CampCombatPendingScore
     public long Sequence;
 
     public long ScoreBefore;
+
+    /// <summary>At most <see cref="MostGold"/>.</summary>
     public long Delta;
+
     public int SwitchCount;
     public string OperationId = "";
 
@@ -27,7 +33,7 @@ public sealed class CampCombatPendingScore
         CampKey = CampKey,
         Revision = Revision,
         Sequence = Sequence,
-        Score = checked(ScoreBefore + Delta),
+        Score = long.CreateSaturating((Int128)ScoreBefore + Delta),
         SwitchCount = SwitchCount,
         OperationId = OperationId,
     };

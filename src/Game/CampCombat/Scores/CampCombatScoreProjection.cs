@@ -11,7 +11,7 @@ public static class CampCombatScoreProjection
         var latest = pending.FindLast(score => score.BelongsTo(season, member));
         if (latest is { SubmissionStarted: false } && latest.Sequence > member.Sequence)
         {
-            latest.Delta = checked(latest.Delta + gold);
+            latest.Delta = Math.Min(latest.Delta + gold, CampCombatPendingScore.MostGold);
             return;
         }
 
@@ -39,7 +39,7 @@ public static class CampCombatScoreProjection
         member is null ? confirmed : confirmed.Plus(member.CampKey, PendingGold(season, member, pending));
 
     public static long PersonalScore(long season, CampCombatMember? member, List<CampCombatPendingScore> pending) =>
-        member is null ? 0 : checked(member.Score + PendingGold(season, member, pending));
+        member is null ? 0 : long.CreateSaturating((Int128)member.Score + PendingGold(season, member, pending));
 
     /// <returns>How many have moved.</returns>
     public static int ArchiveExpiredPendingScores(List<CampCombatPendingScore> pending, List<CampCombatPendingScore> expired, long now)

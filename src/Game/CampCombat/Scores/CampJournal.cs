@@ -29,8 +29,8 @@ public sealed class CampJournal
         try
         {
             var journal = (text.Length == 0 ? null : JsonFormat.Records.Read<CampJournal>(text)) ?? new();
-            if (!journal.Scores.TrueForAll(static score => score is { Delta: > 0 }))
-                throw new JsonException("A score without gold.");
+            if (!journal.Scores.TrueForAll(static score => score is { Delta: > 0 and <= CampCombatPendingScore.MostGold }))
+                throw new JsonException("A score without gold, or with more than there is.");
 
             journal.Scores.ForEach(static score => score.SubmissionStarted = true); // any may have left before the game stopped
             return journal;
