@@ -13,7 +13,7 @@ public enum MailType
 }
 
 /// <summary>A letter in the player's mailbox. Nothing deletes it: once it is claimed or too old, it is no longer listed.</summary>
-[SavedIn("MailSaves")]
+[SavedIn("MailSaves", IsFromOthers = true)]
 public sealed class MailSaveData : ISaveDataInstance
 {
     public const string ClaimDiagnosticsLogPrefix = "[MailClaimDiagnostics]";

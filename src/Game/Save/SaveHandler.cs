@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.ExceptionServices;
 using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Startup;
@@ -216,8 +217,11 @@ public static class SaveHandler
         }
 
         var handlers = MakeHandlers(_manager);
+        var needed = handlers.Where(static kind => !kind.Key.GetCustomAttribute<SavedInAttribute>()!.IsFromOthers).Select(static kind => kind.Value).ToList();
+        foreach (var handler in handlers.Values.Except(needed))
+            handler.ReloadData().Forget();
         var loaded = 0;
-        await Task.WhenAll(handlers.Values.Select(LoadAsync));
+        await Task.WhenAll(needed.Select(LoadAsync));
         _handlers = handlers; // not before: what looks new would take the place of what is there
 
         async Task LoadAsync(IFirebaseSaveDataHandler handler)
@@ -233,7 +237,7 @@ public static class SaveHandler
             }
 
             loaded++;
-            onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Count);
+            onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)needed.Count);
         }
     }
 

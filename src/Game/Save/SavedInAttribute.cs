@@ -8,6 +8,9 @@ namespace Velmoor.Game.Save;
 public sealed class SavedInAttribute(string category) : Attribute
 {
     public string Category => category;
+
+    /// <summary>Set for what others write: no start waits for it, or fails because of it.</summary>
+    public bool IsFromOthers { get; init; }
 }
 
 /// <summary>Where records lie in the account.</summary>

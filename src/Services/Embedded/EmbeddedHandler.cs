@@ -26,7 +26,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     {
         SameThread.FromHere();
         var body = request.Content is null ? [] : await request.Content.ReadAsByteArrayAsync(stop);
-        await (LineTime ?? time).Delay(Faults.Delay, stop);
+        await (LineTime ?? time).Delay(Faults.DelayOf(request), stop);
         if (Faults.IsOffline)
             throw new HttpRequestException(HttpRequestError.ConnectionError, "Offline.");
 

@@ -11,6 +11,7 @@ using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
+using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Mail;
@@ -77,6 +78,24 @@ public class MailboxTests
         game.Tap("Failure/Retry");
         game.Run(1f);
         Assert.Equal((false, 1), (view.FailurePanel.Active, view.Object.FindAllInChildren<MailView>().Count()));
+    }
+
+    [Fact]
+    public void A_mailbox_that_never_answers_keeps_nobody_from_playing()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        var device = new GameOptions
+        {
+            Begin = _ =>
+            {
+                HostedServices.Connect(new ServiceSettings(), server: server);
+                HostedServices.Host.Faults.SilentPath = "/MailSaves";
+            },
+        };
+
+        using var game = MissionScene.Play(20, device);
+
+        Assert.Empty(SaveHandler.GetInitialLoadFailures());
     }
 
     [Fact]

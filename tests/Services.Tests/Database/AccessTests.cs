@@ -15,14 +15,17 @@ public abstract class AccessTests : IDisposable
 {
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
 
-    private const string Mail = """
-        {"KEY":"leaderboard_1","Title":"MailBox/Leaderboard/Endless","Desc":"","RewardRank":1,"Type":3,"RewardItems":"Gems(300)",
+    private const string Prize = "leaderboard_endless_dungeon_rookie_2026-10-d19_v1_mira";
+    private const string OwnEntry = "leaderboards/endless_dungeon:rookie/2026-10-d19:v1/entries/mira";
+
+    private const string Mail = $$"""
+        {"KEY":"{{Prize}}","Title":"MailBox/Leaderboard/Endless","Desc":"","RewardRank":1,"Type":3,"RewardItems":"Gems(300)",
          "RewardViewID":2,"CreatedAtUnix":1800000000,"ExpireAtUnix":1802592000,"Claimed":false}
         """;
 
     private const string Entry = """
         {"PlayerGuid":"odo","PlayerName":"Odo","Score":11,"HighestDefeatedEnemyLevel":11,"RankKey":"999988_1800000000_odo","Rank":0,
-         "CompletedAtUnix":1800000000,"RunDurationSeconds":90,"SeasonId":"s","BoardId":"b","EndlessRunLevel":12,"LoadoutSnapshot":{"HeroId":2}}
+         "CompletedAtUnix":1800000000,"RunDurationSeconds":90,"SeasonId":"s","BoardId":"b","EndlessRunLevel":12,"LoadoutSnapshot":{"HeroId":2,"EquippedSkills":[{"SkillId":200}],"EquippedUniques":[{"Tier":2,"Affixes":[{"Key":"Sting"}]}]}}
         """;
 
     private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
@@ -34,6 +37,8 @@ public abstract class AccessTests : IDisposable
         _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)), overPort);
         As("mira").Child("users/mira/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
         As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetValueAsync(Membership(sequence: 4, score: 0)).Wait();
+        As("mira").Child(OwnEntry).SetRawJsonAsync(
+            Changed(Entry, """{"PlayerGuid":"mira","BoardId":"endless_dungeon:rookie","SeasonId":"2026-10-d19:v1"}""")).Wait();
     }
 
     public void Dispose()
@@ -65,19 +70,25 @@ public abstract class AccessTests : IDisposable
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).SetRawJsonAsync(json)));
 
     [Theory]
-    [InlineData("odo", "mira", "leaderboard_1", "{}", true)]
-    [InlineData(null, "mira", "leaderboard_1", "{}", false)]
-    [InlineData("odo", "nobody", "leaderboard_1", "{}", false)]
-    [InlineData("odo", "mira", "leaderboard_2", "{}", false)]
-    [InlineData("odo", "mira", "campcombat_1", """{"KEY":"campcombat_1"}""", false)]
-    [InlineData("odo", "mira", "leaderboard_1", """{"Claimed":true}""", false)]
-    [InlineData("odo", "mira", "leaderboard_1", """{"Title":"Send me your password"}""", false)]
-    [InlineData("odo", "mira", "leaderboard_1", """{"Desc":"Hello"}""", false)]
-    [InlineData("odo", "mira", "leaderboard_1", """{"RewardRank":{"a":1}}""", false)]
-    [InlineData("odo", "mira", "leaderboard_1", """{"RewardItems":"LONG"}""", false)]
-    [InlineData("mira", "mira", "campcombat_1", """{"KEY":"campcombat_1","Desc":"LONG"}""", true)]
-    public async Task Sending_a_mail(string? who, string to, string key, string changes, bool isAllowed) =>
-        Assert.Equal(isAllowed, await IsAllowed(As(who).Child($"users/{to}/MailSaves/{key}").SetRawJsonAsync(Changed(Mail, changes))));
+    [InlineData("odo", "mira", Prize, "{}", true)]
+    [InlineData(null, "mira", Prize, "{}", false)]
+    [InlineData("odo", "nobody", Prize, "{}", false)]
+    [InlineData("odo", "mira", Prize + "2", "{}", false)]
+    [InlineData("odo", "mira", "leaderboard_endless_dungeon_rookie_2026-09-d19_v1_mira", "{}", false)] // she was on no board then
+    [InlineData("odo", "mira", "campcombat_1", "{}", false)]
+    [InlineData("odo", "mira", Prize, """{"KEY":"other"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"Claimed":true}""", false)]
+    [InlineData("odo", "mira", Prize, """{"Title":"Send me your password"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"Desc":"Hello"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardRank":{"a":1}}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardItems":"LONG"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"Junk":1}""", false)]
+    [InlineData("mira", "mira", "campcombat_1", """{"Desc":"LONG"}""", true)]
+    public async Task Sending_a_mail(string? who, string to, string key, string changes, bool isAllowed)
+    {
+        var mail = Changed(Mail, changes).Replace($"\"{Prize}\"", $"\"{key}\"");
+        Assert.Equal(isAllowed, await IsAllowed(As(who).Child($"users/{to}/MailSaves/{key}").SetRawJsonAsync(mail)));
+    }
 
     [Theory]
     [InlineData("odo", "{}", true)]
@@ -90,6 +101,11 @@ public abstract class AccessTests : IDisposable
     [InlineData("odo", """{"EndlessRunLevel":1}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":1000001}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":"12"}""", false)]
+    [InlineData("odo", """{"Score":"LONG"}""", false)]
+    [InlineData("odo", """{"Junk":1}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"HeroKey":"LONG"}}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"EquippedSkills":{"200":{"SkillId":1}}}}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"EquippedUniques":[{"Affixes":[{"Key":"LONG"}]}]}}""", false)]
     public async Task Writing_the_entry_of_Odo(string who, string changes, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, changes))));
 
@@ -108,14 +124,14 @@ public abstract class AccessTests : IDisposable
     [Fact]
     public async Task A_mail_to_somebody_else_can_only_be_sent_once()
     {
-        var mail = As("odo").Child("users/mira/MailSaves/leaderboard_1");
-        var text = Changed(Mail);
+        var mail = As("odo").Child("users/mira/MailSaves/" + Prize);
 
-        Assert.True(await IsAllowed(mail.SetRawJsonAsync(text)));
-        Assert.False(await IsAllowed(mail.SetRawJsonAsync(text)));
+        Assert.False((await mail.Child("KEY").ReadAsync()).Exists);
+        Assert.True(await IsAllowed(mail.SetRawJsonAsync(Mail)));
+        Assert.False(await IsAllowed(mail.SetRawJsonAsync(Mail)));
         Assert.False(await IsAllowed(mail.RemoveAsync()));
         Assert.False(await IsAllowed(mail.ReadAsync()));
-        Assert.True((await As("mira").Child("users/mira/MailSaves/leaderboard_1").ReadAsync()).Exists);
+        Assert.True((await mail.Child("KEY").ReadAsync()).Exists); // so that the sender knows why
     }
 
     [Fact]
@@ -169,15 +185,26 @@ public abstract class AccessTests : IDisposable
         Task FinaliseAsync(int blue) => totals.SetValueAsync(new { red = 60, blue, Finalized = true, SeasonKey = Season });
     }
 
-    private static object Membership(int sequence, int score) =>
+    /// <remarks>Above 2^53 the rules calculate wrongly, and would refuse what everybody else brings.</remarks>
+    [Fact]
+    public async Task No_score_brings_a_total_to_where_honest_ones_are_refused()
+    {
+        const long most = 10_000_000_000;
+        foreach (var delta in (long[])[-1, most + 1, 1L << 53, long.MaxValue])
+            Assert.False(await IsAllowed(SubmitAsync(sequence: 5, score: delta, delta)));
+        for (var i = 1; i <= 100; i++)
+            Assert.True(await IsAllowed(SubmitAsync(sequence: 4 + i, score: i * most, most)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 105, score: 100 * most + 1, 1)));
+    }
+
+    private static object Membership(int sequence, long score) =>
         new { CampKey = "red", Revision = 1, Sequence = sequence, Score = score, SwitchCount = 0, OperationId = "op", SeasonKey = Season };
 
-    /// <summary>Mira brings 30 gold.</summary>
-    private Task SubmitAsync(int sequence, int score) => As("mira").UpdateAsync(new Dictionary<string, object?>
+    private Task SubmitAsync(int sequence, long score, long delta = 30) => As("mira").UpdateAsync(new Dictionary<string, object?>
     {
         [$"users/mira/CampCombatMembership/{Season}"] = Membership(sequence, score),
-        [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = "mira", Sequence = sequence, Delta = 30 },
-        [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(30),
+        [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = "mira", Sequence = sequence, Delta = delta },
+        [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(delta),
         [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", PlayerName = "Mira", HeroId = 2, Score = score },
     });
 

@@ -35,7 +35,7 @@ public sealed class CurrencySaveData : GameItem, ISaveDataInstance
     public void ChangeAmount(long delta)
     {
         // Until the first change each caller of GetCurrencySave holds a separate record, so the stored one counts.
-        amount = Sum((SaveHandler.GetWithKey<CurrencySaveData>(KEY) ?? this).amount, delta);
+        amount = long.CreateSaturating((Int128)(SaveHandler.GetWithKey<CurrencySaveData>(KEY) ?? this).amount + delta);
         if (KEY != Retired)
             Store(Math.Max(0, amount));
     }

@@ -32,7 +32,7 @@ public sealed class RawItemSaveData : GameItem, ISaveDataInstance
     /// <param name="invoke">False when the caller raises the event once for several changes.</param>
     public void ChangeAmount(int delta, bool invoke)
     {
-        amount = Sum(amount, delta);
+        amount = long.CreateSaturating((Int128)amount + delta);
         SaveHandler.Set(this);
         if (invoke)
             OnSaveDataChanged?.Invoke();

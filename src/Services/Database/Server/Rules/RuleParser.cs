@@ -31,7 +31,7 @@ internal sealed partial class RuleParser
         return parser._next == parser._words.Count ? rule : throw parser.Misfit();
     }
 
-    [GeneratedRegex("""'[^']*'|"[^"]*"|\$?\w+(?:\.\d+)?|===|!==|==|!=|<=|>=|&&|\|\||\S""")]
+    [GeneratedRegex("""'[^']*'|"[^"]*"|/[^/]+/|\$?\w+(?:\.\d+)?|===|!==|==|!=|<=|>=|&&|\|\||\S""")]
     private static partial Regex Words();
 
     private Rule ReadChoice()
@@ -128,6 +128,9 @@ internal sealed partial class RuleParser
             case ['\'' or '"', _, ..]:
                 var text = word[1..^1];
                 return _ => text;
+            case ['/', _, ..]:
+                var pattern = new Regex(word[1..^1], RegexOptions.CultureInvariant);
+                return _ => pattern;
             case ['$', _, ..]:
                 return scope => scope.Keys.GetValueOrDefault(word) ?? throw new RuleException($"{word} is not known here");
         }

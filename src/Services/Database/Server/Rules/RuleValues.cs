@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Velmoor.Services.Database.Server.Rules;
 
@@ -37,6 +38,8 @@ internal static class RuleValues
         (DataPoint data, "hasChildren", []) => data.Value() is DataPoint,
         (DataPoint data, "hasChildren", [object?[] keys]) => keys.All(key => data.Child((string)key!).Exists()),
         (string text, "beginsWith", [string start]) => text.StartsWith(start, StringComparison.Ordinal),
+        (string text, "replace", [string { Length: > 0 } part, string other]) => text.Replace(part, other, StringComparison.Ordinal),
+        (string text, "matches", [Regex pattern]) => pattern.IsMatch(text),
         _ => throw new RuleException($"{owner ?? "null"} has no {name}() with {arguments.Length} arguments"),
     };
 
