@@ -14,6 +14,7 @@ namespace Velmoor.Game.Attacks;
 public class Attack : Component, IOwnerSettable
 {
     private const float HitFXSeconds = 0.5f;
+    private const float HitFXScaleOfHero = 0.5f; // a pack hits him several times a second: he must stay in sight
 
     [ThreadStatic] private static Dictionary<string, List<string>>? _multiplierTags;
 
@@ -151,7 +152,7 @@ public class Attack : Component, IOwnerSettable
         if (HitFXTemplateOverride is { } effect)
             PoolingSystem.PlayEffect(effect, impactPoint ?? Above(defender), HitFXSeconds);
         else
-            SpawnCombatFX(attackData.HitFXPrefab, Above(defender), HitFXSeconds);
+            SpawnCombatFX(attackData.HitFXPrefab, Above(defender), HitFXSeconds, scale: defender is HeroPlayer ? HitFXScaleOfHero : 1f);
     }
 
     public void EmitHitHaptic()
@@ -173,8 +174,8 @@ public class Attack : Component, IOwnerSettable
     internal static Vector3 Above(GameActor actor) => actor.Transform.Position + Vector3.UnitY;
 
     /// <summary>Null when the path names no effect.</summary>
-    internal static SceneObject? SpawnCombatFX(string path, Vector3 position, float seconds = 1f) =>
-        Template.Find(path) is { } effect ? PoolingSystem.PlayEffect(effect, position, seconds) : null;
+    internal static SceneObject? SpawnCombatFX(string path, Vector3 position, float seconds = 1f, float scale = 1f) =>
+        Template.Find(path) is { } effect ? PoolingSystem.PlayEffect(effect, position, seconds, scale: scale) : null;
 
     /// <summary>Sees every new record of this attack before anybody else does.</summary>
     protected internal virtual void PrepareAttackMessage(AttackMessage message) { }

@@ -52,21 +52,52 @@ public sealed class CharacterLookTests : IDisposable
         Assert.Equal((1f, 2), (button.Alpha, changes));
     }
 
+    [Theory]
+    [InlineData(0f, 4f, false)] // behind him
+    [InlineData(0f, -1f, true)]
+    [InlineData(4f, -1f, false)] // beside him
+    [InlineData(0f, 1f, false)]
+    public void A_foe_before_the_hero_wears_its_bar_at_its_feet(float x, float z, bool isAtFeet)
+    {
+        Arena.AddHero();
+        var wolf = Arena.AddFoe(at: new Vector3(x, 0f, z), level: 50);
+        Hit(wolf, 1);
+        _game.Run(seconds: 0.3f);
+
+        var camera = CameraController.Instance!.MainCamera;
+        var feet = camera.WorldToScreen(wolf.Transform.Position).Y;
+        Assert.Equal(isAtFeet, wolf.ClonedStatsBar!.Transform.Position.Y < feet);
+    }
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void A_pack_does_not_show_its_gold(int wounded, bool showsGold)
+    {
+        var wolves = Enumerable.Range(0, 5).Select(i => Arena.AddFoe(at: Vector3.UnitX * i * 2f, level: 50)).ToList();
+        wolves.Take(wounded).ToList().ForEach(static wolf => Hit(wolf, 1));
+
+        Assert.Equal(showsGold, ((StatsBar_Enemy)wolves[0].ClonedStatsBar!).GoldEarnText.Text.Length > 0);
+        wolves[1].KillGameActor(null);
+        Assert.NotEmpty(((StatsBar_Enemy)wolves[0].ClonedStatsBar!).GoldEarnText.Text);
+    }
+
     [Fact]
-    public void Each_wound_of_the_hero_starts_the_red_flash_anew()
+    public void The_edges_breathe_red_from_half_of_the_health_down()
     {
         var hero = Arena.AddHero();
         var cover = _game.Get<HeroHurtView>().CanvasGroup;
 
-        foreach (var secondsLater in (float[])[0.1f, 1f, 1f]) // in the middle of a flash, and after its end
-        {
-            Hit(hero, 1);
-            Assert.Equal(0f, cover.Alpha);
-            _game.Run(seconds: 0.15f);
-            Assert.InRange(cover.Alpha, 0.6f, 1f);
-            _game.Run(secondsLater);
-        }
+        Hit(hero, 1);
+        _game.Run(seconds: 0.5f);
+        Assert.Equal(0f, cover.Alpha);
 
+        Hit(hero, hero.GetMaxHealth() / 2);
+        _game.Run(seconds: 5f); // without another wound
+        _game.RunUntil(() => cover.Alpha > 0.4f, withinSeconds: 2f);
+
+        hero.SetHealthByRatio(100);
+        _game.Run(seconds: 2f);
         Assert.Equal(0f, cover.Alpha);
     }
 

@@ -26,7 +26,7 @@ public sealed class FollowCamera : Component
 
     public float Yaw { get; set; }
 
-    /// <summary>Added to the place of what it follows. As it stands 8 metres of ground are seen below the hero.</summary>
+    /// <summary>Added to the place of what it follows.</summary>
     public Vector3 Offset { get; set; } = new(0f, 0.4f, -0.3f);
 
     /// <summary>About how long it takes to catch up. 0 sticks.</summary>

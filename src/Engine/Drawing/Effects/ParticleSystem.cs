@@ -206,13 +206,14 @@ public sealed class ParticleSystem : Renderer
                 (at, way) = (other.PointToLocal(at), other.DirectionToLocal(way));
         }
 
+        var scale = Space is null ? Transform.Scale.Y : 1f; // a smaller copy of an effect is slower, too
         var isSolid = settings.Form == ParticleForm.Solid;
         var spin = Between(settings.Spin) * (NextRandom() < 0.5f ? -1f : 1f);
         return new Particle
         {
             Position = at,
-            Velocity = way * Between(settings.Speed),
-            StartSize = new Vector3(Between(settings.Size)),
+            Velocity = way * Between(settings.Speed) * scale,
+            StartSize = new Vector3(Between(settings.Size) * scale),
             Rotation = isSolid
                 ? new Vector3(NextRandom(), NextRandom(), NextRandom()) * 360f
                 : new Vector3(0f, 0f, settings.Spin == Vector2.Zero ? 0f : NextRandom() * 360f),

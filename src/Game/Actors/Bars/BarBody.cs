@@ -1,8 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Hud;
-using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Actors.Bars;
@@ -33,8 +31,6 @@ public sealed class BarBody : Component
         });
     }
 
-    internal static void Follow(SceneObject root, int layer = ScreenSpaceLayers.Bars) => root.Add(new BarFollower { UiLayer = layer });
-
     internal static Image AddTrack(SceneObject parent, string name, float height) => parent.AddChild(name, new Image
     {
         Sprite = new PanelSprite(height * 0.45f),
@@ -58,13 +54,4 @@ public sealed class BarBody : Component
             Outline = 4f,
             CatchesPointer = false,
         });
-
-    private sealed class BarFollower : ScreenSpaceUIElement
-    {
-        public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
-        {
-            base.RefreshScreenPosition(references);
-            Transform.LocalScale = new Vector3(HudLayout.BarScale);
-        }
-    }
 }

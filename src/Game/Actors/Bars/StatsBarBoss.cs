@@ -23,6 +23,8 @@ public sealed class StatsBarBoss : StatsBar_Enemy
 
     public required Image PostureBarFill { get; init; }
 
+    protected override bool ShowsGold => true; // it stands at the window's edge
+
     /// <summary>Lifts the bar in the endless dungeon, for a layout in which it would meet that mode's own HUD.</summary>
     public float EndlessDungeonYOffset { get; set; }
 

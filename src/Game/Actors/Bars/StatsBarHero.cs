@@ -79,6 +79,6 @@ public sealed class StatsBarHero : StatsBarBase
             ImmuneEffectObject = immune.Object,
             CastSkill = CastSkillPopup.Add(root),
         });
-        BarBody.Follow(root, ScreenSpaceLayers.HeroBar);
+        root.Add(new BarFollower { UiLayer = ScreenSpaceLayers.HeroBar });
     }
 }

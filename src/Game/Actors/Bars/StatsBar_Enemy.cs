@@ -3,6 +3,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Shop.Buffs;
+using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Actors.Bars;
@@ -12,10 +13,16 @@ public class StatsBar_Enemy : StatsBarBase
 {
     protected static readonly Color Red = Color.Hex(0xE5412F);
 
+    private const int MostWithGold = 3; // in a larger pack the figures would hide the hero
+
+    [ThreadStatic] private static int _wounded;
+
     private int _gold;
     private int? _shownGold = -1;
 
     public required Label GoldEarnText { get; init; }
+
+    protected virtual bool ShowsGold => _wounded <= MostWithGold;
 
     protected override void OnActivated()
     {
@@ -34,15 +41,25 @@ public class StatsBar_Enemy : StatsBarBase
 
     /// <summary>One listener for all bars: taking one of hundreds off an event copies all the others.</summary>
     [AtStart]
-    private static void FollowGoldBonus() => TimeLimitedBuffManager.Changed += static () =>
+    private static void FollowGoldBonus() => TimeLimitedBuffManager.Changed += RefreshAllGold;
+
+    private static void RefreshAllGold()
     {
         foreach (var bar in Scene.FindAll<StatsBar_Enemy>())
             bar.RefreshGoldEarnText();
-    };
+    }
+
+    private static void CountWounded(int change)
+    {
+        var wereFew = _wounded <= MostWithGold;
+        _wounded += change;
+        if (wereFew != _wounded <= MostWithGold)
+            RefreshAllGold();
+    }
 
     private void RefreshGoldEarnText()
     {
-        int? gold = Actor is Enemy { ShowGoldInStatsBar: false } ? null : TimeLimitedBuffManager.WithGoldBonus(_gold);
+        int? gold = !ShowsGold || Actor is Enemy { ShowGoldInStatsBar: false } ? null : TimeLimitedBuffManager.WithGoldBonus(_gold);
         if (gold == _shownGold)
             return;
 
@@ -55,7 +72,7 @@ public class StatsBar_Enemy : StatsBarBase
     {
         var body = BarBody.Add(root, 104f, 20f, Red, letters: 26f);
         root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = AddGold(body, 26f).At(Spot.Top, 0f, 31f) });
-        BarBody.Follow(root);
+        Follow(root, body);
     }
 
     [Template("StatsBar_Elite")]
@@ -65,7 +82,13 @@ public class StatsBar_Enemy : StatsBarBase
         var gold = AddGold(body, 26f).At(Spot.Right, 206f);
         gold.Style = gold.Style with { Align = TextAlign.Start };
         root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = gold, ShowName = true });
-        BarBody.Follow(root);
+        Follow(root, body);
+    }
+
+    private static void Follow(SceneObject root, BarBody body)
+    {
+        body.Object.Add<Wound>();
+        root.Add(new FoeBarFollower { UiLayer = ScreenSpaceLayers.Bars });
     }
 
     [Template("AlertIndicator")]
@@ -74,6 +97,14 @@ public class StatsBar_Enemy : StatsBarBase
         Box.Of(root).Sized(60f, 80f).At(Spot.Top, 0f, 110f);
         BarBody.AddText(root, "Mark", 76f, color: Color.Hex(0xFFD24A)).Text = "!";
         root.Add<Pop>();
+    }
+
+    /// <summary>Counts its foe while the bar is seen, which is from the first wound on.</summary>
+    private sealed class Wound : Component
+    {
+        protected override void OnActivated() => CountWounded(1);
+
+        protected override void OnDeactivated() => CountWounded(-1);
     }
 
     private sealed class Pop : Component

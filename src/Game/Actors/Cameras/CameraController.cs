@@ -7,14 +7,25 @@ using Velmoor.Game.Attacks.Feel;
 
 namespace Velmoor.Game.Actors.Cameras;
 
-/// <summary>The camera of the game: it follows the hero, steps back in a very narrow window, shakes and pulses.</summary>
+/// <summary>
+/// The camera of the game: it follows the hero, sees less and him larger in a wide window, steps back in a very narrow one,
+/// shakes and pulses.
+/// </summary>
 public sealed class CameraController : Component
 {
     private const float PortraitAspect = 0.5625f;
 
+    /// <summary>Width by height from which a window is wide: its sides show enough of the land. Both show 9 metres of ground below the hero.</summary>
+    private const float WideAspect = 1.2f;
+    private const float WideFieldOfView = 32.5f;
+    private const float WideOffset = -1f;
+
     [ThreadStatic] private static CameraController? _instance;
 
     private Routine? _pulse;
+    private float _uprightFieldOfView;
+    private float _uprightOffset;
+    private bool _isWide;
 
     public static CameraController? Instance => _instance.OrNull();
 
@@ -42,7 +53,8 @@ public sealed class CameraController : Component
     {
         _instance = this;
         DefaultCullingMask = MainCamera.CullingMask;
-        DefaultWorldViewFOV = MainCamera.FieldOfView;
+        DefaultWorldViewFOV = _uprightFieldOfView = MainCamera.FieldOfView;
+        _uprightOffset = VirtualCamera.Offset.Z;
         FitWindow();
     }
 
@@ -82,6 +94,13 @@ public sealed class CameraController : Component
         var span = AspectRatioThreshold - PortraitAspect;
         var narrowness = span == 0f ? 0f : Math.Clamp((Screen.Aspect - PortraitAspect) / span, 0f, 1f);
         VirtualCamera.Distance = float.Lerp(DistanceAt1080x1920, DistanceAtAspectRatioThreshold, narrowness);
+        if (_isWide == Screen.Aspect >= WideAspect)
+            return;
+
+        _isWide = !_isWide;
+        _pulse?.Stop();
+        MainCamera.FieldOfView = DefaultWorldViewFOV = _isWide ? WideFieldOfView : _uprightFieldOfView;
+        VirtualCamera.Offset = VirtualCamera.Offset with { Z = _isWide ? WideOffset : _uprightOffset };
     }
 
     private IEnumerator<Wait> Pulse(float target, float seconds)

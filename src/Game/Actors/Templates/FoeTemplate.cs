@@ -13,6 +13,8 @@ namespace Velmoor.Game.Actors.Templates;
 /// <summary>Builds a foe from its row: a boss by its kind, a training dummy when it attacks nobody.</summary>
 internal static class FoeTemplate
 {
+    private const float LargeFrom = 2f; // metres
+
     public static void Build(SceneObject root, CharacterData row)
     {
         var figure = new Figure(root, row.Key);
@@ -29,6 +31,7 @@ internal static class FoeTemplate
         enemy.SourceKey = row.Key;
         enemy.StatsBarOffset = Vector3.UnitY * (figure.Height + 0.35f);
         CombatResponses.AddToFoe(enemy, figure.Model);
+        enemy.Get<HurtResponse>().IsLarge = enemy is Boss || figure.Height > LargeFrom;
         enemy.StatsBarPrefab = Template.Named(row.IsBoss switch
         {
             EnemyType.Boss => "StatsBarBoss",

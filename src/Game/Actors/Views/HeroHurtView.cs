@@ -1,23 +1,27 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Actors.Views;
 
-/// <summary>Lets the window flash red from its edges when the hero is hurt.</summary>
+/// <summary>From half of the hero's health down, the edges of the window breathe red: the less he has left, the deeper.</summary>
 public sealed class HeroHurtView : Component
 {
-    private static readonly Color Red = Color.Hex(0xE0201A, 110);
+    private const float HealthToShow = 0.5f;
 
-    private Tween? _flash;
+    private static readonly Color Red = Color.Hex(0xE0201A, 150);
+
+    private Tween? _breath;
+    private float _depth;
 
     public required CanvasGroup CanvasGroup { get; init; }
 
-    protected override void OnActivated() => HeroPlayer.OnHeroTakeDamage += FlashRed;
+    protected override void OnActivated() => HeroPlayer.OnHeroTakeDamage += Breathe;
 
-    protected override void OnDeactivated() => HeroPlayer.OnHeroTakeDamage -= FlashRed;
+    protected override void OnDeactivated() => HeroPlayer.OnHeroTakeDamage -= Breathe;
 
-    /// <summary>The middle stays clear: a pack hits several times a second.</summary>
+    /// <summary>The middle stays clear, for he goes on fighting there.</summary>
     internal static void Add(SceneObject ui)
     {
         var cover = ui.AddChild("Hurt", new Box { CoversWindow = true }).Object;
@@ -31,12 +35,19 @@ public sealed class HeroHurtView : Component
         Image Edge(Shade shade) => cover.AddChild("Edge", new Image { Shade = shade, CatchesPointer = false });
     }
 
-    private void FlashRed()
+    private void Breathe()
     {
-        CanvasGroup.Alpha = 0f;
-        _flash ??= new Sequence().Append(Fade(0f, 1f, 0.2f)).Append(Fade(1f, 0f, 0.3f)).Unscaled().On(this);
-        _flash.Restart();
+        if (_breath is { IsActive: true } || PartyManager.Instance?.LeaderHeroPlayer is not { IsDead: false } hero
+            || hero.GetHealthRatio() > HealthToShow)
+        {
+            return;
+        }
+
+        _depth = 1f - hero.GetHealthRatio();
+        _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(Breathe);
+        _breath.Restart();
     }
 
-    private Tween Fade(float from, float to, float seconds) => Tween.Value(from, to, seconds, alpha => CanvasGroup.Alpha = alpha);
+    private Tween Fade(float from, float to, float seconds) =>
+        Tween.Value(from, to, seconds, part => CanvasGroup.Alpha = part * _depth).With(Ease.InOutSine);
 }

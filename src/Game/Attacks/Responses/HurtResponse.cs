@@ -4,7 +4,10 @@ using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Attacks.Responses;
 
-/// <summary>A blow is seen and heard on its victim, also with combat feel off. Damage over time is quiet.</summary>
+/// <summary>
+/// A blow is seen and heard on its victim, also with combat feel off: a heavy one lets it flash white, others let it glow.
+/// Damage over time is quiet.
+/// </summary>
 public sealed class HurtResponse : Component
 {
     private const float HeavyShare = 0.1f; // of the victim's health
@@ -15,6 +18,9 @@ public sealed class HurtResponse : Component
     private readonly Action _endGlow;
 
     public required CharacterActor Character { get; init; }
+
+    /// <summary>It only ever glows: struck several times a second, it would hide its own wind-up and whoever stands before it.</summary>
+    public bool IsLarge { get; set; }
 
     /// <summary>What its body sounds like: "hits/Wood", "hits/Metal", "hits/Slime".</summary>
     public string Sound { get; set; } = "hits/Soft";
@@ -30,7 +36,7 @@ public sealed class HurtResponse : Component
         if (hit.damage < 1 || hit.UsesDamageOverTimeCombatMessage())
             return;
 
-        if (Character is HeroPlayer || (Character is not Boss && hit.damage >= HeavyShare * Character.GetMaxHealth()))
+        if (!IsLarge && hit.damage >= HeavyShare * Character.GetMaxHealth())
             Character.View.PlayDamageFlash();
         else
             BeginGlow();
@@ -39,7 +45,6 @@ public sealed class HurtResponse : Component
             Audio.Play("hits/Critical", Transform.Position);
     }
 
-    /// <summary>A tough foe is struck several times a second: flashing white, it would hide its own wind-up.</summary>
     private void BeginGlow()
     {
         Character.View.SetPropertyOfAll(MaterialProperty.EmissionColor, Glow);

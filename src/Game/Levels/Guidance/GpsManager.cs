@@ -84,6 +84,7 @@ public sealed class GpsManager : Component
         if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
+        OutScreenPointer.FadeInFight(hero.Target.Exists());
         Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
         if (Camera.Main is { } camera)
             OutScreenPointer.Point(camera, from, point.Position);

@@ -21,13 +21,13 @@ internal sealed class FlyingIcons(Box area)
     public Vector2? Locate(Vector3 point) =>
         Camera.Main?.WorldToScreen(point) is { Z: > 0f } pixel ? area.FromWindow(new Vector2(pixel.X, pixel.Y)) : null;
 
-    /// <summary>One icon of a burst: it springs out, and then goes to its counter.</summary>
+    /// <summary>One icon of a burst: it springs out, and then goes to its counter; at once when there is no radius.</summary>
     public void Scatter(Sprite sprite, Vector2 start, float radius, Box? target, Action onArrived)
     {
         var icon = Take(sprite, start, Math.Clamp(radius * SidePerRadius, LeastSide, MostSide));
         var scattered = start + Dice.InDisc * radius;
         var flight = new Sequence()
-            .Append(Move(icon, start, scattered, ScatterSeconds).With(Ease.OutCubic))
+            .Append(Move(icon, start, scattered, radius > 0f ? ScatterSeconds : 0f).With(Ease.OutCubic))
             .Join(Scale(icon, 0.3f, 1f, 0.2f).With(Ease.OutBack));
         if (target is not null)
             flight.Append(Move(icon, scattered, Locate(target), Dice.Range(0.2f, 0.5f)).With(Ease.InQuad));

@@ -15,7 +15,7 @@ public sealed class DropItemCurrency_Gold : DropItemCurrency
     {
         PickedUpGameActor?.OnGoldPickUp.Invoke();
         OnGoldItemPickedUp?.Invoke(Amount);
-        CoinBurstController.Instance?.PlayCoinBurst(ItemType.Gold, Transform, count: 1, radius: 90f);
+        CoinBurstController.Instance?.PlayCoinBurst(ItemType.Gold, Transform, count: 1, radius: 0f); // a coin that lingered would hide the hero
         base.Collect();
     }
 }
