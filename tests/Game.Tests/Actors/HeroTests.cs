@@ -39,6 +39,19 @@ public sealed class HeroTests : IDisposable
         _game.RunUntil(() => nearer.GetCurrentHealth() < nearer.GetMaxHealth(), withinSeconds: 3f);
     }
 
+    [Fact]
+    public void Running_he_turns_to_the_nearest_between_two_rows_of_blows()
+    {
+        var far = Arena.AddFoe("TrainingScarecrow", new Vector3(0f, 0f, 2f));
+        _game.RunUntil(() => _hero.isAttacking);
+        var near = Arena.AddFoe("TrainingScarecrow", new Vector3(1f, 0f, 0f));
+        _hero.GetStat("MovementSpeed").SetBaseValue(1f);
+        Controls.Press(Key.W);
+
+        _game.RunUntil(() => near.GetHealthRatio() < 1f, withinSeconds: 4f);
+        Assert.Equal((near, false), (_hero.Target, far.TargetRing.Active));
+    }
+
     [Theory]
     [InlineData(1.2f, 0.3f, 76f, 0f)] // the legs run on, the chest turns
     [InlineData(0f, -1.2f, 0f, 180f)] // he turns round and runs backwards

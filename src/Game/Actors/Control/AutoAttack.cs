@@ -30,6 +30,8 @@ internal sealed class AutoAttack(HeroPlayer hero, UpperBodyTwist twist)
     public void TryAttackCurrentTarget(Vector3 movement)
     {
         twist.Clear();
+        if (!hero.isAttacking) // here, because the blow that begins now holds him to its target
+            ChooseTarget();
         if (hero.Target.OrNull() is { } target)
         {
             var toTarget = target.Transform.Position - hero.Transform.Position;
