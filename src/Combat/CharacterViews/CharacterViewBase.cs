@@ -38,7 +38,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     public virtual float CurrentMovementAnimationSpeed => _absoluteSpeed * _movementSpeed * AnimSpeedMultiplier;
 
     /// <summary>What an action or a freeze asks for, whatever the character's own speed.</summary>
-    protected float AbsoluteAnimationSpeed => _absoluteSpeed;
+    public float AbsoluteAnimationSpeed => _absoluteSpeed;
 
     /// <summary>How fast it walks, compared with its usual speed.</summary>
     protected float MovementAnimSpeedMultiplier => _movementSpeed;

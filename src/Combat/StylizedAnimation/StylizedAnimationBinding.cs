@@ -56,9 +56,11 @@ public sealed class StylizedAnimationBinding : Component, IStylizedAnimationActo
     private sealed class AnimatorSpeedTarget(Animator? animator) : IAnimationSpeedTarget
     {
         public float AnimSpeedMultiplier { get; } = animator.OrNull()?.Speed ?? 1f;
+        public float AbsoluteAnimationSpeed { get; private set; } = 1f;
 
         public void SetAbsoluteAnimationSpeed(float speed)
         {
+            AbsoluteAnimationSpeed = speed;
             if (animator.Exists())
                 animator.Speed = AnimSpeedMultiplier * speed;
         }

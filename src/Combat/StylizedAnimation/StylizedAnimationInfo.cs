@@ -29,6 +29,8 @@ public record StylizedAnimationInfo
     /// <summary>Where the action is over, at the latest at 1.</summary>
     public float EndPoint { get; init; } = 1f;
 
+    internal float LastPoint => MathF.Min(EndPoint, 1f);
+
     /// <summary>How fast the animation runs during anticipation and follow-through.</summary>
     public float SlowAmount { get; init; } = 0.2f;
 

@@ -7,14 +7,21 @@ namespace QV.StylizedAnimation;
 /// Plays an action in phases: a slowed anticipation, the point at which the action takes effect, a slowed
 /// follow-through and the end. Meanwhile the actor turns to its target.
 /// </summary>
+/// <remarks>
+/// An action takes as long at any frame rate: a frame in which a phase begins or ends plays at the mean of both speeds, and
+/// whoever plays the next action right after <see cref="EndedAt"/> lets it <see cref="CatchUp"/>.
+/// </remarks>
 public class StylizedAnimationState : AnimationStateListener
 {
     private const float MinTargetDistance = 0.01f; // metres
 
+    private readonly ActionPace _pace = new();
     private float _phaseSpeed = 1f;
+    private float _rate; // normalized time that passes in a second of phase time, unless it is slowed
+    private float _speed = 1f;
+    private float _lateSeconds;
     private Phase _anticipation;
     private Phase _followThrough;
-    private float _followThroughTimeElapsed;
     private int? _actionPointLoop;
     private bool _isPlaying;
 
@@ -49,9 +56,12 @@ public class StylizedAnimationState : AnimationStateListener
     }
 
     /// <summary>How long the anticipation has lasted, in seconds at the actor's own speed.</summary>
-    public float AnticipationTimeElapsed { get; private set; }
+    public float AnticipationTimeElapsed => _pace.Anticipation;
 
     public bool HasReachedEndPoint { get; private set; }
+
+    /// <summary>The moment of game time, between two frames, at which the latest play reached its end point.</summary>
+    public float EndedAt { get; private set; } = float.NegativeInfinity;
 
     public bool HasTargetRotationRange => AnimationData is { RotationPeriod: var period } && period.X < period.Y;
 
@@ -59,6 +69,9 @@ public class StylizedAnimationState : AnimationStateListener
     public bool IsTargetRotationActive =>
         StateEntered && AnimationData is { RotationPeriod: var period } && period.X <= LoopTime && LoopTime < period.Y;
 
+    protected bool IsAnticipating => _anticipation == Phase.Running;
+
+    private float PhaseScale => GetPhaseTimeScale() * _phaseSpeed;
     private StylizedAnimationInfo? Timing => UsesAnimatorStateBinding ? null : AnimationData;
 
     protected override void OnDeactivated()
@@ -93,17 +106,23 @@ public class StylizedAnimationState : AnimationStateListener
             throw new InvalidOperationException("Bind an Animator and a valid state/layer before playing a stylized track.");
 
         ResetState();
+        SetSpeed(1f);
         _phaseSpeed = phaseSpeedMultiplier;
         var data = AnimationData ?? new StylizedAnimationInfo();
         Animator.CrossFade(StateName, data.TransitionDuration, Layer, data.StartOffset);
     }
 
+    /// <summary>Tells the play that was just asked for how long ago it was due. It makes up for that in its first frame.</summary>
+    public void CatchUp(float lateSeconds) => _lateSeconds = lateSeconds;
+
     public override void ResetState()
     {
         _isPlaying = false;
         base.ResetState();
-        SetSpeed(1f);
-        AnticipationTimeElapsed = _followThroughTimeElapsed = 0f;
+        if (!HasReachedEndPoint) // there it gave the speed back, and the next action may be slow already
+            SetSpeed(1f);
+        _pace.Reset();
+        _lateSeconds = 0f;
         _anticipation = _followThrough = Phase.NotStarted;
         _actionPointLoop = null;
         HasReachedEndPoint = false;
@@ -164,11 +183,10 @@ public class StylizedAnimationState : AnimationStateListener
             CheckAnticipation(data);
         if (StateEntered)
             CheckFollowThrough(data);
-        if (!StateEntered || HasReachedEndPoint || state.NormalizedTime < MathF.Min(data.EndPoint, 1f))
-            return;
-        HasReachedEndPoint = true;
-        InvokeEventAction(AnimationEventType.EndPoint);
-        SetSpeed(1f);
+        if (StateEntered && !HasReachedEndPoint && NormalizedTime >= data.LastPoint)
+            ReachEndPoint();
+        if (StateEntered)
+            PassFrame(data, state);
     }
 
     /// <summary>Lets the action take effect, once in each loop.</summary>
@@ -194,23 +212,17 @@ public class StylizedAnimationState : AnimationStateListener
     {
         if (_anticipation == Phase.NotStarted && NormalizedTime >= data.AnticipationPoint)
             SetPhase(ref _anticipation, Phase.Running, AnimationEventType.AnticipationEnter);
-        else if (_anticipation == Phase.Running)
-            AnticipationTimeElapsed += PhaseDelta();
-
-        if (_anticipation == Phase.Running && AnticipationTimeElapsed >= data.AnticipationDuration)
+        if (_anticipation == Phase.Running && _pace.Anticipation >= data.AnticipationDuration)
             SetPhase(ref _anticipation, Phase.Finished, AnimationEventType.AnticipationExit);
     }
 
-    /// <summary>It ends in the frame after its time is up, so that the last slow frame is seen.</summary>
     private void CheckFollowThrough(StylizedAnimationInfo data)
     {
         if (data.FollowThroughDuration <= 0f)
             return;
         if (_followThrough == Phase.NotStarted && NormalizedTime >= data.FollowThroughPoint)
             SetPhase(ref _followThrough, Phase.Running, AnimationEventType.FollowThroughEnter);
-        else if (_followThrough == Phase.Running && _followThroughTimeElapsed <= data.FollowThroughDuration)
-            _followThroughTimeElapsed += PhaseDelta();
-        else if (_followThrough == Phase.Running)
+        else if (_followThrough == Phase.Running && _pace.FollowThrough >= data.FollowThroughDuration)
             SetPhase(ref _followThrough, Phase.Finished, AnimationEventType.FollowThroughExit);
     }
 
@@ -218,11 +230,39 @@ public class StylizedAnimationState : AnimationStateListener
     {
         phase = to;
         InvokeEventAction(type);
-        var isSlow = _anticipation == Phase.Running || _followThrough == Phase.Running;
-        SetSpeed(isSlow ? AnimationData!.SlowAmount : 1f);
     }
 
-    private float PhaseDelta() => Time.Delta * GetPhaseTimeScale() * _phaseSpeed;
+    private void ReachEndPoint()
+    {
+        HasReachedEndPoint = true;
+        EndedAt = Time.Now - Time.Delta - _pace.PastEnd / PhaseScale; // the animator tells where it was a frame ago
+        InvokeEventAction(AnimationEventType.EndPoint);
+        SetSpeed(1f);
+    }
 
-    private void SetSpeed(float speed) => SpeedTarget.OrNull()?.SetAbsoluteAnimationSpeed(speed);
+    /// <summary>Gives the animation the speed that brings it to where it should be after this frame.</summary>
+    private void PassFrame(StylizedAnimationInfo data, AnimatorStateInfo state)
+    {
+        var seconds = Time.Delta * PhaseScale;
+        if (seconds <= 0f)
+            return;
+
+        var presentSpeed = SpeedTarget.OrNull()?.AbsoluteAnimationSpeed ?? 1f;
+        if (presentSpeed > 0f)
+            _rate = Animator!.SpeedOf(state) * Time.Delta / (presentSpeed * seconds);
+        var share = 1f + _lateSeconds / Time.Delta;
+        _lateSeconds = 0f;
+        var speed = share * _pace.Pass(data, state.NormalizedTime, _rate, share * seconds);
+        if (!HasReachedEndPoint && speed != _speed) // while it stays the same, a freeze or a pause may have its own way
+            SetSpeed(speed);
+    }
+
+    /// <summary>Sets the speed of this frame again, which others may have changed.</summary>
+    protected void KeepPace() => SetSpeed(_speed);
+
+    private void SetSpeed(float speed)
+    {
+        _speed = speed;
+        SpeedTarget.OrNull()?.SetAbsoluteAnimationSpeed(speed);
+    }
 }

@@ -74,6 +74,9 @@ public sealed class Animator : Component
         return -1;
     }
 
+    /// <summary>How much normalized time of a state passes in a second just now.</summary>
+    public float SpeedOf(AnimatorStateInfo state) => state.State is { } known ? Speed * SpeedOf(known) : 0f;
+
     public float LayerWeight(int layer) => IsLayer(layer) ? _layers[layer].Weight : 0f;
 
     public void SetLayerWeight(int layer, float weight)

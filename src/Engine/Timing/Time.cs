@@ -32,6 +32,16 @@ public static class Time
 
     private static Clock Clock => GameHost.Current.Clock;
 
+    /// <summary>
+    /// When something begins that follows on something else without a pause: the moment at which that ended, if it is only a
+    /// few frames ago, else now. So a row of blows or waits lasts as long at any frame rate.
+    /// </summary>
+    public static float RecentOrNow(float endedAt)
+    {
+        const int fewFrames = 5;
+        return Now - endedAt < fewFrames * Delta ? endedAt : Now;
+    }
+
     /// <summary>A wait in real time for tasks. It also ends while the game is paused.</summary>
     public static Task RealDelay(float seconds, CancellationToken cancellation = default) =>
         Task.Delay(TimeSpan.FromSeconds(seconds), Clock, cancellation);

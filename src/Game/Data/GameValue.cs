@@ -110,14 +110,18 @@ public static class GameValue
     /// <summary>How much faster the leading hero swings this weapon.</summary>
     public static float GetAttactSpeedBoost(EquipmentDataBase weapon)
     {
-        if (PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit is not { } unit)
+        if (LeaderUnit is not { } unit)
             return 1f;
-        return weapon.GetEquipmentType() switch
-        {
-            EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword => AttackSpeed(unit),
-            EquipmentType.Wand or EquipmentType.Staff => CastSpeed(unit),
-            _ => 1f,
-        };
+        if (IsSwung(weapon))
+            return AttackSpeed(unit);
+        return weapon.GetEquipmentType() is EquipmentType.Wand or EquipmentType.Staff ? CastSpeed(unit) : 1f;
+    }
+
+    /// <summary>How much faster its blows come. Attack speed is promised to every hero, so it also hastens bows and staffs.</summary>
+    public static float GetBlowSpeed(EquipmentDataBase weapon)
+    {
+        var boost = GetAttactSpeedBoost(weapon);
+        return IsSwung(weapon) || LeaderUnit is not { } unit ? boost : boost + AttackSpeed(unit) - 1f;
     }
 
     public static float AttackSpeed(CombatUnit unit) => Final(unit, "AttackSpeed") / 100f + 1f;
@@ -138,6 +142,11 @@ public static class GameValue
 
     public static float CalculateMagicAttack(float spellDamage, float magicWeaponDamage, float baseMagicAttack = BaseMagicAttack) =>
         MathF.Max(0f, baseMagicAttack) * (MathF.Max(0f, spellDamage + magicWeaponDamage) / 100f + 1f);
+
+    private static CombatUnit? LeaderUnit => PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit;
+
+    private static bool IsSwung(EquipmentDataBase weapon) =>
+        weapon.GetEquipmentType() is EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword;
 
     private static float Final(CombatUnit unit, string tag) => unit.GetStatByTag(tag).GetFinalValueFloat();
 }

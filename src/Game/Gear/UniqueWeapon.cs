@@ -4,6 +4,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Weapons;
@@ -20,10 +21,12 @@ public class UniqueWeapon : UniqueEquipment
     private const string DoubleSlam = "DoubleSlam";
     private const int BlowsPerDoubleSlam = 3;
     private const int LastHumanHeroId = 2;
+    private const float LeastSpeed = 0.1f;
 
     private readonly Dictionary<AnimationEventType, Action> _phases;
     private readonly WeaponHolster _holster;
     private readonly StuckAttackWatch _stuckAttackWatch;
+    private StylizedAnimationState_CharacterActorBase? _lastSwing;
     private int _doubleSlamAttackCount;
 
     public EventList DamagePointEvents { get; } = new();
@@ -125,7 +128,13 @@ public class UniqueWeapon : UniqueEquipment
     {
         foreach (var (phase, handler) in _phases)
             swing.SetEventAction(phase, handler);
-        swing.Play();
+
+        var due = Time.RecentOrNow(_lastSwing?.EndedAt ?? Time.Now);
+        var speed = EquipmentData is { } row ? MathF.Max(GameValue.GetBlowSpeed(row), LeastSpeed) : 1f;
+        Hero!.View.SetAttackAnimSpeedMultiplier(speed);
+        swing.Play(speed);
+        swing.CatchUp(Time.Now - due);
+        _lastSwing = swing;
         _stuckAttackWatch.Start(swing);
     }
 

@@ -12,15 +12,15 @@ public class StylizedAnimationStateTests
     {
         {
             new StylizedAnimationInfo(),
-            "StateEnter AnticipationEnter AnticipationExit:0.2 ActionPoint FollowThroughEnter FollowThroughExit:0.2 EndPoint StateExit"
+            "StateEnter AnticipationEnter AnticipationExit:0.2 ActionPoint FollowThroughEnter:0.68 FollowThroughExit:0.52 EndPoint StateExit"
         },
         {
             new StylizedAnimationInfo { AnticipationDuration = 0f, FollowThroughDuration = 0f, EndPoint = 7f },
-            "StateEnter AnticipationEnter AnticipationExit:0.2 ActionPoint EndPoint StateExit"
+            "StateEnter AnticipationEnter AnticipationExit ActionPoint EndPoint StateExit"
         },
         {
             new StylizedAnimationInfo { FollowThroughPoint = 0.2f, EndPoint = 0.6f, SlowAmount = 0.5f },
-            "StateEnter AnticipationEnter FollowThroughEnter:0.5 AnticipationExit:0.5 FollowThroughExit:0.5 ActionPoint EndPoint StateExit"
+            "StateEnter AnticipationEnter FollowThroughEnter AnticipationExit:0.5 FollowThroughExit:0.5 ActionPoint EndPoint StateExit"
         },
         {
             new StylizedAnimationInfo { StateName = "Run", FollowThroughDuration = 0f },
@@ -28,7 +28,10 @@ public class StylizedAnimationStateTests
         },
     };
 
-    /// <summary>Each event stands with the speed of the animation up to then, unless that was 1.</summary>
+    /// <summary>
+    /// Each event stands with the speed of the animation in the frame before, unless that was 1. A frame in which a phase
+    /// begins or ends has a bit of both speeds.
+    /// </summary>
     [Theory]
     [MemberData(nameof(Timings))]
     public void An_action_goes_through_its_phases_and_is_slow_in_two_of_them(StylizedAnimationInfo timing, string expected)
@@ -166,7 +169,7 @@ public class StylizedAnimationStateTests
             root.AddChild("Action", action);
         }).Instantiate();
         foreach (var type in Enum.GetValues<AnimationEventType>())
-            action.SetEventAction(type, () => _diary.Add(action.Animator!.Speed == 1f ? $"{type}" : $"{type}:{action.Animator.Speed}"));
+            action.SetEventAction(type, () => _diary.Add(MathF.Round(action.Animator!.Speed, 2) is not 1f and var speed ? $"{type}:{speed}" : $"{type}"));
         return action;
     }
 

@@ -92,6 +92,7 @@ public class CharacterView : CharacterViewBase
     protected override void ApplyAnimationSpeedParameters()
     {
         Animator?.SetFloat(CharacterAnimationParameters.AnimSpeed, CurrentGeneralAnimationSpeed);
+        Animator?.SetFloat(CharacterAnimationParameters.AttackSpeed, CurrentGeneralAnimationSpeed * AttackAnimSpeedMultiplier);
         Animator?.SetFloat(MovementSpeedParameter, CurrentMovementAnimationSpeed);
     }
 

@@ -154,8 +154,8 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
     /// <summary>The action before this one and a hit pause both restore the speed when they end, and a foe would strike before its warning is full.</summary>
     private void KeepWindUpSlow()
     {
-        if (Owner is Enemy { isStunned: false } foe && AnticipationTimeElapsed > 0f && AnticipationProgress < 1f)
-            foe.View.SetAbsoluteAnimationSpeed(AnimationData!.SlowAmount);
+        if (Owner is Enemy { isStunned: false } && IsAnticipating)
+            KeepPace();
     }
 
     private bool HasAnimatorRestarted()

@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Gear.Companions;
 
@@ -44,7 +45,8 @@ public abstract class Pet_AttackBase : Pet
         if (isAttacking)
             return;
 
-        _nextAttackTime = Time.Now + MathF.Max(LeastSecondsBetweenAttacks, EquipmentData!.GetEquipmentCooldown());
+        var cooldown = EquipmentData!.GetEquipmentCooldown() / MathF.Max(GameValue.AttackSpeed(CombatUnit!), float.Epsilon);
+        _nextAttackTime = Time.RecentOrNow(_nextAttackTime) + MathF.Max(LeastSecondsBetweenAttacks, cooldown);
         GetStat("Attack").SetBaseValue(MathF.Max(1f, MathF.Ceiling(owner!.GetStat("Attack").GetFinalValueFloat() * ownerAttackMultiplier)));
         SetAttackState(true);
         animator.Play(CharacterActor.ANIMSTATENAME_ATTACK);

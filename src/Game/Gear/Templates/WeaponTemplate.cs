@@ -25,22 +25,22 @@ internal static class WeaponTemplate
         switch (row.GetEquipmentType())
         {
             case EquipmentType.Hammer:
-                AddSwings(weapon, count: 2, anticipation: 0.3f, followThrough: 0.3f, endPoint: 0.8f);
+                AddSwings(weapon, count: 2, anticipation: 0.3f, followThrough: 0.3f, endPoint: 0.847f);
                 weapon.VISUALS_OnAnticipationExit.Wire(AddFlourish(root, "swings/Heavy", streakWidth: 0.45f).Play);
                 AddSlam(weapon, actions, row.GetAttackRange());
                 break;
             case EquipmentType.Bow:
-                AddSwings(weapon, count: 2, anticipation: 0.2f, followThrough: 0.18f, endPoint: 0.76f);
+                AddSwings(weapon, count: 2, anticipation: 0.2f, followThrough: 0.18f, endPoint: 0.827f);
                 weapon.DamagePointEvents.Wire(root.Add(new SwingFlourish { Sound = "swings/Bow" }).Play);
                 AddLauncher(weapon, actions, ShotTemplates.Arrow);
                 break;
             case EquipmentType.Staff:
-                AddSwings(weapon, count: 2, anticipation: 0.22f, followThrough: 0.2f, endPoint: 0.67f);
+                AddSwings(weapon, count: 2, anticipation: 0.22f, followThrough: 0.2f, endPoint: 0.752f);
                 weapon.VISUALS_OnAnticipationExit.Wire(AddFlourish(root, "swings/Staff", streakWidth: 0.16f).Play);
                 AddLauncher(weapon, actions, ShotTemplates.BoltOf(row.Key));
                 break;
             default:
-                AddSwings(weapon, count: 3, anticipation: 0.1f, followThrough: 0.18f, endPoint: 0.72f);
+                AddSwings(weapon, count: 3, anticipation: 0.1f, followThrough: 0.18f, endPoint: 0.768f);
                 weapon.VISUALS_OnAnticipationExit.Wire(AddFlourish(root, "swings/Light", streakWidth: 0.3f).Play);
                 weapon.attack = AddBlow(weapon, actions, new AttackSingleTarget { SourceKey = "Weapon_Sword" });
                 weapon.DamagePointEvents.Wire(weapon.attack.InitAttack);

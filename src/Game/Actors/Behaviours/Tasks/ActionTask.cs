@@ -1,4 +1,5 @@
 using QV.NormalizedTimeEvents;
+using QV.StylizedAnimation;
 using Velmoor.Game.Attacks.Actions;
 
 namespace Velmoor.Game.Actors.Behaviours.Tasks;
@@ -13,6 +14,8 @@ internal sealed class ActionTask : TaskState
     private Action _completed;
     private int _generation; // tells the callback of an action that was broken off that the task has moved on
     private float _castRange;
+    private float _due; // when the action would have begun if time did not come in frames
+    private float _launchedAt;
     private bool _hasFailed;
 
     public ActionTask() => _completed = CreateCallback(_generation);
@@ -21,7 +24,7 @@ internal sealed class ActionTask : TaskState
     {
         if (IsStarting)
         {
-            (_ids, _castRange, _hasFailed) = (ids, castRange, false);
+            (_ids, _castRange, _hasFailed, _due) = (ids, castRange, false, StartTime);
             var count = ids.AsSpan().Count('|') + 1;
             (_actionIndex, _endIndex) = isRandom ? DrawOne(count) : (0, count);
         }
@@ -31,7 +34,7 @@ internal sealed class ActionTask : TaskState
         if (_hasFailed || Runner.TakingDamage)
             Finish(success: false);
         else if (_actionIndex >= _endIndex)
-            Finish(success: true);
+            FinishWhenDue();
     }
 
     public override void Stop(bool stopMovement)
@@ -74,6 +77,7 @@ internal sealed class ActionTask : TaskState
         if (_actionIndex >= _endIndex || Owner.isStunned) // the script of a frozen boss runs on, but his body must wait
             return;
 
+        _launchedAt = Time.Now;
         _hasFailed = _castRange > 0f && !Owner.IsTargetInCastRange(_castRange);
         if (!_hasFailed)
             Launch(_action = ActionAt(_actionIndex), _completed);
@@ -99,11 +103,19 @@ internal sealed class ActionTask : TaskState
         }
     }
 
+    private void FinishWhenDue()
+    {
+        EndAt(_due);
+        Finish(success: true);
+    }
+
     private Action CreateCallback(int generation) => () =>
     {
         if (generation != _generation || _action is null)
             return;
 
+        var animation = _action as StylizedAnimationState ?? (_action as StylizedAnimationEffectListener)?.Animation;
+        _due += Time.RecentOrNow(animation?.EndedAt ?? Time.Now) - _launchedAt;
         ClearActionCompletion();
         _actionIndex++;
         StartNextAction();

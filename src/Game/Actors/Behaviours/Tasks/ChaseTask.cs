@@ -20,8 +20,7 @@ internal sealed class ChaseTask : WalkTask
 
         _traveled += (Position - _previousPosition).Flat().Length();
         _previousPosition = Position;
-        var isTimeUp = succeedOnLimit ? maxTime > 0f && Elapsed >= maxTime : TimedOut(maxTime);
-        var isLimitHit = isTimeUp || (maxDistance > 0f && _traveled >= maxDistance);
+        var isLimitHit = TimedOut(maxTime) || (maxDistance > 0f && _traveled >= maxDistance);
         if (isLimitHit && succeedOnLimit)
         {
             Runner.ContinuingChaseMovement = keepMovingOnLimit && MovesFreely;

@@ -16,6 +16,9 @@ internal sealed class TaskRunner
     /// <summary>The innermost CompleteAny that is being ticked.</summary>
     public ParallelState? CurrentParallel { get; set; }
 
+    /// <summary>The moment, between two frames, at which the latest task was over.</summary>
+    public float FreeSince { get; set; } = float.NegativeInfinity;
+
     /// <summary>A chase has ended on its limit and left the agent walking, for the next chase to take over.</summary>
     public bool ContinuingChaseMovement { get; set; }
 

@@ -3,7 +3,7 @@ namespace Velmoor.Game.Actors.Behaviours.Tasks;
 /// <summary>A task that takes time. Each line of a script has its own, which it uses again for every run.</summary>
 internal abstract class TaskState
 {
-    private float _startTime;
+    private float? _endTime;
 
     public TaskRunner Runner { get; set; } = null!; // not required, because the tree makes tasks by their type
     public bool IsActive { get; private set; }
@@ -15,20 +15,34 @@ internal abstract class TaskState
 
     protected Enemy Owner => Runner.Owner;
     protected Vector3 Position => Owner.Transform.Position;
-    protected float Elapsed => Time.Now - _startTime;
+    protected float StartTime { get; private set; }
+    protected float Elapsed => Time.Now - StartTime;
 
-    public void Start() => (IsActive, _startTime) = (true, Time.Now);
+    public void Start() => (IsActive, StartTime, _endTime) = (true, Time.RecentOrNow(Runner.FreeSince), null);
 
     public virtual void Stop(bool stopMovement) => IsActive = false;
 
     protected void Finish(bool success, bool stopMovement = true)
     {
+        Runner.FreeSince = _endTime ?? (IsStarting ? StartTime : Time.Now);
         Runner.StopTask(this, stopMovement);
         Runner.Tree.Complete(success);
     }
 
     /// <summary>Never, for 0 seconds.</summary>
-    protected bool TimedOut(float seconds) => seconds > 0f && Elapsed > seconds;
+    protected bool TimedOut(float seconds) => seconds > 0f && HasLasted(seconds);
+
+    protected bool HasLasted(float seconds)
+    {
+        if (Elapsed < seconds)
+            return false;
+
+        EndAt(StartTime + seconds);
+        return true;
+    }
+
+    /// <summary>The task was over at this moment, though only this frame notices.</summary>
+    protected void EndAt(float time) => _endTime = time;
 
     protected static void TurnToward(Transform turning, Vector3 offset, float degreesPerSecond)
     {

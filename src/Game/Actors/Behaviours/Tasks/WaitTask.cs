@@ -15,7 +15,7 @@ internal sealed class WaitTask : TaskState
             _duration = minimum == maximum ? minimum : Dice.Range(minimum, maximum);
         if (keepLooking && Runner.LivingTarget is { } target)
             TurnToward(Owner.Transform, target.Transform.Position - Position, TurnSpeed);
-        if (Elapsed >= _duration)
+        if (HasLasted(_duration))
             Finish(success: true);
     }
 }
