@@ -37,4 +37,12 @@ public sealed class EnableAfterMainMission : Component
         if (GameManager.HasCompletedSaveLoad)
             TargetObject.OrNull()?.Active = MainMissionSequence.HasStartedMission(MainMissionSaveData.CurrentMissionId, RequiredMissionId);
     }
+
+    /// <summary>The hero's coat at the empty house, where Hetty has told him to hang it.</summary>
+    [Template("HungCoat")]
+    private static void BuildCoat(SceneObject root)
+    {
+        Template.Named("Prop/HungCoat").Instantiate(root);
+        root.Add(new EnableAfterMainMission { RequiredMissionId = 1 });
+    }
 }
