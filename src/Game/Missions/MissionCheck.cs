@@ -46,7 +46,9 @@ internal sealed class MissionCheck(GameDataManager tables)
             MissionObjective.FindNPC when !PointedAt<NPC>(mission).Exists(npc => npc.MatchesMissionNpcName(goal)) => $"somebody {there}",
             MissionObjective.DefeatSpecificEnemy when !FoesPointedAt(mission).Contains(goal) => $"a foe {there}, or in a room behind it",
             MissionObjective.UnlockGate when !PointedAt<MapProp_Gate>(mission).Exists(gate => $"{gate.GateID}" == goal) => $"a gate {there}",
-            MissionObjective.ReachArea when !AreasPointedAt(mission).Any(area => area.Key == goal) => $"an area behind a passage {there}",
+            MissionObjective.DefeatEnemy when goal.Length == 0 => null,
+            MissionObjective.ReachArea or MissionObjective.DefeatEnemy when !AreasPointedAt(mission).Any(area => area.Key == goal) =>
+                $"an area behind a passage {there}",
             MissionObjective.ReachWaystone when goal != mission.AreaKey || PointedAt<MapProp_Waystone>(mission) is [] =>
                 $"the area of a waystone {there}",
             _ => null,

@@ -82,7 +82,8 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
 
     private void CheckEnemyKilled(Enemy enemy)
     {
-        if (enemy.CharacterData is { ID: not TrainingDummyId })
+        var place = mission.GetMissionData()?.DataID;
+        if (enemy.CharacterData is { ID: not TrainingDummyId } && (string.IsNullOrEmpty(place) || place == CurrentArea?.Key))
             CountOne();
     }
 

@@ -31,14 +31,17 @@ public class MissionData : IGameData, ICheckedRow
     [OneOf(typeof(MissionObjective))]
     public string MissionObjective { get; init; } = "";
 
-    /// <summary>A text of the mission's own in place of the usual one for its objective.</summary>
+    /// <summary>A text of the mission's own in place of the usual one for its objective. Its {0} is the target.</summary>
     [Term]
     public string ObjectiveTitleTermKey { get; init; } = "";
 
     [Within(0)]
     public int TargetValue { get; init; }
 
-    /// <summary>What the objective is about: an area, a foe, a stat upgrade, a gate's number, a person.</summary>
+    /// <summary>
+    /// What the objective is about: an area, a foe, a stat upgrade, a gate's number, a person. A mission for any foes counts
+    /// them everywhere when it names no area here.
+    /// </summary>
     public string DataID { get; init; } = "";
 
     // Where the guide arrow leads
@@ -84,7 +87,7 @@ public class MissionData : IGameData, ICheckedRow
 
     /// <summary>The short title of the objective.</summary>
     public string GetMissionObjectiveText() =>
-        Translate.T(ObjectiveTitleTermKey.Length > 0 ? ObjectiveTitleTermKey : "Missions/DailyMissionTitle_" + GetMissionObjective());
+        GetOwnText(TargetValue) ?? Translate.T("Missions/DailyMissionTitle_" + GetMissionObjective());
 
     public static string GetMissionCompletedString() => Translate.T("Missions/MissionPanel_Completed");
 
@@ -96,8 +99,8 @@ public class MissionData : IGameData, ICheckedRow
     /// <summary>What is to be done, for the panels of missions.</summary>
     public string GetMissionObjectiveDesc(long currentValue, int targetValue)
     {
-        if (ObjectiveTitleTermKey.Length > 0)
-            return Translate.T(ObjectiveTitleTermKey);
+        if (GetOwnText(targetValue) is { } ownText)
+            return ownText;
 
         var progress = GetMissionProgressText(currentValue, targetValue);
         return GetMissionObjective() switch
@@ -118,8 +121,8 @@ public class MissionData : IGameData, ICheckedRow
     /// <summary>The title over the panel of the main mission.</summary>
     public string GetMainMissionObjectiveDesc(long currentValue, int targetValue)
     {
-        if (ObjectiveTitleTermKey.Length > 0)
-            return Translate.T(ObjectiveTitleTermKey);
+        if (GetOwnText(targetValue) is { } ownText)
+            return ownText;
         return GetMissionObjective() switch
         {
             Objective.DefeatEnemy or Objective.CollectGold or Objective.CollectRaw
@@ -156,6 +159,11 @@ public class MissionData : IGameData, ICheckedRow
         };
         return isRight ? null : $"DataID: found \"{DataID}\", expected what {GetMissionObjective()} is about";
     }
+
+    /// <summary>The number comes from the count, so that the two can't differ.</summary>
+    private string? GetOwnText(int targetValue) => ObjectiveTitleTermKey.Length > 0
+        ? Translate.T(ObjectiveTitleTermKey, targetValue.ToString("N0", CultureInfo.CurrentCulture))
+        : null;
 
     private string GetEnemyName() => Terms.Find("CharacterNames/" + DataID) ?? DataID;
     private string? GetUpgradeName() => Terms.Find($"Upgrades/UpgradeView_{DataID}_Name");
