@@ -111,6 +111,8 @@ public sealed class CampCombatFeature : Component
         try
         {
             await camp.ConnectAsync();
+            if (!camp.Exists()) // the game was taken down meanwhile
+                return null;
             if (camp.Ready || NeedsInitialSelection)
             {
                 if (!camp.Ready)
@@ -136,7 +138,6 @@ public sealed class CampCombatFeature : Component
         DeathResponse_ProjectBase.OnEnemyGoldDropped += CountGold;
         Enemy.OnEnemyKilled += SyncAfterBoss;
         LevelManager.OnDungeonCreated += OnAreaReady;
-        GameManager.OnAccountReloaded += Reconnect;
     }
 
     protected override void OnFrameUpdate()
@@ -182,7 +183,6 @@ public sealed class CampCombatFeature : Component
         DeathResponse_ProjectBase.OnEnemyGoldDropped -= CountGold;
         Enemy.OnEnemyKilled -= SyncAfterBoss;
         LevelManager.OnDungeonCreated -= OnAreaReady;
-        GameManager.OnAccountReloaded -= Reconnect;
     }
 
     /// <summary>Never fails: a success makes it <see cref="Ready"/>, a failure leaves an <see cref="Error"/>.</summary>
@@ -195,6 +195,8 @@ public sealed class CampCombatFeature : Component
         try
         {
             await CampConnection.LoadAsync(this);
+            if (!this.Exists())
+                return;
             (Ready, Error) = (true, null);
             DeliverSeasonRewardsAsync().Forget();
         }
@@ -337,13 +339,6 @@ public sealed class CampCombatFeature : Component
     }
 
     private void OnAreaReady() => _entry.RefreshHud();
-
-    /// <summary>Another device has played meanwhile, and may have scored or chosen.</summary>
-    private void Reconnect()
-    {
-        Popups.CloseSelection();
-        ConnectAsync().Forget();
-    }
 
     private void FollowSeason()
     {

@@ -74,7 +74,6 @@ public sealed class MenuButtonsManager : Component
 
     protected override void OnActivated()
     {
-        GameManager.OnAccountReloaded += RefreshAll;
         LevelManager.OnDifficultyChanged += RefreshDifficultyVisuals;
         DifficultySystem.AvailabilityChanged += RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
@@ -101,7 +100,6 @@ public sealed class MenuButtonsManager : Component
 
     protected override void OnDeactivated()
     {
-        GameManager.OnAccountReloaded -= RefreshAll;
         LevelManager.OnDifficultyChanged -= RefreshDifficultyVisuals;
         DifficultySystem.AvailabilityChanged -= RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;

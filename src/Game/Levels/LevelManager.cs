@@ -232,6 +232,9 @@ public sealed class LevelManager : Component
 
     internal void SetNotReady() => IsReady = false;
 
+    /// <summary>The world stands still until the next area is ready.</summary>
+    internal void Suspend() => _transition.Suspend();
+
     internal static void AnnounceCleared() => OnDungeonCleared?.Invoke();
 
     /// <summary>From here on the new area is the current one, even if another request cuts its construction short.</summary>

@@ -1,6 +1,7 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Missions;
 
@@ -33,7 +34,7 @@ public static class DailyMissionSystem
             return;
         _hooked = [];
         RoutineManager.OnDayPassed += HandleDayPassed;
-        MainMissionSaveData.OnReloaded += EnsureDailyMissionsExist;
+        GameManager.OnAccountReloaded += EnsureDailyMissionsExist;
         EnsureDailyMissionsExist();
     }
 

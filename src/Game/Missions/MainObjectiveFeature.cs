@@ -54,7 +54,6 @@ public sealed class MainObjectiveFeature : Component
         Enemy.OnEnemyKilled += HandleEnemyKilled;
         LevelManager.OnDungeonCreated += Refresh;
         GameManager.OnAllSaveLoadedCompleted += Refresh;
-        MainMissionSaveData.OnReloaded += Resume;
         MainMissionSaveData.OnMainMissionCompleted += NoteClaimed;
         MainMissionSaveData.OnMainMissionProgressChanged += DropStaleClaims;
         Refresh();
@@ -66,7 +65,6 @@ public sealed class MainObjectiveFeature : Component
         Enemy.OnEnemyKilled -= HandleEnemyKilled;
         LevelManager.OnDungeonCreated -= Refresh;
         GameManager.OnAllSaveLoadedCompleted -= Refresh;
-        MainMissionSaveData.OnReloaded -= Resume;
         MainMissionSaveData.OnMainMissionCompleted -= NoteClaimed;
         MainMissionSaveData.OnMainMissionProgressChanged -= DropStaleClaims;
     }

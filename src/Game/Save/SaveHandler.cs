@@ -177,6 +177,7 @@ public static class SaveHandler
     {
         Log.Info($"Resetting account from: {SavePaths.OfAccount(UserGuid)}");
         await RemoveStoredAccountAsync();
+        await AccountSessionManager.ClaimSessionAsync(UserGuid); // without a session nothing may be written into an empty account
         foreach (var handler in Handlers)
             handler.RemoveAll();
     }

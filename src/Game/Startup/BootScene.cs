@@ -28,6 +28,8 @@ public static class BootScene
     /// <summary>Marks the scenes that hold this one, and so open an account.</summary>
     public const string Label = "Game";
 
+    internal const string AccountManagers = "AccountManagers";
+
     [Template(Name, Labels = $"Scene {Label}")]
     private static void Build(SceneObject root)
     {
@@ -57,14 +59,20 @@ public static class BootScene
         root.AddChild("Drops", new DropItemManager());
         root.AddChild("Trade", new AuctionHouseManager());
 
-        // Lessons and offers
-        root.AddChild("Tutorial", new TutorialManager());
-        Template.Named(nameof(PopupBundleManager)).Instantiate(root);
-        root.AddChild("Shows", new RewardVideoManager());
+        Template.Named(AccountManagers).Instantiate(root);
 
         // The device
         root.AddChild("Audio", new AudioManager());
         root.AddChild("Music", new MusicManager());
         root.Add<DynamicRenderScale>();
+    }
+
+    /// <summary>Lessons and offers, which remember what they have begun and queued. They go when another device takes the account.</summary>
+    [Template(AccountManagers)]
+    private static void BuildAccountManagers(SceneObject root)
+    {
+        root.AddChild("Tutorial", new TutorialManager());
+        Template.Named(nameof(PopupBundleManager)).Instantiate(root);
+        root.AddChild("Shows", new RewardVideoManager());
     }
 }

@@ -51,11 +51,11 @@ public sealed class GameManager : Component
     [field: ThreadStatic]
     public static event Action? OnAllSaveLoadedCompleted;
 
-    /// <summary>The HUD stands, the splash screen is gone, and the area is on its way.</summary>
+    /// <summary>The HUD stands, the splash screen is gone, and the area is on its way. It comes again when another device gives the account back.</summary>
     [field: ThreadStatic]
     public static event Action? OnGameStart;
 
-    /// <summary>Another device has played meanwhile, and all records were read again. Some may be new, some gone.</summary>
+    /// <summary>Another device has played meanwhile, and all records were read again. Some may be new, some gone. The game is about to start anew.</summary>
     [field: ThreadStatic]
     public static event Action? OnAccountReloaded;
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Services;
 using Velmoor.Services.Accounts;
@@ -41,6 +42,7 @@ public static class HostedServices
         _host = game.Own(new ServiceHost(settings, time ?? game.Clock, game.Options.DataFolder, text => Log.Warning(text), server));
         _host.Content.Find = Template.Find;
         _host.Ads.Presenter = _ => ClipView.ShowAsync();
+        _host.Database.OnWriteRefused += static () => MainThreadQueue.Post(AccountSessionManager.Suspect);
         return _host;
     }
 }

@@ -3,20 +3,23 @@ using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
+using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
+using Velmoor.Services;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Startup;
 
 /// <summary>
-/// Sends the player away once another device has taken the account over. From the start screen they can take it back.
+/// Sends the player away once another device has taken the account over, and takes the game down: what was open or begun then
+/// does not outlive the takeover. From the start screen they can take the account back, and the game starts anew with it.
 /// </summary>
 public static class SessionGuard
 {
@@ -24,7 +27,9 @@ public static class SessionGuard
     private const int ForegroundSessionValidationRetryDelayMs = 750;
     private const float KickFlushSeconds = 5f;
     private const float ResumeFlushSeconds = 20f;
+    private const float GoneCheckSeconds = 20f;
     private const string RemoteLoginKickTerm = "HintMessage/RemoteLoginKicked";
+    private const string DeletedTerm = "Account/Deleted";
     private const string ListenerReason = "listener";
 
     [ThreadStatic] private static bool _isConfirming;
@@ -48,6 +53,7 @@ public static class SessionGuard
         IsAwaitingRemoteKickResume = false;
         var game = GameManager.Instance!;
         SetPaused(game, false);
+        GameStart.RenewAccountManagers(game);
         if (!GameManager.HasCompletedSaveLoad) // the other device came before there was a game
         {
             await AccountEntry.EnterAsync(game);
@@ -56,7 +62,6 @@ public static class SessionGuard
 
         try
         {
-            AccountEntry.GameSaveChangesDueToGameDesignChanged();
             ApplyReloadedAccountState();
         }
         catch (Exception failure)
@@ -66,7 +71,7 @@ public static class SessionGuard
             return false;
         }
 
-        SplashScreen.Close();
+        GameStart.StartGame(game).Forget();
         return true;
     }
 
@@ -101,10 +106,14 @@ public static class SessionGuard
     {
         var suspected = AccountSessionManager.CurrentSessionId;
         var state = await ValidateActiveSessionWithRetryAsync(reason);
-        if (state == AccountSessionValidationState.Invalid && AccountSessionManager.CurrentSessionId == suspected)
-            await HandleRemoteLoginKickAsync();
+        var isGone = state != AccountSessionValidationState.Valid && await IsAccountGoneAsync();
+        if (AccountSessionManager.CurrentSessionId == suspected && (isGone || state == AccountSessionValidationState.Invalid))
+            await HandleRemoteLoginKickAsync(isGone);
         else if (reason == ListenerReason)
             Log.Warning($"[GameManager] Ignored an unconfirmed session listener invalidation ({state}).");
+
+        if (state == AccountSessionValidationState.Unknown && !IsAwaitingRemoteKickResume)
+            Watch(); // a new listener hears the stored session again, as soon as the line is back
         return !IsAwaitingRemoteKickResume;
     }
 
@@ -144,7 +153,24 @@ public static class SessionGuard
         return result;
     }
 
-    private static async Task HandleRemoteLoginKickAsync()
+    /// <summary>The player has deleted the account on another device. False while the database can't be asked.</summary>
+    private static async Task<bool> IsAccountGoneAsync()
+    {
+        if (HostedServices.Accounts.Current is null)
+            return true; // its sign-in went as well
+
+        try
+        {
+            var session = SaveHandler.SimpleLoadWithFullPath(SavePaths.InAccount(SaveHandler.UserGuid, "Session"));
+            return await session.Within(GoneCheckSeconds, "look for the session") is null && !await SaveHandler.AccountRootExistsAsync();
+        }
+        catch (Exception failure) when (failure is TimeoutException or DatabaseException)
+        {
+            return false;
+        }
+    }
+
+    private static async Task HandleRemoteLoginKickAsync(bool isAccountGone)
     {
         if (IsAwaitingRemoteKickResume)
             return;
@@ -156,9 +182,24 @@ public static class SessionGuard
         if (await FindFlushFaultAsync() is { } fault)
             Log.Warning($"[GameManager] Pending save flush during remote login kick finished with error: {fault}");
         AccountSessionManager.ClearLocalSession();
-        SplashScreen.Open().ConfigureForRemoteKickResume(Translate.T(RemoteLoginKickTerm));
-        HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
+        if (isAccountGone)
+        {
+            TellAccountIsGone();
+        }
+        else
+        {
+            SplashScreen.Open().ConfigureForRemoteKickResume(Translate.T(RemoteLoginKickTerm));
+            HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
+        }
+
         UIController.ShowGeneralBlackScreen(false);
+    }
+
+    /// <summary>A run opens one account, so the next start is the one that begins anew, or asks for another login.</summary>
+    private static void TellAccountIsGone()
+    {
+        Log.Warning("[GameManager] The account was deleted on another device. Nothing more is written.");
+        SplashScreen.Open().ConfigureForEnd(Translate.T(DeletedTerm));
     }
 
     private static void StopPlaying()
@@ -166,6 +207,7 @@ public static class SessionGuard
         IsAwaitingRemoteKickResume = true;
         AccountSessionManager.StopMonitoring();
         AccountSessionManager.SuspendWrites();
+        GameStart.TakeDown(GameManager.Instance!);
         SetPaused(GameManager.Instance!, true);
     }
 
@@ -190,11 +232,18 @@ public static class SessionGuard
         {
             // What was on its way when the other device came must not arrive once the account is ours again.
             await SaveHandler.FlushPendingWritesAsync().Within(ResumeFlushSeconds, "finish earlier saves");
+            if (await IsAccountGoneAsync())
+            {
+                TellAccountIsGone();
+                return false;
+            }
+
             await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
             isClaimed = true;
             Watch();
+            GameStart.TakeDown(GameManager.Instance!); // an answer that came late may have opened something
             await SaveHandler.ReloadAllDataAsync();
-            return true;
+            return IsComplete();
         }
         catch (Exception failure)
         {
@@ -215,6 +264,20 @@ public static class SessionGuard
         }
     }
 
+    /// <summary>Asked before anything is written. An account that no game has entered yet is checked by the entry itself.</summary>
+    private static bool IsComplete()
+    {
+        if (!GameManager.HasCompletedSaveLoad || NewSave.IsUnfinished)
+            return true;
+        if (SaveHandler.HasLoadedAnySaveData() && AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites())
+            return true;
+
+        AccountSessionManager.StopMonitoring();
+        if (!SaveHandler.HasLoadedAnySaveData())
+            TellAccountIsGone();
+        return false;
+    }
+
     private static void SetPaused(GameManager game, bool isPaused)
     {
         game.gamePaused = isPaused;
@@ -224,10 +287,13 @@ public static class SessionGuard
             UIPauseManager.ReleasePause(game);
     }
 
+    /// <summary>For those who stay. The HUD and all that comes with it is made afterwards, and reads the account by itself.</summary>
     private static void ApplyReloadedAccountState()
     {
+        if (NewSave.IsUnfinished)
+            NewSave.Begin();
+        AccountEntry.GameSaveChangesDueToGameDesignChanged();
         GameManager.NotifyAccountReloaded();
-        LevelManager.Instance?.ResumeLevel();
         LocalTimerNotificationService.SyncTrackedTimers();
         PlayerSaveData.NotifySaveDataChanged();
         CurrencySaveData.NotifyAmountChanged();
@@ -240,5 +306,6 @@ public static class SessionGuard
         ItemSystem.NotifyEquipmentCollectionChanged();
         ItemSystem.NotifySkillCardCollectionChanged();
         PopupBundleManager.Instance?.NotifyActiveBundlesChanged();
+        DailyRounds.QueueForLogin();
     }
 }

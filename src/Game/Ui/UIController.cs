@@ -235,6 +235,21 @@ public sealed class UIController : Component
         return layer < 0 || _instance._popups.Exists(open => open.Layer >= layer && open.Popup.ActiveInHierarchy && !target.IsWithin(open.Popup));
     }
 
+    /// <summary>Removes all that has opened or come up over the game. Nobody is asked, and nobody hears of it.</summary>
+    internal static void RemoveScreens(SceneObject? except)
+    {
+        if (_instance.OrNull() is not { } controller)
+            return;
+
+        foreach (var thing in controller.Layers.Skip(UILayers.Screens).SelectMany(static layer => layer.Object.Children).ToList())
+        {
+            if (thing != except)
+                thing.DestroyNow();
+        }
+
+        controller.Prune();
+    }
+
     /// <summary>
     /// Covers everything while the game waits for the outside world. Who shows it hides it on every way out; it goes with
     /// the last who waits.

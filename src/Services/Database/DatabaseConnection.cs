@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Velmoor.Services.Database;
 
 /// <summary>Sends requests to one database, as often as it takes.</summary>
-internal sealed class DatabaseConnection(HttpClient http, string address, IIdTokens tokens, TimeProvider time)
+internal sealed class DatabaseConnection(HttpClient http, string address, IIdTokens tokens, TimeProvider time, Action onWriteRefused)
 {
     public static readonly TimeSpan ReadTimeLimit = TimeSpan.FromSeconds(60); // whoever asked has long given up
 
@@ -45,6 +45,8 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                     return answer;
 
                 trouble = Refusal(answer);
+                if (trouble.Error == DatabaseError.PermissionDenied && call.Method != HttpMethod.Get)
+                    onWriteRefused();
                 if (trouble.Error is DatabaseError.ExpiredToken or DatabaseError.InvalidToken && token is not null && time.GetUtcNow() >= mayRenewFrom)
                 {
                     // A fresh token that is refused too is final. But a call can outlive that one as well, while the device sleeps.

@@ -7,13 +7,16 @@ public sealed class RealtimeDatabase(HttpClient http, Uri address, IIdTokens tok
 {
     private readonly Dictionary<string, DatabaseConnection> _connections = [];
 
+    /// <summary>The access rules have refused a write of any kind. It comes on any thread.</summary>
+    public event Action? OnWriteRefused;
+
     public DatabaseReference Root(string? url = null)
     {
         var home = (string.IsNullOrWhiteSpace(url) ? address.AbsoluteUri : url).Trim().TrimEnd('/');
         lock (_connections)
         {
             if (!_connections.TryGetValue(home, out var connection))
-                _connections[home] = connection = new DatabaseConnection(http, home, tokens, time);
+                _connections[home] = connection = new DatabaseConnection(http, home, tokens, time, () => OnWriteRefused?.Invoke());
             return new DatabaseReference(connection, "");
         }
     }

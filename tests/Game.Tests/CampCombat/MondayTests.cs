@@ -11,6 +11,7 @@ using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 using static Velmoor.Game.Tests.CampCombat.Contest;
@@ -106,6 +107,26 @@ public sealed class MondayTests : IDisposable
 
         Assert.Equal(("red", 1f), (_game.StoredMember()!.CampKey, TimeScale.Current));
         Assert.Equal(["CampCombatFactionRewards 0", "CampCombatRankRewards 1"], Mails);
+    }
+
+    [Fact]
+    public void Who_missed_that_another_device_has_come_is_told_and_can_still_choose()
+    {
+        PassUntil<CampCombatSelectionPopup>();
+        _game.Expect("Firebase write failed");
+        _game.Expect("failed after timeout. operation='validate account session state'");
+        _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", "\"another\"");
+        _game.Step();
+        Line.IsOffline = true; // as the game asks whether it is true
+        _game.Pass(seconds: 90);
+        Assert.False(SessionGuard.IsAwaitingRemoteKickResume);
+
+        Line.IsOffline = false;
+        _game.RunUntil(() => Starting.OffersStart, withinSeconds: 60f);
+        _game.Pass(seconds: 1);
+        _game.PressStart();
+        PassUntil<CampCombatSelectionPopup>();
+        JoinBlue();
     }
 
     [Fact]

@@ -8,7 +8,7 @@ namespace Velmoor.Game.Tests.DevTools;
 public class EveryTemplateTests
 {
     private static readonly string[] PartsOfTheArena = ["GameUi", "GameCamera"];
-    private static readonly string[] PartsOfTheGame = [.. PartsOfTheArena, "LevelManager", "GpsManager", "MenuButtons"];
+    private static readonly string[] PartsOfTheGame = [.. PartsOfTheArena, "AccountManagers", "LevelManager", "GpsManager", "MenuButtons"];
     private static readonly string[] NeedAnArea = ["AreaSwitchController", "AreaView_AreaSelect"];
 
     /// <summary>None leans on what another has left behind, and a listener that it forgets is told under its name.</summary>

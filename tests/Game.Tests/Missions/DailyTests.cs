@@ -74,15 +74,14 @@ public class DailyTests
     }
 
     [Fact]
-    public void After_a_reload_only_the_missions_of_the_account_listen_and_show()
+    public void After_a_takeover_only_the_missions_of_the_account_listen_and_show()
     {
         using var game = MissionScene.Play(20);
-        UIController.PopupUI(Template.Named(nameof(DailyMissionView)), UILayers.Screens);
-        game.Reload("DailyMissionSave", """{ "100000": { "ID": 100000 } }""");
-        game.Reload("DailyMissionSave", """{ "100001": { "ID": 100001, "CurrentValue": 4 }, "199999": { "ID": 199999, "ObjectiveReached": true } }""");
+        game.PlayElsewhere("DailyMissionSave", """{ "100000": { "ID": 100000 } }""");
+        game.PlayElsewhere("DailyMissionSave", """{ "100001": { "ID": 100001, "CurrentValue": 4 }, "199999": { "ID": 199999, "ObjectiveReached": true } }""");
         Kill("Wolf");
         Assert.Equal([(100001, 5)], Missions.Select(mission => (mission.ID, mission.CurrentValue)));
-        game.Step();
+        UIController.PopupUI(Template.Named(nameof(DailyMissionView)), UILayers.Screens);
         Assert.Equal(Missions, Scene.FindAll<DailyMissionCard>().Select(card => card.DailyMissionSave));
     }
 

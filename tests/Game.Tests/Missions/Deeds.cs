@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.CampCombat.Views;
@@ -14,8 +15,7 @@ using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
-using Velmoor.Game.Save;
-using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -79,12 +79,10 @@ internal static class Deeds
         }
     }
 
-    /// <summary>Reads the account anew, as after taking it back from another device, where <paramref name="elsewhere"/> was played.</summary>
-    public static void Reload(this GameHost game, string path, string elsewhere)
+    /// <summary>Another device takes the account, plays, and gives it back.</summary>
+    public static void PlayElsewhere(this GameHost game, string path, string json)
     {
-        game.Await(SaveHandler.FlushPendingWritesAsync());
-        game.Await(HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/{path}").SetRawJsonAsync(elsewhere));
-        game.Await(SaveHandler.ReloadAllDataAsync());
-        MainMissionSaveData.NotifyMainMissionProgressChanged();
+        game.LoseAccount((path, JsonNode.Parse(json)));
+        game.TakeAccountBack();
     }
 }

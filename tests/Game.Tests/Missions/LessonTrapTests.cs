@@ -3,6 +3,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Hud;
+using Velmoor.Game.Tests.Startup;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -28,6 +29,11 @@ public class LessonTrapTests
         ["dies"] = _ => PartyManager.Instance!.LeaderHeroPlayer!.KillGameActor(null),
         ["loses the line"] = pupil => pupil.LoseLine(),
         ["closes the game"] = pupil => pupil.Restart(),
+        ["plays elsewhere for a moment"] = pupil =>
+        {
+            pupil.Game.LoseAccount();
+            pupil.Game.TakeAccountBack();
+        },
     };
 
     public static MatrixTheoryData<string, string> Cases => new(Lessons.Keys, Mishaps.Keys);

@@ -50,10 +50,10 @@ public class MainMissionTests
     [InlineData(9, "village, Hetty, hill", "Wenna")]
     [InlineData(10, "gold, chest", "materials")]
     [InlineData(11, "gold, attack", "socks")]
-    [InlineData(17, "village, waystone, wood", "waystone")]
+    [InlineData(17, "village, waystone, wood", "wood, waystone")]
     [InlineData(26, "materials", "chest")]
     [InlineData(30, "materials", "gold")]
-    public void A_mission_counts_only_its_own_deed_through_a_reload_and_is_paid_once_after_a_restart(int mission, string otherDeeds, string deed)
+    public void A_mission_counts_only_its_own_deed_through_a_takeover_and_is_paid_once_after_a_restart(int mission, string otherDeeds, string deed)
     {
         using var folder = new AccountFolder();
         var claims = new List<int>();
@@ -61,10 +61,11 @@ public class MainMissionTests
         {
             foreach (var other in otherDeeds.Split(", "))
                 DeedsByName[other](game);
-            game.Reload("MainMissionSave/MainMission/ID", $"{mission}");
+            game.PlayElsewhere("MainMissionSave/MainMission/ID", $"{mission}");
             Assert.Equal((mission, 0, false), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
 
-            DeedsByName[deed](game);
+            foreach (var own in deed.Split(", "))
+                DeedsByName[own](game);
             game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
         }
 
@@ -171,11 +172,11 @@ public class MainMissionTests
     }
 
     [Fact]
-    public void After_a_reload_the_mission_of_the_other_device_counts()
+    public void After_another_device_has_moved_the_mission_on_the_next_deed_counts_here()
     {
         using var game = MissionScene.Play(4);
         game.Step();
-        game.Reload("MainMissionSave/MainMission/ID", "10");
+        game.PlayElsewhere("MainMissionSave/MainMission/ID", "10");
         Kill("Wolf");
         Assert.Equal(0, Mission.CurrentValue);
         DeedsByName["materials"](game);

@@ -64,7 +64,8 @@ public class WantedTests
         var hasRun = false;
         Assert.True(MainObjectiveFeature.TryDeferUntilPresentationComplete(() => hasRun = true));
 
-        game.Reload("MainMissionSave/MainMission/ID", "8");
+        Mission.ID = 8;
+        MainMissionSaveData.NotifyMainMissionProgressChanged();
         Assert.True(hasRun);
     }
 }

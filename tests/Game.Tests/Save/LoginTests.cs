@@ -73,10 +73,9 @@ public sealed class LoginTests : IDisposable
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1);
         desk.RunUntil(() => UIController.IsShowing("SplashScreen"), withinSeconds: 5f);
         desk.Run(0.5f);
-        desk.Expect("SESSION-PERMISSION");
-        desk.Tap("Start");
-        desk.RunUntil(() => Scene.Get<SplashScreen>().Message.Text.Contains("SESSION-PERMISSION"));
-        Assert.True(Starting.OffersStart); // for another try
+        Assert.Equal((Translate.T("Account/Deleted"), false), (Starting.Message, Starting.OffersStart));
+        desk.Tap("Quit");
+        Assert.True(desk.WantsToQuit);
     }
 
     [Theory]

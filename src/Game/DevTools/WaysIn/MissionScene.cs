@@ -65,6 +65,7 @@ public sealed class MissionScene : Component
     {
         if (_areaAhead is not null)
             LevelManager.Instance!.BuildArea(_areaAhead);
+        _areaAhead = null; // the game starts again when another device gives the account back
     }
 
     private async Task EnterAsync()

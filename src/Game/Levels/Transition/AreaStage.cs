@@ -76,6 +76,15 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
     public void CancelActiveAreaConstruction() => _construction?.Stop();
 
+    public void Suspend()
+    {
+        level.SetNotReady();
+        InputManager.Instance?.SetControlReady(false);
+        UIController.SetUIVisibility("Home", false);
+        AbilityManager.Instance?.Pause();
+        TimeScale.Hold(level, 0f);
+    }
+
     public void HideLoadingAnimation() => _loadingView.OrNull()?.HideLoadingAnimation();
 
     public void Dispose()
@@ -98,15 +107,6 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
             party.SaveCurrentLocation(request.Area);
         if (request.Heals)
             party.SaveHeroHealth(100);
-    }
-
-    private void Suspend()
-    {
-        level.SetNotReady();
-        InputManager.Instance?.SetControlReady(false);
-        UIController.SetUIVisibility("Home", false);
-        AbilityManager.Instance?.Pause();
-        TimeScale.Hold(level, 0f);
     }
 
     private void Resume()

@@ -18,6 +18,8 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
 
     public bool IsWorkingOn(AreaRequest request) => ReferenceEquals(_open?.Request, request);
 
+    public void Suspend() => _stage.Suspend();
+
     public void Begin(AreaRequest request)
     {
         if (_open is { } open && open.Request.Area.Key == request.Area.Key)

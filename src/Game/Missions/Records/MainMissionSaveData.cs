@@ -53,10 +53,6 @@ public sealed class MainMissionSaveData : MissionSaveData
     [field: ThreadStatic]
     public static event Action<int>? OnMainMissionCompleted;
 
-    /// <summary>The account was read anew: what listened for the old state of a mission must be attached again.</summary>
-    [field: ThreadStatic]
-    internal static event Action? OnReloaded;
-
     /// <summary>The ID of the current mission, or -1 before the account is loaded.</summary>
     public static int CurrentMissionId => GetSave()?.ID ?? -1;
 
@@ -101,7 +97,6 @@ public sealed class MainMissionSaveData : MissionSaveData
     public static void NotifyMainMissionProgressChanged()
     {
         GetSave()?.UnsubscribeToAllTriggers();
-        OnReloaded?.Invoke();
         OnMainMissionProgressChanged?.Invoke();
     }
 

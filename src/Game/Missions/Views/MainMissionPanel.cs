@@ -37,7 +37,6 @@ public sealed class MainMissionPanel : Component
     protected override void OnActivated()
     {
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshView;
-        MainMissionSaveData.OnReloaded += Resume;
         GateSave.OnGateProgressChanged += HandleGateProgressChanged;
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed += RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted += ResumePendingAutoClaim;
@@ -57,7 +56,6 @@ public sealed class MainMissionPanel : Component
     protected override void OnDeactivated()
     {
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshView;
-        MainMissionSaveData.OnReloaded -= Resume;
         GateSave.OnGateProgressChanged -= HandleGateProgressChanged;
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed -= RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted -= ResumePendingAutoClaim;

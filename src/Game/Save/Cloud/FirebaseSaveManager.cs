@@ -170,8 +170,6 @@ internal sealed class FirebaseSaveManager
         {
             if (!_outbox.HasRefused) // once, not at each retry
                 MailClaimDiagnostics.LogFailed(changes.Keys, UserGuid, refusal);
-            if (refusal.Error == DatabaseError.PermissionDenied)
-                MainThreadQueue.Post(AccountSessionManager.Suspect);
             throw;
         }
 

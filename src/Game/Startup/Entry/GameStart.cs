@@ -4,6 +4,7 @@ using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Records;
@@ -12,15 +13,22 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Entry;
 
-/// <summary>Turns an open account into a running game: hero, HUD and area.</summary>
+/// <summary>
+/// Turns an open account into a running game: hero, HUD and area. When another device takes the account, all that was begun
+/// here is void, so the game is taken down, and starts anew with the account that comes back.
+/// </summary>
 internal static class GameStart
 {
+    [ThreadStatic] private static List<SceneObject>? _hud;
+    [ThreadStatic] private static int _attempt; // grows when the game is taken down: a start that was under way must end
+
     public static async Task StartGame(GameManager game)
     {
         var stage = "new save";
+        var attempt = _attempt;
         try
         {
-            if (!await EnsurePlayableAccountSaveAsync(game))
+            if (!await EnsurePlayableAccountSaveAsync(game) || attempt != _attempt)
                 return;
 
             stage = "level and party";
@@ -36,6 +44,8 @@ internal static class GameStart
 
             stage = "area";
             var camp = await CampCombatFeature.InitializeAsync(menuButtons);
+            if (attempt != _attempt)
+                return;
             if (camp is not null)
                 camp.StartEntryFlow();
             else
@@ -47,6 +57,8 @@ internal static class GameStart
 
             if (camp is not null)
                 await camp.CompleteStartupSelectionAsync();
+            if (attempt != _attempt)
+                return;
 
             stage = "game start";
             GameManager.NotifyGameStart();
@@ -61,8 +73,34 @@ internal static class GameStart
         while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
             await Task.Yield();
 
-        await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
+        if (attempt == _attempt)
+            await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
     }
+
+    /// <summary>
+    /// Removes whatever knows the account as it was: open screens, lessons, queues, the HUD. The area only stands still, until
+    /// the next one takes its place. Suspend writes first, for some screens store something when they close.
+    /// </summary>
+    public static void TakeDown(GameManager game)
+    {
+        _attempt++;
+        LevelManager.Instance?.Suspend();
+        foreach (var part in (ReadOnlySpan<SceneObject?>)[FindAccountManagers(game), CampCombatFeature.Instance?.Object, .. _hud ?? []])
+            part.OrNull()?.DestroyNow();
+        _hud = null;
+        UIController.RemoveScreens(except: SplashScreen.Shown);
+        TutorialChestPurchase.ResetSession();
+    }
+
+    /// <summary>Brings back the managers that a game needs before it starts.</summary>
+    public static void RenewAccountManagers(GameManager game)
+    {
+        FindAccountManagers(game)?.DestroyNow();
+        Template.Named(BootScene.AccountManagers).Instantiate(game.Object);
+    }
+
+    private static SceneObject? FindAccountManagers(GameManager game) =>
+        game.Object.Children.FirstOrDefault(static child => child.Template?.Name == BootScene.AccountManagers);
 
     /// <returns>False when entry was blocked.</returns>
     private static async Task<bool> EnsurePlayableAccountSaveAsync(GameManager game)
@@ -74,6 +112,10 @@ internal static class GameStart
         return true;
     }
 
-    private static SceneObject AddToHud(string template, int layer) =>
-        Template.Named(template).Instantiate(UIController.GetRectTransformWithLayer(layer));
+    private static SceneObject AddToHud(string template, int layer)
+    {
+        var part = Template.Named(template).Instantiate(UIController.GetRectTransformWithLayer(layer));
+        (_hud ??= []).Add(part);
+        return part;
+    }
 }

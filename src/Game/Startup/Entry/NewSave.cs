@@ -18,6 +18,9 @@ public static class NewSave
 
     private const string UnfinishedKey = "NewSaveUnfinished";
 
+    /// <summary>This device has begun the account, and its first records may not be stored yet.</summary>
+    internal static bool IsUnfinished => Preferences.GetText(UnfinishedKey) == SaveHandler.UserGuid;
+
     /// <summary>Gives the party its first hero, with weapon and skills.</summary>
     public static void CreateNewSave(
         int firstHeroID = DefaultHeroID, string experimentId = "", string variantId = "", int revision = 0, long assignedAtUnix = 0)
@@ -33,7 +36,7 @@ public static class NewSave
     /// <returns>Null when that can't be told, and entry is blocked.</returns>
     internal static async Task<bool?> IsNeededAsync(bool wasSignedIn)
     {
-        if (Preferences.GetText(UnfinishedKey) == SaveHandler.UserGuid)
+        if (IsUnfinished)
             return true;
         if (SaveHandler.HasLoadedAnySaveData())
             return false;

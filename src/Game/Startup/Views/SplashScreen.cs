@@ -75,20 +75,24 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
         GameManager.OnStartupLoadingProgress -= SetStartupLoadingProgress;
     }
 
+    internal static SceneObject? Shown => UIController.GetShowingUI(SplashScreenPrefabKey);
+
     /// <summary>Opens it, unless it is open.</summary>
     public static SplashScreen Open()
     {
         var layer = GameManager.HasCompletedSaveLoad ? UILayers.Notices : UILayers.Splash; // in a running game any screen may be open
-        var popup = UIController.GetShowingUI(SplashScreenPrefabKey)
-            ?? UIController.PopupUI(Template.Named(SplashScreenPrefabKey), layer, fadeOtherUIs: true)!;
+        var popup = Shown ?? UIController.PopupUI(Template.Named(SplashScreenPrefabKey), layer, fadeOtherUIs: true)!;
         return popup.Get<SplashScreen>();
     }
 
-    public static void Close() => UIController.CloseUIImmediately(UIController.GetShowingUI(SplashScreenPrefabKey));
+    public static void Close() => UIController.CloseUIImmediately(Shown);
 
     public bool CanCloseWithBackNavigation() => false;
 
     public void ConfigureForRemoteKickResume(string message) => ShowChoice(message, canStart: true);
+
+    /// <summary>This run has come to its end: the player can only quit.</summary>
+    public void ConfigureForEnd(string message) => ShowChoice(message, canStart: false);
 
     private void SetStartupLoadingProgress(float progress) => Bar.FillTo(GameManagerStartupWeight * progress);
 

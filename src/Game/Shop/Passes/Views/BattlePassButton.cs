@@ -34,7 +34,6 @@ public sealed class BattlePassButton : Component
         BattlePassView.OnViewClosed += SetView;
         BattlePassFeatureGate.OnAvailabilityChanged += FollowSwitches;
         RoutineManager.OnMonthPassed += SetView;
-        GameManager.OnAccountReloaded += SetView;
         GameTimerManager.OnTicked += ShowTimeLeft;
         SetView();
     }
@@ -45,7 +44,6 @@ public sealed class BattlePassButton : Component
         BattlePassView.OnViewClosed -= SetView;
         BattlePassFeatureGate.OnAvailabilityChanged -= FollowSwitches;
         RoutineManager.OnMonthPassed -= SetView;
-        GameManager.OnAccountReloaded -= SetView;
         GameTimerManager.OnTicked -= ShowTimeLeft;
     }
 
