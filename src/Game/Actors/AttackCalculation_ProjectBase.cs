@@ -2,6 +2,8 @@ using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Skills.Weaving;
 
@@ -27,20 +29,20 @@ public static class AttackCalculation_ProjectBase
         if (!attacker.Exists() || !defender.Exists() || attackData is null)
             return null;
 
-        var source = new DamageSource(attacker, attackData);
+        var source = DamageSource.Of(attacker, attackData);
         var message = new AttackMessage
         {
             attackData = attackData,
             elementalType = source.ResolveElementalType(),
-            combatMessageGroupKey = source.ResolveCombatMessageGroupKey(bullet),
-            combatMessageChainId = contextChainId > 0 ? contextChainId : source.ResolveCombatMessageChainId(bullet),
+            combatMessageGroupKey = ResolveCombatMessageGroupKey(attacker, attackData, bullet),
+            combatMessageChainId = contextChainId > 0 ? contextChainId : ResolveCombatMessageChainId(attacker, bullet),
             attacker = attacker,
             defender = defender,
             defenderPosition = defender.Transform.Position,
             attackPoint = attacker.Transform.Position,
         };
 
-        var damage = BaseDamage.Resolve(source);
+        var damage = BaseDamage.Resolve(source, BaseDamage.RollWeaponDamage(source));
         damage *= SpellweaverRuntime.DamageMultiplier(attacker, message.combatMessageChainId);
         damage *= Attack.ApplyMutiplier(attackData.DamageMultiplier, attacker);
         message.isCritical = !attackData.CannotCritical && Attack.RollCriticalChance(attacker);
@@ -50,7 +52,7 @@ public static class AttackCalculation_ProjectBase
         damage *= GetContextualDamageMultiplier(source, defender, message.elementalType);
         damage *= GetLevelMultiplier(attacker, defender);
         damage *= 1f - defender.OwnStat("DamageReduction") / 100f;
-        if (source.IsHeroSkill && source.HasIgniteEmpowerBuff)
+        if (source is { Striker: Striker.HeroSkill, HasIgniteEmpowerBuff: true })
             damage *= 1f + attacker.CombinedStat("FireDamage") / 100f;
         damage *= GetElementalResistanceMultiplier(defender, message.elementalType);
         damage -= defender.OwnStat("Armor");
@@ -61,7 +63,38 @@ public static class AttackCalculation_ProjectBase
     }
 
     public static bool IsPhysicalDamageAttack(GameActor attacker, ElementalType elementalType, AttackData attackData) =>
-        new DamageSource(attacker, attackData).IsPhysical(elementalType);
+        DamageSource.Of(attacker, attackData).IsPhysical(elementalType);
+
+    /// <summary>What a hit deals at least and at most to a foe of the same level who has no defences. Critical hits deal more.</summary>
+    internal static (int Min, int Max) GetDamageRange(in DamageSource source)
+    {
+        var element = source.ResolveElementalType();
+        var (min, max) = BaseDamage.GetWeaponDamage(source);
+        return (Deal(source, min), Deal(source, max));
+
+        int Deal(in DamageSource from, int weaponDamage)
+        {
+            var damage = BaseDamage.Resolve(from, weaponDamage);
+            damage *= Attack.ApplyMutiplier(from.Row.DamageMultiplier, from.Stats, from.OwnerStats);
+            damage *= 1f + from.CombinedStat("Damage") / 100f;
+            damage *= GetContextualDamageMultiplier(from, defender: null, element);
+            return (int)MathF.Ceiling(MathF.Max(1f, damage));
+        }
+    }
+
+    private static string? ResolveCombatMessageGroupKey(GameActor attacker, AttackData attackData, Bullet? bullet)
+    {
+        var skill = attacker as SkillControllerBase;
+        return NotBlank(bullet?.CombatMessageGroupKey) ?? NotBlank(skill?.SkillData?.Key) ?? NotBlank(skill?.sourceKey) ?? NotBlank(attackData.Key);
+
+        static string? NotBlank(string? text) => string.IsNullOrWhiteSpace(text) ? null : text;
+    }
+
+    private static int ResolveCombatMessageChainId(GameActor attacker, Bullet? bullet) =>
+        bullet is { CombatMessageChainId: > 0 } ? bullet.CombatMessageChainId
+        : attacker is SkillControllerBase { ActiveCombatMessageChainId: > 0 } skill ? skill.ActiveCombatMessageChainId
+        : attacker is UniqueWeapon { ActiveBasicAttackChainId: > 0 } weapon ? weapon.ActiveBasicAttackChainId
+        : GetNextCombatMessageChainId();
 
     private static float GetCriticalDamageMultiplier(GameActor attacker, GameActor defender)
     {
@@ -69,26 +102,31 @@ public static class AttackCalculation_ProjectBase
         return defender.CombatUnit is null ? multiplier : MathF.Max(1f, multiplier - defender.OwnStat("CriticalHitResistance") / 100f);
     }
 
-    private static float GetContextualDamageMultiplier(DamageSource source, GameActor defender, ElementalType element)
+    /// <param name="defender">Null for an ordinary foe in good health.</param>
+    private static float GetContextualDamageMultiplier(in DamageSource source, GameActor? defender, ElementalType element)
     {
         var sum = 0f;
-        var isHeld = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
-        AddIf(isHeld || HasOtherDebuff(defender), "DamageAgainstDebuff");
-        AddIf(isHeld, "DamageAgainstStun");
-        AddIf(source.IsPhysical(element), "PhysicalDamage");
-        if (!source.IsDamageOverTime && !source.IsHeroSkill) // those have their element in the base damage
+        if (defender is not null)
         {
-            AddIf(element == ElementalType.Lightning, "LightningDamage");
-            AddIf(element == ElementalType.Ice, "IceDamage");
-            AddIf(element == ElementalType.Fire, "FireDamage");
+            var isHeld = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
+            AddIf(isHeld || HasOtherDebuff(defender), source, "DamageAgainstDebuff");
+            AddIf(isHeld, source, "DamageAgainstStun");
         }
 
-        AddIf(source.IsEnemySkill, "SkillDamage");
-        AddIf(source.HasMeleeWeapon, "MeleeWeaponDamage");
-        AddIf(source.HasRangedWeapon, "RangeWeaponDamage");
+        AddIf(source.IsPhysical(element), source, "PhysicalDamage");
+        if (!source.IsDamageOverTime && source.Striker != Striker.HeroSkill) // those have their element in the base damage
+        {
+            AddIf(element == ElementalType.Lightning, source, "LightningDamage");
+            AddIf(element == ElementalType.Ice, source, "IceDamage");
+            AddIf(element == ElementalType.Fire, source, "FireDamage");
+        }
+
+        AddIf(source.Striker == Striker.EnemySkill, source, "SkillDamage");
+        AddIf(source.HasMeleeWeapon, source, "MeleeWeaponDamage");
+        AddIf(source.HasRangedWeapon, source, "RangeWeaponDamage");
         return MathF.Max(0f, 1f + sum / 100f);
 
-        void AddIf(bool applies, string stat) => sum += applies ? source.Attacker.CombinedStat(stat) : 0f;
+        void AddIf(bool applies, in DamageSource from, string stat) => sum += applies ? from.CombinedStat(stat) : 0f;
     }
 
     private static bool HasOtherDebuff(GameActor actor) =>

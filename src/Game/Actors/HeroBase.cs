@@ -4,6 +4,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Loadout;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Records;
@@ -12,7 +13,6 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Skills.Weaving;
 
 namespace Velmoor.Game.Actors;
@@ -33,7 +33,7 @@ public class HeroBase : CharacterActor
     private readonly WornGear _gear;
     private readonly SetBonuses _sets;
     private readonly HeroSkills _skills;
-    private readonly List<StatModifier> _upgradeStatModifiers = [];
+    private List<StatModifier> _upgradeStatModifiers = [];
     private float _lastRegenerationTime;
     private float _damageTakenTime;
     private Tween? _dodge;
@@ -104,10 +104,9 @@ public class HeroBase : CharacterActor
     public override void Initialize(int level)
     {
         base.Initialize(level);
-        GetStat("Attack").SetBaseValue(10f);
-        GetStat("MATK").SetBaseValue(MathF.Ceiling(GetBaseMagicAttackValue()));
+        SetStartingStats(CombatUnit!, CharacterData);
         GetStat("PickUpRadius").UnRegister(RefreshPickUpRadius).Register(RefreshPickUpRadius).SetBaseValue(0f);
-        GetStat("CriticalChance").SetBaseValue(50f); // thousandths
+        GetStat("Damage").UnRegister(RefreshStatsBar).Register(RefreshStatsBar);
         GetStat("Shield").UnRegister(RefreshShieldView).Register(RefreshShieldView);
         GetStat("MaxShield").UnRegister(RefreshShieldView).Register(RefreshShieldView);
         InvokeRefreshUniques();
@@ -115,6 +114,14 @@ public class HeroBase : CharacterActor
         InvokeRefreshUpgrades();
         RefreshDerivedAttackStats();
         RefreshShieldView();
+    }
+
+    /// <summary>What every hero brings besides his health and speed.</summary>
+    internal static void SetStartingStats(CombatUnit stats, CharacterData? row)
+    {
+        stats.GetStatByTag("Attack").SetBaseValue(10f);
+        stats.GetStatByTag("MATK").SetBaseValue(MathF.Ceiling(GetBaseMagicAttackValue(row)));
+        stats.GetStatByTag("CriticalChance").SetBaseValue(50f); // thousandths
     }
 
     public static Vector3 GetRandomDirection() => NavmeshUltility.RandomDirection();
@@ -226,7 +233,7 @@ public class HeroBase : CharacterActor
     public virtual void InvokeRefreshUniques() { }
     public virtual void InvokeRefreshSkills() { }
 
-    public float GetBaseMagicAttackValue() => CharacterData is { MATK: > 0 } row ? row.MATK : GameValue.BaseMagicAttack;
+    public float GetBaseMagicAttackValue() => GetBaseMagicAttackValue(CharacterData);
 
     public void RefreshDerivedAttackStats()
     {
@@ -242,18 +249,7 @@ public class HeroBase : CharacterActor
         var health = new HealthShare(this);
         foreach (var modifier in _upgradeStatModifiers)
             modifier.RemoveFromCombatUnit();
-        _upgradeStatModifiers.Clear();
-
-        foreach (var record in records)
-        {
-            if (GameDataManager.Instance.GetGameDataWithID<UpgradeData>(record.ID) is not { Available: true } row)
-                continue;
-
-            var modifier = new StatModifier();
-            modifier.AttachToCombatUnit(CombatUnit, row.StatTag, row.GetValuePerLevel(record.Level), row.GetCalculationType());
-            _upgradeStatModifiers.Add(modifier);
-        }
-
+        _upgradeStatModifiers = UpgradeRules.Attach(records, CombatUnit);
         RefreshDerivedAttackStats();
         health.Restore();
     }
@@ -343,6 +339,8 @@ public class HeroBase : CharacterActor
                 skill.ChangeElasedCooldown(-seconds);
         }
     }
+
+    private static float GetBaseMagicAttackValue(CharacterData? row) => row is { MATK: > 0 } ? row.MATK : GameValue.BaseMagicAttack;
 
     private void RememberHit() => (_damageTakenTime, IsDamageTakenRecently) = (Time.Now, true);
 

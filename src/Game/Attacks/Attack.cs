@@ -1,4 +1,5 @@
 using QV.Attacks;
+using QV.GameActors;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Givers;
 using Velmoor.Game.Actors;
@@ -63,7 +64,11 @@ public class Attack : Component, IOwnerSettable
     public static bool RollCriticalChance(GameActor attacker) => Dice.Value < attacker.CombinedStat("CriticalChance") / 1000f;
 
     /// <summary>The factor of the stats that a text lists, each in percent.</summary>
-    public static float ApplyMutiplier(string? damageMutliplierGroup, GameActor attacker)
+    public static float ApplyMutiplier(string? damageMutliplierGroup, GameActor attacker) =>
+        ApplyMutiplier(damageMutliplierGroup, attacker.OrNull()?.CombatUnit, attacker.owner.OrNull()?.CombatUnit);
+
+    /// <inheritdoc cref="ApplyMutiplier(string?, GameActor)"/>
+    internal static float ApplyMutiplier(string? damageMutliplierGroup, CombatUnit? striker, CombatUnit? owner)
     {
         if (string.IsNullOrWhiteSpace(damageMutliplierGroup))
             return 1f;
@@ -74,8 +79,10 @@ public class Attack : Component, IOwnerSettable
 
         var multiplier = 1f;
         foreach (var tag in tags)
-            multiplier += attacker.CombinedStat(tag) / 100f;
+            multiplier += (Final(striker, tag) + Final(owner, tag)) / 100f;
         return multiplier;
+
+        static float Final(CombatUnit? unit, string tag) => unit?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
     }
 
     /// <summary>Rolls whether the hit does double damage. Damage over time never does.</summary>

@@ -87,10 +87,14 @@ public static class GameValue
 
     /// <summary>The damage range of a weapon as its card shows it.</summary>
     /// <param name="equipmentUnit">The weapon's own stats.</param>
-    public static (int Min, int Max) GetMinMaxDamage(EquipmentDataBase weapon, int level, CombatUnit equipmentUnit, GameActorBase? owner)
+    public static (int Min, int Max) GetMinMaxDamage(EquipmentDataBase weapon, int level, CombatUnit equipmentUnit, GameActorBase? owner) =>
+        GetMinMaxDamage(weapon, level, equipmentUnit, owner.OrNull()?.CombatUnit);
+
+    /// <inheritdoc cref="GetMinMaxDamage(EquipmentDataBase, int, CombatUnit, GameActorBase?)"/>
+    public static (int Min, int Max) GetMinMaxDamage(EquipmentDataBase weapon, int level, CombatUnit equipmentUnit, CombatUnit? ownerUnit)
     {
         var weaponDamage = Final(equipmentUnit, "WeaponDamage");
-        if (owner.OrNull()?.CombatUnit is { } ownerUnit && ownerUnit != equipmentUnit)
+        if (ownerUnit is not null && ownerUnit != equipmentUnit)
             weaponDamage += Final(ownerUnit, "WeaponDamage");
         var levelFactor = 1f + 0.1f * level;
         var damageFactor = 1f + weaponDamage / 100f;

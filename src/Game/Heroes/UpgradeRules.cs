@@ -1,3 +1,5 @@
+using QV.GameActors;
+using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
@@ -74,6 +76,22 @@ public static class UpgradeRules
 
         PartyManager.Instance?.LeaderHeroPlayer?.InvokeRefreshUpgrades();
         return true;
+    }
+
+    /// <summary>Adds what the bought levels give to a hero's stats. Whoever calls takes the modifiers off again.</summary>
+    public static List<StatModifier> Attach(IEnumerable<UpgradeSaveData> records, CombatUnit? stats)
+    {
+        var modifiers = new List<StatModifier>();
+        foreach (var record in records)
+        {
+            if (GameDataManager.Instance.GetGameDataWithID<UpgradeData>(record.ID) is not { Available: true } row)
+                continue;
+
+            modifiers.Add(new StatModifier());
+            modifiers[^1].AttachToCombatUnit(stats, row.StatTag, row.GetValuePerLevel(record.Level), row.GetCalculationType());
+        }
+
+        return modifiers;
     }
 
     public static void PlayHint(UpgradeData upgrade, UpgradeRefusal refusal)

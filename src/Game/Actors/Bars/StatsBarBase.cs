@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.GameActors;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
@@ -58,7 +57,7 @@ public class StatsBarBase : Component
         var share = Share(health, Actor.GetMaxHealth());
         Body.Health.Fill = new Fill(share);
         Write(Body.HealthText, health);
-        Write(Body.Attack, _attack!.GetFinalValueInt());
+        WriteAttack();
         Write(Body.Level, Actor.level);
         MoveTrail(share);
     }
@@ -88,6 +87,9 @@ public class StatsBarBase : Component
 
     internal static float Share(float value, float max) => max < 1f ? 0f : Math.Clamp(value / max, 0f, 1f);
 
+    /// <summary>What a blow of its owner is worth.</summary>
+    protected virtual void WriteAttack() => Write(Body.Attack, _attack!.GetFinalValueInt());
+
     private static void Write(Label label, int number)
     {
         if (label.Object.Active)
@@ -101,7 +103,7 @@ public class StatsBarBase : Component
             Log.Warning("Character name translation missing for key: " + term);
     }
 
-    private void RefreshAttackValue() => Body.Attack.Text = _attack!.GetFinalValueFloat().ToString("0.##", CultureInfo.CurrentCulture);
+    private void RefreshAttackValue() => WriteAttack();
 
     private void MoveTrail(float share)
     {

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
@@ -10,6 +11,8 @@ namespace Velmoor.Game.Actors.Bars;
 public sealed class StatsBarHero : StatsBarBase
 {
     private const float Width = 160f;
+
+    private (int Min, int Max) _attack;
 
     public required Box ShieldBase { get; init; }
     public required Image ShieldFill { get; init; }
@@ -48,6 +51,12 @@ public sealed class StatsBarHero : StatsBarBase
     }
 
     public void SetMainWeaponBar(bool visible) => MainWeaponBarObject.Active = visible;
+
+    protected override void WriteAttack()
+    {
+        if (Actor is HeroBase hero && StatsSnapshot.GetAttack(hero) is var attack && attack != _attack)
+            (_attack, Body.Attack.Text) = (attack, $"{attack.Min}-{attack.Max}");
+    }
 
     [Template("StatsBarHero")]
     private static void Build(SceneObject root)

@@ -1,7 +1,5 @@
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
-using Velmoor.Game.Gear;
-using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Actors.Damage;
 
@@ -13,61 +11,66 @@ internal static class BaseDamage
     private const float IgniteBaseTotalMultiplier = 0.24f;
     private const float IgniteFireDamageBonusCap = 33f;
 
-    public static float Resolve(DamageSource source)
+    /// <param name="weaponDamage">What the weapon has rolled; 0 without one.</param>
+    public static float Resolve(in DamageSource source, int weaponDamage)
     {
-        var plainHit = RollPlainHit(source);
-        var attacker = source.Attacker;
+        var plainHit = GetPlainHit(source, weaponDamage);
         return source.Row.Key switch
         {
             "Bleed" => MathF.Max(1f, plainHit * BleedShare),
-            "Poison" => MathF.Max(1f, plainHit * PoisonShare * Factor(attacker.CombinedStat("PoisonDamage"))),
-            "Ignite" => MathF.Max(1f, plainHit * Factor(attacker.CombinedStat("IgniteDamage")) * GetIgniteShare(attacker)),
-            _ when source.Skill is { } skill => plainHit * GetSkillShare(skill) * GetOriginalElementalSkillMultiplier(skill),
+            "Poison" => MathF.Max(1f, plainHit * PoisonShare * Factor(source.CombinedStat("PoisonDamage"))),
+            "Ignite" => MathF.Max(1f, plainHit * Factor(source.CombinedStat("IgniteDamage")) * GetIgniteShare(source)),
+            _ when source.IsSkill => plainHit * GetSkillShare(source) * GetOriginalElementalSkillMultiplier(source),
             _ => plainHit,
         };
     }
 
+    /// <summary>The least and the most that the weapon rolls.</summary>
+    public static (int Min, int Max) GetWeaponDamage(in DamageSource source)
+    {
+        if (source.Weapon is not { } weapon)
+            return (0, 0);
+
+        var (a, b) = GameValue.GetMinMaxDamage(weapon.Row, weapon.Level, weapon.Stats, source.OwnerStats);
+        var (min, max) = (Math.Min(a, b), Math.Max(a, b));
+        return (min, Math.Max(min, max - 1)); // the top of the range is never rolled
+    }
+
+    public static int RollWeaponDamage(in DamageSource source)
+    {
+        var (min, max) = GetWeaponDamage(source);
+        return max > 0 ? Dice.Range(min, max + 1) : 0;
+    }
+
     private static float Factor(float percent) => 1f + percent / 100f;
 
-    private static float RollPlainHit(DamageSource source)
+    private static float GetPlainHit(in DamageSource source, int weaponDamage)
     {
-        if (source.Attacker is UniqueWeapon or SkillControllerBase)
+        if (source.Striker != Striker.Fighter)
         {
-            var strength = source.Attacker.owner.OwnStat(source.UsesMagicAttack ? "MATK" : "Attack");
-            var roll = RollWeaponDamage(source.Weapon);
-            return roll > 0 ? Factor(strength) * roll : MathF.Max(1f, strength);
+            var strength = source.OwnerStat(source.UsesMagicAttack ? "MATK" : "Attack");
+            return weaponDamage > 0 ? Factor(strength) * weaponDamage : MathF.Max(1f, strength);
         }
 
-        if (source.Attacker.CombatUnit is null)
+        if (source.Stats is null)
             return source.Row.MinDamage;
-        var attack = source.Attacker.OwnStat("Attack");
+        var attack = source.OwnStat("Attack");
         return source.Row.MinDamage <= 1f ? attack : source.Row.MinDamage * Factor(attack);
     }
 
-    /// <summary>The top of the range is never rolled.</summary>
-    private static int RollWeaponDamage(UniqueWeapon? weapon)
-    {
-        if (weapon is not { EquipmentData: { } row, SaveDataBase: { } save, CombatUnit: { } stats })
-            return 0;
+    private static float GetIgniteShare(in DamageSource source) =>
+        IgniteBaseTotalMultiplier * Factor(Math.Clamp(source.CombinedStat("FireDamage"), 0f, IgniteFireDamageBonusCap));
 
-        var (min, max) = GameValue.GetMinMaxDamage(row, save.Level, stats, weapon.owner.OrNull() ?? weapon);
-        return Dice.Range(Math.Min(min, max), Math.Max(min, max));
-    }
+    private static float GetSkillShare(in DamageSource source) => source is { Skill: { } row, SkillLevel: { } level }
+        ? row.GetSkillValue(level, source.Stats, source.OwnerStats) / 100f
+        : 0f;
 
-    private static float GetIgniteShare(GameActor attacker) =>
-        IgniteBaseTotalMultiplier * Factor(Math.Clamp(attacker.CombinedStat("FireDamage"), 0f, IgniteFireDamageBonusCap));
-
-    private static float GetSkillShare(SkillControllerBase skill) =>
-        skill is { SkillData: { } row, SkillSave: { } save }
-            ? row.GetSkillValue(save.Level, skill.CombatUnit, skill.owner.OrNull()?.CombatUnit) / 100f
-            : 0f;
-
-    private static float GetOriginalElementalSkillMultiplier(SkillControllerBase skill) =>
-        !skill.IsHeroSkill() ? 1f : skill.SkillData?.GetElementalType() switch
+    private static float GetOriginalElementalSkillMultiplier(in DamageSource source) =>
+        source.Striker != Striker.HeroSkill ? 1f : source.Skill?.GetElementalType() switch
         {
-            ElementalType.Fire => Factor(skill.owner.OwnStat("FireDamage")),
-            ElementalType.Ice => Factor(skill.owner.OwnStat("IceDamage")) * Factor(skill.owner.OwnStat("SpellDamage")),
-            ElementalType.Lightning => Factor(skill.owner.OwnStat("LightningDamage")),
+            ElementalType.Fire => Factor(source.OwnerStat("FireDamage")),
+            ElementalType.Ice => Factor(source.OwnerStat("IceDamage")) * Factor(source.OwnerStat("SpellDamage")),
+            ElementalType.Lightning => Factor(source.OwnerStat("LightningDamage")),
             _ => 1f,
         };
 }

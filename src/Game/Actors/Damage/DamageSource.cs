@@ -1,30 +1,70 @@
+using QV.GameActors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Actors.Damage;
 
-/// <summary>What a hit comes from: who deals it, by which attack row, and the weapon or skill behind it.</summary>
-internal readonly record struct DamageSource(GameActor Attacker, AttackData Row)
+/// <summary>Who strikes. All but a fighter strike with the strength of their owner.</summary>
+internal enum Striker
 {
-    public SkillControllerBase? Skill => Attacker as SkillControllerBase;
+    Fighter,
+    Weapon,
+    HeroSkill,
+    EnemySkill,
+}
 
-    /// <summary>The attacker itself, or the weapon of a skill's hero.</summary>
-    public UniqueWeapon? Weapon => Attacker as UniqueWeapon ?? (Skill?.owner as HeroBase)?.uniqueWeapon;
+/// <summary>What a hit comes from, in plain values, so that screens can reckon as fights do.</summary>
+/// <param name="Stats">Those of the striker.</param>
+/// <param name="OwnerStats">Those of whom it belongs to.</param>
+internal readonly record struct DamageSource(AttackData Row, Striker Striker, CombatUnit? Stats, CombatUnit? OwnerStats)
+{
+    /// <summary>What strikes, or what is in the hand of a skill's hero.</summary>
+    public HeldWeapon? Weapon { get; init; }
 
-    public bool IsHeroSkill => Attacker.IsHeroSkill();
-    public bool IsEnemySkill => Skill is not null && !IsHeroSkill;
+    public SkillData? Skill { get; init; }
+
+    /// <summary>Null for a skill that nobody has learnt: it deals nothing.</summary>
+    public int? SkillLevel { get; init; }
+
+    public bool HasIgniteEmpowerBuff { get; init; }
+
     public bool IsDamageOverTime => AttackMessage.IsDamageOverTimeKey(Row.Key);
     public bool HasRangedWeapon => WeaponType == EquipmentType.Bow;
     public bool HasMeleeWeapon => WeaponType is EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword;
-    public bool UsesMagicAttack => Skill is { } skill ? GameValue.UsesMagicAttack(skill.SkillData) : WeaponType == EquipmentType.Staff;
+    public bool IsSkill => Striker is Striker.HeroSkill or Striker.EnemySkill;
+    public bool UsesMagicAttack => IsSkill ? GameValue.UsesMagicAttack(Skill) : WeaponType == EquipmentType.Staff;
 
-    public bool HasIgniteEmpowerBuff =>
-        Attacker.HasStatus("OnHit_IgniteEmpowerBuff") || Attacker.owner.OrNull()?.HasStatus("OnHit_IgniteEmpowerBuff") == true;
+    private EquipmentType? WeaponType => Weapon?.Row.GetEquipmentType();
 
-    private EquipmentType? WeaponType => Weapon?.EquipmentData?.GetEquipmentType();
+    public static DamageSource Of(GameActor attacker, AttackData row)
+    {
+        var (owner, skill) = (attacker.owner.OrNull(), attacker as SkillControllerBase);
+        var striker = attacker switch
+        {
+            UniqueWeapon => Striker.Weapon,
+            SkillControllerBase => attacker.IsHeroSkill() ? Striker.HeroSkill : Striker.EnemySkill,
+            _ => Striker.Fighter,
+        };
+        return new DamageSource(row, striker, attacker.CombatUnit, owner?.CombatUnit)
+        {
+            Weapon = HeldWeapon.Of(attacker as UniqueWeapon ?? (skill is null ? null : (owner as HeroBase)?.uniqueWeapon)),
+            Skill = skill?.SkillData,
+            SkillLevel = skill?.SkillSave?.Level,
+            HasIgniteEmpowerBuff = attacker.HasStatus("OnHit_IgniteEmpowerBuff") || owner?.HasStatus("OnHit_IgniteEmpowerBuff") == true,
+        };
+    }
+
+    /// <summary>The plain blow of a hero.</summary>
+    public static DamageSource Of(HeldWeapon weapon, AttackData row, CombatUnit hero) =>
+        new(row, Striker.Weapon, weapon.Stats, hero) { Weapon = weapon };
+
+    public float OwnStat(string tag) => Stats?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
+    public float OwnerStat(string tag) => OwnerStats?.GetStatByTag(tag).GetFinalValueFloat() ?? 0f;
+    public float CombinedStat(string tag) => OwnStat(tag) + OwnerStat(tag);
 
     public bool IsPhysical(ElementalType element) =>
         element == ElementalType.Physical
@@ -42,17 +82,6 @@ internal readonly record struct DamageSource(GameActor Attacker, AttackData Row)
                 return element;
         }
 
-        return Skill?.SkillData?.GetElementalType() ?? ElementalType.None;
+        return Skill?.GetElementalType() ?? ElementalType.None;
     }
-
-    public string? ResolveCombatMessageGroupKey(Bullet? bullet) =>
-        NotBlank(bullet?.CombatMessageGroupKey) ?? NotBlank(Skill?.SkillData?.Key) ?? NotBlank(Skill?.sourceKey) ?? NotBlank(Row.Key);
-
-    public int ResolveCombatMessageChainId(Bullet? bullet) =>
-        bullet is { CombatMessageChainId: > 0 } ? bullet.CombatMessageChainId
-        : Skill is { ActiveCombatMessageChainId: > 0 } skill ? skill.ActiveCombatMessageChainId
-        : Attacker is UniqueWeapon { ActiveBasicAttackChainId: > 0 } weapon ? weapon.ActiveBasicAttackChainId
-        : AttackCalculation_ProjectBase.GetNextCombatMessageChainId();
-
-    private static string? NotBlank(string? text) => string.IsNullOrWhiteSpace(text) ? null : text;
 }

@@ -1,7 +1,7 @@
 using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
-using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 
 namespace Velmoor.Game.EndlessDungeon.Loadouts;
@@ -51,15 +51,12 @@ public sealed class LeaderboardCombatSnapshot
 
     private void CaptureWeapon(HeroPlayer hero)
     {
-        if (hero.uniqueWeapon is not { EquipmentData: { } row, SaveDataBase: { } save, CombatUnit: { } unit })
+        if (hero.uniqueWeapon?.EquipmentData is not { } row)
             return;
 
-        var (min, max) = GameValue.GetMinMaxDamage(row, save.Level, unit, hero);
-        (WeaponMinDamage, WeaponMaxDamage) = (WithBonuses(min), WithBonuses(max));
+        (WeaponMinDamage, WeaponMaxDamage) = StatsSnapshot.GetAttack(hero);
         AttacksPerSecond = GameValue.GetAttackCooldown(row, weaponsCount: 1) is > 0f and var cooldown ? 1f / cooldown : 0f;
         var criticalBonus = (MathF.Max(1f, CriticalDamagePercent / 100f) - 1f) * Math.Clamp(CriticalChancePercent / 100f, 0f, 1f);
         EstimatedDps = (WeaponMinDamage + WeaponMaxDamage) / 2f * AttacksPerSecond * (1f + criticalBonus);
-
-        int WithBonuses(int damage) => (int)MathF.Ceiling(damage * (1f + AttackPercent / 100f) * (1f + DamagePercent / 100f));
     }
 }

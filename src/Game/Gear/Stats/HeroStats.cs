@@ -1,6 +1,7 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -39,23 +40,21 @@ public sealed class HeroStats : Component
         var lines = new Pane(frame.AddChild("Lines", new ColumnLayout { Spacing = 6f }).Sized().At(Spot.BottomLeft, 21f, 21f).Object);
         return tiles.Object.Add(new HeroStats
         {
-            Values = [AddTile(tiles, "Attack"), AddTile(tiles, "MATK"), AddTile(tiles, "MaxHealth", "Health"), AddTile(tiles, "MovementSpeed")],
+            Values = [AddTile(tiles, "Attack"), AddTile(tiles, "MATK"), AddTile(tiles, "MaxHealth"), AddTile(tiles, "MovementSpeedBoost")],
             Lines = [HeroStatPanel.Add(lines, "CriticalChance"), HeroStatPanel.Add(lines, "CriticalDamage")],
         });
     }
 
-    private static HeroValueView_StatTag AddTile(Pane parent, string statTag, string? name = null)
+    private static HeroValueView_StatTag AddTile(Pane parent, string statTag)
     {
+        var figure = HeroFigure.Of(statTag);
         var tile = parent.Panel(statTag, padding: 12f);
         tile.Object.Get<ColumnLayout>().Spacing = 0f;
-        tile.Text("StatTag/" + (name ?? statTag), "Name", Letters.Small with { Align = TextAlign.Center, Wrap = false }, Palette.FadedInk);
+        tile.Text("StatTag/" + figure.Term, "Name", Letters.Small with { Align = TextAlign.Center, Wrap = false }, Palette.FadedInk);
         var row = tile.Row(spacing: 6f);
-        var isSpeed = statTag == "MovementSpeed"; // kept in centimetres a second, and shown in metres as on the upgrade screen
         return tile.Object.Add(new HeroValueView_StatTag
         {
-            StatTag = statTag,
-            Unit = isSpeed ? 0.01f : 1f,
-            DecimalCount = isSpeed ? 2 : 0,
+            Figure = figure,
             ValueText = row.Text("", "Value", Letters.Heading with { Wrap = false }),
             ImproveArrow = AddArrow(row, "ArrowUp", TextColors.Gain),
             DisproveArrow = AddArrow(row, "ArrowDown", TextColors.Missing),

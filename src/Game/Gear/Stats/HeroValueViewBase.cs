@@ -1,28 +1,31 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Stats;
 
-/// <summary>One number of the leader. It counts to a new value with a punch, green when it has risen and red when it has fallen.</summary>
+/// <summary>One figure of the leader. It counts to a new value with a punch, green when it has risen and red when it has fallen.</summary>
 public abstract class HeroValueViewBase : Component
 {
     private const float CountDuration = 0.15f;
     private const float PunchScaleAmount = 0.2f;
     private const float PunchScaleDuration = 0.3f;
 
-    private string? _color;
+    private StatsSnapshot _stats;
 
+    public required HeroFigure Figure { get; init; }
     public required Label ValueText { get; init; }
     public SceneObject? ImproveArrow { get; init; }
     public SceneObject? DisproveArrow { get; init; }
-    public int DecimalCount { get; init; }
 
-    protected float CurrentValue { get; private set; }
+    /// <summary>As the player reads it, without colour.</summary>
+    protected string Value => Figure.Format(_stats);
 
-    protected override void OnActivated() => Show(CalculateValue());
+    /// <summary>Null until the value has changed.</summary>
+    protected string? ChangeColor { get; private set; }
+
+    protected override void OnActivated() => RefreshView();
 
     protected override void OnDeactivated()
     {
@@ -30,47 +33,39 @@ public abstract class HeroValueViewBase : Component
         Tween.CompleteAll(ValueText.Transform);
     }
 
+    /// <summary>Reads the value anew and shows it at once.</summary>
+    public void RefreshView() => Show(ReadStats());
+
     /// <summary>Reads the value anew.</summary>
     public void UpdateDPS()
     {
-        var newValue = CalculateValue();
+        var (before, now) = (_stats, ReadStats());
         Tween.KillAll(this); // also when it is back where the count began
-        if (newValue == CurrentValue)
+        var change = Figure.Amount(now) - Figure.Amount(before);
+        if (change == 0f)
             return;
 
-        var isBetter = newValue > CurrentValue;
-        _color = isBetter ? TextColors.Gain : TextColors.Missing;
-        ImproveArrow?.Active = isBetter;
-        DisproveArrow?.Active = !isBetter;
-        Tween.Value(CurrentValue, newValue, CountDuration, Show).With(Ease.OutQuad).Unscaled().On(this);
+        ChangeColor = change > 0f ? TextColors.Gain : TextColors.Missing;
+        ImproveArrow?.Active = change > 0f;
+        DisproveArrow?.Active = change < 0f;
+        Tween.Value(0f, 1f, CountDuration, part => Show(before.Towards(now, part))).With(Ease.OutQuad).Unscaled().On(this);
         Tween.CompleteAll(ValueText.Transform);
         ValueText.Transform.PunchScale(new Vector3(PunchScaleAmount), PunchScaleDuration, swings: 1, elasticity: 0.5f).Unscaled();
     }
 
-    protected static float GetLeaderStat(string tag) => (PartyManager.Instance?.LeaderHeroPlayer).OwnStat(tag);
+    protected abstract void SetValueText();
 
-    protected abstract float CalculateValue();
+    private static StatsSnapshot ReadStats() => PartyManager.Instance?.LeaderHeroPlayer is { } hero ? StatsSnapshot.Of(hero) : default;
 
-    protected virtual void SetValueText()
+    private void Show(StatsSnapshot stats)
     {
-        var text = CurrentValue.ToString($"N{DecimalCount}");
-        ValueText.Text = _color is null ? text : text.ColorChange(_color);
-    }
-
-    protected void Show(float value)
-    {
-        CurrentValue = value;
+        _stats = stats;
         SetValueText();
     }
 }
 
-/// <summary>Shows one stat of the leader.</summary>
+/// <summary>The figure alone, for a tile that names it.</summary>
 public sealed class HeroValueView_StatTag : HeroValueViewBase
 {
-    public required string StatTag { get; init; }
-
-    /// <summary>What one point of the stat is shown as.</summary>
-    public float Unit { get; init; } = 1f;
-
-    protected override float CalculateValue() => GetLeaderStat(StatTag) * Unit;
+    protected override void SetValueText() => ValueText.Text = ChangeColor is null ? Value : Value.ColorChange(ChangeColor);
 }

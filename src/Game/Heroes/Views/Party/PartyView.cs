@@ -29,10 +29,7 @@ public sealed class PartyView : PopUpView
     public required List<PurchaseButton_UnlockHero> HeroPurchaseButtons { get; init; }
     public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
     public required Label RaceText { get; init; }
-    public required Label HealthText { get; init; }
-    public required Label AttackText { get; init; }
-    public required Label MatkText { get; init; }
-    public required Label SpeedText { get; init; }
+    public required List<(HeroFigure Figure, Label Text)> Figures { get; init; }
     public required SceneObject BaseAffixPanel { get; init; }
     public required Label BaseAffixDescText { get; init; }
     public required Image BaseAffixIconImage { get; init; }
@@ -46,6 +43,7 @@ public sealed class PartyView : PopUpView
         base.OnActivated();
         _currentHeroViewID = PartySaveData.LeaderID;
         PartySaveData.OnPartySaveChanged += RefreshView;
+        PartyManager.OnHeroBuilt += RefreshView;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
         CurrencySaveData.OnAmountChanged += RefreshPurchaseButtons;
     }
@@ -60,6 +58,7 @@ public sealed class PartyView : PopUpView
     {
         base.OnDeactivated();
         PartySaveData.OnPartySaveChanged -= RefreshView;
+        PartyManager.OnHeroBuilt -= RefreshView;
         HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
         CurrencySaveData.OnAmountChanged -= RefreshPurchaseButtons;
     }
@@ -126,8 +125,10 @@ public sealed class PartyView : PopUpView
     private void SetCharacterData(CharacterData row)
     {
         RaceText.Text = Translate.T("CharacterNames/" + row.Key);
-        (HealthText.Text, AttackText.Text, MatkText.Text) = ($"{row.Health}", $"{row.Attack}", $"{row.MATK}");
-        SpeedText.Text = $"{row.MovementSpeed / 100f:F2}"; // in metres a second, as on the other screens
+        var stats = PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader.CharacterData == row
+            ? StatsSnapshot.Of(leader)
+            : StatsSnapshot.OfNewcomer(row);
+        Figures.ForEach(line => line.Text.Text = line.Figure.Format(stats));
         SetBaseAffixData(row);
         SetAvailableWeapons(row);
     }
@@ -184,7 +185,7 @@ public sealed class PartyView : PopUpView
         var preview = HeroScreenSpaceView.Add(top, 450f, 570f);
         var facts = top.Column("Facts", spacing: 12f).Fill();
         var name = facts.Text("", "Name", Letters.Title);
-        var (health, attack, magic, speed) = (AddStat("Health"), AddStat("Attack"), AddStat("MATK"), AddStat("MovementSpeed"));
+        List<(HeroFigure, Label)> figures = [.. new[] { "MaxHealth", "Attack", "MATK", "MovementSpeedBoost" }.Select(AddFigure)];
         var weapons = facts.Row("Weapons", spacing: 15f);
 
         var gift = window.Panel("Gift", Palette.Chip).Row(alignment: Spot.Left);
@@ -202,10 +203,7 @@ public sealed class PartyView : PopUpView
             LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
             HeroScreenSpaceView = preview,
             RaceText = name,
-            HealthText = health,
-            AttackText = attack,
-            MatkText = magic,
-            SpeedText = speed,
+            Figures = figures,
             BaseAffixPanel = gift.Object.Parent!,
             BaseAffixDescText = giftText,
             BaseAffixIconImage = giftIcon,
@@ -213,12 +211,13 @@ public sealed class PartyView : PopUpView
         });
         view.HeroPurchaseButtons.ForEach(button => button.OnClick.Wire(view.UnlockHero));
 
-        Label AddStat(string stat)
+        (HeroFigure, Label) AddFigure(string statTag)
         {
-            var row = facts.Panel(stat, padding: 15f).Row(spacing: 12f);
-            row.Icon(stat, 54f);
-            row.Text("StatTag/" + stat, "Name", Letters.Small with { Wrap = false }, Palette.FadedInk).Flexible(width: 1f);
-            return row.Heading("", "Value");
+            var figure = HeroFigure.Of(statTag);
+            var row = facts.Panel(figure.Term, padding: 15f).Row(spacing: 12f);
+            row.Icon(figure.Icon, 54f);
+            row.Text("StatTag/" + figure.Term, "Name", Letters.Small with { Wrap = false }, Palette.FadedInk).Flexible(width: 1f);
+            return (figure, row.Heading("", "Value"));
         }
 
         PurchaseButton_UnlockHero AddPrice(int heroID, long gold)

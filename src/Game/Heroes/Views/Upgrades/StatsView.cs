@@ -13,18 +13,6 @@ public sealed class StatsView : Component
     private const float ColorOutDuration = 0.15f;
     private const float BounceScale = 0.15f;
 
-    private static readonly Figure[] Figures =
-    [
-        new("Attack", "Attack", "Attack", stats => stats.AttackMax, stats => $"{stats.AttackMin}-{stats.AttackMax}"),
-        new("MATK", "MATK", "MATK", stats => stats.MagicAttack, stats => $"{stats.MagicAttack:0.##}"),
-        new("CriticalChance", "CriticalChance", "CriticalChance", stats => stats.CriticalChance, stats => $"{stats.CriticalChance:0.#}%"),
-        new("CriticalDamage", "CriticalDamage", "CriticalDamage", stats => stats.CriticalDamage, stats => $"{stats.CriticalDamage:0.#}%"),
-        new("MaxHealth", "Health", "Health", stats => stats.Health, stats => $"{stats.Health}"),
-        new("Armor", "Armor", "Armor", stats => stats.Armor, stats => $"{stats.Armor:0.##}"),
-        new("HealthRecovery", "Recovery", "HealthRecovery", stats => stats.Recovery, stats => $"{stats.Recovery:0.##}"),
-        new("MovementSpeedBoost", "MovementSpeed", "MovementSpeed", stats => stats.MovementSpeed, stats => $"{stats.MovementSpeed:F2}"),
-    ];
-
     private StatsSnapshot? _displayedStats;
 
     /// <summary>One for each figure, in their order.</summary>
@@ -42,10 +30,10 @@ public sealed class StatsView : Component
             return;
 
         _displayedStats = stats;
-        for (var i = 0; i < Figures.Length; i++)
+        for (var i = 0; i < Texts.Length; i++)
         {
             Tween.CompleteAll(Texts[i]);
-            Texts[i].Text = Figures[i].Line(stats);
+            Texts[i].Text = Line(HeroFigure.All[i], stats);
         }
     }
 
@@ -53,13 +41,16 @@ public sealed class StatsView : Component
     {
         var before = _displayedStats;
         RefreshView();
-        var index = Array.FindIndex(Figures, figure => figure.StatTag == statTag);
-        if (index < 0 || before is not { } previous || _displayedStats is not { } updated)
+        if (before is not { } previous || _displayedStats is not { } updated)
             return;
 
-        var change = Figures[index].Amount(updated) - Figures[index].Amount(previous);
-        if (change != 0f || statTag == "Attack") // a small gain of attack may round to nothing, and is a gain all the same
-            PlayAnimation(Texts[index], Figures[index], previous, updated, change >= 0f ? IncreasedColor : DecreasedColor);
+        for (var i = 0; i < Texts.Length; i++)
+        {
+            var figure = HeroFigure.All[i];
+            var change = figure.Amount(updated) - figure.Amount(previous);
+            if (change != 0f && (figure.StatTag == statTag || figure.StatTag == "Attack")) // magic raises the attack of a staff
+                PlayAnimation(Texts[i], figure, previous, updated, change > 0f ? IncreasedColor : DecreasedColor);
+        }
     }
 
     internal static StatsView Add(Pane parent)
@@ -67,9 +58,9 @@ public sealed class StatsView : Component
         var panel = parent.Panel("Stats", Palette.Chip with { Radius = 39f }, padding: 24f).Fill();
         var list = panel.Object.Get<ColumnLayout>();
         (list.Spacing, list.Alignment) = (3f, Spot.Left);
-        return panel.Object.Add(new StatsView { Texts = Array.ConvertAll(Figures, AddLine) });
+        return panel.Object.Add(new StatsView { Texts = [.. HeroFigure.All.Select(AddLine)] });
 
-        Label AddLine(Figure figure)
+        Label AddLine(HeroFigure figure)
         {
             var row = panel.Row(figure.Term, spacing: 15f, Spot.Left).Object;
             Kit.Icon(row, "Icon", figure.Icon, 42f);
@@ -79,29 +70,26 @@ public sealed class StatsView : Component
         }
     }
 
-    private static void PlayAnimation(Label text, Figure figure, StatsSnapshot previous, StatsSnapshot updated, Color highlight)
+    private static void PlayAnimation(Label text, HeroFigure figure, StatsSnapshot previous, StatsSnapshot updated, Color highlight)
     {
         const float seconds = ValueTweenDuration + ColorOutDuration;
         new Sequence()
             .Append(new Tween(seconds, part => Show(part * seconds)).With(Ease.Linear))
             .Join(text.Transform.PunchScale(new Vector3(BounceScale), ValueTweenDuration, swings: 1, elasticity: 0.5f))
             .Unscaled().On(text).EndsWithPlay(completes: true)
-            .OnEnd(() => text.Text = figure.Line(updated));
+            .OnEnd(() => text.Text = Line(figure, updated));
 
         void Show(float time)
         {
             var stats = previous.Towards(updated, Ease.OutCubic.At(MathF.Min(1f, time / ValueTweenDuration)));
             var flash = MathF.Min(1f, MathF.Min(time / ColorInDuration, (seconds - time) / ColorOutDuration));
-            text.Text = figure.Line(stats, Color.Lerp(text.Color, highlight, flash));
+            text.Text = Line(figure, stats, Color.Lerp(text.Color, highlight, flash));
         }
     }
 
-    private sealed record Figure(string StatTag, string Term, string Icon, Func<StatsSnapshot, float> Amount, Func<StatsSnapshot, string> Format)
+    private static string Line(HeroFigure figure, StatsSnapshot stats, Color? color = null)
     {
-        public string Line(StatsSnapshot stats, Color? color = null)
-        {
-            var value = color is { } ink ? Format(stats).ColorChange($"#{ink.R:X2}{ink.G:X2}{ink.B:X2}{ink.A:X2}") : Format(stats);
-            return $"{Translate.T("StatTag/" + Term)}: {value}";
-        }
+        var value = figure.Format(stats);
+        return $"{figure.Name}: {(color is { } ink ? value.ColorChange($"#{ink.R:X2}{ink.G:X2}{ink.B:X2}{ink.A:X2}") : value)}";
     }
 }

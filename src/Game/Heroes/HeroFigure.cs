@@ -1,0 +1,26 @@
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Heroes;
+
+/// <summary>One figure of a hero, as every screen names and writes it.</summary>
+/// <param name="StatTag">The stat that upgrades raise for it.</param>
+/// <param name="Amount">Whether it has risen or fallen.</param>
+/// <param name="Format">Its value for the player.</param>
+public sealed record HeroFigure(string StatTag, string Term, string Icon, Func<StatsSnapshot, float> Amount, Func<StatsSnapshot, string> Format)
+{
+    public static readonly IReadOnlyList<HeroFigure> All =
+    [
+        new("Attack", "Attack", "Attack", stats => (float)stats.AttackMin + stats.AttackMax, stats => $"{stats.AttackMin}-{stats.AttackMax}"),
+        new("MATK", "MATK", "MATK", stats => stats.MagicAttack, stats => $"+{stats.MagicAttack:0.##}%"),
+        new("CriticalChance", "CriticalChance", "CriticalChance", stats => stats.CriticalChance, stats => $"{stats.CriticalChance:0.#}%"),
+        new("CriticalDamage", "CriticalDamage", "CriticalDamage", stats => stats.CriticalDamage, stats => $"{stats.CriticalDamage:0.#}%"),
+        new("MaxHealth", "Health", "Health", stats => stats.Health, stats => $"{stats.Health}"),
+        new("Armor", "Armor", "Armor", stats => stats.Armor, stats => $"{stats.Armor:0.##}"),
+        new("HealthRecovery", "Recovery", "HealthRecovery", stats => stats.Recovery, stats => $"{stats.Recovery:0.##}"),
+        new("MovementSpeedBoost", "MovementSpeed", "MovementSpeed", stats => stats.MovementSpeed, stats => $"{stats.MovementSpeed:F2}"),
+    ];
+
+    public string Name => Translate.T("StatTag/" + Term);
+
+    public static HeroFigure Of(string statTag) => All.First(figure => figure.StatTag == statTag);
+}
