@@ -1,5 +1,8 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Stats;
@@ -68,6 +71,22 @@ public sealed class HeroFigureTests : IDisposable
         PartyManager.Instance!.ChangeHero(1);
 
         Assert.Equal(shown, view.Figures.ConvertAll(figure => figure.Text.Text));
+    }
+
+    [Theory]
+    [InlineData("Aldren", "WoodenSword", "Attack", "MATK")]
+    [InlineData("Pim", "HazelStaff", "MATK", "Attack")]
+    public void What_he_sets_alight_burns_by_the_stat_of_his_weapon(string name, string weapon, string stat, string other)
+    {
+        var hero = Arena.AddHero(name, isUnlocked: true);
+        Wardrobe.Wear(weapon);
+        var burn = Burn();
+        hero.GetStat(other).SetBaseValue(1000f);
+        Assert.InRange(Burn(), burn - 2, burn + 2);
+        hero.GetStat(stat).SetBaseValue(1000f);
+        Assert.InRange(Burn(), 4 * burn, 12 * burn);
+
+        int Burn() => Attack.CreateAttackMessage(hero, Arena.AddFoe(), GameDataManager.Instance.GetGameDataWithKey<AttackData>("Ignite"), default)!.damage;
     }
 
     /// <summary>By the name of each figure, all that the screens say.</summary>

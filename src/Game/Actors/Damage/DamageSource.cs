@@ -42,6 +42,10 @@ internal readonly record struct DamageSource(AttackData Row, Striker Striker, Co
 
     public static DamageSource Of(GameActor attacker, AttackData row)
     {
+        // A status that a hero has caused hurts as the weapon in his hand does.
+        if (attacker is HeroBase { uniqueWeapon: { } inHand } && AttackMessage.IsDamageOverTimeKey(row.Key))
+            attacker = inHand;
+
         var (owner, skill) = (attacker.owner.OrNull(), attacker as SkillControllerBase);
         var striker = attacker switch
         {
