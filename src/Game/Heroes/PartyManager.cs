@@ -16,6 +16,8 @@ public sealed class PartyManager : Component
 
     [ThreadStatic] private static PartyManager? _instance;
 
+    private readonly Recharges _recharges = new();
+
     [field: ThreadStatic]
     public static event Action? OnHeroBuilt;
 
@@ -77,17 +79,22 @@ public sealed class PartyManager : Component
         SaveHandler.Set(party);
     }
 
-    /// <summary>Replaces the leader by a fresh one.</summary>
+    /// <summary>Replaces the leader by a fresh one. His skills are ready in another area, and go on recharging in the same.</summary>
     public void BuildHero(bool restorePreviousTransform, bool markControlReady)
     {
         InputManager.Instance?.SetIControllable(null);
         var previous = LeaderHeroPlayer?.Transform;
         var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
+        if (!restorePreviousTransform)
+            _recharges.Forget();
+        else if (LeaderHeroPlayer is { CombatUnit: not null } leader)
+            _recharges.Remember(leader);
         LeaderHeroPlayer?.Object.Destroy();
 
         var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.LeaderID);
         InputManager.Instance?.SetIControllable(hero.Object);
         hero.Initialize(0);
+        _recharges.Restore(hero);
         CameraController.Instance?.SetTarget(hero.Transform);
         hero.RestoreSavedHealth();
         if (restorePreviousTransform && previous is not null)

@@ -89,6 +89,24 @@ public sealed class HeroFigureTests : IDisposable
         int Burn() => Attack.CreateAttackMessage(hero, Arena.AddFoe(), GameDataManager.Instance.GetGameDataWithKey<AttackData>("Ignite"), default)!.damage;
     }
 
+    [Fact]
+    public void Changing_heroes_back_and_forth_readies_no_skill()
+    {
+        HeroSaveData.UnlockHero(1);
+        var hero = Arena.AddHero("Pim", isUnlocked: true);
+        var stomp = SkillSaveData.Create(SkillBook.RowOf("Stomp"), cards: 0, isNew: false);
+        stomp.SetToEquip(2, targetIndex: 0);
+        hero.InvokeRefreshSkills();
+        hero.GetSkillControllerBySkillID(102)!.ConsumeCharge();
+
+        PartyManager.Instance!.ChangeHero(1);
+        _game.Run(2f);
+        PartyManager.Instance.ChangeHero(2);
+        PartyView.Open()!.CloseView();
+
+        Assert.InRange(PartyManager.Instance.LeaderHeroPlayer!.GetSkillControllerBySkillID(102)!.GetCooldownRemaining(), 3.8f, 4.1f);
+    }
+
     /// <summary>By the name of each figure, all that the screens say.</summary>
     private ILookup<string, string> ReadScreens()
     {

@@ -1,0 +1,31 @@
+using Velmoor.Game.Actors;
+
+using SkillRuntimeSnapshot = QV.Skills.SkillRuntimeSnapshot;
+
+namespace Velmoor.Game.Heroes;
+
+/// <summary>How far the skills of the party have recharged, so that another leader, or the same one built anew, finds them no readier.</summary>
+internal sealed class Recharges
+{
+    private readonly Dictionary<int, (SkillRuntimeSnapshot State, float Time)> _bySkill = [];
+
+    public void Remember(HeroBase hero)
+    {
+        foreach (var skill in hero.AvailableSkillControllers())
+            _bySkill[skill.SkillData!.ID] = (skill.CaptureRuntimeState(), Time.Now);
+    }
+
+    public void Restore(HeroBase hero)
+    {
+        foreach (var skill in hero.AvailableSkillControllers())
+        {
+            if (!_bySkill.TryGetValue(skill.SkillData!.ID, out var known))
+                continue;
+            skill.RestoreRuntimeState(known.State);
+            if (Time.Now > known.Time)
+                skill.ChangeElasedCooldown(known.Time - Time.Now);
+        }
+    }
+
+    public void Forget() => _bySkill.Clear();
+}
