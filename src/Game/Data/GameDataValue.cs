@@ -7,7 +7,6 @@ using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
-using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Data;
@@ -87,12 +86,12 @@ public static partial class GameDataValue
             : throw new ArgumentException("Data, Key, or Property cannot be empty");
     }
 
-    /// <summary>The value of a skill at the level that the player has it.</summary>
+    /// <summary>The value of a skill at the level that the player has it, or will have it once it is found.</summary>
     public static string GetSkillSaveDataValue(string key, string property, CombatUnit? unit, CombatUnit? owner)
     {
         if (FindSkill(key) is not { } skill)
             return "";
-        var level = SaveHandler.GetWithKey<SkillSaveData>(skill.ID.ToString(CultureInfo.InvariantCulture))?.Level ?? 0;
+        var level = SkillSaveData.GetLevel(skill);
         return property switch
         {
             "Value" or "Damage" => skill.GetSkillValue(level, unit, owner ?? unit).ToString(CultureInfo.InvariantCulture),

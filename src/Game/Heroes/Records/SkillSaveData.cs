@@ -35,6 +35,9 @@ public sealed class SkillSaveData : GameItem, ISaveDataInstance
     /// <summary>Null while the player does not own the skill.</summary>
     public static SkillSaveData? Find(int skillID) => SaveHandler.GetWithKey<SkillSaveData>($"{skillID}");
 
+    /// <summary>The player's, or the one at which the skill is found.</summary>
+    public static int GetLevel(SkillData skill) => Find(skill.ID)?.Level ?? SkillData.GetStartingLevel(skill.Rarity);
+
     /// <summary>A skill as it is first found. It is not saved yet.</summary>
     public static SkillSaveData Create(SkillData skill, int cards, bool isNew) => new()
     {

@@ -74,7 +74,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             return;
 
         Card.Icon.Sprite = SkillData.GetFullArtSprite() ?? Card.Icon.Sprite;
-        var description = SkillData.GetSkillDescription(SkillData);
+        var description = $"{SkillData.GetSkillDescription(SkillData)}\n{HitLine.Describe(SkillData)}".TrimEnd();
         DescText.Text = description.Replace(SkillData.PhysicalColor, TextColors.Value); // that brown can't be read on the dark panel
         Buttons.Active = CardProgressBar!.Object.Active = Owned is not null;
         NotFoundText.Active = Owned is null && !_previewOnly;
