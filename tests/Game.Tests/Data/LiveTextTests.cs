@@ -49,7 +49,7 @@ public class LiveTextTests
     }
 
     [Theory]
-    [InlineData("Attack_3", "+<color=#00C51F>9</color>% attack")]
+    [InlineData("Attack_3", "+<color=#00C51F>9</color>% base attack")]
     [InlineData("CriticalChance_1", "+<color=#00C51F>0.8</color>% critical chance")]
     [InlineData("IncreaseAnimSpeed_5", "<color=#00C51F>12</color>% faster attacks")]
     [InlineData("Armor_5", "+<color=#00C51F>40</color> armour: that much less damage from every hit")]
@@ -82,6 +82,19 @@ public class LiveTextTests
             "+<color=#00C51F>15</color>% poison damage",
             tables.GetGameDataWithKey<EquipmentSetAffixData>("Beekeeper_1")!.GetDescription());
         Assert.StartsWith("Stamp once. Everyone around you takes <color=#FFCD54>", SkillData.GetSkillDescription(tables.GetGameDataWithKey<SkillData>("Stomp")!));
+    }
+
+    [Fact]
+    public void A_skill_is_described_as_it_will_be_found()
+    {
+        using var game = Load();
+        SaveHandler.InitializeInMemory();
+        Assert.All(GameDataManager.Instance.GetAllGameData<SkillData>()!, skill =>
+        {
+            var before = SkillData.GetSkillDescription(skill);
+            SaveHandler.Set(SkillSaveData.Create(skill, cards: 0, isNew: true));
+            Assert.Equal(SkillData.GetSkillDescription(skill), before);
+        });
     }
 
     [Theory]

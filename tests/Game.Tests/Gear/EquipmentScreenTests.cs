@@ -166,7 +166,7 @@ public class EquipmentScreenTests
 
         game.TapThrough("MainHand/OldRoot", "Switches/Details");
 
-        Assert.Equal($"+{health} health (6-12)", game.Get<UniqueEquipmentCard_DetailView>().Info.AffixText.Layout.Text);
+        Assert.Equal($"+{health} base health (6-12)", game.Get<UniqueEquipmentCard_DetailView>().Info.AffixText.Layout.Text);
     }
 
     [Fact]
