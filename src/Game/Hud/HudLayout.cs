@@ -44,8 +44,8 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout MenuBar = new(new(Bottom, 0f, 9f), new(BottomRight, -24f, 21f, Larger));
 
     /// <summary>A boss's bar and clock take the place of the menu bar, which is hidden then. At the top they would cover the boss.</summary>
-    public static readonly HudLayout BossBar = new(new(Bottom, 0f, 102f), new(BottomRight, -90f, 156f, Larger));
-    public static readonly HudLayout BossClock = new(new(Bottom, 0f, 3f), new(BottomRight, -198f, 21f, Larger));
+    public static readonly HudLayout BossBar = new(new(Bottom, 0f, 102f), new(Bottom, 0f, 171f, Larger));
+    public static readonly HudLayout BossClock = new(new(Bottom, 0f, 3f), new(Bottom, 0f, 21f, Larger));
 
     /// <summary>How far the pieces along the top reach down in the middle of the window, in units.</summary>
     public static float TopRowsHeight => HudPlace.WindowWidth >= UsualWideFrom ? 165f : 465f;
