@@ -13,13 +13,22 @@ public sealed class Flourish : Component
     /// <summary>At the feet of the owner's target, not at his own.</summary>
     public bool IsAtTarget { get; init; }
 
+    /// <summary>Turned toward the owner's target, but never to the south: something large would hide him there.</summary>
+    public bool FacesTarget { get; init; }
+
     public void Play()
     {
-        var target = IsAtTarget ? Get<SkillControllerBase>().OwnerTarget : null;
-        var position = (target?.Transform ?? Transform).Position;
+        var target = Get<SkillControllerBase>().OwnerTarget.OrNull()?.Transform;
+        var position = (IsAtTarget && target is not null ? target : Transform).Position;
         if (Effect is not null)
-            PoolingSystem.PlayEffect(Effect, position, Seconds);
+            PoolingSystem.PlayEffect(Effect, position, Seconds, FacesTarget && target is not null ? LookAt(target.Position) : null);
         if (Sound is not null)
             Audio.Play(Sound, position);
+    }
+
+    private Quaternion LookAt(Vector3 target)
+    {
+        var way = target - Transform.Position;
+        return Angle.Look(new Vector3(way.X == 0f ? 0.1f : way.X, 0f, MathF.Max(way.Z, 0f)));
     }
 }

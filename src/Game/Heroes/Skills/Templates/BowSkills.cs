@@ -12,7 +12,7 @@ internal static class BowSkills
     [Template("Skill_DoubleShot")]
     private static void BuildDoubleShot(SceneObject root)
     {
-        var arrow = Arrow("Skill_DoubleShot", SkillColors.Gold) with { Homes = true };
+        var arrow = Arrow("Skill_DoubleShot", SkillColors.Gold, 1.4f, "BargainArrow") with { Homes = true };
         var twice = root.AddLauncher(arrow.Template, new() { BulletCount = (2, 2), FireInterval = 0.12f });
         Quick(root.AddSkill("DoubleShot", new SkillController_BulletLaunch_DoubleShot { bulletLauncher = twice }), "skills/TwoArrows");
     }
@@ -90,7 +90,7 @@ internal static class BowSkills
         var arrow = Arrow("Skill_SecondOpinion", Color.Hex(0x6A5AF0), 1.45f) with { Homes = true, Range = 19f };
         var twice = root.AddLauncher(arrow.Template, new() { BulletCount = (2, 2), FireInterval = 0.18f });
         Drawn(root.AddSkill("SecondOpinion", new SkillController_BulletLaunch_TwinCharge { bulletLauncher = twice }),
-            "Skills/TwoLights", holdSeconds: 0.55f);
+            "Skills/TwoArrows", holdSeconds: 0.55f);
     }
 
     [Template("Skill_DeadeyeShot")]
@@ -102,8 +102,8 @@ internal static class BowSkills
             .BeginsWith("Skills/Sights", "skills/Hush", isAtTarget: true).LandsWith(sound: "skills/Loose");
     }
 
-    private static ProjectilePlan Arrow(string attackKey, Color streak, float size = 1f) =>
-        new(FlightKind.Shot, attackKey, new(LookFamily.Arrow, streak, size)) { Speed = 22f };
+    private static ProjectilePlan Arrow(string attackKey, Color streak, float size = 1f, string prop = "") =>
+        new(FlightKind.Shot, attackKey, new(LookFamily.Arrow, streak, size, prop)) { Speed = 22f };
 
     private static T Quick<T>(T skill, string sound) where T : SkillControllerBase =>
         skill.Gesturing("Loose", from: 0.4f, seconds: 0.3f).LandsWith(sound: sound);

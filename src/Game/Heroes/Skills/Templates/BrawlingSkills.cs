@@ -27,7 +27,7 @@ internal static class BrawlingSkills
     [Template("Skill_Stomp")]
     private static void BuildStomp(SceneObject root) =>
         root.AddSkill("Stomp", new SkillController_AOEAttack { attack = root.AddArea("Skill_Stomp", 3f) })
-            .Animated("Stomp").BeginsWith("Skills/Boot").LandsWith("Skills/Stomp", "skills/Stomp");
+            .Animated("Stomp").BeginsWith("Skills/Boot", facesTarget: true).LandsWith("Skills/Stomp", "skills/Stomp");
 
     [Template("Skill_Boo")]
     private static void BuildBoo(SceneObject root) => root.AddSkill("Boo", new SkillController_AOEAttack { attack = root.AddArea("Skill_Boo", 4f) })

@@ -11,11 +11,26 @@ internal static class SkillEffects
     [Template("Skills/Boot")]
     private static void BuildBoot(SceneObject root) => Add(root, "BigBoot", new Apparition
     {
-        From = new Vector3(1.1f, 3.2f, 0.5f),
-        To = new Vector3(1.1f, 0f, 0.5f),
-        FromAngles = new Vector3(-30f, 115f, 0f),
-        ToAngles = new Vector3(0f, 115f, 0f),
+        From = new Vector3(0f, 3.2f, 1.3f),
+        To = new Vector3(0f, 0f, 1.3f),
+        FromAngles = new Vector3(-30f, 0f, 0f),
     });
+
+    [Template("Skills/TwoArrows")]
+    private static void BuildTwoArrows(SceneObject root)
+    {
+        foreach (var side in (float[])[-1f, 1f])
+        {
+            Add(root, "SecondArrow", new Apparition
+            {
+                From = new Vector3(1.1f * side, -1.4f, -0.2f),
+                To = new Vector3(1.1f * side, -0.1f, -0.2f),
+                ToAngles = new Vector3(0f, 360f * side, 0f),
+                ArrivesAfter = 0.2f + 0.1f * side, // one after the other
+                Seconds = 0.7f,
+            });
+        }
+    }
 
     [Template("Skills/Hands")]
     private static void BuildHands(SceneObject root)

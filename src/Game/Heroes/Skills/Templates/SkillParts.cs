@@ -47,9 +47,10 @@ internal static class SkillParts
         return skill;
     }
 
-    public static T BeginsWith<T>(this T skill, string? effect = null, string? sound = null, bool isAtTarget = false) where T : SkillControllerBase
+    public static T BeginsWith<T>(
+        this T skill, string? effect = null, string? sound = null, bool isAtTarget = false, bool facesTarget = false) where T : SkillControllerBase
     {
-        skill.SkillStartEvents.Wire(skill.AddFlourish(effect, sound, isAtTarget).Play);
+        skill.SkillStartEvents.Wire(skill.AddFlourish(effect, sound, isAtTarget, facesTarget).Play);
         return skill;
     }
 
@@ -59,8 +60,15 @@ internal static class SkillParts
         return skill;
     }
 
-    public static Flourish AddFlourish(this SkillControllerBase skill, string? effect = null, string? sound = null, bool isAtTarget = false) =>
-        skill.Object.Add(new Flourish { Effect = effect is null ? null : Template.Named(effect), Sound = sound, IsAtTarget = isAtTarget });
+    public static Flourish AddFlourish(
+        this SkillControllerBase skill, string? effect = null, string? sound = null, bool isAtTarget = false, bool facesTarget = false) =>
+        skill.Object.Add(new Flourish
+        {
+            Effect = effect is null ? null : Template.Named(effect),
+            Sound = sound,
+            IsAtTarget = isAtTarget,
+            FacesTarget = facesTarget,
+        });
 
     public static AttackAOE AddArea(this SceneObject root, string attackKey, float radius) =>
         root.AddChild("Area", new AttackAOE { SourceKey = attackKey, SphereRadius = radius });
