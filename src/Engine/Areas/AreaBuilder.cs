@@ -66,7 +66,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
             var surface = root.AddChild("Water", new Surface
             {
                 Kind = SurfaceKind.Water,
-                Make = () => WaterPainter.Build(water, plan.File.Water, middle, plan.Land.Water),
+                Make = () => WaterPainter.Build(water, plan.File.Water, plan.Terrain, middle, plan.Land.Water),
                 Reach = Vector2.Distance(min, max) * 0.5f + WaterPainter.Overhang,
             });
             surface.Transform.LocalPosition = new Vector3(middle.X, water.Level - index * Apart, middle.Y);

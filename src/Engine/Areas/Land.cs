@@ -25,7 +25,10 @@ public sealed record Land
     /// <summary>How uneven the ground is beyond the ways, in metres.</summary>
     public float Roll { get; init; }
 
-    /// <summary>How high rock rises behind the edge of the ground, in metres. Toward the camera it stays low.</summary>
+    /// <summary>
+    /// How high rock rises behind the edge of the ground, in metres. Toward the camera it stays low. Below 0 the ground falls away
+    /// behind a narrow ledge.
+    /// </summary>
     public float Cliff { get; init; }
 
     /// <summary>What lies on the ground by name. Every land has a "trail", which ways have unless they say otherwise.</summary>

@@ -5,6 +5,8 @@ namespace Velmoor.Engine.Areas;
 /// <summary>How high the ground of an area is at every place, and how far its ways are.</summary>
 internal sealed class Terrain
 {
+    private const float Ledge = 1.9f; // metres on which the pieces of the edge stand
+
     private readonly Land _land;
     private readonly StretchMap<Ground> _ground;
     private readonly StretchMap<Water> _water;
@@ -118,11 +120,11 @@ internal sealed class Terrain
     /// <summary>Full height where the rock faces the camera, a low step where it would hide whoever walks behind it.</summary>
     private float CliffAt(Vector2 point, float beyond)
     {
+        var crags = 0.75f + 0.5f * Noise.Patches(point.X * 3f, point.Y * 3f);
         if (_land.Cliff <= 0f)
-            return 0f;
+            return _land.Cliff * crags * Curves.SmoothStep((beyond - Ledge) / 1.6f);
         var facing = Beyond(point + Vector2.UnitY * 0.6f) - Beyond(point - Vector2.UnitY * 0.6f);
         var share = 0.18f + 0.82f * Curves.SmoothStep(facing / 1.2f * 0.7f + 0.45f);
-        var crags = 0.75f + 0.5f * Noise.Patches(point.X * 3f, point.Y * 3f);
         return _land.Cliff * share * crags * Curves.SmoothStep((MathF.Min(beyond, ToWater(point)) - 0.15f) / 1.3f);
     }
 

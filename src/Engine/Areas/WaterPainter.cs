@@ -13,9 +13,10 @@ internal static class WaterPainter
 
     /// <param name="water">Whose surface it is.</param>
     /// <param name="all">All of the area: where two meet there is no bank.</param>
+    /// <param name="terrain">Where dry ways lead into the water they have a bank, too.</param>
     /// <param name="middle">Of the surface.</param>
     /// <param name="look">How the water of the land looks.</param>
-    public static MeshData Build(Water water, Water[] all, Vector2 middle, WaterLook look)
+    public static MeshData Build(Water water, Water[] all, Terrain terrain, Vector2 middle, WaterLook look)
     {
         var joined = Array.FindAll(all, other => other.Level == water.Level);
         var (min, max) = water.Bounds;
@@ -27,7 +28,7 @@ internal static class WaterPainter
         for (var i = 0; i < positions.Length; i++)
         {
             var place = min + new Vector2(i / rows, i % rows) * Step;
-            var toBank = joined.Min(other => other.DistanceTo(place, out _));
+            var toBank = MathF.Max(joined.Min(other => other.DistanceTo(place, out _)), -terrain.Beyond(place, withDecks: false));
             positions[i] = new Vector3(place.X - middle.X, 0f, place.Y - middle.Y);
             colours[i] = Surface.Painted(Color.Lerp(look.Shallow, look.Deep, (-toBank - 0.4f) / 3f), Grain.None, 1f + toBank / 1.6f);
             isWet[i] = water.DistanceTo(place, out _) < Overhang;
