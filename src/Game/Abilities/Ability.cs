@@ -128,9 +128,21 @@ public sealed class Ability
     /// <summary>One execution, whatever the condition says.</summary>
     public void DoAbility()
     {
-        if (_isDestroyed)
+        if (_isDestroyed || !AbilityChain.TryEnter(abilityData.Key))
             return;
 
+        try
+        {
+            ExecuteOnce();
+        }
+        finally
+        {
+            AbilityChain.Leave();
+        }
+    }
+
+    private void ExecuteOnce()
+    {
         Trace?.Invoke($"{abilityData.ID} DO ABILITY");
         _hasEnded = false;
         _visual.Show(abilityData, abilityReceiver);

@@ -157,9 +157,21 @@ public sealed class KivAbility : IDisposable
 
     private void Execute(AttackMessage? message = null, GameActor? attacker = null, GameActor? defender = null, bool isRepeat = false)
     {
-        if (IsDisposed || !Owner.Exists() || _plan.Cooldown is { IsCooling: true })
+        if (IsDisposed || !Owner.Exists() || _plan.Cooldown is { IsCooling: true } || !AbilityChain.TryEnter(Data.Key))
             return;
 
+        try
+        {
+            ExecuteOnce(message, attacker, defender, isRepeat);
+        }
+        finally
+        {
+            AbilityChain.Leave();
+        }
+    }
+
+    private void ExecuteOnce(AttackMessage? message, GameActor? attacker, GameActor? defender, bool isRepeat)
+    {
         var context = _spareContext ?? new AbilityContext(this);
         _spareContext = null; // an effect may bring us back here, and that execution needs one of its own
         context.Begin(_sourceActor, _sourceSave, message, attacker, defender, isRepeat);

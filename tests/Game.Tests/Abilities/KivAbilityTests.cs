@@ -150,6 +150,20 @@ public class KivAbilityTests
         Assert.Equal(expected, AbilityValueResolver.ResolveInt(text, bout.Hero, null, "It"));
     }
 
+    [Theory]
+    [InlineData("OnBeingHit", "AOEDamageByPercent(10;4)")] // on three who stand together
+    [InlineData("OnHealExcludeLifeLeech", "Heal(0)")]
+    public void An_ability_that_sets_itself_off_stops_and_names_its_row(string trigger, string effect)
+    {
+        using var bout = new Bout(Row(trigger, "", effect));
+        foreach (var foe in new[] { bout.Foe, bout.Near, bout.Far })
+            foe.GrantAbility("It", foe, foe);
+
+        bout.Game.Expect("AbilityData, row \"It\": it sets itself off again and again");
+        bout.Hit();
+        bout.Foe.Heal(1);
+    }
+
     [Fact]
     public void A_volume_grants_to_those_inside_but_not_to_its_owner()
     {
