@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
@@ -96,6 +97,21 @@ public class DropTests
 
         Assert.Equal(1, Wallet.Amount(scroll.CurrencyType));
         Assert.IsType<DropItem_Potion>(Assert.Single(DropItem.GetDropItems()));
+    }
+
+    [Theory]
+    [InlineData("Wolf")]
+    [InlineData("Gulp")]
+    public void Foes_and_bosses_leave_potions_and_scrolls(string key)
+    {
+        using var game = MissionScene.Play(0);
+        DropItem.ClearAllDropItems(); // the loose gold of the area
+        DebugDropRate.SetDebugDropRateMultiplier(100f);
+
+        Arena.AddFoe(key, Hero.Transform.Position + Vector3.UnitZ * 3f).KillGameActor(null);
+
+        Assert.Single(DropItemManager.AllDropItems, drop => drop is DropItem_Potion);
+        Assert.Single(DropItemManager.AllDropItems, drop => drop is DropItemCurrency_UpgradeMaterial);
     }
 
     [Fact]

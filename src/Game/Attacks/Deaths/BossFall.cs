@@ -25,6 +25,7 @@ public sealed class BossFall : DeathResponseBase
     {
         GameActorContainer.UnRegister(CharacterActor);
         _endsAt = Time.Now + Boss.FallSeconds + SecondsAtRest;
+        RollDrops();
         if (Object.ActiveInHierarchy)
             Start(Reel());
     }

@@ -1,7 +1,6 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
-using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Attacks.Deaths;
@@ -34,8 +33,7 @@ public sealed class DeathResonse_Common : DeathResponseBase
         CharacterActor.animator.Play(CharacterActor.ANIMSTATENAME_DEATH);
         if (CharacterActor is Enemy)
             CountOnboardingKill();
-        if (CharacterActor is not Enemy { CanDropItems: false })
-            DropItemManager.RollDropItem(Transform.Position, CharacterActor);
+        RollDrops();
         OnDeathEvents.Invoke();
         if (DeathExplosionTemplate is null)
             return;

@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Attacks.Deaths;
 
@@ -17,6 +18,13 @@ public abstract class DeathResponseBase : Component
     {
         if (PartySaveData.GetExistingPartySaveData() is { } party && killed.CharacterData is { } row)
             party.AddExperience(KillRewardRules.GetExperience(party.currentLevel, killed.level, row.BioMass, GetExperienceGainPercent()));
+    }
+
+    /// <summary>The potion and the scroll that anybody may leave behind.</summary>
+    protected void RollDrops()
+    {
+        if (CharacterActor is not Enemy { CanDropItems: false })
+            DropItemManager.RollDropItem(Transform.Position, CharacterActor);
     }
 
     /// <param name="attackInfo">The killing hit; null when there was none.</param>
