@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
@@ -51,6 +52,27 @@ public sealed class EveryPieceTests : IDisposable
 
             TakeOff(piece);
             Assert.Equal(bare, Describe(_hero));
+        });
+    }
+
+    /// <summary>Each promises a chance to burn, poison or freeze, and nothing else brings one.</summary>
+    [Theory]
+    [InlineData("WickRing", "Ignite")]
+    [InlineData("SootBoots", "Ignite")]
+    [InlineData("BeeVeil", "Poison")]
+    [InlineData("QueensLocket", "Poison")]
+    [InlineData("FrozenPuddle", "Freeze")]
+    [InlineData("BrokenUmbrella", "Freeze")]
+    public void A_piece_keeps_its_promise_without_help_from_others(string key, string status)
+    {
+        Wardrobe.Wear(key, GameValue.MaxUniqueEquipmentTier);
+        var post = Posts.Add(new Vector3(0f, 0f, 20f));
+        var attack = new SceneObject("Attack").Add(new Attack { SourceKey = "Default" });
+
+        Assert.Contains(Enumerable.Range(0, 300), _ =>
+        {
+            attack.AttackHit(_hero, post, default);
+            return post.HasStatus(status);
         });
     }
 
