@@ -1,5 +1,7 @@
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Tests.Attacks;
 
 namespace Velmoor.Game.Tests.Gear;
 
@@ -36,6 +38,37 @@ public sealed class WeaponTests : IDisposable
         Assert.Equal(row.GetEquipmentCooldown(), (hits[6] - hits[0]) / 6f, tolerance: 0.04f);
         Assert.Equal(swings, moves.Count);
         Assert.Equal(hitsNeighbour, neighbourHits.Count > 0);
+    }
+
+    [Theory]
+    [InlineData("LongIcicle", "IceDamage", 2f)]
+    [InlineData("CandleStaff", "FireDamage", 2f)]
+    [InlineData("HazelStaff", "IceDamage", 1f)]
+    public void A_staff_of_ice_or_fire_strikes_harder_with_its_element(string weapon, string stat, float factor)
+    {
+        var hero = Arena.AddHero("Pim", isUnlocked: true);
+        Wardrobe.Wear(weapon);
+        Striker.SetStats(hero, "CriticalChance=0");
+        var post = Posts.Add(new Vector3(0f, 0f, 3f));
+        var plain = MeanBolt();
+        Striker.SetStats(hero, stat + "=100");
+
+        Assert.Equal(factor, MeanBolt() / plain, 0.1f);
+
+        double MeanBolt()
+        {
+            var bolts = new List<int>();
+            post.OnDamageTaken.Add(Count);
+            _game.RunUntil(() => bolts.Count == 12);
+            post.OnDamageTaken.Remove(Count);
+            return bolts.Average();
+
+            void Count(AttackMessage hit)
+            {
+                if (!hit.isDamageOverTime)
+                    bolts.Add(hit.damage);
+            }
+        }
     }
 
     [Fact]

@@ -39,13 +39,13 @@ internal static class ShotTemplates
     }
 
     [Template(ArcaneBolt)]
-    private static void BuildArcaneBolt(SceneObject root) => BuildBolt(root, Color.Hex(0xC77DFF));
+    private static void BuildArcaneBolt(SceneObject root) => BuildBolt(root, "Weapon_Staff", Color.Hex(0xC77DFF));
 
     [Template(FireBolt)]
-    private static void BuildFireBolt(SceneObject root) => BuildBolt(root, Color.Hex(0xFF8A2A));
+    private static void BuildFireBolt(SceneObject root) => BuildBolt(root, "Weapon_FireStaff", Color.Hex(0xFF8A2A));
 
     [Template(IceBolt)]
-    private static void BuildIceBolt(SceneObject root) => BuildBolt(root, Color.Hex(0x6FD6FF));
+    private static void BuildIceBolt(SceneObject root) => BuildBolt(root, "Weapon_IceStaff", Color.Hex(0x6FD6FF));
 
     [Template(PetSpark)]
     private static void BuildPetSpark(SceneObject root)
@@ -71,11 +71,11 @@ internal static class ShotTemplates
     }
 
     /// <summary>It ends on the first touch, before that becomes a hit: the splash alone hurts, so nobody is hit twice.</summary>
-    private static void BuildBolt(SceneObject root, Color color)
+    private static void BuildBolt(SceneObject root, string attackKey, Color color)
     {
-        var (bolt, touch) = AddHomingShot(root, "Weapon_Staff", speed: 13f);
+        var (bolt, touch) = AddHomingShot(root, attackKey, speed: 13f);
         new AttackLook(LookFamily.Bolt, color, Size: 0.85f).AddTo(bolt.VisualRoot!.Object);
-        touch.OnAttackHitEvent.Wire(root.AddChild("Splash", new AttackAOE { SourceKey = "Weapon_Staff", SphereRadius = 1.2f }).InitAttack);
+        touch.OnAttackHitEvent.Wire(root.AddChild("Splash", new AttackAOE { SourceKey = attackKey, SphereRadius = 1.2f }).InitAttack);
         touch.OnAttackHitEvent.Wire(root.Add(new Burst { Effect = "Gear/BoltSplash" }).Play);
         touch.OnAttackHitEvent.Wire(bolt.EndBullet);
     }
