@@ -43,6 +43,10 @@ public static class AbilityValueResolver
     public static bool IsValue(string expression) => expression.Split('*', StringSplitOptions.TrimEntries)
         .All(factor => QvBuffData.TryParseFloat(factor, out _) || GameDataValue.Placeholder.IsMatch(factor));
 
+    /// <summary>Whether placeholders may begin with this. Any other counts as 0.</summary>
+    public static bool IsSource(string name) =>
+        name is "SkillSaveData" or "GameSpecialValue" or "CombatUnit" or "CombatUnitOwner" or "AffixSaveData" or "EquipmentAffixData" or "MissingHealthRatio";
+
     internal static bool TryParseInt(string? text, out int value) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value);
 

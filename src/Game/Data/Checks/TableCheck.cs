@@ -36,6 +36,7 @@ internal sealed class TableCheck
         check.CheckCombat();
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
+        check._mistakes.AddRange(new CombatNameCheck(check._tables, key => check._placeOfAbility[key]).FindMistakes());
         check.CheckPlaces();
         if (check._mistakes.Count == 0)
             check._mistakes.AddRange(new MissionCheck(check._tables).FindMistakes());
