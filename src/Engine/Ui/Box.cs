@@ -3,7 +3,7 @@ using Velmoor.Engine.Scenes;
 namespace Velmoor.Engine.Ui;
 
 /// <summary>
-/// The rectangle of an object on the screen, in units of the 1080 x 1920 reference, x to the right and y up. Anchors are
+/// The rectangle of an object on the screen, in units of its <see cref="Canvas"/>, x to the right and y up. Anchors are
 /// shares of the parent's rectangle; where they differ, the box stretches with it. Unless told otherwise it fills its parent.
 /// </summary>
 /// <remarks>
@@ -14,6 +14,8 @@ namespace Velmoor.Engine.Ui;
 /// </remarks>
 public sealed class Box : Component
 {
+    private const float MostOfHeight = 0.9f;
+
     private Vector2 _anchorMin;
     private Vector2 _anchorMax = Vector2.One;
     private Vector2 _pivot = new(0.5f);
@@ -80,6 +82,12 @@ public sealed class Box : Component
 
     /// <inheritdoc cref="FitsWidth"/>
     public bool FitsHeight { get; set => SetForLayout(ref field, value); }
+
+    /// <summary>A box that stretches with its parent grows no wider than this, and stays in the middle.</summary>
+    public float? MaxWidth { get; set => Change(ref field, value); }
+
+    /// <summary>In place of <see cref="MaxWidth"/>, where its content would else be too high for the parent.</summary>
+    public float? MaxWidthWhenHigh { get; set => Change(ref field, value); }
 
     /// <summary>What the group around it is told in place of the content's own size; null leaves it to the content.</summary>
     public float? MinWidth { get; set => SetForLayout(ref field, value); }
@@ -364,8 +372,18 @@ public sealed class Box : Component
         var size = length + _sizeDelta;
         if (FitsWidth && !IsGrouped)
             size.X = DesiredWidth.Preferred;
+        var room = size.X;
+        size.X = MathF.Min(room, MaxWidth ?? room);
         if (FitsHeight && !IsGrouped)
+        {
             size.Y = DesiredHeight(size.X).Preferred;
+            if (MaxWidthWhenHigh is { } most && size.Y > around.Y * MostOfHeight)
+            {
+                size.X = MathF.Min(room, most);
+                size.Y = DesiredHeight(size.X).Preferred;
+            }
+        }
+
         _anchorPoint = low + length * _pivot;
         return (size, _anchorPoint + _anchoredPosition);
     }

@@ -6,9 +6,9 @@ using Velmoor.Engine.Windows;
 namespace Velmoor.Engine.Ui;
 
 /// <summary>
-/// Where a tree of boxes meets the window. On an object of its own it keeps at least 1080 x 1920 units for them, in a
-/// wide window a centred column of at most 3:4. Inside another canvas it only lifts its part above, or puts it below, others.
-/// Switched off, it hides its part.
+/// Where a tree of boxes meets the window. On an object of its own it keeps at least 1080 x 1920 units for them, or 2100 x 1440
+/// in a wide window, whichever makes a unit larger. Its boxes stand in the middle, no wider than a screen wants to be. Inside
+/// another canvas it only lifts its part above, or puts it below, others. Switched off, it hides its part.
 /// </summary>
 /// <remarks>
 /// A screen is a template whose calls read like the screen: things are added to their parents and placed in one go.
@@ -30,9 +30,10 @@ namespace Velmoor.Engine.Ui;
 /// </remarks>
 public sealed class Canvas : UiComponent
 {
-    private const float WidestColumn = 3f / 4f;
+    private const float WidestColumn = 3f / 4f; // of its height, in an upright window
 
-    private static readonly Vector2 Reference = new(1080f, 1920f);
+    private static readonly Vector2 Upright = new(1080f, 1920f);
+    private static readonly Vector2 Wide = new(2100f, 1440f);
 
     [ThreadStatic] private static List<Canvas>? _inPlay;
 
@@ -53,7 +54,10 @@ public sealed class Canvas : UiComponent
     public bool IsWide { get; set => Ask(ref field, value); }
 
     /// <summary>How many pixels of the window a unit takes.</summary>
-    public static float PixelsPerUnit => MathF.Min(Screen.Width / Reference.X, Screen.Height / Reference.Y);
+    public static float PixelsPerUnit => MathF.Max(FitInto(Upright), FitInto(Wide));
+
+    /// <summary>The window is wider than high: there are 2100 x 1440 units at least, and not 1080 x 1920.</summary>
+    public static bool IsWindowWide => FitInto(Wide) > FitInto(Upright);
 
     /// <summary>The window's size in units.</summary>
     public Vector2 WindowSize => Screen.Size / PixelsPerUnit;
@@ -86,9 +90,11 @@ public sealed class Canvas : UiComponent
         Transform.LocalScale = new Vector3(PixelsPerUnit, PixelsPerUnit, 1f);
         var size = WindowSize;
         if (!IsWide)
-            size.X = MathF.Min(size.X, size.Y * WidestColumn);
+            size.X = MathF.Min(size.X, IsWindowWide ? Wide.X : size.Y * WidestColumn);
         return (size, Screen.Size / 2f + (Box.Pivot - new Vector2(0.5f)) * size * PixelsPerUnit);
     }
+
+    private static float FitInto(Vector2 reference) => MathF.Min(Screen.Width / reference.X, Screen.Height / reference.Y);
 
     private static void Sort()
     {

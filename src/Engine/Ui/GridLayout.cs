@@ -10,6 +10,9 @@ public sealed class GridLayout : LayoutGroup
 
     public Vector2 Spacing { get; set => Change(ref field, value); }
 
+    /// <summary>Where cells share the grid's width and <see cref="Columns"/> is 0, there are as many as leave each so much.</summary>
+    public float LeastWidth { get; set => Change(ref field, value); }
+
     /// <summary>How many stand side by side; 0 as many as fit.</summary>
     public int Columns { get; set => Change(ref field, value); }
 
@@ -88,9 +91,8 @@ public sealed class GridLayout : LayoutGroup
             return Columns;
         if (Rows > 0)
             return Math.Max(1, Ceiling(count, Rows));
-        if (CellSize.X <= 0f)
-            return 1;
-        return Math.Max(1, (int)((width - Padding.Across + Spacing.X + 0.01f) / (CellSize.X + Spacing.X)));
+        var cell = CellSize.X > 0f ? CellSize.X : LeastWidth;
+        return cell <= 0f ? 1 : Math.Max(1, (int)((width - Padding.Across + Spacing.X + 0.01f) / (cell + Spacing.X)));
     }
 
     private Vector2 CellIn(float width, int columns)

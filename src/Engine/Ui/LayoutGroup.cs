@@ -99,7 +99,7 @@ public abstract class LayoutGroup : UiComponent, IContent
 
     private protected virtual void MeasureWidth(ref Slot slot, in Slot before) { }
 
-    private void ForgetFrom(int child)
+    private protected void ForgetFrom(int child)
     {
         var kept = _slots.Count;
         while (kept > 0 && _slots[kept - 1].Child >= child)

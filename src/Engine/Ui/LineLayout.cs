@@ -4,7 +4,11 @@ namespace Velmoor.Engine.Ui;
 public sealed class RowLayout() : LineLayout(isRow: true);
 
 /// <summary>Places its children one below the other, from the top.</summary>
-public sealed class ColumnLayout() : LineLayout(isRow: false);
+public sealed class ColumnLayout() : LineLayout(isRow: false)
+{
+    /// <summary>Where it is at least so wide, its children stand side by side instead.</summary>
+    public float RowFrom { get => WidthOfRow; set => WidthOfRow = value; }
+}
 
 /// <summary>
 /// What rows and columns share. Unless told otherwise they stretch their children across, and give them the length they
@@ -13,14 +17,16 @@ public sealed class ColumnLayout() : LineLayout(isRow: false);
 /// </summary>
 public abstract class LineLayout : LayoutGroup
 {
-    private readonly bool _isRow;
+    private readonly bool _expandsAsRow;
+    private bool _isRow;
     private Spread _widths; // what the children's heights were measured with
     private float _roomAcross;
     private (Spread Spread, float Lead, float Across) _placedWith;
 
     private protected LineLayout(bool isRow)
     {
-        _isRow = isRow;
+        _isRow = _expandsAsRow = isRow;
+        WidthOfRow = isRow ? float.NegativeInfinity : float.PositiveInfinity;
         ExpandsWidth = !isRow;
         ExpandsHeight = isRow;
     }
@@ -33,10 +39,16 @@ public abstract class LineLayout : LayoutGroup
     /// <inheritdoc cref="ExpandsWidth"/>
     public bool ExpandsHeight { get; set => Change(ref field, value); }
 
+    private protected float WidthOfRow { get; set => Change(ref field, value); }
+
+    private bool ExpandsAlong => _expandsAsRow ? ExpandsWidth : ExpandsHeight;
+    private bool ExpandsAcross => _expandsAsRow ? ExpandsHeight : ExpandsWidth;
+
     public override Extent Width
     {
         get
         {
+            Turn(_expandsAsRow); // a column asks for no more than it needs as one
             Collect();
             return (Slots.Length == 0 ? default : Slots[^1].AllWidths) + Extent.Fixed(Padding.Across);
         }
@@ -69,7 +81,7 @@ public abstract class LineLayout : LayoutGroup
         {
             ref var slot = ref slots[i];
             var start = i == 0 ? lead : slots[i - 1].End + Spacing;
-            var height = _isRow ? Across(slot.Height, room.Y, ExpandsHeight) : spread.LengthOf(slot.Height, ShareOf(slot.Height));
+            var height = _isRow ? Across(slot.Height, room.Y, ExpandsAcross) : spread.LengthOf(slot.Height, ShareOf(slot.Height));
             var field = new Vector2(slot.GivenWidth, height);
             slot.End = start + (_isRow ? field.X : field.Y);
 
@@ -88,8 +100,17 @@ public abstract class LineLayout : LayoutGroup
             slot.AllShares = before.AllShares + ShareOf(slot.Width);
     }
 
+    private void Turn(bool toRow)
+    {
+        if (_isRow == toRow)
+            return;
+        _isRow = toRow;
+        ForgetFrom(0);
+    }
+
     private void MeasureHeights(float width)
     {
+        Turn(width >= WidthOfRow);
         Collect();
         var slots = Slots;
         var widths = _isRow && slots.Length > 0 ? ShareOut(slots, width) : default;
@@ -100,7 +121,7 @@ public abstract class LineLayout : LayoutGroup
         for (var i = Measured; i < slots.Length; i++)
         {
             ref var slot = ref slots[i];
-            slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width, ShareOf(slot.Width)) : Across(slot.Width, width, ExpandsWidth);
+            slot.GivenWidth = _isRow ? widths.LengthOf(slot.Width, ShareOf(slot.Width)) : Across(slot.Width, width, ExpandsAcross);
             slot.Height = slot.Box.DesiredHeight(slot.GivenWidth);
             slot.AllHeights = Join(i == 0, i == 0 ? default : slots[i - 1].AllHeights, slot.Height, !_isRow);
             if (!_isRow)
@@ -115,7 +136,7 @@ public abstract class LineLayout : LayoutGroup
 
     /// <summary>A child's share of the room that is left along the group.</summary>
     private float ShareOf(Extent desired) =>
-        desired.Flexible < 0f ? 0f : (_isRow ? ExpandsWidth : ExpandsHeight) ? MathF.Max(1f, desired.Flexible) : desired.Flexible;
+        desired.Flexible < 0f ? 0f : ExpandsAlong ? MathF.Max(1f, desired.Flexible) : desired.Flexible;
 
     private static float Across(Extent desired, float room, bool expands) =>
         desired.Flexible > 0f || (expands && desired.Flexible >= 0f) ? room : MathF.Max(desired.Min, MathF.Min(desired.Preferred, room));

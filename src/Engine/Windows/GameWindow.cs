@@ -14,6 +14,8 @@ public sealed class GameWindow : IDisposable
 {
     private const float ShareOfDisplay = 0.85f;
     private const float Aspect = 16f / 10f;
+    private const float ReadableHeight = 720f;
+    private const float HeightOfBars = 72f; // the window's own title and the desktop's bar
     private const int LeastSide = 480;
 
     /// <remarks>
@@ -124,6 +126,7 @@ public sealed class GameWindow : IDisposable
         var monitor = Raylib.GetCurrentMonitor();
         var display = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
         var height = MathF.Min(display.Y, display.X / Aspect) * ShareOfDisplay;
+        height = MathF.Max(height, MathF.Min(ReadableHeight, MathF.Min(display.Y - HeightOfBars, display.X / Aspect))); // all of a laptop
         if (!HasGraphicsCard)
             height = MathF.Min(height, SizeWithoutCard.Height);
         var size = new Vector2(height * Aspect, height);

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Ui;
-using Velmoor.Engine.Windows;
 
 namespace Velmoor.Game.Hud;
 
@@ -10,10 +9,6 @@ public sealed class HudPlace : Component
 
     public required Placement Upright { get; set; }
     public required Placement Wide { get; set; }
-    public float WideFrom { get; set; } = HudLayout.UsualWideFrom;
-
-    /// <summary>In units.</summary>
-    internal static float WindowWidth => Screen.Width / Canvas.PixelsPerUnit;
 
     protected override void OnActivated() => Follow();
 
@@ -21,14 +16,14 @@ public sealed class HudPlace : Component
 
     private void Follow()
     {
-        var place = WindowWidth >= WideFrom ? Wide : Upright;
+        var place = Canvas.IsWindowWide ? Wide : Upright;
         if (place == _place)
             return;
 
         _place = place;
-        this.At(place.Spot, place.Right, place.Up).Transform.LocalScale = new Vector3(place.Scale, place.Scale, 1f);
+        this.At(place.Spot, place.Right, place.Up);
     }
 }
 
-/// <summary>A spot of the window, the way from there, and how large the thing is drawn.</summary>
-public readonly record struct Placement(Spot Spot, float Right, float Up, float Scale = 1f);
+/// <summary>A spot of the window, and the way from there.</summary>
+public readonly record struct Placement(Spot Spot, float Right, float Up);

@@ -1,6 +1,5 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Hud;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui.Widgets;
 
@@ -30,7 +29,7 @@ public sealed class HintMessage : Component
 
     /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
     private static float FreeHeight => UIController.HasOpenUI() || GetItemView.IsAnyOpen ? 0.9f // with room for one earlier message above it
-        : HudPlace.WindowWidth >= HudLayout.UsualWideFrom ? 0.8f
+        : Canvas.IsWindowWide ? 0.8f
         : 0.68f;
 
     protected override void OnLateFrameUpdate()

@@ -27,17 +27,25 @@ namespace Velmoor.Game.Ui;
 public static class Kit
 {
     /// <summary>A paper window with a banner and a close button, in the middle of a dimmed screen; as high as its content, or full.</summary>
-    public static Window Window(SceneObject root, string title, bool isFull = false)
+    /// <param name="isBroad">A full one that takes the width of a wide window, too. One as high as its content does so when it must.</param>
+    public static Window Window(SceneObject root, string title, bool isFull = false, bool isBroad = false)
     {
         if (root.Find<CanvasGroup>() is null)
             root.Add(new CanvasGroup()); // the whole fades when it closes
         root.AddChild("Backdrop", new Backdrop { Color = Palette.Dim });
         var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
         if (isFull)
-            paper.Filling(new Margins(30f, 141f, 30f, 24f)); // banner and close button stay below the HUD's counters
+            paper.Filling(new Margins(30f, 141f, 30f, 24f)).Box.MaxWidth = isBroad ? null : 1380f; // clear of the HUD's counters
         else
-            paper.Sized(width: 940f);
+            AsHighAsContent(paper.Box, 940f);
         return new Window(paper, title);
+    }
+
+    /// <summary>In the middle of its parent, and broader than it likes only where it would be too high.</summary>
+    internal static void AsHighAsContent(Box box, float width)
+    {
+        box.Between(0f, 0.5f, 1f, 0.5f, new Margins((1080f - width) / 2f, 0f));
+        (box.FitsHeight, box.MaxWidth, box.MaxWidthWhenHigh) = (true, width, 1880f);
     }
 
     /// <summary>Builds on in any object; it gets a column if it has no group yet.</summary>

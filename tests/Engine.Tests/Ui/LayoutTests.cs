@@ -29,7 +29,9 @@ public class LayoutTests
     [Theory]
     [InlineData(1080, 1920, 1080f, 1920f)]
     [InlineData(540, 1200, 1080f, 2400f)] // a long phone has more room below
-    [InlineData(1280, 800, 1440f, 1920f)] // a wide window keeps a column of 3:4
+    [InlineData(900, 960, 1440f, 1920f)] // a broad one keeps a column of 3:4
+    [InlineData(1050, 720, 2100f, 1440f)] // a wide one has larger letters
+    [InlineData(1280, 720, 2100f, 1440f)]
     public void The_interface_keeps_its_reference_in_every_window(int width, int height, float across, float down)
     {
         using var game = new GameHost();
@@ -67,6 +69,26 @@ public class LayoutTests
         label.Transform.Position = camera.WorldToScreen(new Vector3(0f, 2f, 5f));
         Assert.Equal(Vector2.Zero, label.Box.AnchoredPosition);
         Assert.True(label.Box.Contains(new Vector2(545f, 965f)));
+    }
+
+    [Fact]
+    public void A_window_too_high_for_its_screen_grows_broader_and_its_columns_stand_side_by_side()
+    {
+        using var game = new GameHost();
+        var window = NewScreen().AddChild("Window", new ColumnLayout { RowFrom = 1500f }).Between(0f, 0.5f, 1f, 0.5f);
+        (window.Box.FitsHeight, window.Box.MaxWidth, window.Box.MaxWidthWhenHigh) = (true, 900f, 1800f);
+        var (first, second) = (AddHalf(), AddHalf());
+        Assert.Equal(new Vector2(900f, 1400f), window.Box.Size);
+        Assert.Equal((350f, -350f), (first.Transform.LocalPosition.Y, second.Transform.LocalPosition.Y));
+
+        Screen.Resize(1280, 720);
+        Assert.Equal(new Vector2(1800f, 700f), window.Box.Size);
+        Assert.Equal((-450f, 450f), (first.Transform.LocalPosition.X, second.Transform.LocalPosition.X));
+
+        first.Object.Active = false; // one alone is not too high
+        Assert.Equal(new Vector2(900f, 700f), window.Box.Size);
+
+        Image AddHalf() => window.Object.AddChild("Half", new Image()).Sized(height: 700f).Flexible(width: 1f);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ namespace Velmoor.Game.Tests.Startup;
 
 public class WaysInTests
 {
-    private static readonly IReadOnlyList<(int Width, int Height)> WindowSizes = [(540, 960), (1280, 720), (1920, 1080)];
+    private static readonly IReadOnlyList<(int Width, int Height)> WindowSizes = [(540, 960), (1280, 720), (1366, 768), (1920, 1080)];
 
     public static TheoryData<int> MissionsOfScreens => [.. ScreenScene.All.Select(screen => screen.Mission).Distinct()];
 
@@ -83,8 +83,8 @@ public class WaysInTests
         var before = Shown(game).ToList();
         screen.Open();
         game.RunUntil(() => Shown(game).Except(before).Any(), withinSeconds: 5f, what: $"The opening of screen:{screen.Name}");
-        for (var i = 0; i < 4; i++)
-            game.Step(0.1f); // until it has slid into place
+        for (var i = 0; i < 10; i++)
+            game.Step(0.1f); // until all has slid into place
         return [.. Shown(game).Except(before)];
     }
 
@@ -94,6 +94,7 @@ public class WaysInTests
     private static string? FindFault(Label label)
     {
         const float slack = 2f;
+        const float lettersInWindow = 60f; // one above the other: 12 pixels at 1280 x 720
         var layout = label.Layout;
         if (!label.Enabled || layout.Text.Length == 0)
             return null;
@@ -101,6 +102,8 @@ public class WaysInTests
             return "it shows a term or a gap";
         if (layout.IsCut || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
             return $"it takes {layout.Size} and has {label.Box.Size}";
+        if (Canvas.IsWindowWide && PixelsOf(label) < Screen.Height / lettersInWindow)
+            return $"its letters are {PixelsOf(label)} pixels high";
         if (label.FindInParents<Mask>() is not null || label.FindInParents<ScrollView>() is not null)
             return null;
 
@@ -109,4 +112,7 @@ public class WaysInTests
         var room = (canvas.WindowSize - layout.Size) / 2f + new Vector2(slack);
         return offMiddle.X > room.X || offMiddle.Y > room.Y ? "it lies outside the window" : null;
     }
+
+    private static float PixelsOf(Label label) =>
+        label.Layout.FontSize * (label.Transform.PointToWorld(Vector3.UnitY) - label.Transform.PointToWorld(Vector3.Zero)).Length();
 }

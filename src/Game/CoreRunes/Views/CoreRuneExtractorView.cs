@@ -239,11 +239,12 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/Identification");
-        var altar = Altar.Add(window);
+        var (first, second) = window.Halves();
+        var altar = Altar.Add(first);
         var result = CoreRuneHandmadeCardView.AddSocket(altar.Row("Above"), "Result", 270f, sign: "Rune");
         Kit.Icon(altar.Row("Between").Object, "Arrow", "ArrowUp", 54f);
         var inputs = altar.Row("Below");
-        var (cost, materials, buttons) = (window.Text("", "Cost", Letters.Caption), window.Cards("Materials"), window.Row("Buttons"));
+        var (cost, materials, buttons) = (second.Text("", "Cost", Letters.Caption), second.Cards("Materials"), window.Row("Buttons"));
         materials.Get<Box>().PreferredHeight = 366f; // two rows hold every material
         var merge = buttons.Button("OpenMerge", "CoreRune/UI/Merge", Meaning.Magic, "Merge");
         var view = window.AsPopup(new CoreRuneExtractorView

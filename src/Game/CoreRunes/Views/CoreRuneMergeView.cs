@@ -145,19 +145,20 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "CoreRune/UI/Merge", isFull: true);
-        var altar = Altar.Add(window);
+        var window = Kit.Window(root, "CoreRune/UI/Merge", isFull: true, isBroad: true);
+        var (first, second) = window.Halves();
+        var altar = Altar.Add(first);
         var above = altar.Row("Above", spacing: 30f);
         var result = CoreRuneHandmadeCardView.AddSocket(above, "Result", 210f, sign: "Rune");
         var inputs = altar.Row("Below");
-        var catalyst = window.Panel("Catalyst", padding: 18f);
+        var catalyst = first.Panel("Catalyst", padding: 18f);
         var line = catalyst.Row();
         var catalystCard = CoreRuneHandmadeCardView.Add(line, "Item", 120f);
         var words = line.Column("Words", 0f, Spot.Left);
         words.Box.Flexible(width: 1f);
         words.Text("CoreRune/UI/UseRekindlingCatalyst", "Title", Letters.Heading with { Size = 34f });
         words.Text("CoreRune/UI/RekindlingCatalystDescription", "Description", Letters.Small, Palette.FadedInk);
-        var (cards, buttons) = (window.Cards("Runes"), window.Row("Buttons"));
+        var (cards, buttons) = (second.Fill().Cards("Runes"), window.Row("Buttons"));
         var view = window.AsPopup(new CoreRuneMergeView
         {
             ResultCard = result,

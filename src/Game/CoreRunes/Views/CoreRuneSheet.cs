@@ -28,12 +28,13 @@ public sealed class CoreRuneSheet : Component
 
     internal static CoreRuneSheet Add(Pane parent)
     {
-        var altar = Altar.Add(parent);
+        var (first, second) = parent.Halves();
+        var altar = Altar.Add(first);
         var head = altar.Row("Head", spacing: 30f);
         var card = CoreRuneHandmadeCardView.Add(head, "Rune", 210f);
         var names = head.Column("Names", alignment: Spot.Left);
         names.Box.Flexible(width: 1f);
-        var supports = parent.Panel("Supports", Palette.Slate);
+        var supports = second.Panel("Supports", Palette.Slate);
         return head.Object.Add(new CoreRuneSheet
         {
             RuneCard = card,

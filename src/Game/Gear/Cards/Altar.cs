@@ -30,6 +30,8 @@ internal static class Altar
     public static Pane Add(Pane parent)
     {
         var altar = parent.Panel("Altar", Palette.Chip with { Radius = 39f, EdgeWidth = 6f });
+        altar.Object.Get<ColumnLayout>().Alignment = Spot.Center;
+        altar.Box.FlexibleHeight = 1f; // beside a bag it is as high
         var glow = new Image { Sprite = Sprite.Glow, Color = Violet.WithAlpha(0.55f), CatchesPointer = false };
         altar.Object.AddChild("Glow", glow).Filling(6f).Box.IgnoresLayout = true;
         altar.Object.AddChild("Motes", new Box()).Sized(0f, 0f).At(Spot.Center).Object.Add(new ParticleSystem { Settings = Motes });

@@ -7,17 +7,19 @@ using Velmoor.Game.Ui.Widgets;
 namespace Velmoor.Game.Gear.Details;
 
 /// <summary>The dark slate of the detail view, with all that a piece does. It is as high as its lines, and scrolls when they are many.</summary>
-public sealed class EquipmentInfo : Component
+public sealed class EquipmentInfo : UiComponent, IContent
 {
     private const float MostHeight = 990f;
     private const float Rims = 12f;
+
+    private float _height;
 
     public required Box Content { get; init; }
     public required Label PrimaryStatText { get; init; }
     public required Label AffixText { get; init; }
     public required List<AffixPanel> AffixPanels { get; init; }
     public required Label ExtraInfoText { get; init; }
-    public required SceneObject SetAbilityRule { get; init; }
+    public required SceneObject SetAbility { get; init; }
     public required Label SetAbilityText { get; init; }
     public required Label EquipmentGuidText { get; init; }
 
@@ -30,11 +32,15 @@ public sealed class EquipmentInfo : Component
             AffixPanels[rank].Bind(rank, piece.Tier, row);
         ExtraInfoText.Object.Active = row.GetEquipmentGroup() == EquipmentGroup.Pets;
         Write(SetAbilityText, SetBonusText.BuildSetAbilityPanelText(row, worn));
-        SetAbilityRule.Active = SetAbilityText.Object.Active;
+        SetAbility.Active = SetAbilityText.Object.Active;
         Write(EquipmentGuidText, withDetails ? piece.KEY : "");
     }
 
-    protected override void OnLateFrameUpdate() => Get<Box>().PreferredHeight = MathF.Min(MostHeight, Content.Height + Rims);
+    public Extent Width => default;
+
+    public Extent HeightFor(float width) => new(0f, MathF.Min(MostHeight, Content.Get<ColumnLayout>().HeightFor(width - Rims).Preferred + Rims));
+
+    protected override void OnLateFrameUpdate() => Ask(ref _height, Content.Height); // from inside a scroll view no change gets out
 
     private static void Write(Label label, string text) => (label.Text, label.Object.Active) = (text, text.Length > 0);
 
@@ -45,17 +51,19 @@ public sealed class EquipmentInfo : Component
     {
         var lines = parent.Scroll("Info");
         lines.View.Get<Panel>().Look = Palette.Slate;
+        lines.View.Box.PreferredHeight = null;
         lines.Object.Get<ColumnLayout>().Padding = new Margins(30f, 24f);
+        var (own, set) = lines.Halves(spacing: 12f);
+        set.Object.AddChild("Rule", new Image { Color = Palette.Slate.Edge }).Sized(height: 3f).Flexible(width: 1f);
         return lines.View.Object.Add(new EquipmentInfo
         {
             Content = lines.Box,
-            PrimaryStatText = lines.Text("", "PrimaryStat", Letters.Heading, Palette.Cream),
-            AffixText = lines.Text("", "Affixes", color: TextColors.Affix.GetColorFromHex()),
-            AffixPanels = AffixPanel.AddAll(lines),
-            ExtraInfoText = lines.Text("Equipments/ExtraInfo_Pets", "ExtraInfo", Letters.Small, Palette.Gold),
-            SetAbilityRule = lines.Object.AddChild("Rule", new Image { Color = Palette.Slate.Edge })
-                .Sized(height: 3f).Flexible(width: 1f).Object,
-            SetAbilityText = lines.Text("", "Set", Letters.Text with { Size = 32f }),
+            PrimaryStatText = own.Text("", "PrimaryStat", Letters.Heading, Palette.Cream),
+            AffixText = own.Text("", "Affixes", color: TextColors.Affix.GetColorFromHex()),
+            AffixPanels = AffixPanel.AddAll(own),
+            ExtraInfoText = own.Text("Equipments/ExtraInfo_Pets", "ExtraInfo", Letters.Small, Palette.Gold),
+            SetAbility = set.Object,
+            SetAbilityText = set.Text("", "Set", Letters.Text with { Size = 32f }),
             EquipmentGuidText = lines.Text("", "Key", Letters.Small, Color.Hex(0x787878)),
         });
     }

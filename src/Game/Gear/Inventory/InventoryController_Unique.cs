@@ -140,10 +140,11 @@ public sealed class InventoryController_Unique : InventoryControllerBase
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "EquipmentView_Title", isFull: true);
-        var worn = WornPanel.Add(window);
-        var stats = HeroStats.Add(window, worn.Frame);
-        var tools = window.Row("Tools", spacing: 12f);
+        var window = Kit.Window(root, "EquipmentView_Title", isFull: true, isBroad: true);
+        var (first, second) = window.Halves();
+        var worn = WornPanel.Add(first);
+        var stats = HeroStats.Add(first, worn.Frame);
+        var tools = second.Fill().Row("Tools", spacing: 12f);
         var view = window.AsPopup(new InventoryController_Unique
         {
             Worn = worn,
@@ -152,7 +153,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
                 .Sized(96f, 96f).At(Spot.TopRight, -21f, -21f),
             Stats = stats,
             Sort = SortButtons.Add(tools),
-            Bag = BagGrid.Add(window),
+            Bag = BagGrid.Add(second),
             Lesson = root.Add(new EquipLesson { IsPending = EquipmentEquipTutorialGate.IsPending }),
         });
         tools.Column("Gap").Box.FlexibleWidth = 1f;

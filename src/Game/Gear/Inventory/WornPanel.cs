@@ -41,7 +41,6 @@ public sealed class WornPanel : Component
         var left = AddSlots(row, MainHand, Head, Body, Hands, Feet);
         var frame = row.Panel("Frame", Palette.Frame).Fill().Object;
         var right = AddSlots(row, Necklace, Ring1, Ring2, EquipmentPosition.Pet, EquipmentPosition.Mount);
-        row.Box.FlexibleHeight = 0f;
 
         var window = frame.AddChild("Window", new Mask { Shape = new PanelSprite(30f) }).Filling(9f).Object;
         var rays = window.AddChild("Rays", new Image { Sprite = "Sunburst", Color = Color.White.WithAlpha(0.22f), CatchesPointer = false });
@@ -62,7 +61,7 @@ public sealed class WornPanel : Component
 
     private static List<EquipmentSlot> AddSlots(Pane row, params EquipmentPosition[] positions)
     {
-        var column = row.Column("Slots");
+        var column = row.Column("Slots", alignment: Spot.Center);
         return [.. positions.Select(position => EquipmentSlot.Add(column, position))];
     }
 }

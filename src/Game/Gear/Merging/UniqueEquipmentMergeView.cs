@@ -152,9 +152,10 @@ public sealed class UniqueEquipmentMergeView : PopUpView
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "EquipmentView_Merge", isFull: true);
-        var slots = MergeSlots.Add(window);
-        var cards = window.Cards("Pieces");
+        var window = Kit.Window(root, "EquipmentView_Merge", isFull: true, isBroad: true);
+        var (first, second) = window.Halves();
+        var slots = MergeSlots.Add(first);
+        var cards = second.Fill().Cards("Pieces");
         var buttons = window.Row("Buttons");
         var view = window.AsPopup(new UniqueEquipmentMergeView
         {

@@ -1,7 +1,6 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
@@ -50,7 +49,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
             return;
 
         var direction = (ahead - here).AsVector2();
-        var radius = (Radius * HudLayout.BarScale + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
+        var radius = (Radius + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
         Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
         Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
 

@@ -123,13 +123,14 @@ public sealed class DailyMissionView : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Missions/DailyTitle");
-        var track = window.Object.AddChild("Track", new Panel { Look = Palette.Panel }).Sized(height: 300f).Object;
+        var panel = window.Object.AddChild("Track", new Panel { Look = Palette.Panel }).Sized(height: 300f);
+        var track = panel.Object.AddChild("Middle", new Box()).Sized(868f, 300f).Object;
         var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(576f, 54f).At(Spot.TopLeft, 96f, -30f);
         var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 78f, isOnPaper: true).At(Spot.TopLeft, 15f, -18f);
         for (var id = 0; id < ChestThresholds.Length; id++)
             DailyMissionChest.Add(track, id, ChestThresholds[id]).At(Spot.BottomLeft, 104f + id * 151f, 18f);
 
-        var missions = window.Column("Missions");
+        var missions = window.Grid("Missions", leastWidth: 800f);
         window.AsPopup(new DailyMissionView
         {
             ExperienceBar = bar,

@@ -12,14 +12,13 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float TailHeight = 24f;
     private const float Width = 480f;
     private const float Corner = 42f; // the tail keeps off it
-    private const float HeadRadius = 78f;
     private const float SlideDistance = 75f;
     private const float FadeDistance = 30f;
-    private const float PersonHeight = 185f;
     private const float Leeway = 30f; // so that a hero at the limit does not make it jump to and fro
 
-    /// <summary>Over a head in here a bubble would cover the hero or his bar. He stands in the middle of the window.</summary>
-    private static readonly Rect BeforeHero = Rect.Between(-Width / 2f - 170f, -170f, Width / 2f + 130f, 190f);
+    // As shares of the window's height, which is what the camera goes by.
+    private const float HeadRadius = 0.04f;
+    private const float PersonHeight = 0.096f;
 
     private Routine? _typing;
     private bool _hangsBelow;
@@ -54,33 +53,37 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         var intoWindow = Math.Clamp(Math.Clamp(head.X, -room, room) - head.X, Corner - Width / 2f, Width / 2f - Corner);
         var drop = MathF.Max(0f, head.Y + TailHeight + Box.Of(Bubble).Height - (window.Y / 2f - HudLayout.TopRowsHeight));
 
-        _hangsBelow = BeforeHero.Grow(_hangsBelow ? Leeway : 0f).Contains(head with { X = head.X + intoWindow });
+        _hangsBelow = BeforeHero(window.Y).Grow(_hangsBelow ? Leeway : 0f).Contains(head with { X = head.X + intoWindow });
         if (_hangsBelow)
-            PlaceBelowFeet(intoWindow);
+            PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
-            PlaceAtHead(intoWindow, drop, window.X);
+            PlaceAtHead(intoWindow, drop, window);
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
         Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
     }
 
-    private void PlaceBelowFeet(float shift)
+    /// <summary>Over a head in here a bubble would cover the hero or his bar. He stands in the middle of the window.</summary>
+    private static Rect BeforeHero(float height) =>
+        Rect.Between(-Width / 2f - 0.09f * height, -0.09f * height, Width / 2f + 0.07f * height, 0.1f * height);
+
+    private void PlaceBelowFeet(float shift, float personHeight)
     {
         var bubble = Box.Of(Bubble);
-        bubble.AnchoredPosition = new Vector2(shift, -PersonHeight - TailHeight - bubble.Height);
+        bubble.AnchoredPosition = new Vector2(shift, -personHeight - TailHeight - bubble.Height);
         Tail.AnchoredPosition = new Vector2(-shift, bubble.Height);
     }
 
     /// <summary>Where the HUD's top rows leave no room above a head, it slides down beside it.</summary>
-    private void PlaceAtHead(float intoWindow, float drop, float windowWidth)
+    private void PlaceAtHead(float intoWindow, float drop, Vector2 window)
     {
         var headX = Transform.LocalPosition.X;
-        if (drop == 0f || _side == 0f || headX * _side > windowWidth / 2f - Width)
+        if (drop == 0f || _side == 0f || headX * _side > window.X / 2f - Width)
             _side = headX > 0f ? -1f : 1f; // kept while there is room, or it would jump to and fro over the hero
 
         var bubble = Box.Of(Bubble);
-        var shift = float.Lerp(intoWindow, _side * (Width / 2f + HeadRadius), MathF.Min(1f, drop / SlideDistance));
+        var shift = float.Lerp(intoWindow, _side * (Width / 2f + HeadRadius * window.Y), MathF.Min(1f, drop / SlideDistance));
         bubble.AnchoredPosition = new Vector2(shift, TailHeight - drop);
         Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
             ? new Vector2(-_side * Width / 2f, MathF.Max(Corner, MathF.Min(drop - TailHeight, bubble.Height - Corner)))

@@ -27,6 +27,26 @@ public class Pane
     public Pane Column(string name = "Column", float spacing = 12f, Spot alignment = Spot.Top) =>
         new(Object.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = alignment }).Object);
 
+    /// <summary>
+    /// Two columns side by side where a broad window has room for them, and else one below the other. There only the second
+    /// may take what height is left.
+    /// </summary>
+    public (Pane First, Pane Second) Halves(float spacing = 24f, Spot alignment = Spot.Top)
+    {
+        const float leastWidth = 1500f;
+        var halves = Object.AddChild("Halves", new ColumnLayout { Spacing = spacing, RowFrom = leastWidth }).Object;
+        var (first, second) = (AddHalf("First"), AddHalf("Second"));
+        first.Box.FlexibleHeight = 0f;
+        return (first, second);
+
+        Pane AddHalf(string name)
+        {
+            var half = halves.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = alignment }).Flexible(width: 1f);
+            half.Box.PreferredWidth = 0f; // or the one with the longer texts would be wider
+            return new Pane(half.Object);
+        }
+    }
+
     /// <summary>A light panel on the paper.</summary>
     public Pane Panel(string name = "Panel", PanelLook? look = null, float padding = 24f)
     {
@@ -38,6 +58,10 @@ public class Pane
     /// <summary>Things of one size, so many side by side. They share the width and are as high as the highest.</summary>
     public Pane Grid(string name, int columns, float spacing = 12f) =>
         new(Object.AddChild(name, new GridLayout { Columns = columns, CellSize = Vector2.Zero, Spacing = new Vector2(spacing) }).Object);
+
+    /// <summary>Things of one size, as many side by side as leave each the least width that it needs.</summary>
+    public Pane Grid(string name, float leastWidth, float spacing = 12f) =>
+        new(Object.AddChild(name, new GridLayout { LeastWidth = leastWidth, CellSize = Vector2.Zero, Spacing = new Vector2(spacing) }).Object);
 
     /// <summary>Makes all of a panel a button. It yields under the finger.</summary>
     public TapButton AsButton() => Object.Add(new TapButton { TargetGraphic = Object.Find<Panel>() });

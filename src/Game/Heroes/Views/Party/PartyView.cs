@@ -181,20 +181,21 @@ public sealed class PartyView : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Hud/Heroes");
-        var top = window.Row("Top", spacing: 27f, Spot.Top);
+        var (first, second) = window.Halves();
+        var top = first.Row("Top", spacing: 27f, Spot.Top);
         var preview = HeroScreenSpaceView.Add(top, 450f, 570f);
         var facts = top.Column("Facts", spacing: 12f).Fill();
         var name = facts.Text("", "Name", Letters.Title);
         List<(HeroFigure, Label)> figures = [.. new[] { "MaxHealth", "Attack", "MATK", "MovementSpeedBoost" }.Select(AddFigure)];
         var weapons = facts.Row("Weapons", spacing: 15f);
 
-        var gift = window.Panel("Gift", Palette.Chip).Row(alignment: Spot.Left);
+        var gift = second.Panel("Gift", Palette.Chip).Row(alignment: Spot.Left);
         gift.Box.MinHeight = 132f;
         var giftIcon = Kit.Icon(gift.Object, "Icon", null, 96f);
         var giftText = gift.Text("", color: Palette.Cream).Flexible(width: 1f);
-        var heroes = window.Panel("Heroes", Palette.Hollow, padding: 33f).Row(spacing: 36f);
+        var heroes = second.Panel("Heroes", Palette.Hollow, padding: 33f).Row(spacing: 36f);
 
-        var foot = window.Row("Foot");
+        var foot = second.Row("Foot");
         foot.Counter(CurrencyType.Gold, 270f);
         var view = window.AsPopup(new PartyView
         {

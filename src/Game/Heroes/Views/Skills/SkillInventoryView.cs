@@ -166,19 +166,22 @@ public sealed class SkillInventoryView : PopUpView
     [Template(nameof(SkillInventoryView))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Hud/Title_Skills", isFull: true);
-        var slots = window.Panel("Equipped", padding: 21f);
+        var window = Kit.Window(root, "Hud/Title_Skills", isFull: true, isBroad: true);
+        var (first, second) = window.Halves();
+        var slots = first.Panel("Equipped", padding: 21f);
+        slots.Object.Get<ColumnLayout>().Alignment = Spot.Center;
+        slots.Box.FlexibleHeight = 1f;
         slots.Text("SkillView/CastsByHimself", style: Letters.Small with { Align = TextAlign.Center }, color: Palette.FadedInk);
         SkillPanelBase.AddToScreen(slots.Object);
 
-        var tools = window.Row("Tools");
+        var tools = second.Fill().Row("Tools");
         var filters = tools.Row("Filters", spacing: 12f, Spot.Left);
         filters.Box.FlexibleWidth = 1f;
         var unequipAll = tools.Button("UnequipAll", "SkillView/UnequipAll", Meaning.Plain).Sized(300f, 96f);
         var grid = new GridLayout { CellSize = new Vector2(159f, 210f), Spacing = new Vector2(21f), Alignment = Spot.Top };
         var view = window.AsPopup(new SkillInventoryView
         {
-            InventoryContainer = window.Scroll("Skills").Object.AddChild("Cards", grid).Object,
+            InventoryContainer = second.Scroll("Skills").Object.AddChild("Cards", grid).Object,
             SkillFilterContainer = filters.Object,
             UnequipAllButton = unequipAll,
             Lesson = root.Add(new EquipLesson { IsPending = Skill102EquipTutorialGate.IsPending }),

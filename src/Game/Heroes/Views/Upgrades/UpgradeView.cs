@@ -66,12 +66,14 @@ public sealed class UpgradeView : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Hud/Title_Upgrades");
-        window.Box.Resize(width: 1020f);
-        var top = window.Row("Top");
+        Kit.AsHighAsContent(window.Box, 1020f);
+        var (first, second) = window.Halves(alignment: Spot.Center);
+        var top = first.Row("Top");
+        top.Box.FlexibleHeight = 0f;
         var hero = HeroScreenSpaceView.Add(top, 390f, 420f);
         PlayerLevelBar.Add(hero.Object, 354f).At(Spot.Bottom, 0f, -15f);
         var stats = StatsView.Add(top);
-        var grid = window.Grid("Upgrades", columns: 2);
+        var grid = second.Grid("Upgrades", columns: 2);
         var rows = ShippedTables.RowsOf<UpgradeData>(nameof(UpgradeData)).Where(static row => row.Available).ToList();
         var cards = rows.ConvertAll(row => UpgradeCard_Currency.Add(grid, row.ID));
         var attackCard = cards[rows.FindIndex(static row => row.Key == "Attack")];
