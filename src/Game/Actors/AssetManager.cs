@@ -25,7 +25,8 @@ public static class AssetManager
 
         try
         {
-            foreach (var template in Template.WithoutFamilies.Where(template => template.Labels.Contains(label)))
+            // All of them are found before the first is kept: a failure must leave nothing behind for the next try to trip over
+            foreach (var template in Template.WithoutFamilies.Where(template => template.Labels.Contains(label)).ToList())
             {
                 if (!Cache.TryAdd(template.Name, template))
                     Log.Warning($"Duplicate key detected: {template.Name}");

@@ -66,6 +66,22 @@ public class EnemyTests
         Assert.InRange(wolf.Transform.Position.Length(), 0f, 0.5f);
     }
 
+    [Fact]
+    public void A_frozen_foe_stays_frozen_when_it_gives_up_the_chase()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var wolf = Arena.AddFoe();
+        wolf.ConfigureCombatRules(new EnemyCombatRules(10f, 0f, 5f));
+        Hit(wolf, 1);
+        wolf.ApplyStatusEffect("Freeze", wolf, wolf);
+        wolf.WarpTo(new Vector3(11f, 0f, 0f));
+
+        game.Step();
+
+        Assert.Equal((true, 0f), (wolf.IsRetreating, wolf.View.AbsoluteAnimationSpeed));
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]

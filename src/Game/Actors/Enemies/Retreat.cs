@@ -56,6 +56,7 @@ internal sealed class Retreat(Enemy enemy)
         enemy.StopMovement();
         enemy.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
         enemy.View.SetAbsoluteAnimationSpeed(SpeedMultiplier);
+        enemy.RefreshNativeBuffAnimationPresentation(); // a frozen foe stays frozen
     }
 
     /// <summary>Asks for the way each frame, because a stun or a push makes the agent forget it.</summary>
