@@ -37,7 +37,7 @@ public static class DynamicFunctions
     public static bool DoExecutionCheck(AttackMessage? message)
     {
         if (message is not { defender: CharacterActor defender } || !message.attacker.Exists()
-            || defender.GetHealthRemainRatio() > message.attacker.OwnStat("ExecutionThreshold") / 100f)
+            || defender.GetHealthRemainRatio() > message.attacker.CombinedStat("ExecutionThreshold") / 100f)
             return false;
 
         AbilityAreaEffects.PlayFx("ExecutionFX", defender.Transform.Position);

@@ -5,6 +5,7 @@ using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
@@ -18,6 +19,7 @@ public class Enemy : CharacterActor
 {
     private const int Camp = 1;
     private const float AlertSeconds = 0.8f;
+    private const float CriticalChanceAgainstRunes = 100f; // a tenth of its hits
 
     private readonly Dormancy _dormancy;
     private readonly Retreat _retreat;
@@ -105,6 +107,8 @@ public class Enemy : CharacterActor
         (CanDropItems, MustDropItems, CanDropGold, ShowGoldInStatsBar) = (true, false, true, true);
         base.Initialize(level);
 
+        if (CoreRuneFeature.IsEnabled) // runes bring resistance to critical hits
+            GetStat("CriticalChance").SetBaseValue(CriticalChanceAgainstRunes);
         MustDropItems = CharacterData!.IsBoss == EnemyType.Boss;
         (CombatRules, isAlerted, IsRetreating, SpawnOrigin) = (null, false, false, Transform.Position);
         _dormancy.Reset();

@@ -1,4 +1,5 @@
 using QV.GameActors;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
@@ -10,6 +11,8 @@ namespace Velmoor.Game.CoreRunes;
 /// <summary>A rune at work on a hero: its supports raise his stats, and its core goes to the effect controller.</summary>
 public sealed class CoreRune : GameActor, IAffixEquipable
 {
+    private readonly List<IDisposable> _abilities = [];
+
     public Dictionary<string, GameActor> Equippped_Abilities { get; } = [];
     public List<StatModifier> Equipped_StatModifiers { get; } = [];
     public CoreRuneSaveData? SaveData { get; private set; }
@@ -50,6 +53,8 @@ public sealed class CoreRune : GameActor, IAffixEquipable
     private void ClearEquippedContent()
     {
         EffectController?.Clear();
+        _abilities.ForEach(static ability => ability.Dispose());
+        _abilities.Clear();
         IAffixEquipable.UnEquipAffixes(this);
     }
 
@@ -68,5 +73,10 @@ public sealed class CoreRune : GameActor, IAffixEquipable
         var calculation = CoreRuneContentCatalog.GetSupportCalculationType(support, statTag);
         modifier.AttachToCombatUnit(wearer.CombatUnit, statTag, GetStatValue(support, statTag), calculation);
         Equipped_StatModifiers.Add(modifier);
+
+        // A chance to burn needs the ability that rolls it, which gear with the same stat brings, too
+        var likeGear = CombatRows.All<AffixData>().FirstOrDefault(row => row.StatTag == statTag && row.AbilityKey.Length > 0);
+        if (likeGear is not null && wearer.GrantAbility(likeGear.AbilityKey, this, wearer) is { } ability)
+            _abilities.Add(ability);
     }
 }

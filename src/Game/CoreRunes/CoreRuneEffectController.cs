@@ -172,6 +172,7 @@ public sealed class CoreRuneEffectController : Component
             if (IsOwnerAttackSource(attacker))
             {
                 ConsumeCounterforceOnPhysicalHit(core, attacker, hit);
+                FinishOff(hit);
             }
             else if (attacker.owner == core.Wearer)
             {
@@ -200,6 +201,16 @@ public sealed class CoreRuneEffectController : Component
         if (ActiveCoreKey == CoreKeys.PhysicalCounterforce && hit.attackData is { } attack
             && AttackCalculation_ProjectBase.IsPhysicalDamageAttack(attacker, hit.elementalType, attack))
             core.Buffs.EndFor(core.Wearer);
+    }
+
+    /// <summary>Whom a hit leaves with less health than the execution threshold, that hit has killed.</summary>
+    private static void FinishOff(AttackMessage hit)
+    {
+        if (hit.attacker.CombinedStat("ExecutionThreshold") <= 0f || hit.defender is not { IsDead: false } weak || !DynamicFunctions.DoExecutionCheck(hit))
+            return;
+
+        weak.SetHealthByRatio(0);
+        weak.KillGameActor(hit);
     }
 
     private void RegisterSummon(GameActor summon)

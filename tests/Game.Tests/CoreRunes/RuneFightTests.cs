@@ -91,6 +91,43 @@ public sealed class RuneFightTests
     }
 
     [Fact]
+    public void An_execution_threshold_finishes_off_whom_a_hit_leaves_nearly_dead()
+    {
+        using var fight = new Fight();
+        fight.Wear(GuardianUnbroken, "CoreRuneSupport_Shadow_ExecutionThreshold"); // 3 percent
+        fight.Foe.GetStat("Health").SetBaseValue(140f);
+        Assert.False(fight.Hit().Foe.IsDead);
+
+        fight.Foe.GetStat("Health").SetBaseValue(130f);
+        Assert.True(fight.Hit().Foe.IsDead);
+    }
+
+    [Theory]
+    [InlineData("Fire_IgniteChance", "Ignite")]
+    [InlineData("Ice_FreezeChance", "Freeze")]
+    [InlineData("Poison_PoisonChance", "Poison")]
+    public void A_chance_to_harm_works_without_gear_that_brings_it(string support, string status)
+    {
+        using var fight = new Fight();
+        fight.Wear(GuardianUnbroken, "CoreRuneSupport_" + support);
+        SkillBook.MakeTarget(fight.Foe, 1_000_000);
+        Assert.Contains(Enumerable.Range(0, 300), _ => fight.Hit().Foe.HasStatus(status));
+    }
+
+    [Fact]
+    public void Foes_land_critical_hits_for_runes_to_resist()
+    {
+        using var fight = new Fight();
+        fight.Hero.GetStat("MaxHealth").SetBaseValue(1_000_000f);
+        fight.Hero.SetHealthByRatio(100);
+        var (attack, hits) = (new SceneObject("Attack").Add(new Attack { SourceKey = "Default" }), new List<AttackMessage>());
+        for (var i = 0; i < 300; i++)
+            hits.Add(attack.AttackHit(fight.Foe, fight.Hero, default)!);
+
+        Assert.InRange(hits.Count(hit => hit.isCritical), 10, 60);
+    }
+
+    [Fact]
     public void A_buff_ends_after_its_time_or_with_the_hit_that_uses_it()
     {
         using var fight = new Fight();
