@@ -1,6 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
+using Velmoor.Game.Attacks.Rows;
 
 namespace Velmoor.Game.Attacks;
 
@@ -25,7 +26,7 @@ public class AttackDamageOverTime : Attack
         if (AttackData is not { } row)
             LogMissingRowOnce();
         else if (_targets.Count > 0 && Time.Now > _lastAttackedTime + row.GetTickRate())
-            Tick();
+            Tick(row);
     }
 
     protected override void OnOverlapBegin(Collider other) => TrackTargetFromCollider(other, attackImmediately: true);
@@ -55,9 +56,9 @@ public class AttackDamageOverTime : Attack
         _hasLoggedMissingAttackData = true;
     }
 
-    private void Tick()
+    private void Tick(AttackData row)
     {
-        _lastAttackedTime = Time.Now;
+        _lastAttackedTime = Time.RecentOrNow(_lastAttackedTime + row.GetTickRate());
         _ticking.AddRange(_targets); // a copy: deaths take targets off the list
         for (var i = _ticking.Count - 1; i >= 0 && IsActive; i--)
         {

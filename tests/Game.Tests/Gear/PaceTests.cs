@@ -1,3 +1,5 @@
+using Velmoor.Engine.Collisions;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Tests.Attacks;
 using Velmoor.Game.Tests.Foes;
@@ -46,6 +48,19 @@ public sealed class PaceTests
         duel.Hero.OnDamageTaken.Add(_ => hits.Add(Time.Now));
 
         Assert.Equal(1f, (biteSeconds + 0.7f) / SecondsPerHit(duel.Game, hits), Tolerance);
+    }
+
+    [Theory]
+    [MemberData(nameof(FrameRates))]
+    public void A_whirl_hits_as_often_as_its_row_says(int framesPerSecond)
+    {
+        using var game = Open(framesPerSecond);
+        Arena.Open();
+        var hits = Posts.HitsOn(Posts.Add(new Vector3(0f, 0f, 1.5f)));
+        var whirl = Striker.Enter().Arm(new AttackDamageOverTime { SourceKey = "Skill_DustDevil" });
+        whirl.Object.Add(new SphereCollider { Radius = 3f, IsTrigger = true });
+
+        Assert.Equal(0.5f, SecondsPerHit(game, hits), 0.5f * Tolerance);
     }
 
     private static GameHost Open(int framesPerSecond) => new(new GameOptions { FrameSeconds = 1f / framesPerSecond });

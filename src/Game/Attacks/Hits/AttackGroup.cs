@@ -23,10 +23,11 @@ internal sealed class AttackGroup(AttackData attackData, GameActor? attacker)
 
     public void DoAttack()
     {
-        if (Time.Now <= _lastAttackedTime + attackData.GetTickRate())
+        var due = _lastAttackedTime + attackData.GetTickRate();
+        if (Time.Now <= due)
             return;
 
-        _lastAttackedTime = Time.Now;
+        _lastAttackedTime = Time.RecentOrNow(due);
         _defenders.Clear();
         foreach (var attack in _attacks)
         {
