@@ -116,17 +116,17 @@ public static class GameValue
     {
         if (LeaderUnit is not { } unit)
             return 1f;
-        if (IsSwung(weapon))
-            return AttackSpeed(unit);
-        return weapon.GetEquipmentType() is EquipmentType.Wand or EquipmentType.Staff ? CastSpeed(unit) : 1f;
+        return weapon.GetEquipmentType() switch
+        {
+            EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword => AttackSpeed(unit),
+            EquipmentType.Wand or EquipmentType.Staff => CastSpeed(unit),
+            _ => 1f,
+        };
     }
 
-    /// <summary>How much faster its blows come. Attack speed is promised to every hero, so it also hastens bows and staffs.</summary>
-    public static float GetBlowSpeed(EquipmentDataBase weapon)
-    {
-        var boost = GetAttactSpeedBoost(weapon);
-        return IsSwung(weapon) || LeaderUnit is not { } unit ? boost : boost + AttackSpeed(unit) - 1f;
-    }
+    /// <summary>How much faster its blows come: attack speed is promised to archers, too.</summary>
+    public static float GetBlowSpeed(EquipmentDataBase weapon) =>
+        weapon.GetEquipmentType() == EquipmentType.Bow && LeaderUnit is { } unit ? AttackSpeed(unit) : GetAttactSpeedBoost(weapon);
 
     public static float AttackSpeed(CombatUnit unit) => Final(unit, "AttackSpeed") / 100f + 1f;
     public static float CastSpeed(CombatUnit unit) => Final(unit, "CastSpeed") / 100f + 1f;
@@ -148,9 +148,6 @@ public static class GameValue
         MathF.Max(0f, baseMagicAttack) * (MathF.Max(0f, spellDamage + magicWeaponDamage) / 100f + 1f);
 
     private static CombatUnit? LeaderUnit => PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit;
-
-    private static bool IsSwung(EquipmentDataBase weapon) =>
-        weapon.GetEquipmentType() is EquipmentType.Sword or EquipmentType.Hammer or EquipmentType.Mace or EquipmentType.GreatSword;
 
     private static float Final(CombatUnit unit, string tag) => unit.GetStatByTag(tag).GetFinalValueFloat();
 }

@@ -21,7 +21,7 @@ public sealed class PaceTests
         Assert.Equal(1.06f, Pace("Aldren", "WoodenSword", ability: "QuickHands_3"), Tolerance);
         Assert.Equal(1.12f, Pace("Aldren", "SoupLadle", "AttackSpeed=12"), Tolerance);
         Assert.Equal(1.12f, Pace("Ysolde", "DuskBow", "AttackSpeed=12"), Tolerance);
-        Assert.Equal(1.12f, Pace("Pim", "HazelStaff", "AttackSpeed=4 CastSpeed=8"), Tolerance);
+        Assert.Equal(1.12f, Pace("Pim", "HazelStaff", "CastSpeed=12"), Tolerance);
 
         // Against the pace of the weapon's card
         float Pace(string heroKey, string weaponKey, string stats = "", string? ability = null)

@@ -24,6 +24,7 @@ public sealed class WeavingSongTests : IDisposable
 
         _fight.Game.RunUntil(() => Hero.isAttacking);
         Assert.Equal(speed, Hero.GetModifiedAnimationSpeed(), tolerance: 0.001f);
+        Assert.Equal(1f, Hero.View.AttackAnimSpeedMultiplier); // or the song would count twice
 
         _fight.Game.Run(6.1f);
         Assert.Equal((false, 1f), (Weaver.SongActive, Hero.GetModifiedAnimationSpeed()));

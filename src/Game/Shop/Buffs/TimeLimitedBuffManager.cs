@@ -166,6 +166,7 @@ public sealed class TimeLimitedBuffManager : Component
             Attach("Attack", wanted.Attack);
             Attach("MATK", wanted.Attack);
             Attach("AttackSpeed", wanted.AttackSpeed);
+            Attach("CastSpeed", wanted.AttackSpeed); // by which staffs strike
         }
 
         Changed?.Invoke();
