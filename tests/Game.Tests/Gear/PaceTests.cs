@@ -1,6 +1,7 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Tests.Attacks;
 using Velmoor.Game.Tests.Foes;
 
@@ -48,6 +49,20 @@ public sealed class PaceTests
         duel.Hero.OnDamageTaken.Add(_ => hits.Add(Time.Now));
 
         Assert.Equal(1f, (biteSeconds + 0.7f) / SecondsPerHit(duel.Game, hits), Tolerance);
+    }
+
+    [Theory]
+    [MemberData(nameof(FrameRates))]
+    public void A_pet_bites_as_often_as_its_row_and_its_runes_say(int framesPerSecond)
+    {
+        using var game = Open(framesPerSecond);
+        Arena.Open();
+        Arena.AddHero(isUnlocked: true);
+        var secondsPerBite = Wardrobe.Wear("Tax").Row!.GetEquipmentCooldown() / 1.2f;
+        game.Step();
+        Striker.SetStats(game.Get<Pet>(), "AttackSpeed=20");
+
+        Assert.Equal(1f, secondsPerBite / SecondsPerHit(game, Posts.HitsOn(Posts.Add(new Vector3(0f, 0f, 7f)))), Tolerance);
     }
 
     [Theory]
