@@ -6,6 +6,9 @@ internal static class OwnFile
     /// <summary>Where a file of the services lies; null when the game keeps everything in memory.</summary>
     public static string? In(string? dataFolder, string name) => dataFolder is null ? null : Path.Combine(dataFolder, "services", name);
 
+    /// <summary>Where a second copy of a file lies, in a folder of its own.</summary>
+    public static string CopyOf(string path) => Path.Combine(Path.GetDirectoryName(Path.GetFullPath(path))!, "copies", Path.GetFileName(path));
+
     /// <summary>The file is there whole or not at all.</summary>
     /// <param name="isPrecious">Waits until it would outlive a power cut, which takes longer than a frame.</param>
     public static void Write(string path, ReadOnlySpan<byte> content, bool isPrecious = false)
@@ -29,6 +32,10 @@ internal static class OwnFile
     public static void MakeFolderOf(string path)
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        if (Directory.Exists(folder))
+            return;
+
+        MakeFolderOf(folder); // by itself, or it would be open to others
         if (OperatingSystem.IsWindows()) // the user's own folders are closed to others there
             Directory.CreateDirectory(folder);
         else

@@ -48,6 +48,10 @@ public sealed class ServiceHost : IDisposable
     /// <summary>No hosted project answers, so every address leads to the same store.</summary>
     public bool IsInsideGame => _inside is not null;
 
+    /// <summary>What has happened to the player's files, until <see cref="ForgetMishap"/>. It is known once the services have started.</summary>
+    public StoreMishap? Mishap =>
+        _ownServer?.Mishap ?? (Accounts.HasMendedSignIn ? new StoreMishap(StoreLoss.Nothing) : null);
+
     public bool HasNetwork => !Faults.IsOffline && (_inside is not null || NetworkInterface.GetIsNetworkAvailable());
 
     /// <param name="time">The system's where frames are drawn. A stepped clock keeps all work on the thread that steps it.</param>
@@ -71,7 +75,7 @@ public sealed class ServiceHost : IDisposable
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);
         var signIn = FileOf($"account-{accounts.Accounts.Host}-{accounts.Accounts.Port}.json"); // another service knows nobody from here
-        Accounts = new AccountClient(_project, accounts, time, signIn, _report);
+        Accounts = new AccountClient(_project, accounts, time, signIn, _report) { OwnKeys = _inside is null ? null : uid => _ownServer?.Readmit(uid) };
         Database = OpenDatabase(Accounts);
 
         Reports = new ReportFile(FileOf("reports.jsonl"), time, _report) { IsOff = !settings.KeepsReports };
@@ -99,6 +103,22 @@ public sealed class ServiceHost : IDisposable
             return ServiceStatus.StoreUnavailable;
         }
     }
+
+    /// <summary>The player has heard of it.</summary>
+    public void ForgetMishap()
+    {
+        Accounts.ForgetDamage();
+        _ownServer?.ForgetMishap();
+    }
+
+    /// <summary>Those who have a save in this player's folder, when nobody is signed in. A new game would bury it.</summary>
+    public IReadOnlyList<Account> FindLostAccounts() => Accounts.Current is null ? _ownServer?.FindAccounts() ?? [] : [];
+
+    /// <summary>Signs in to such an account, to look into it or to stay.</summary>
+    public Task<AccountVisit> VisitLostAsync(Account account) => VisitAsync(visitor => Task.FromResult(((AccountClient)visitor).Return(account)));
+
+    /// <summary>Writes again what lies beside the store, after the folder was deleted under the running game.</summary>
+    public void KeepSignInAgain() => Accounts.KeepAgain();
 
     /// <summary>Tries it out: false on a full disk or in a read-only folder.</summary>
     public bool CanWriteDataFolder()

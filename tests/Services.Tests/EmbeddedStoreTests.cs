@@ -1,9 +1,18 @@
+using Microsoft.Extensions.Time.Testing;
 using Velmoor.Services.Embedded;
+using Velmoor.Tests;
 
 namespace Velmoor.Services.Tests;
 
-public sealed class EmbeddedStoreTests
+public sealed class EmbeddedStoreTests : IDisposable
 {
+    private const string Notes = "create table if not exists notes (id integer primary key, text)";
+    private const int AllNotes = 2000;
+
+    private readonly TemporaryFolder _folder = new();
+
+    public void Dispose() => _folder.Dispose();
+
     [Fact]
     public void A_failed_request_leaves_nothing_behind()
     {
@@ -21,35 +30,114 @@ public sealed class EmbeddedStoreTests
     }
 
     [Theory]
-    [InlineData(0, 16, 0)] // no longer a database at all
-    [InlineData(40 * 4096, 4096, 1500)] // one page in the middle
-    public void A_damaged_file_is_set_aside_and_the_rest_lives_on(int at, int length, int leastSaved)
+    [InlineData(Damage.Removed)]
+    [InlineData(Damage.Emptied)]
+    [InlineData(Damage.Cut)]
+    [InlineData(Damage.Junk, 0, 4096)]
+    [InlineData(Damage.Junk, 27, 1)] // the count of changes, which another program would have raised
+    [InlineData(Damage.Junk, 40 * 4096 + 2000, 1)] // in the middle of a text
+    [InlineData(Damage.Junk, 40 * 4096, 4096)]
+    public void A_damaged_file_loses_nothing(Damage damage, int at = 0, int length = 0)
     {
-        using var folder = new TemporaryFolder();
-        var file = folder.File("a;b/services.db"); // a semicolon means something to SQLite
+        foreach (var wasKilled in (bool[])[false, true])
+        {
+            var file = WriteNotes(wasKilled);
+            DamagedFile.Harm(file, damage, at, length);
+
+            using (var mended = new EmbeddedStore(file))
+            {
+                Assert.Equal(AllNotes, CountNotes(mended));
+                Assert.Equal(StoreLoss.Nothing, mended.Mishap?.Loss);
+            }
+
+            using var again = new EmbeddedStore(file); // until the player has heard of it
+            Assert.Equal(StoreLoss.Nothing, again.Mishap?.Loss);
+            again.ForgetMishap();
+            Assert.Equal(AllNotes, CountNotes(again));
+        }
+    }
+
+    [Theory]
+    [InlineData(Damage.Removed)]
+    [InlineData(Damage.Emptied)]
+    [InlineData(Damage.Junk, 8, 1)]
+    [InlineData(Damage.Junk, 50_000, 1)]
+    public void A_damaged_log_loses_only_what_came_after_the_copy(Damage damage, int at = 0, int length = 0)
+    {
+        var file = WriteNotes(wasKilled: true);
+        DamagedFile.Harm(file + "-wal", damage, at, length);
+
+        using var mended = new EmbeddedStore(file);
+
+        Assert.Equal(StoreLoss.SinceCopy, mended.Mishap?.Loss);
+        Assert.InRange(CountNotes(mended), AllNotes / 2, AllNotes - 1);
+    }
+
+    [Fact]
+    public void Without_a_copy_the_rest_lives_on()
+    {
+        var file = WriteNotes(wasKilled: false);
+        Directory.Delete(Path.Combine(Path.GetDirectoryName(file)!, "copies"), recursive: true);
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096, 4096);
+
+        using var mended = new EmbeddedStore(file);
+
+        Assert.Equal(StoreLoss.Unknown, mended.Mishap?.Loss);
+        Assert.True(File.Exists($"{file}.damaged1"));
+        Assert.InRange(CountNotes(mended), AllNotes * 3 / 4, AllNotes - 1);
+    }
+
+    [Fact]
+    public void A_folder_that_is_deleted_under_the_game_is_written_again()
+    {
+        if (OperatingSystem.IsWindows())
+            return; // which doesn't let go of an open file
+
+        var file = _folder.File("live/services.db");
         using (var store = new EmbeddedStore(file))
         {
-            store.Require("create table if not exists notes (id integer primary key, text)");
-            store.Write(notes =>
-            {
-                for (var i = 0; i < 2000; i++)
-                    notes.Execute("insert into notes values ($1, $2)", i, new string('x', 200));
-                return 0;
-            });
+            AddNotes(store, 0, AllNotes);
+            Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+            AddNotes(store, AllNotes, 1);
+            Assert.Equal(new StoreMishap(StoreLoss.Nothing), store.Mishap);
         }
 
-        using (var stream = File.OpenWrite(file))
-        {
-            stream.Position = at;
-            stream.Write(Enumerable.Repeat((byte)0xA5, length).ToArray());
-        }
-
-        var reports = new List<string>();
-        using var mended = new EmbeddedStore(file, reports.Add);
-        mended.Require("create table if not exists notes (id integer primary key, text)");
-
-        Assert.Contains($"{file}.damaged1", Assert.Single(reports));
-        Assert.True(File.Exists($"{file}.damaged1"));
-        Assert.InRange((long)mended.Read(notes => notes.Find("select count(*) from notes"))!, leastSaved, 1999);
+        using var again = new EmbeddedStore(file);
+        Assert.Equal(AllNotes + 1, CountNotes(again));
     }
+
+    /// <summary>Half of the notes are written before a copy is made, and half after it.</summary>
+    private string WriteNotes(bool wasKilled)
+    {
+        var clock = new FakeTimeProvider();
+        var file = _folder.File($"a;b{wasKilled}/services.db"); // a semicolon means something to SQLite
+        using var store = new EmbeddedStore(file, time: clock);
+        AddNotes(store, 0, AllNotes / 2);
+        clock.Advance(TimeSpan.FromMinutes(6));
+        AddNotes(store, AllNotes / 2, AllNotes / 2);
+        if (!wasKilled)
+            return file;
+
+        var killed = _folder.File("killed/services.db");
+        Directory.CreateDirectory(_folder.File("killed/copies"));
+        foreach (var part in (string[])["", "-wal"])
+            File.Copy(file + part, killed + part, overwrite: true);
+        foreach (var copy in Directory.GetFiles(_folder.File($"a;b{wasKilled}/copies")))
+            File.Copy(copy, _folder.File($"killed/copies/{Path.GetFileName(copy)}"));
+        return killed;
+    }
+
+    private static void AddNotes(EmbeddedStore store, int first, int count)
+    {
+        store.Require(Notes);
+        store.Write(notes =>
+        {
+            for (var i = first; i < first + count; i++)
+                notes.Execute("insert into notes values ($1, $2)", i, new string('x', 200));
+            return 0;
+        });
+    }
+
+    private static int CountNotes(EmbeddedStore store) =>
+        (int)(long)store.Read(notes => notes.Find($"select count(*) from notes where text = '{new string('x', 200)}'"))!;
 }

@@ -51,6 +51,13 @@ public static class Preferences
         }
     }
 
+    /// <summary>Writes them though nothing has changed: the file is gone.</summary>
+    public static bool SaveAgain()
+    {
+        Open.IsChanged = true;
+        return Save();
+    }
+
     private static void Set<T>(Dictionary<string, T> values, string key, T value)
     {
         if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value))

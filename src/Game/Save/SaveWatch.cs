@@ -1,5 +1,9 @@
+using Velmoor.Engine.Storage;
 using Velmoor.Game.Save.Cloud;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Save;
 
@@ -26,6 +30,8 @@ public sealed class SaveWatch : Component
 
     protected override void OnFrameUpdate()
     {
+        if (HostedServices.Host.Mishap is { } mishap)
+            HearOf(mishap);
         if (!_outbox.HasUnsaved || _outbox.UpdatesStored != _updatesStored || AccountSessionManager.AreWritesSuspended)
         {
             NoteProgress();
@@ -42,15 +48,24 @@ public sealed class SaveWatch : Component
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
-            Tell("Account/NotSaving");
+            Tell(Translate.T("Account/NotSaving"));
             SetStalled(true);
         }
+    }
+
+    /// <summary>The files were damaged or deleted under the running game, and are mended already.</summary>
+    private static void HearOf(StoreMishap mishap)
+    {
+        HostedServices.Host.KeepSignInAgain();
+        Preferences.SaveAgain();
+        Tell(DamagedSave.Describe(mishap));
+        HostedServices.Host.ForgetMishap();
     }
 
     private void NoteProgress()
     {
         if (IsStalled && _outbox.UpdatesStored != _updatesStored)
-            Tell("Account/SavingAgain");
+            Tell(Translate.T("Account/SavingAgain"));
         _updatesStored = _outbox.UpdatesStored;
         _retryAt = _tellAt = Time.UnscaledNow + StallSeconds;
         SetStalled(false);
@@ -64,9 +79,9 @@ public sealed class SaveWatch : Component
         OnFirebaseConnectionValueChanged?.Invoke();
     }
 
-    private static void Tell(string term)
+    private static void Tell(string text)
     {
         if (UIController.IsInitialized)
-            HintViewManager.PlayRawMessage(Translate.T(term), displayDurationSeconds: 6f, expandToFit: true);
+            HintViewManager.PlayRawMessage(text, displayDurationSeconds: 6f, expandToFit: true);
     }
 }

@@ -25,6 +25,12 @@ public sealed class AccountClient : IAccounts, IIdTokens
     public bool HasLostSignIn => _session is null && _file.WasDamaged;
     public bool SendsMail => _addresses.IsHosted;
 
+    /// <summary>This device's sign-in was damaged or missing, and its copy has taken its place.</summary>
+    public bool HasMendedSignIn => _file.WasMended;
+
+    /// <summary>Makes a refresh token for an account whose save lies in this player's own folder. It needs no proof.</summary>
+    internal Func<string, string?>? OwnKeys { get; init; }
+
     /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
     /// <param name="report">Hears what a player or developer should know. No secret ever reaches it.</param>
     public AccountClient(HttpClient http, AccountAddresses addresses, TimeProvider time, string? sessionFile, Action<string> report)
@@ -69,8 +75,26 @@ public sealed class AccountClient : IAccounts, IIdTokens
         return Enter(answer, email);
     }
 
+    /// <summary>The player has heard that the sign-in was damaged.</summary>
+    internal void ForgetDamage() => _file.ForgetDamage();
+
+    /// <summary>Goes back to an account whose sign-in this device has lost.</summary>
+    internal Account Return(Account account)
+    {
+        var key = OwnKeys?.Invoke(account.Id) ?? throw new AccountException(AccountError.UserNotFound, "No save of this account lies here.");
+        Enter(new Session(account, key));
+        return account;
+    }
+
+    /// <summary>Writes the sign-in once more, after its file was deleted under the running game.</summary>
+    internal void KeepAgain()
+    {
+        if (_session is { } session)
+            KeepOrReport(session);
+    }
+
     /// <summary>A client for another account of the same service. It forgets its sign-in with the process.</summary>
-    internal AccountClient OpenAnother() => new(_http, _addresses, _time, sessionFile: null, _report);
+    internal AccountClient OpenAnother() => new(_http, _addresses, _time, sessionFile: null, _report) { OwnKeys = OwnKeys };
 
     /// <summary>Takes over another client's sign-in.</summary>
     /// <returns>A client that still has the former one.</returns>
@@ -127,7 +151,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
         }
     }
 
-    private async Task<string?> RenewAsync(Session old)
+    private async Task<string?> RenewAsync(Session old, string? key = null)
     {
         SameThread.FromHere();
         Renewed answer;
@@ -136,8 +160,13 @@ public sealed class AccountClient : IAccounts, IIdTokens
             answer = await SendAsync<Renewed>(_addresses.Token, new FormUrlEncodedContent(
             [
                 new("grant_type", "refresh_token"),
-                new("refresh_token", old.RefreshToken),
+                new("refresh_token", key ?? old.RefreshToken),
             ]));
+        }
+        catch (AccountException refusal) when (refusal.Error is AccountError.InvalidUserToken or AccountError.UserNotFound
+            && key is null && OwnKeys?.Invoke(old.Account.Id) is { } newKey)
+        {
+            return await RenewAsync(old, newKey); // a damaged store has forgotten the account, but not its save
         }
         catch (AccountException refusal) when (refusal.Error
             is AccountError.InvalidUserToken or AccountError.UserTokenExpired or AccountError.UserNotFound or AccountError.UserDisabled)

@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Velmoor.Services.Accounts;
 using Velmoor.Services.Accounts.Server;
 using Velmoor.Services.Database.Server;
 
@@ -8,6 +9,7 @@ namespace Velmoor.Services.Embedded;
 public sealed class EmbeddedServer : IDisposable
 {
     private const int CheapPasswordRounds = 1_000;
+    private const string Saves = "users";
 
     private readonly TimeProvider _time;
     private readonly EmbeddedStore _store;
@@ -23,7 +25,7 @@ public sealed class EmbeddedServer : IDisposable
         _time = time;
         try
         {
-            _store = new EmbeddedStore(OwnFile.In(dataFolder, "services.db"), report);
+            _store = new EmbeddedStore(OwnFile.In(dataFolder, "services.db"), report, time);
             var rounds = dataFolder is null ? CheapPasswordRounds : PasswordHash.SlowRounds; // what ends with the process needs no armour
             _accounts = new EmbeddedAccounts(_store, time) { PasswordRounds = rounds };
             _database = new EmbeddedDatabase(_store, _accounts, time);
@@ -44,6 +46,19 @@ public sealed class EmbeddedServer : IDisposable
         get => _accounts.FirstId;
         init => _accounts.FirstId = value;
     }
+
+    /// <inheritdoc cref="EmbeddedStore.Mishap"/>
+    public StoreMishap? Mishap => _store.Mishap;
+
+    public void ForgetMishap() => _store.ForgetMishap();
+
+    /// <summary>Everybody who has a save here.</summary>
+    public IReadOnlyList<Account> FindAccounts() =>
+        [.. _store.Read(store => new StoredData(store).ListKeys(Saves).ToList()).Select(uid => new Account(uid, _accounts.FindEmail(uid)))];
+
+    /// <summary>Lets the owner of the data folder back into an account whose sign-in is lost. No request from outside gets here.</summary>
+    /// <returns>The account's refresh token; null where it has no save.</returns>
+    public string? Readmit(string uid) => _store.Read(store => new StoredData(store).Exists($"{Saves}/{uid}")) ? _accounts.Readmit(uid) : null;
 
     /// <summary>The line of one game.</summary>
     /// <param name="time">The game's own clock, which measures the delays on the line. A real one moves all work off the game's thread.</param>

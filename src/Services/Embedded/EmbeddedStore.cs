@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using Microsoft.Data.Sqlite;
 
 namespace Velmoor.Services.Embedded;
@@ -5,32 +7,55 @@ namespace Velmoor.Services.Embedded;
 /// <summary>The one file in which the embedded services keep everything; without a file it lives in memory.</summary>
 public sealed class EmbeddedStore : IDisposable
 {
+    private static readonly TimeSpan TimeBetweenCopies = TimeSpan.FromMinutes(5);
+
     private readonly Lock _gate = new();
     private readonly List<string> _tables = [];
-    private readonly string? _file;
+    private readonly StoreGuard? _guard;
+    private readonly ITimer? _copyTimer;
     private readonly Action<string>? _report;
-    private SqliteConnection _connection;
-    private StoreTransaction _transaction;
+    private StoreConnection _connection;
+    private bool _isClosed;
 
-    /// <param name="report">Hears what a player or developer should know: a damaged file that was set aside.</param>
-    public EmbeddedStore(string? file = null, Action<string>? report = null)
+    /// <summary>What has happened to the file, until the player has heard of it; null mostly.</summary>
+    public StoreMishap? Mishap { get; private set; }
+
+    /// <param name="report">Hears what a developer should know: a damaged file that was set aside.</param>
+    /// <param name="time">Says when a copy of the file is due, and when it was made.</param>
+    public EmbeddedStore(string? file = null, Action<string>? report = null, TimeProvider? time = null)
     {
-        _file = file;
         _report = report;
+        if (file is null)
+        {
+            _connection = new StoreConnection(":memory:");
+            return;
+        }
+
+        time ??= TimeProvider.System;
+        _guard = new StoreGuard(file, time);
         try
         {
-            (_connection, _transaction) = Open();
+            OpenFile(_guard);
         }
-        catch (SqliteException damage) when (IsDamage(damage) && file is not null)
+        catch
         {
-            (_connection, _transaction) = OpenAfresh(damage);
+            _guard.Dispose();
+            throw;
         }
+
+        _copyTimer = time.CreateTimer(_ => CopyFile(), null, TimeBetweenCopies, TimeBetweenCopies);
     }
 
     public void Dispose()
     {
+        _copyTimer?.Dispose();
         lock (_gate)
+        {
+            CopyFile();
+            _isClosed = true;
             _connection.Dispose();
+            _guard?.Dispose();
+        }
     }
 
     /// <summary>Makes a service's tables where they are missing: <c>create table if not exists ...</c></summary>
@@ -41,95 +66,139 @@ public sealed class EmbeddedStore : IDisposable
     }
 
     /// <summary>Runs the work on one unchanging state of the store.</summary>
-    public T Read<T>(Func<StoreTransaction, T> work) => Transact("begin", work);
+    public T Read<T>(Func<StoreTransaction, T> work)
+    {
+        lock (_gate)
+            return Transact("begin", work);
+    }
 
     /// <summary>Keeps all that the work changes, or nothing when it throws. Once this returns, it outlives the process.</summary>
-    public T Write<T>(Func<StoreTransaction, T> work) => Transact("begin immediate", work);
-
-    /// <summary>Not yet open. The builder escapes what the name of a player's folder may hold.</summary>
-    internal static SqliteConnection Connect(string file) => new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-
-    internal static bool IsDamage(SqliteException error) =>
-        error.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB;
-
-    private T Transact<T>(string begin, Func<StoreTransaction, T> work)
+    public T Write<T>(Func<StoreTransaction, T> work)
     {
         lock (_gate)
         {
+            if (_guard?.IsFileGone == true)
+                WriteFileAgain(_guard);
+            _guard?.NoteChange();
+            return Transact("begin immediate", work);
+        }
+    }
+
+    public void ForgetMishap()
+    {
+        Write(store => store.Execute("delete from mishaps"));
+        Mishap = null;
+    }
+
+    private T Transact<T>(string begin, Func<StoreTransaction, T> work)
+    {
+        try
+        {
+            return _connection.Transact(begin, work);
+        }
+        catch (SqliteException damage) when (StoreConnection.IsDamage(damage) && _guard is not null)
+        {
+            Reopen(_guard, isToCheck: true);
+            return _connection.Transact(begin, work);
+        }
+    }
+
+    [MemberNotNull(nameof(_connection))]
+    private void OpenFile(StoreGuard guard, bool isToCheck = false)
+    {
+        var mishap = guard.Mend();
+        try
+        {
+            _connection = new StoreConnection(guard.File, isToCheck || !guard.HasCopy);
+        }
+        catch (SqliteException damage) when (StoreConnection.IsDamage(damage))
+        {
+            _report?.Invoke($"{guard.File}: {damage.Message}");
+            mishap = new StoreMishap(StoreLoss.Unknown);
+            OpenAfresh(guard);
+        }
+
+        if (mishap is not null)
+            _report?.Invoke($"{guard.File} was damaged, and now lies beside a new one. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
+        if (!guard.HasCopy)
+            CopyFile();
+        guard.NoteChange();
+        _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
+        if (mishap is not null)
+            Keep(mishap);
+        else
+            Mishap = ReadMishap();
+    }
+
+    /// <summary>Goes on with what can be read of the damaged file.</summary>
+    [MemberNotNull(nameof(_connection))]
+    private void OpenAfresh(StoreGuard guard)
+    {
+        var ruins = guard.SetAside();
+        _connection = new StoreConnection(guard.File);
+        _connection.Transact("begin immediate", store =>
+        {
+            foreach (var tables in _tables)
+                store.Execute(tables);
+            return ruins.Sum(ruin => Salvage.Copy(ruin, store));
+        });
+    }
+
+    /// <summary>The player has deleted the data folder. On most systems the open file lives on until the game closes it.</summary>
+    private void WriteFileAgain(StoreGuard guard)
+    {
+        var fresh = guard.File + ".new";
+        OwnFile.MakeFolderOf(fresh);
+        File.Delete(fresh);
+        _connection.CopyTo(fresh);
+        _connection.Dispose();
+        guard.Replace(fresh);
+        OpenFile(guard);
+        Keep(new StoreMishap(StoreLoss.Nothing));
+        _report?.Invoke($"{guard.File} was gone. It is written again, and nothing is lost.");
+    }
+
+    private void CopyFile()
+    {
+        lock (_gate)
+        {
+            if (_isClosed || _guard is not { IsCopyOld: true })
+                return;
+
             try
             {
-                return Attempt(begin, work);
+                if (_guard.IsFileGone)
+                    WriteFileAgain(_guard);
+                else if (_guard.FindsDamage())
+                    Reopen(_guard, isToCheck: false);
+                _guard.MakeCopy(_connection);
             }
-            catch (SqliteException damage) when (IsDamage(damage) && _file is not null)
+            catch (Exception disk) when (disk is IOException or UnauthorizedAccessException or SqliteException)
             {
-                _connection.Dispose();
-                (_connection, _transaction) = OpenAfresh(damage);
-                return Attempt(begin, work);
+                _report?.Invoke($"{_guard.File} has no second copy now: {disk.Message}");
             }
         }
     }
 
-    private T Attempt<T>(string begin, Func<StoreTransaction, T> work)
+    private void Reopen(StoreGuard guard, bool isToCheck)
     {
-        _transaction.Execute(begin);
-        try
-        {
-            var result = work(_transaction);
-            _transaction.Execute("commit");
-            return result;
-        }
-        catch
-        {
-            if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0) // a full disk has rolled back already
-                _transaction.Execute("rollback");
-            throw;
-        }
+        _connection.Dispose();
+        OpenFile(guard, isToCheck);
     }
 
-    private (SqliteConnection, StoreTransaction) Open()
+    /// <summary>Until the player has heard of it, it outlives the game.</summary>
+    private void Keep(StoreMishap mishap)
     {
-        if (_file is not null)
-            OwnFile.MakeFolderOf(_file);
-
-        var connection = Connect(_file ?? ":memory:");
-        try
+        _connection.Transact("begin immediate", store =>
         {
-            connection.Open();
-            var store = new StoreTransaction(connection);
-            store.Execute("pragma busy_timeout = 5000");
-            store.Execute("pragma journal_mode = wal");
-            store.Execute("pragma synchronous = normal");
-            if (store.Find("pragma quick_check(1)") is not "ok" and var fault)
-                throw new SqliteException($"{fault}", SQLitePCL.raw.SQLITE_CORRUPT);
-            return (connection, store);
-        }
-        catch
-        {
-            connection.Dispose();
-            throw;
-        }
+            store.Execute("delete from mishaps");
+            return store.Execute("insert into mishaps values ($1, $2)", (int)mishap.Loss, mishap.CopyMadeAt?.ToString("O"));
+        });
+        Mishap = mishap;
     }
 
-    /// <summary>Sets the damaged file aside and goes on with what can be saved of it.</summary>
-    private (SqliteConnection, StoreTransaction) OpenAfresh(SqliteException damage)
-    {
-        var number = 1;
-        while (File.Exists($"{_file}.damaged{number}"))
-            number++;
-        var aside = $"{_file}.damaged{number}";
-        foreach (var part in (string[])["-wal", "-shm", ""])
-        {
-            if (File.Exists(_file + part))
-                File.Move(_file + part, aside + part);
-        }
-
-        var (connection, store) = Open();
-        store.Execute("begin immediate");
-        foreach (var tables in _tables)
-            store.Execute(tables);
-        var saved = Salvage.Copy(aside, store);
-        store.Execute("commit");
-        _report?.Invoke($"{_file} was damaged ({damage.Message}). It now lies at {aside}; {saved} rows could be saved.");
-        return (connection, store);
-    }
+    private StoreMishap? ReadMishap() => _connection.Transact("begin", store => store.List(
+        "select loss, copy_made_at from mishaps",
+        row => new StoreMishap((StoreLoss)row.GetInt32(0), row.IsDBNull(1) ? null : DateTime.Parse(row.GetString(1), null, DateTimeStyles.RoundtripKind))))
+        .FirstOrDefault();
 }

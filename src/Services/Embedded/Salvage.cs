@@ -11,9 +11,10 @@ internal static class Salvage
         var saved = 0;
         try
         {
-            using var connection = EmbeddedStore.Connect(damagedFile);
+            using var connection = StoreConnection.Connect(damagedFile);
             connection.Open();
             var damaged = new StoreTransaction(connection);
+            damaged.Execute("pragma writable_schema = on"); // passes over tables whose description is damaged
             const string tables = "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
             foreach (var (name, sql) in damaged.List(tables, row => (row.GetString(0), row.GetString(1))))
             {
@@ -49,7 +50,7 @@ internal static class Salvage
                 saved += store.Execute($"insert or ignore into \"{table}\" values ({places})", row);
             }
         }
-        catch (SqliteException damage) when (EmbeddedStore.IsDamage(damage))
+        catch (SqliteException damage) when (StoreConnection.IsDamage(damage))
         {
             // The rows before the damage are saved.
         }

@@ -113,7 +113,8 @@ public sealed class AccountTests : IDisposable
     public void A_player_whose_account_the_disk_has_lost_hears_of_it_and_can_begin_anew()
     {
         Open().Dispose();
-        File.WriteAllText(Path.Combine(_folder.FullName, "services", "services.db"), "no database any more");
+        foreach (var file in _folder.GetFiles("*.db", SearchOption.AllDirectories))
+            File.WriteAllText(file.FullName, "no database any more");
         using var game = new GameHost(new GameOptions { DataFolder = _folder.FullName });
         game.Await(SaveHandler.InitializeAsync());
         Assert.Equal("DB-PERMISSION", DatabaseFailures.GetDatabaseFailureSupportCode(Assert.Single(SaveHandler.GetInitialLoadFailures()).Exception));

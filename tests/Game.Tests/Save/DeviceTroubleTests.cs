@@ -13,7 +13,8 @@ public sealed class DeviceTroubleTests : IDisposable
     public void A_damaged_sign_in_is_told_once_before_a_new_guest_is_made()
     {
         Assert.Null(Enter());
-        File.WriteAllText(_folder.GetFiles("account-*.json", SearchOption.AllDirectories).Single().FullName, "{ half");
+        foreach (var signIn in _folder.GetFiles("account-*.json", SearchOption.AllDirectories))
+            File.WriteAllText(signIn.FullName, "{ half");
 
         Assert.Equal("DEVICE-SIGN-IN", Enter());
         Assert.Null(Enter());

@@ -181,14 +181,23 @@ public sealed class AccountTests : IDisposable
     [Theory]
     [InlineData("{\"Id\":")]
     [InlineData("null")]
-    public void A_damaged_sign_in_is_set_aside_and_reported(string content)
+    [InlineData(null)]
+    public void A_damaged_sign_in_is_taken_from_its_copy(string? content)
     {
-        _game.Await(NewDevice("phone").SignInAsGuestAsync());
+        var guest = _game.Await(NewDevice("phone").SignInAsGuestAsync());
+        var kept = File.ReadAllText(_folder.File("phone"));
+        content ??= kept.Replace(guest.Id, guest.Id[1..] + "x");
         File.WriteAllText(_folder.File("phone"), content);
 
-        Assert.Null(NewDevice("phone").Current);
-        Assert.Contains("set aside", Assert.Single(_reports));
-        Assert.True(File.Exists(_folder.File("phone") + ".damaged"));
+        var mended = NewDevice("phone");
+        Assert.Equal((guest, true), (mended.Current, mended.HasMendedSignIn));
+        Assert.Equal(kept, File.ReadAllText(_folder.File("phone")));
+
+        File.WriteAllText(_folder.File("phone"), content);
+        File.WriteAllText(_folder.File("copies/phone"), content);
+        var lost = NewDevice("phone");
+        Assert.Equal((null, true), (lost.Current, lost.HasLostSignIn));
+        Assert.Equal(content, File.ReadAllText(_folder.File("phone") + ".damaged"));
     }
 
     [Theory]

@@ -1,6 +1,7 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.Announcements;
+using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.Profile;
 using Velmoor.Game.Startup.Rating;
@@ -9,6 +10,7 @@ using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.DevTools.WaysIn;
 
@@ -17,6 +19,14 @@ internal static class StartupScreens
 {
     [ScreenScene("maintenance")]
     private static void OpenMaintenance() => MaintanceView.Open(GameTimeUtlity.ToTimeStamp(Time.UtcNow.AddHours(5.5)));
+
+    [ScreenScene("damaged-save")]
+    private static void OpenDamagedSave() =>
+        DamagedSaveView.TellAsync(DamagedSave.Describe(new StoreMishap(StoreLoss.SinceCopy, Time.UtcNow.AddMinutes(-40)))).Forget();
+
+    [ScreenScene("lost-save")]
+    private static void OpenLostSave() =>
+        DamagedSaveView.AskAsync(Translate.T("Damage/Guest", "Mira", DamagedSave.AgeOf(Time.UtcNow.AddDays(-3))), "Damage/PlayOn").Forget();
 
     [ScreenScene("update")]
     private static void OpenUpdate() => UpdateNotificationView.Open();

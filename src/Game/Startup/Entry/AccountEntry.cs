@@ -12,6 +12,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Offers.Rounds;
+using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 
@@ -27,6 +28,12 @@ internal static class AccountEntry
 
     public static async Task LoadAsync(GameManager game, Action<string, float> onAnyHandlerLoaded)
     {
+        if (!await DamagedSave.ClearUpAsync())
+        {
+            GameManager.NotifyEntryBlocked(""); // the title offers the login
+            return;
+        }
+
         var wasSignedIn = HostedServices.Accounts.Current is not null;
         await SaveHandler.InitializeAsync(onAnyHandlerLoaded);
         await EnterAsync(game, wasSignedIn);

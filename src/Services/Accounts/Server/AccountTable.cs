@@ -77,6 +77,10 @@ internal sealed class AccountTable
         return (found[0].Uid, found[0].Password);
     });
 
+    /// <summary>Brings back an account whose row was lost.</summary>
+    public void MakeIfMissing(string uid) =>
+        _store.Write(store => store.Execute("insert or ignore into accounts values ($1, null, null, 1, $2, $2, 0, 0)", uid, Now));
+
     public void NoteSignIn(string uid) =>
         _store.Write(store => store.Execute("update accounts set tries = 0, signed_in_at = $2 where uid = $1", uid, Now));
 
@@ -85,6 +89,9 @@ internal sealed class AccountTable
         _store.Read(store => store.Find("select password_number from accounts where uid = $1", uid)) is long number
             ? number
             : throw new RefusedException("USER_NOT_FOUND");
+
+    /// <returns>Null for a guest.</returns>
+    public string? FindEmail(string uid) => _store.Read(store => store.Find("select email from accounts where uid = $1", uid)) as string;
 
     public (string? Email, long MadeAt, long SignedInAt) Find(string uid)
     {

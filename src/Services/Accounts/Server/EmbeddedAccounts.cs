@@ -64,6 +64,16 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         return _time.GetUtcNow().ToUnixTimeSeconds() < end ? new TokenHolder(uid) : new TokenHolder(null, HasExpired: true);
     }
 
+    /// <summary>A key to an account for the owner of this store, who needs no other proof. It never answers a request.</summary>
+    /// <returns>The refresh token.</returns>
+    public string Readmit(string uid)
+    {
+        _accounts.MakeIfMissing(uid);
+        return MakeRefreshToken(uid);
+    }
+
+    public string? FindEmail(string uid) => _accounts.FindEmail(uid);
+
     private JsonObject SignUp(Request request)
     {
         if (request is { Email: null, Password: null, IdToken: null })
@@ -99,7 +109,7 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         {
             ["localId"] = uid,
             ["idToken"] = MakeIdToken(uid),
-            ["refreshToken"] = _signer.Sign("refresh", uid, _accounts.PasswordNumberOf(uid)),
+            ["refreshToken"] = MakeRefreshToken(uid),
             ["expiresIn"] = Seconds(IdTokenLasts),
         };
         if (email is not null)
@@ -143,6 +153,8 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         _accounts.Delete(uid);
         return new JsonObject { ["kind"] = "deleted" };
     }
+
+    private string MakeRefreshToken(string uid) => _signer.Sign("refresh", uid, _accounts.PasswordNumberOf(uid));
 
     private string MakeIdToken(string uid) => _signer.Sign("id", uid, (_time.GetUtcNow() + IdTokenLasts).ToUnixTimeSeconds());
 

@@ -72,6 +72,19 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         return DataNode.Of(found.Select(child => KeyValuePair.Create(DataPath.LastKey(child), Load(child)!)));
     }
 
+    /// <summary>The keys of a node's children, without a look at what lies below them.</summary>
+    public IEnumerable<string> ListKeys(string path)
+    {
+        var (next, end) = Below(path);
+        var start = next.Length;
+        while (store.Find("select path from nodes where path >= $1 and path < $2 order by path limit 1", next, end) is string found)
+        {
+            var key = found[start..].Split('/')[0];
+            yield return key;
+            next = $"{path}/{key}{AfterSlash}";
+        }
+    }
+
     public bool HasIndexedRows(string path, int atLeast)
     {
         var (first, end) = Below(path);

@@ -1,0 +1,75 @@
+using Velmoor.Game.Clock;
+using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
+using Velmoor.Services;
+using Velmoor.Services.Accounts;
+using Velmoor.Services.Database;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Game.Startup.Damage;
+
+/// <summary>
+/// Tells the player before they play on what has happened to their files, and begins no new game where an old one lies
+/// without asking.
+/// </summary>
+internal static class DamagedSave
+{
+    private const int MostGamesToOffer = 3; // on a database that was opened to others, there may be hundreds
+
+    /// <returns>False when the player would rather log in.</returns>
+    public static async Task<bool> ClearUpAsync()
+    {
+        var services = HostedServices.Host;
+        if (services.Mishap is { } mishap)
+        {
+            await DamagedSaveView.TellAsync(Describe(mishap));
+            services.ForgetMishap();
+        }
+
+        if (services.FindLostAccounts() is not { Count: > 0 } accounts)
+            return true;
+
+        foreach (var game in await LookIntoAsync(services, accounts.Where(account => account.IsGuest)))
+        {
+            if (!await DamagedSaveView.AskAsync(Translate.T("Damage/Guest", game.Player, AgeOf(game.LastPlayed)), "Damage/PlayOn"))
+                continue;
+            game.Visit.Stay();
+            return true;
+        }
+
+        if (accounts.FirstOrDefault(account => !account.IsGuest) is { Email: { } email }
+            && await DamagedSaveView.AskAsync(Translate.T("Damage/Login", email), "Account/Login"))
+            return false;
+
+        services.ForgetMishap(); // a new game is what the player wants
+        return true;
+    }
+
+    /// <summary>In the words of the start; while the game runs, they fit as well.</summary>
+    public static string Describe(StoreMishap mishap) => mishap switch
+    {
+        { Loss: StoreLoss.Nothing, CopyMadeAt: null } => Translate.T("Damage/Mended"),
+        { Loss: StoreLoss.Nothing } => Translate.T("Damage/Copy", AgeOf(mishap.CopyMadeAt.Value)),
+        { Loss: StoreLoss.SinceCopy } => Translate.T("Damage/OldCopy", AgeOf(mishap.CopyMadeAt!.Value)),
+        _ => Translate.T("Damage/NoCopy"),
+    };
+
+    /// <summary>Such as "3d 4h".</summary>
+    public static string AgeOf(DateTime utc) => GameTimeUtlity.SecondToTimeSpanString((long)Math.Max(1d, (Time.UtcNow - utc).TotalSeconds)).Trim();
+
+    private static async Task<IEnumerable<LostGame>> LookIntoAsync(ServiceHost services, IEnumerable<Account> guests)
+    {
+        var games = new List<LostGame>();
+        foreach (var guest in guests)
+        {
+            var visit = await services.VisitLostAsync(guest);
+            var player = await visit.Database.Root().Child(SavePaths.InAccount(guest.Id, AccountSaveIntegrityValidator.PlayerSavePath)).ReadAsync();
+            if (player.Exists)
+                games.Add(new LostGame(visit, $"{player.Child("playerName").Value}", GameTimeUtlity.ToDateTime(player.Child("LastOnline").Value as long? ?? 0)));
+        }
+
+        return games.OrderByDescending(game => game.LastPlayed).Take(MostGamesToOffer);
+    }
+
+    private sealed record LostGame(AccountVisit Visit, string Player, DateTime LastPlayed);
+}

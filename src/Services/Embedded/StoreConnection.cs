@@ -1,0 +1,82 @@
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>An open file of the embedded services. It grows by its log alone, until somebody works that into it.</summary>
+internal sealed class StoreConnection : IDisposable
+{
+    private const int NoCheckpointOnClose = 1006; // SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE
+
+    private readonly SqliteConnection _connection;
+    private readonly StoreTransaction _store;
+
+    /// <param name="isToCheck">Searches the file for damage, which is then thrown.</param>
+    public StoreConnection(string file, bool isToCheck = false)
+    {
+        _connection = Connect(file);
+        try
+        {
+            _connection.Open();
+            raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
+            _store = new StoreTransaction(_connection);
+            Execute("pragma busy_timeout = 5000");
+            Execute("pragma journal_mode = wal");
+            Execute("pragma synchronous = normal");
+            Execute("pragma wal_autocheckpoint = 0");
+            if (isToCheck && _store.Find("pragma quick_check(1)") is not "ok" and var fault)
+                throw new SqliteException($"{fault}", raw.SQLITE_CORRUPT);
+        }
+        catch
+        {
+            _connection.Dispose();
+            throw;
+        }
+    }
+
+    public void Dispose() => _connection.Dispose();
+
+    /// <summary>Not yet open. The builder escapes what the name of a player's folder may hold.</summary>
+    public static SqliteConnection Connect(string file) => new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+
+    public static bool IsDamage(SqliteException error) => error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB;
+
+    public static bool IsSound(string file)
+    {
+        try
+        {
+            new StoreConnection(file, isToCheck: true).Dispose();
+            return true;
+        }
+        catch (SqliteException damage) when (IsDamage(damage))
+        {
+            return false;
+        }
+    }
+
+    public void Execute(string sql) => _store.Execute(sql);
+
+    public T Transact<T>(string begin, Func<StoreTransaction, T> work)
+    {
+        _store.Execute(begin);
+        try
+        {
+            var result = work(_store);
+            _store.Execute("commit");
+            return result;
+        }
+        catch
+        {
+            if (raw.sqlite3_get_autocommit(_connection.Handle) == 0) // a full disk has rolled back already
+                _store.Execute("rollback");
+            throw;
+        }
+    }
+
+    public void CopyTo(string file)
+    {
+        using var copy = Connect(file);
+        copy.Open();
+        _connection.BackupDatabase(copy);
+    }
+}

@@ -1,0 +1,61 @@
+using System.Buffers.Binary;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>
+/// Reads SQLite's write-ahead log as SQLite does at a start: up to the first frame whose sum is wrong. After a kill that is
+/// the end of the log. Where more of it follows, the disk has damaged it, and SQLite would drop the rest without a word.
+/// </summary>
+internal static class StoreLog
+{
+    private const int HeaderBytes = 32, FrameHeaderBytes = 24;
+    private const uint BigEndianMagic = 0x377f0683;
+
+    public static bool IsWhole(string file)
+    {
+        if (!File.Exists(file))
+            return false;
+
+        using var log = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        var header = new byte[HeaderBytes];
+        if (log.ReadAtLeast(header, HeaderBytes, throwOnEndOfStream: false) < HeaderBytes)
+            return false;
+
+        var isBigEndian = Number(header, 0) == BigEndianMagic;
+        var sum = Add((0, 0), header.AsSpan(0, 24), isBigEndian);
+        if (sum != (Number(header, 24), Number(header, 28)))
+            return false;
+
+        var salt = header.AsSpan(16, 8).ToArray();
+        var frame = new byte[FrameHeaderBytes + Number(header, 8)];
+        var hasEnded = false;
+        while (log.ReadAtLeast(frame, frame.Length, throwOnEndOfStream: false) == frame.Length)
+        {
+            var isOfThisLog = frame.AsSpan(8, 8).SequenceEqual(salt); // older frames lie behind the end
+            if (hasEnded && isOfThisLog)
+                return false;
+
+            sum = Add(Add(sum, frame.AsSpan(0, 8), isBigEndian), frame.AsSpan(FrameHeaderBytes), isBigEndian);
+            hasEnded |= !isOfThisLog || sum != (Number(frame, 16), Number(frame, 20));
+        }
+
+        return true;
+    }
+
+    private static uint Number(ReadOnlySpan<byte> bytes, int at) => BinaryPrimitives.ReadUInt32BigEndian(bytes[at..]);
+
+    private static (uint, uint) Add((uint First, uint Second) sum, ReadOnlySpan<byte> bytes, bool isBigEndian)
+    {
+        var (first, second) = sum;
+        for (var at = 0; at < bytes.Length; at += 8)
+        {
+            first += Word(bytes[at..]) + second;
+            second += Word(bytes[(at + 4)..]) + first;
+        }
+
+        return (first, second);
+
+        uint Word(ReadOnlySpan<byte> word) =>
+            isBigEndian ? BinaryPrimitives.ReadUInt32BigEndian(word) : BinaryPrimitives.ReadUInt32LittleEndian(word);
+    }
+}
