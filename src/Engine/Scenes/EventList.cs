@@ -11,6 +11,12 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
     private int _listenerCount;
     private TListener[]? _beingRaised;
 
+    /// <summary>
+    /// Calls a component though it is gone. For what the player has paid or watched for: it comes, though its window was
+    /// closed meanwhile. Such a method asks whether the thing <see cref="Existence.Exists"/> before it shows anything.
+    /// </summary>
+    public bool OutlivesListeners { get; init; }
+
     public int Count => _wires.Length + _listenerCount;
 
     /// <summary>Connects a component's own method for good. Lambdas can't be copied, so they are refused.</summary>
@@ -54,17 +60,17 @@ public abstract class ListenerList<TListener> : IWired where TListener : Delegat
         var outer = _beingRaised;
         var listeners = _listeners.AsSpan(0, _listenerCount);
         _beingRaised = _listeners;
-        Raise(_wires, call, arguments);
-        Raise(listeners, call, arguments);
+        CallEach(_wires, call, arguments);
+        CallEach(listeners, call, arguments);
         _beingRaised = outer;
     }
 
-    private static void Raise<TArguments>(ReadOnlySpan<TListener> listeners, Action<TListener, TArguments> call, TArguments arguments)
+    private void CallEach<TArguments>(ReadOnlySpan<TListener> listeners, Action<TListener, TArguments> call, TArguments arguments)
     {
         foreach (var listener in listeners)
         {
             var component = listener.Target as Component;
-            if (component is { IsGone: true })
+            if (component is { IsGone: true } && !OutlivesListeners)
                 continue;
             try
             {

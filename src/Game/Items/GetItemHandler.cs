@@ -104,7 +104,8 @@ public sealed class GetItemHandler : Component
 
     public void GetItemsWithRewardBurst()
     {
-        PlayRewardBurst(Transform);
+        if (this.Exists())
+            PlayRewardBurst(Transform);
         GetItems();
     }
 

@@ -155,6 +155,38 @@ public class ShopTests
     }
 
     [Theory]
+    [InlineData(Chest, "ChestCardBase_EpicChest", "Free")]
+    [InlineData(Chest, "BackRoom_Silver", "Show")]
+    [InlineData(Currency, "DailyGems", "Claim")]
+    [InlineData(SpecialBundle, "WeeklyHamper", "Buy")]
+    public void What_was_paid_or_watched_for_comes_though_the_shop_has_closed(ShopView.ShopPageId page, string card, string button)
+    {
+        using var game = Open();
+        DifficultySystem.RecordWaystone(tier: 0, act: 0, "Capstead", indexInArea: 0);
+        Own(Gem, 500);
+        var shop = game.Enter(page);
+        if (card == "DailyGems")
+        {
+            game.TapOn(card, button); // the first step needs no show
+            game.CloseRewards();
+            game.Run(0.7f);
+        }
+
+        var given = 0;
+        GetItemHandler.OnGetItems += (items, _) => given += items.Count;
+        HostedServices.Host.Ads.Faults.StartTakes = TimeSpan.FromSeconds(1);
+        game.TapOn(card, button);
+        game.Run(0.2f);
+        shop.Object.Destroy();
+        game.Step();
+        if (button == "Buy")
+            game.Tap("Buttons/Confirm");
+        game.SitThroughShow();
+
+        Assert.NotEqual(0, given);
+    }
+
+    [Theory]
     [InlineData("EpicChest", MagicKey)]
     [InlineData("CommonSkillBook", SilverSkillKey)]
     [InlineData("MagicSkillBook", MagicSkillKey)]

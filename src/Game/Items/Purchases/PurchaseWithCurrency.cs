@@ -10,7 +10,7 @@ public class PurchaseWithCurrency : Component
 
     public event Action? PurchaseSucceeded;
 
-    public EventList OnPurchaseSuccess { get; } = new();
+    public EventList OnPurchaseSuccess { get; } = new() { OutlivesListeners = true };
     public CurrencyType CurrencyType { get; set; }
     public int AmountNeed { get; set; }
     public bool ShowConfirmView { get; set; }
@@ -46,7 +46,8 @@ public class PurchaseWithCurrency : Component
     private void Succeed()
     {
         Audio.Play("interface/Buy");
-        Find<GetItemHandler>()?.PlayRewardBurst(Transform);
+        if (this.Exists())
+            Find<GetItemHandler>()?.PlayRewardBurst(Transform);
         OnPurchaseSuccess.Invoke();
         NotifyPurchaseSucceeded();
     }

@@ -84,6 +84,9 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
     public void OnAdWatched()
     {
+        if (!this.Exists())
+            return; // the hero stands again already, and the day's revival is still to be had
+
         _isShowingReviveAd = false;
         if (TryReviveInPlace())
             PlayerSaveData.GetPlayerSaveData()?.MarkDailyAdReviveUsed();

@@ -35,7 +35,8 @@ public sealed class RewardWithTimerButton : Component
 
     public void OnShown()
     {
-        CoinBurstController.Instance?.PlayRewardBurst(Reward, Transform);
+        if (this.Exists())
+            CoinBurstController.Instance?.PlayRewardBurst(Reward, Transform);
         GetItemHandler.GetItemsFromCodeSilently([Reward]);
     }
 

@@ -30,7 +30,7 @@ public sealed class IAPHandler : Component
     public Label? TimeLimitText { get; set; }
 
     /// <summary>Comes after the content was granted.</summary>
-    public EventList OnPurchaseComplete { get; } = new();
+    public EventList OnPurchaseComplete { get; } = new() { OutlivesListeners = true };
 
     private PopupBundleData? Bundle => PopupBundleManager.Instance?.GetBundleByIAPDataKey(IAPDataKey);
 
@@ -169,8 +169,7 @@ public sealed class IAPHandler : Component
             GrantPurchaseRewards(offer, this.OrNull()?.Transform);
         else
             screen.GrantOffer(offer);
-        if (this.Exists())
-            OnPurchaseComplete.Invoke();
+        OnPurchaseComplete.Invoke();
     }
 
     private void RefreshPriceAfter(IAPData taken) => RefreshPrice();

@@ -156,10 +156,12 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
             BeginDay();
         else
             Record!.ChangeCountAmount(-1);
-        CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(reward.GetItems), StepViews[step].Background.Transform);
+        if (this.Exists())
+            CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(reward.GetItems), StepViews[step].Background.Transform);
         GetItemHandler.GetItemsFromDataSource(reward);
         OnRewardClaim.Invoke();
-        RefreshView();
+        if (this.Exists())
+            RefreshView();
     }
 
     private void RefreshView()

@@ -34,7 +34,8 @@ public sealed class WeeklyBundle : Component
         var week = new GameTimerSaveData { KEY = KEY, CountRemain = Checkout.TakenThisWeek(KEY) + 1 };
         week.SetTime(GameTimerManager.LocalTimeTick); // which stores it
         GetItemHandler.GetItemsWithRewardBurst();
-        RefreshUIs();
+        if (this.Exists())
+            RefreshUIs();
     }
 
     public void RefreshUIs()

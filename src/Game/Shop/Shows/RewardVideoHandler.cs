@@ -6,7 +6,7 @@ public class RewardVideoHandler : Component
     /// <summary>The show's placement.</summary>
     public string KEY { get; set; } = "Default";
 
-    public EventList OnVideoCompleted { get; } = new();
+    public EventList OnVideoCompleted { get; } = new() { OutlivesListeners = true };
     public EventList OnVideoFailed { get; } = new();
 
     protected virtual string Placement => KEY;

@@ -28,8 +28,8 @@ public sealed class RewardVideoHandlerWithAdsOrCurrency : RewardVideoHandler
     public string TimerTextPrefixKey { get; set; } = "Shop/RefillIn";
 
     /// <summary>Comes after a use of either kind was counted.</summary>
-    public EventList OnPurchaseCompleted { get; } = new();
-    public EventList OnCurrencyPurchaseCompleted { get; } = new();
+    public EventList OnPurchaseCompleted { get; } = new() { OutlivesListeners = true };
+    public EventList OnCurrencyPurchaseCompleted { get; } = new() { OutlivesListeners = true };
 
     public long DynamicCurrencyCost => CurrencyCost < 1 ? 0 : CurrencyCost + (long)Math.Max(0, Paid.Most - Paid.Left) * AddCostPerPurchase;
 

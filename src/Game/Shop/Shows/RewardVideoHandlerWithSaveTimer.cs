@@ -12,7 +12,7 @@ public sealed class RewardVideoHandlerWithSaveTimer : GameTimerControllerBase, I
     private bool _isRequestInProgress;
 
     public required KitButton PurchaseButton { get; init; }
-    public EventList OnVideoCompleted { get; } = new();
+    public EventList OnVideoCompleted { get; } = new() { OutlivesListeners = true };
     public EventList OnVideoFailed { get; } = new();
     public SceneObject? NotificationDot { get; set; }
 
@@ -80,7 +80,8 @@ public sealed class RewardVideoHandlerWithSaveTimer : GameTimerControllerBase, I
     {
         _isRequestInProgress = false;
         new RefillingUses(KEY).Consume();
-        CheckTimer();
+        if (this.Exists())
+            CheckTimer();
         OnVideoCompleted.Invoke();
     }
 
