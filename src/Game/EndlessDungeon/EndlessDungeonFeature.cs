@@ -119,7 +119,7 @@ public static class EndlessDungeonFeature
         var level = LevelManager.Instance!;
         if (_exit is { } exit)
             level.SetNextAreaSpawnOverride(exit.Position);
-        level.BuildArea(_exit?.Area ?? FindWayBack(level));
+        level.LeaveFor(_exit?.Area ?? FindWayBack(level));
         ClearExitReturnTarget();
     }
 

@@ -141,6 +141,18 @@ public sealed class LevelManager : Component
         Respawn(area, atWaystone: area is not null);
     }
 
+    /// <summary>
+    /// Leads out of a place where the hero can't stay. If the area is closed or can't be built, the last waystone takes its
+    /// place, and then the first area.
+    /// </summary>
+    public void LeaveFor(AreaData? area)
+    {
+        if (area is null || BossRoomCooldown.GetRemainingSeconds(area.Key, CurrentTier) > 0)
+            ReturnToLastWaystone();
+        else
+            Respawn(area, atWaystone: false);
+    }
+
     /// <param name="tier">Another tier to play. It counts only once the area is certain to be built.</param>
     public void TeleportToWaystone(AreaData? destinationArea, int? tier = null)
     {

@@ -8,10 +8,14 @@ using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Tests.Levels;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.EndlessDungeon;
 
@@ -94,6 +98,23 @@ public class RunTests
             game.RunUntil(() => Scene.InPlay<Label>().Any(label => label.Text.Contains(news)), withinSeconds: 60f, what: news);
             game.Run(10f);
         }
+    }
+
+    [Fact]
+    public void Who_came_from_a_room_that_is_closed_by_now_leaves_for_the_last_waystone()
+    {
+        using var game = MissionScene.Play(20);
+        var room = AreaData.Find("Cave_BossRoom")!;
+        game.GoTo(room.Key);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        BossRoomCooldown.RecordVictory(room, Level.CurrentTier);
+        Hero.SetHealthByRatio(1);
+
+        game.Await(EndlessDungeonFeature.LeaveCurrentRunAsync());
+        game.Arrive();
+
+        Assert.Equal(PartySaveData.GetPartySaveData().LastWayStoneLocation, AreaKey);
+        Assert.Equal(1f, Hero.GetHealthRatio());
     }
 
     [Fact]

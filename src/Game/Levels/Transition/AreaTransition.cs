@@ -1,5 +1,7 @@
 using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Regions;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
 
 namespace Velmoor.Game.Levels.Transition;
@@ -133,10 +135,22 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
         if (failed.Area.Key == LevelManager.CampSelectionAreaKey)
             return; // no way leads past the first choice of a camp: the contest tells the player, and offers to try again
 
-        if (failed.InPlaceOf is null && LevelManager.FindEntryArea() is { } home && home != failed.Area)
-            Begin(new AreaRequest(home) { Heals = true, MustArrive = true, InPlaceOf = failed });
+        var tried = new List<AreaRequest>();
+        for (var request = failed; request is not null; request = request.InPlaceOf)
+            tried.Add(request);
+        if (FindHomes().FirstOrDefault(home => !tried.Exists(request => request.Area == home.Area)) is { } next)
+            Begin(next with { Heals = true, MustArrive = true, InPlaceOf = failed });
         else
-            AreaRetryView.Open(() => Begin((failed.InPlaceOf ?? failed) with { MustArrive = true }));
+            AreaRetryView.Open(() => Begin(tried[^1] with { MustArrive = true }));
+    }
+
+    /// <summary>The last waystone, then the first area.</summary>
+    private static IEnumerable<AreaRequest> FindHomes()
+    {
+        if (AreaData.Find(PartySaveData.GetPartySaveData().LastWayStoneLocation) is { } last)
+            yield return new AreaRequest(last) { AtWaystone = true };
+        if (LevelManager.FindEntryArea() is { } first)
+            yield return new AreaRequest(first);
     }
 
     /// <summary>One run of a request. It is the open one until its token is cancelled.</summary>
