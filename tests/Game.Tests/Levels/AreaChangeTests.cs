@@ -63,6 +63,25 @@ public class AreaChangeTests
     }
 
     [Fact]
+    public void A_hero_on_the_way_touches_nothing_where_he_stood_before()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("NorthernForest");
+        var waystone = Level.ClonedArea!.GetWaystone()!.Transform.Position;
+        game.GoTo("MillHill");
+        var party = PartySaveData.GetPartySaveData();
+        party.LastWayStoneLocation = "MillHill";
+
+        var hero = Hero;
+        Level.BuildArea(AreaData.Find("NorthernForest"));
+        game.RunUntil(() => !Level.IsReady);
+        hero.Transform.Position = waystone;
+        game.Arrive();
+
+        Assert.Equal("MillHill", party.LastWayStoneLocation);
+    }
+
+    [Fact]
     public void The_newest_request_wins_in_whichever_frame_it_comes()
     {
         using var game = MissionScene.Play(5);

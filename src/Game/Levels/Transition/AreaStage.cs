@@ -169,6 +169,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         phases.Advance(AreaTransitionPhase.DungeonUiCreated);
         yield return Wait.Frame;
 
+        PartyManager.Instance?.LeaderHeroPlayer?.Object.Active = false; // he would touch what stands where he stood in the old area
         var area = level.ClonedArea = Area.Instantiate(template, level.LevelContainer);
         GuestProp.ShowAll(area.Object, row.Key);
         GameAnalyticEventHandler.SendDesignEvent("FirstLoadDungeon:AreaInstantiated");
