@@ -26,9 +26,9 @@ public class AutomationTests
     [Fact]
     public void A_batch_goes_on_through_dialogues_and_rewards()
     {
-        using var game = MissionScene.Play(1);
+        using var game = MissionScene.Play(0);
         McpGameplayDebugDriver.IsAllowed = true;
-        AutomationConsole.Answer("TryRunMainMissionsOrganically 3"); // foes, an upgrade and a gate
+        AutomationConsole.Answer("TryRunMainMissionsOrganically 4"); // foes in the yard and outside, an upgrade and a gate
         game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == "batch complete at mission 4", withinSeconds: 240f);
     }
 

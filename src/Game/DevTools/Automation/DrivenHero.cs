@@ -36,7 +36,7 @@ internal sealed class DrivenHero
         yield return Wait.RealSeconds(PopupCloseWaitSeconds);
         for (var end = Time.UnscaledNow + SceneReadyTimeout; Time.UnscaledNow <= end;)
         {
-            var (hasLevel, hasHero) = (LevelManager.Instance is { IsReady: true }, Leader is not null);
+            var (hasLevel, hasHero) = (LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false }, Leader is not null);
             DebugStatus = hasLevel && hasHero ? "scene ready" : $"scene ready? level={hasLevel} hero={hasHero}";
             if (hasLevel && hasHero)
                 yield break;
@@ -47,6 +47,12 @@ internal sealed class DrivenHero
     public static IEnumerable<Wait> RecoverHeroIfNeeded()
     {
         var gameOver = Scene.Find<GameOverView>(includeInactive: true);
+        if (gameOver is null && LevelManager.Instance is { IsAreaTransitionPending: true }) // he is on his way
+        {
+            foreach (var wait in EnsureSceneReadyForMovement())
+                yield return wait;
+        }
+
         if (gameOver is null && Leader is { IsDead: false, ActiveAndEnabled: true })
             yield break;
 

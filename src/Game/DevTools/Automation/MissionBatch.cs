@@ -61,7 +61,7 @@ internal sealed class MissionBatch(DrivenHero hero)
 
             DebugStatus = $"running mission {_missionId} {row.GetMissionObjective()}";
             EnsureGoldReserve(GoldReserveAmount);
-            foreach (var wait in EnsureSceneReadyForMovement().Concat(RunMissionStep(row, record)))
+            foreach (var wait in EnsureSceneReadyForMovement().Concat(GoToArea(row)).Concat(RunMissionStep(row, record)))
                 yield return wait;
             if (!IsReached)
             {
@@ -88,6 +88,17 @@ internal sealed class MissionBatch(DrivenHero hero)
 
         GetItemHandler.GetItemsFromCodeAutoView(row.ResolveRewardItems(), row.GetRewardViewID());
         record.MissionComplete();
+    }
+
+    /// <summary>The first mission's foes wait behind a passage of its area, and its waypoint leads there.</summary>
+    private static IEnumerable<Wait> GoToArea(MissionData row)
+    {
+        if (row.ID == MainMissionSaveData.Mission0Id || AreaData.Find(row.AreaKey) is not { } area || area == LevelManager.Instance?.CurrentAreaData)
+            yield break;
+
+        LevelManager.Instance?.BuildArea(area);
+        foreach (var wait in EnsureSceneReadyForMovement())
+            yield return wait;
     }
 
     /// <summary>It looks at the area only when its first step is asked for, after the wait for the scene.</summary>
