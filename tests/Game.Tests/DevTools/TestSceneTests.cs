@@ -1,12 +1,15 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.DevTools.Texts;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Tests.DevTools;
 
@@ -43,11 +46,18 @@ public class TestSceneTests
     [Fact]
     public void The_combat_scene_gives_a_real_account_nothing()
     {
-        using var game = new GameHost();
-        game.Await(SaveHandler.InitializeAsync());
+        using var game = MissionScene.Play(20);
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        var account = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}");
+        var before = game.Await(account.ReadAsync()).RawJson;
+
         Scene.Load("combat");
         game.Run(0.1f);
-        Assert.Empty(SaveHandler.GetAll<UniqueEquipmentSaveData>());
+        foreach (var foe in Scene.FindAll<Enemy>())
+            foe.KillGameActor(new AttackMessage { attacker = PartyManager.Instance!.LeaderHeroPlayer, defender = foe });
+        game.Run(2f);
+
+        Assert.Equal(before, game.Await(account.ReadAsync()).RawJson);
     }
 
     [Fact]

@@ -55,9 +55,15 @@ public sealed class CharacterCombatTestBootstrap : Component
     protected override void OnStarted()
     {
         if (SaveHandler.UserGuid.Length == 0)
+        {
             SeedMinimalSaveData();
+        }
         else
-            Log.Warning("CharacterCombatTestBootstrap: a real account is open, so it gets no test hero and no loadout.");
+        {
+            AccountSessionManager.SuspendWrites();
+            Log.Warning("CharacterCombatTestBootstrap: a real account is open, so it gets no test hero and no loadout, "
+                + "and nothing more is stored in it until the next start.");
+        }
 
         PartyManager.Instance!.Initialize();
         PartyManager.Instance.WarpPartyToPosition(HeroSpawnPosition);
