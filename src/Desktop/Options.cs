@@ -81,7 +81,7 @@ public sealed class Options
     private void Text(string usage, string help, string needs, Action<string> set) => Value(usage, help, needs, text =>
     {
         set(text);
-        return true;
+        return text.Length > 0;
     });
 
     /// <param name="take">Keeps the value, and says whether it is what the option needs.</param>

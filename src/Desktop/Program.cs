@@ -23,8 +23,14 @@ if (Content.Lack is { } lack)
     return Refuse(lack);
 if (options.WantsCheck)
     return CheckContent();
+
+var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
+var isAtHome = options.ServedPort is not null || (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name);
+var dataFolder = options.DataFolder ?? (isAtHome ? Places.DefaultDataFolder : null);
+if (Places.FindFault(dataFolder, options.Screenshot) is { } placeFault)
+    return Refuse(placeFault);
 if (options.ServedPort is { } port)
-    return OpenDatabase.Run(port, options.DataFolder ?? DefaultDataFolder());
+    return OpenDatabase.Run(port, dataFolder!);
 
 if (!options.IsHeadless && !GameWindow.HasScreen)
     return Refuse("There is no screen to open a window on; --headless plays without one");
@@ -51,7 +57,6 @@ catch (Exception mistake) when (mistake is InvalidDataException or FormatExcepti
     return Refuse(mistake.Message);
 }
 
-var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
 if (FindSceneFault(scene) is { } sceneFault)
     return Refuse(sceneFault);
 
@@ -59,7 +64,7 @@ using var game = new GameHost(new GameOptions
 {
     Seed = options.Seed ?? Environment.TickCount,
     StartUtc = ChooseStartDate(),
-    DataFolder = options.DataFolder ?? (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name ? DefaultDataFolder() : null),
+    DataFolder = dataFolder,
     FailsOnErrors = false,
     SchedulesGarbageCollection = options.IsWatched,
     Begin = game =>
@@ -136,9 +141,6 @@ static int CheckContent()
     Console.WriteLine(mistakes.Count == 0 ? "All content is in order" : $"{mistakes.Count} to mend");
     return mistakes.Count == 0 ? 0 : 1;
 }
-
-static string DefaultDataFolder() =>
-    Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Velmoor");
 
 void Print(LogLine line)
 {

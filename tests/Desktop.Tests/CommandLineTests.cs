@@ -13,6 +13,7 @@ public class CommandLineTests
     [InlineData("--size 1080", "--size needs a size such as 540x960, not \"1080\"")]
     [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
     [InlineData("--frames", "--frames needs a whole number")]
+    [InlineData("--data ", "--data needs a folder, not \"\"")]
     [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
     public void A_wrong_option_gets_one_clear_line(string line, string? expected) => Assert.Equal(expected, new Options(line.Split(' ')).Fault);
 
@@ -21,6 +22,16 @@ public class CommandLineTests
     {
         var nowhere = Path.Combine(Path.GetTempPath(), "no-content");
         Assert.Equal((2, $"The game's content is missing: it belongs in {nowhere}"), Run("--content", nowhere));
+    }
+
+    [Theory]
+    [InlineData("--data", "The game can't keep its data in ")]
+    [InlineData("--screenshot", "The picture can't be written to ")]
+    public void A_place_that_cannot_be_written_to_gets_one_too(string option, string expected)
+    {
+        var (exitCode, errors) = Run("--headless", "--frames", "5", option, Path.Combine(Program, "inside-a-file"));
+        Assert.Equal(2, exitCode);
+        Assert.StartsWith(expected, Assert.Single(errors.Split('\n')));
     }
 
     [Fact]
