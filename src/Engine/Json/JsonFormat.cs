@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
 
 namespace Velmoor.Engine.Json;
@@ -18,11 +19,11 @@ public sealed class JsonFormat
     public static JsonFormat Rows { get; } = new(KeepWhatCanBeSet);
 
     /// <summary>Public fields only, so a record's KEY, a property, is not stored. The same record always gives the same text.</summary>
-    public static JsonFormat Records { get; } = new(KeepFields);
+    public static JsonFormat Records { get; } = new(KeepFields, new LossyListConverter());
 
     public JsonSerializerOptions Options { get; }
 
-    private JsonFormat(Action<JsonTypeInfo> chooseMembers)
+    private JsonFormat(Action<JsonTypeInfo> chooseMembers, params JsonConverter[] converters)
     {
         Options = new JsonSerializerOptions
         {
@@ -40,6 +41,8 @@ public sealed class JsonFormat
                 new OptionalNumberConverter<float>(), new OptionalNumberConverter<double>(), new OptionalNumberConverter<decimal>(),
             },
         };
+        foreach (var converter in converters)
+            Options.Converters.Add(converter);
         Options.MakeReadOnly();
     }
 

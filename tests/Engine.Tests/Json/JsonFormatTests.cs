@@ -51,6 +51,11 @@ public class JsonFormatTests
     }
 
     [Theory]
+    [InlineData("""{"Gems":[4,null,9]}""")]
+    [InlineData("""{"Gems":{"0":4,"7":9}}""")]
+    public void A_records_list_closes_up_where_entries_are_missing(string text) => Assert.Equal([4, 9], JsonFormat.Records.Read<Sword>(text)!.Gems);
+
+    [Theory]
     [InlineData("""{"ID":2.5}""")]
     [InlineData("""{"ID":"1.500"}""")]
     public void A_fraction_is_no_whole_number_on_a_German_device_either(string text)
