@@ -96,10 +96,14 @@ public sealed class GetItemHandler : Component
         else
             Log.Warning($"GetItemHandler could not find GetItemsData for source key '{SourceKey}'.");
 
-        if (GetItemView_Chest.Newest is { } chest && chest != chestBefore)
-            chest.Closed += onGot;
-        else
+        if (GetItemView_Chest.Newest is not { } chest || chest == chestBefore)
+        {
             onGot?.Invoke();
+            return;
+        }
+
+        chest.LuckyChest?.LookLike(SourceKey);
+        chest.Closed += onGot;
     }
 
     public void GetItemsWithRewardBurst()

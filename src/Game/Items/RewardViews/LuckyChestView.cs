@@ -12,6 +12,7 @@ namespace Velmoor.Game.Items.RewardViews;
 public sealed class LuckyChestView : Component
 {
     private Tween? _motion;
+    private string? _kind;
 
     /// <summary>Comes for each card that rises out of a chest, and for each sealed chest of the world.</summary>
     [field: ThreadStatic]
@@ -24,15 +25,26 @@ public sealed class LuckyChestView : Component
     /// <summary>Skills come out of a book.</summary>
     public bool IsBook { get; set; }
 
+    private string Kind => _kind ?? (IsBook ? "CommonSkillBook" : "LuckyChest");
+
     /// <summary>Lets a chest count that opens elsewhere.</summary>
     public static void TellChestOpened() => OnChestOpened?.Invoke();
+
+    /// <summary>Makes it the chest or book whose reward this is, where that has a picture of its own.</summary>
+    public void LookLike(string rewardKey)
+    {
+        if (Icons.Find(rewardKey + "Open") is null)
+            return;
+        _kind = rewardKey;
+        Picture.Sprite = rewardKey;
+    }
 
     /// <param name="rattleSeconds">Until the lid flies open.</param>
     public void OpenChest(float rattleSeconds)
     {
         TellChestOpened();
         _motion?.Kill();
-        Picture.Sprite = IsBook ? "MagicSkillBook" : "LuckyChestClosed";
+        Picture.Sprite = Kind;
         _motion = new Sequence()
             .Append(new Tween(rattleSeconds, Rattle).With(Ease.Linear))
             .Append(HandleChestOpenedEvent)
@@ -50,7 +62,7 @@ public sealed class LuckyChestView : Component
 
     private void HandleChestOpenedEvent()
     {
-        Picture.Sprite = IsBook ? "LuckyBookOpen" : "LuckyChestOpen";
+        Picture.Sprite = Kind + "Open";
         Sparks.Get<ParticleSystem>().Play();
     }
 
@@ -67,7 +79,7 @@ public sealed class LuckyChestView : Component
     internal static LuckyChestView Add(SceneObject parent)
     {
         var chest = parent.AddChild("LuckyChest", new Box()).Sized(600f, 600f).Object;
-        var picture = chest.AddChild("Picture", new Image { Sprite = "LuckyChestClosed" });
+        var picture = chest.AddChild("Picture", new Image { Sprite = "LuckyChest" });
         picture.Box.Pivot = new Vector2(0.5f, 0.1f); // it squashes down onto its foot
         var sparks = Template.Named("ChestOpenFX").Instantiate(chest);
         Box.Of(sparks);
