@@ -154,6 +154,28 @@ public class EquipmentScreenTests
     }
 
     [Theory]
+    [InlineData(2, 0, false, false)]
+    [InlineData(3, 0, false, true)]
+    [InlineData(0, 1, false, true)]
+    [InlineData(0, 0, true, true)]
+    public void An_epic_levelled_or_preset_piece_is_discarded_only_after_a_question(int tier, int level, bool isInPreset, bool isAsked)
+    {
+        using var game = Start();
+        var cap = Wardrobe.Wear("PostCap", tier);
+        cap.SetLevel(level, invoke: true);
+        if (isInPreset)
+            Leader.SaveCurrentEquipmentAsPreset("Sunday");
+        game.OpenEquipment();
+
+        game.TapThrough("Head/PostCap", "Salvage");
+        Assert.Equal(isAsked, SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY) is not null);
+        if (isAsked)
+            game.Tap("Confirm");
+        game.Run(0.3f);
+        Assert.Equal((null, false), (SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY), IsDetailOpen));
+    }
+
+    [Theory]
     [InlineData(1, 6)]
     [InlineData(100, 12)]
     public void The_card_names_what_this_very_piece_has_rolled(int roll, int health)

@@ -46,6 +46,13 @@ public static class GearScreens
         UniqueEquipmentCard_DetailView.Open(null)?.Bind(Wardrobe.Give("BeeCoat", tier: 4), Leader);
     }
 
+    [ScreenScene("discard")]
+    private static void OpenDiscard()
+    {
+        OpenPiece();
+        Scene.Get<UniqueEquipmentCard_DetailView>().DeleteButton.OnClick.Invoke();
+    }
+
     [ScreenScene("piece-preview")]
     private static void OpenPreview() => UniqueEquipmentCard_DetailView.Open(null)?.BindPreview(Wardrobe.RowOf("Pocket"), Leader, tier: 2, level: 0);
 

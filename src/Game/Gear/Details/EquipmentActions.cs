@@ -12,6 +12,8 @@ namespace Velmoor.Game.Gear.Details;
 /// <summary>What the player may do with an owned piece. A refusal is told by a toast.</summary>
 public static class EquipmentActions
 {
+    private const int EpicRarity = 3;
+
     public static bool CanWear(UniqueEquipmentSaveData piece, int heroID) =>
         piece.Row is { Available: true } row && GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.CharacterCanEquip(row) == true;
 
@@ -27,6 +29,10 @@ public static class EquipmentActions
             TutorialSaveData.CompleteEquipFirstEquipmentTutorial();
         return true;
     }
+
+    /// <summary>Nothing comes back for a salvaged piece, so the player is asked first about one that he would miss.</summary>
+    public static bool AsksBeforeSalvage(UniqueEquipmentSaveData piece) => piece is { Favourited: false, IsEquippedWeapon: false }
+        && (piece.GetItemRarity() >= EpicRarity || piece.Level > 0 || EquipmentPresets.IsInAny(piece.KEY));
 
     public static bool TrySalvage(UniqueEquipmentSaveData piece)
     {

@@ -5,6 +5,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
@@ -134,6 +135,19 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         Finish(isDone: true, "interface/Back");
     }
 
+    private void AskToSalvage()
+    {
+        if (Owned is { } piece && EquipmentActions.AsksBeforeSalvage(piece))
+        {
+            PurchaseConfirmationView.Open(over: Object)
+                ?.SetConfirmation("EquipmentView_SalvageQuestion", Translate.T("EquipmentView_Salvage"), Salvage);
+        }
+        else
+        {
+            Salvage();
+        }
+    }
+
     private void Salvage()
     {
         if (Owned is { } piece)
@@ -200,7 +214,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         header.DetailsToggleButton.OnClick.Wire(view.ToggleShowDetails);
         view.BalanceResetButton.OnClick.Wire(view.BalanceResetEquipment);
         view.BalanceResetButton.OnRefused.Wire(view.TellFavourited);
-        view.DeleteButton.OnClick.Wire(view.Salvage);
+        view.DeleteButton.OnClick.Wire(view.AskToSalvage);
         view.DeleteButton.OnRefused.Wire(view.TellFavourited);
         view.LevelUpButton.OnClick.Wire(view.LevelUp);
         view.EquipButton.OnClick.Wire(view.Equip);
