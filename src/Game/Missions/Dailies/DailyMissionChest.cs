@@ -67,7 +67,8 @@ public sealed class DailyMissionChest : Component
     internal static DailyMissionChest Add(SceneObject parent, int id, int need)
     {
         var root = parent.AddChild($"Chest {need}", new Box()).Sized(136f, 192f).Object;
-        var threshold = $"<sprite name=\"DailyMissionIcon\">{need}";
+        var beyond = need - DailyMissionView.MaxDailyMissionExperience; // a full bar is not yet enough
+        var threshold = $"<sprite name=\"DailyMissionIcon\">{(beyond > 0 ? "+" + beyond : need)}";
         Kit.Label(root, "Need", threshold, Letters.Caption with { Size = 36f, Wrap = false }).Sized(136f, 50f).At(Spot.Top);
         var card = Card.Add(root, "Card", 136f).At(Spot.Bottom);
         card.Foot.Style = card.Foot.Style with { Size = 36f };
