@@ -65,7 +65,7 @@ public sealed class CraftQuantitySelectionView : PopUpView
 
         RecipeContainer.DestroyChildren();
         UniversalRow.DestroyChildren();
-        foreach (var line in order.GetRecipeItemViewData())
+        foreach (var line in order.GetRecipeItemViewData().Where(static line => line.UsedAmount > 0)) // whatsits stand in for the rest
             AddLine(Kit.In(line.IsUniversal ? UniversalRow : RecipeContainer), line);
     }
 
