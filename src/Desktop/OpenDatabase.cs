@@ -1,26 +1,64 @@
 using System.Net;
+using Velmoor.Engine.Assets;
+using Velmoor.Engine.Hosting;
+using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Desktop;
 
-/// <summary>Lets games on this machine share accounts and leaderboards. It needs no game and no window of its own.</summary>
+/// <summary>Lets games on this machine share accounts and leaderboards, and publishes what its operator writes. It needs no window.</summary>
 internal static class OpenDatabase
 {
+    private static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(1);
+
     /// <returns>The exit code, when it can't open. Otherwise it stays until it is killed, which loses nothing.</returns>
     public static int Run(int port, string dataFolder)
     {
         try
         {
-            using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine);
+            using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
+            var published = PublishChanges(server, "");
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
             Console.WriteLine($"Open to games on this machine: ./play --database {door.Address}");
-            Thread.Sleep(Timeout.Infinite);
-            return 0;
+            while (true)
+            {
+                Thread.Sleep(LookInterval);
+                published = PublishChanges(server, published);
+            }
         }
         catch (Exception fault) when (fault is HttpListenerException or IOException)
         {
             Console.Error.WriteLine($"The database can't be opened on port {port}: {fault.Message}");
             return 1;
+        }
+    }
+
+    /// <summary>Publishes the operator's file when it has changed. With a mistake in it, all stays as it was.</summary>
+    /// <returns>The text of the file, which was looked at.</returns>
+    private static string PublishChanges(EmbeddedServer server, string lookedAt)
+    {
+        var text = ReadNodes();
+        if (text == lookedAt)
+            return text;
+
+        using var game = new GameHost(new GameOptions { FailsOnErrors = false }); // the check reads tables and terms
+        var mistakes = OperatorNodesCheck.FindMistakes(text);
+        mistakes.ForEach(Console.Error.WriteLine);
+        Console.WriteLine(mistakes.Count > 0
+            ? "Nothing was published"
+            : $"Published: {string.Join(", ", server.Publish(OperatorNodes.Read(text)))}");
+        return text;
+    }
+
+    private static string ReadNodes()
+    {
+        try
+        {
+            return File.ReadAllText(Path.Combine(Content.Root, OperatorNodesCheck.File));
+        }
+        catch (Exception moment) when (moment is IOException or UnauthorizedAccessException)
+        {
+            return ""; // an editor is just saving it; an empty file is a mistake that is told
         }
     }
 }

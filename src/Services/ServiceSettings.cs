@@ -36,6 +36,10 @@ public sealed record ServiceSettings
     /// <summary>Whether analytics and crash reports are written, to a file on the player's machine.</summary>
     public bool KeepsReports { get; init; } = true;
 
+    /// <summary>What operators publish where no project is set, from <c>database-nodes.json</c> beside that file.</summary>
+    [JsonIgnore]
+    public IReadOnlyDictionary<string, string>? OperatorNodes { get; private init; }
+
     [JsonIgnore]
     public bool IsInsideGame => DatabaseUrl.Length == 0;
 
@@ -49,11 +53,13 @@ public sealed record ServiceSettings
         if (!File.Exists(file))
             return new ServiceSettings();
 
+        var nodes = Path.Combine(Path.GetDirectoryName(file)!, "database-nodes.json");
         try
         {
             var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options) ?? throw new JsonException();
             settings.Check();
-            return settings;
+            file = nodes; // from here on a mistake is in this one
+            return File.Exists(nodes) ? settings with { OperatorNodes = Embedded.OperatorNodes.Read(File.ReadAllText(nodes)) } : settings;
         }
         catch (Exception mistake) when (mistake is JsonException or FormatException)
         {

@@ -36,6 +36,8 @@ public sealed class ContentCheckTests : IDisposable
         ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),
         ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
         ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
+        ("settings/database-nodes.json", "\"useFirebase\"", "\"useFire\"", "settings/database-nodes.json, Announcement, useFire: expected one of enabled, useFirebase, id, "),
+        ("settings/database-nodes.json", "\"RewardKey\"", "\"RewardItems\": \"Gems(x)\", \"RewardKey\"", "settings/database-nodes.json, gift \"welcome\", RewardItems: found \"Gems(x)\", expected an amount"),
         ("sounds/effects/hits.json", "\"loudness\": -24", "\"loudness\": \"high\"", "sounds/effects/hits.json, line 3, $.loudness: "),
     ];
 
@@ -85,15 +87,19 @@ public sealed class ContentCheckTests : IDisposable
         throw new InvalidOperationException("thrown");
     }
 
-    private void CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
+    internal static void CopyContent(DirectoryInfo folder)
     {
         foreach (var file in Directory.EnumerateFiles(Content.Root, "*", SearchOption.AllDirectories))
         {
-            var target = Path.Combine(_copy.FullName, Path.GetRelativePath(Content.Root, file));
+            var target = Path.Combine(folder.FullName, Path.GetRelativePath(Content.Root, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Copy(file, target);
         }
+    }
 
+    private void CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
+    {
+        CopyContent(_copy);
         foreach (var (file, right, wrong, _) in mistakes)
         {
             var path = Path.Combine(_copy.FullName, file);

@@ -19,8 +19,10 @@ public sealed class EmbeddedServer : IDisposable
     /// <param name="time">What the games take for the server's time.</param>
     /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
     /// <param name="report">Hears what a player or developer should know.</param>
+    /// <param name="nodes">What operators publish, as <see cref="OperatorNodes"/> reads it; null is what the game was built with.</param>
     /// <exception cref="IOException">The folder can't be used.</exception>
-    public EmbeddedServer(TimeProvider time, string? dataFolder = null, Action<string>? report = null)
+    public EmbeddedServer(
+        TimeProvider time, string? dataFolder = null, Action<string>? report = null, IReadOnlyDictionary<string, string>? nodes = null)
     {
         _time = time;
         try
@@ -31,7 +33,7 @@ public sealed class EmbeddedServer : IDisposable
             _database = new EmbeddedDatabase(_store, _accounts, time);
 
             // Account ids are random, so experiments would keep a game in memory from repeating by its seed.
-            _database.Publish(OperatorNodes.All.Where(node => dataFolder is not null || node.Key != OperatorNodes.ExperimentRegistry));
+            _database.Publish((nodes ?? OperatorNodes.Shipped).Where(node => dataFolder is not null || node.Key != OperatorNodes.ExperimentRegistry));
         }
         catch (Exception disk) when (disk is SqliteException or UnauthorizedAccessException)
         {
@@ -71,6 +73,10 @@ public sealed class EmbeddedServer : IDisposable
 
     /// <summary>Replaces a node by a JSON text, as an operator does.</summary>
     public void Publish(string path, string json) => _database.Publish([new(path, json)]);
+
+    /// <summary>Replaces those of the nodes that are different.</summary>
+    /// <returns>Their paths.</returns>
+    public IReadOnlyList<string> Publish(IReadOnlyDictionary<string, string> nodes) => _database.Publish(nodes);
 
     public void Dispose()
     {

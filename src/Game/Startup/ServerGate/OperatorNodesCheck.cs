@@ -3,25 +3,36 @@ using System.Text.Json.Nodes;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Experiments.Records;
-using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Mail;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Ui;
+using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Startup.ServerGate;
 
-/// <summary>Finds what would shut players out of a fresh database, or what it would offer in vain.</summary>
-internal static class OperatorNodesCheck
+/// <summary>Finds what operators have got wrong before players meet it: what would shut them out, and what it would offer in vain.</summary>
+public static class OperatorNodesCheck
 {
-    private const string File = "settings/database-nodes.json";
+    public const string File = "settings/database-nodes.json";
 
-    [ContentCheck]
-    private static IEnumerable<string> FindMistakes()
+    private const long FirstMillisecond = 1_000_000_000_000; // in 2001; seconds are far below
+
+    /// <summary>Needs a running game, for it looks things up in tables and terms.</summary>
+    public static List<string> FindMistakes(string json)
     {
+        if (!GameDataManager.IsInitialized)
+        {
+            var tables = new GameDataManager();
+            tables.Initialize();
+            tables.LoadAll();
+        }
+
         try
         {
-            return [.. FindMistakes(JsonNode.Parse(Content.Text(File) ?? "{}")!).Select(mistake => $"{File}, {mistake}")];
+            return [.. FindMistakes(JsonNode.Parse(json) as JsonObject ?? throw new JsonException("expected an object")).Select(mistake => $"{File}, {mistake}")];
         }
         catch (Exception unreadable) when (unreadable is JsonException or InvalidOperationException)
         {
@@ -29,29 +40,59 @@ internal static class OperatorNodesCheck
         }
     }
 
-    private static IEnumerable<string> FindMistakes(JsonNode root)
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() => FindMistakes(Content.Text(File) ?? "{}");
+
+    private static IEnumerable<string> FindMistakes(JsonObject root)
     {
-        if (root["ServerStatus"]?.GetValueKind() != JsonValueKind.Number)
-            yield return "ServerStatus: expected 200, or the end of a maintenance in Unix milliseconds";
-        if (GameVersion.Parse(root["GameVersion"]?["Android"]?.ToString()) is not { } newest || newest > GameVersion.Parse(App.Version))
-            yield return $"GameVersion/Android: expected three numbers, at most {App.Version}";
-        _ = JsonFormat.Records.Read<RemoteAnnouncementConfig>(root["Announcement"]);
+        if (root["ServerStatus"]?.ToJsonString() is not { } status || !long.TryParse(status, out var end) || end is not (0 or 200 or >= FirstMillisecond))
+            yield return "ServerStatus: expected 200 for open, 0 for closed, or the end of a maintenance in Unix milliseconds";
+        if (GameVersion.Parse(root["GameVersion"]?["Android"]?.ToString()) is null)
+            yield return "GameVersion/Android: expected three numbers such as \"1.2.0\"";
 
-        foreach (var (key, gift) in root["GlobalGiftCampaigns"]?.AsObject() ?? [])
-        {
-            if (gift?["RewardKey"]?.ToString() is { } reward && ShippedTables.RowsOf<GetItemsData>("GetItemsData").All(row => row.Key != reward))
-                yield return $"gift \"{key}\", RewardKey: found \"{reward}\", expected a key of GetItemsData";
-            foreach (var text in (string?[])[gift?["Title"]?.ToString(), gift?["Desc"]?.ToString()])
-            {
-                if (text?.StartsWith("MailBox/", StringComparison.Ordinal) == true && Terms.Find(text) is null)
-                    yield return $"gift \"{key}\": there is no term \"{text}\"";
-            }
-        }
+        var gifts = root["GlobalGiftCampaigns"] as JsonObject ?? [];
+        var experiments = root["experiments"]?["registry"] as JsonObject ?? [];
+        var unknown = FindUnknown("", root, OperatorNodes.Names.Select(static name => name.Split('/')[0]))
+            .Concat(FindUnknown<RemoteAnnouncementConfig>("Announcement", root["Announcement"], JsonFormat.Records))
+            .Concat(gifts.SelectMany(gift => FindUnknown<GlobalGiftCampaignData>($"gift \"{gift.Key}\"", gift.Value, JsonFormat.Records)))
+            .Concat(experiments.SelectMany(one => FindUnknown<ExperimentDefinition>($"experiment \"{one.Key}\"", one.Value, JsonFormat.Rows)));
+        foreach (var mistake in unknown.Concat(gifts.SelectMany(static gift => FindMistakes(gift.Key, gift.Value))))
+            yield return mistake;
 
-        foreach (var (key, definition) in root["experiments"]?["registry"]?.AsObject() ?? [])
+        foreach (var (key, definition) in experiments)
         {
             if (!ExperimentAssignmentResolver.TryValidate(JsonFormat.Rows.Read<ExperimentDefinition>(definition), out var error))
                 yield return $"experiment \"{key}\": {error}";
         }
     }
+
+    private static IEnumerable<string> FindMistakes(string key, JsonNode? node)
+    {
+        var gift = JsonFormat.Records.Read<GlobalGiftCampaignData>(node) ?? new();
+        if (gift.RewardKey.Length > 0 && gift.ResolveRewardData() is null)
+            yield return $"gift \"{key}\", RewardKey: found \"{gift.RewardKey}\", expected a key of GetItemsData";
+        if (gift.ResolveRewardItems().Length == 0)
+            yield return $"gift \"{key}\" holds nothing: expected a RewardKey or RewardItems";
+        foreach (var entry in DelimitedStringParser.SplitEntries(gift.RewardItems))
+        {
+            if (new RewardAttribute().Expect(entry) is { } expected)
+                yield return $"gift \"{key}\", RewardItems: found \"{entry}\", expected {expected}";
+        }
+
+        foreach (var text in (string[])[gift.Title, gift.Desc])
+        {
+            if (text.StartsWith("MailBox/", StringComparison.Ordinal) && Terms.Find(text) is null)
+                yield return $"gift \"{key}\": there is no term \"{text}\"";
+        }
+    }
+
+    private static IEnumerable<string> FindUnknown<T>(string place, JsonNode? node, JsonFormat format)
+    {
+        _ = format.Read<T>(node); // throws where a value does not fit
+        return FindUnknown(place + ", ", node, format.Options.GetTypeInfo(typeof(T)).Properties.Select(static member => member.Name));
+    }
+
+    private static IEnumerable<string> FindUnknown(string place, JsonNode? node, IEnumerable<string> known) =>
+        (node as JsonObject ?? []).Select(static field => field.Key).Except(known)
+            .Select(name => $"{place}{name}: expected one of {string.Join(", ", known)}");
 }
