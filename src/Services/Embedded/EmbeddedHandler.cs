@@ -1,4 +1,5 @@
 using System.Net;
+using System.Web;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -21,6 +22,12 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
 
     /// <summary>What goes wrong on the way. Nothing, unless a test says so.</summary>
     public Faults Faults { get; init; } = new();
+
+    /// <summary>The account that a request to the database is sent for; null without a sign-in.</summary>
+    internal string? FindSender(Uri address) =>
+        HttpUtility.ParseQueryString(address.Query)["auth"] is { } token
+            ? services.OfType<ITokenReader>().FirstOrDefault()?.Read(token).Uid
+            : null;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
     {

@@ -1,14 +1,27 @@
+using System.Collections.Concurrent;
 using System.Net;
+using Velmoor.Services.Accounts.Server;
 
 namespace Velmoor.Services.Embedded;
 
-/// <summary>Opens the embedded services to other games on this machine.</summary>
+/// <summary>
+/// Opens the embedded services to other games on this machine. Anybody may come as a guest, so nobody gets to hold up the
+/// others: a request is bounded, and each visitor waits for their own.
+/// </summary>
 public sealed class LoopbackServer : IDisposable
 {
-    private const int LongestBody = 16 << 20;
+    // An account that moves to a login is written in one piece. One who has walked the whole road has 8,000 values.
+    private const int LongestBody = 4 << 20, MostValues = 100_000;
+
+    private const int MostStreams = 8;
+    private const string EventStream = "text/event-stream";
 
     private readonly HttpListener _listener = new();
+    private readonly EmbeddedHandler _handler;
     private readonly HttpMessageInvoker _services;
+    private readonly FairLine _line = new(places: 1); // the store takes one at a time anyway
+    private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount - 1));
+    private readonly ConcurrentDictionary<string, int> _streams = [];
     private readonly Action<string>? _report;
 
     /// <summary>What the other games take for their database and accounts.</summary>
@@ -19,6 +32,7 @@ public sealed class LoopbackServer : IDisposable
     public LoopbackServer(EmbeddedHandler services, int port, Action<string>? report = null)
     {
         _report = report;
+        _handler = services;
         _services = new HttpMessageInvoker(services, disposeHandler: false);
         Address = new Uri($"http://127.0.0.1:{port}/");
         _listener.Prefixes.Add(Address.AbsoluteUri); // nobody outside this machine gets in
@@ -51,10 +65,7 @@ public sealed class LoopbackServer : IDisposable
     {
         try
         {
-            using var answer = await AnswerAsync(visitor.Request);
-            if (answer.StatusCode == HttpStatusCode.RequestEntityTooLarge)
-                visitor.Response.KeepAlive = false; // the rest of the body stays unread
-            await WriteAsync(answer, visitor.Response);
+            await AnswerAsync(visitor);
             visitor.Response.Close();
         }
         catch (Exception line) when (line is HttpRequestException or HttpListenerException or IOException or ObjectDisposedException)
@@ -69,26 +80,70 @@ public sealed class LoopbackServer : IDisposable
         }
     }
 
-    private async Task<HttpResponseMessage> AnswerAsync(HttpListenerRequest request)
+    private async Task AnswerAsync(HttpListenerContext visitor)
     {
+        var request = visitor.Request;
         if (request.Headers["Origin"] is not null) // a web page, which could make accounts or lock a login
-            return new HttpResponseMessage(HttpStatusCode.Forbidden);
-        if (!Uri.TryCreate(Address, request.RawUrl, out var address))
-            return new HttpResponseMessage(HttpStatusCode.BadRequest);
-        if (await ReadBodyAsync(request) is not { } body)
-            return new HttpResponseMessage(HttpStatusCode.RequestEntityTooLarge);
+        {
+            visitor.Response.StatusCode = (int)HttpStatusCode.Forbidden;
+        }
+        else if (!Uri.TryCreate(Address, request.RawUrl, out var address))
+        {
+            visitor.Response.StatusCode = (int)HttpStatusCode.BadRequest;
+        }
+        else if (await ReadBodyAsync(request) is not { } body)
+        {
+            visitor.Response.StatusCode = (int)HttpStatusCode.RequestEntityTooLarge;
+            visitor.Response.KeepAlive = false; // the rest of it stays unread
+        }
+        else
+        {
+            // One who isn't signed in is known by the connection.
+            var name = _handler.FindSender(address) ?? $"{request.RemoteEndPoint}";
+            using var message = MakeMessage(request, address, body);
+            if (message.Headers.Accept.Any(type => type.MediaType == EventStream))
+                await StreamAsync(name, message, visitor.Response);
+            else
+                await AnswerAsync(name, message, body, visitor.Response);
+        }
+    }
 
-        using var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), address) { Content = new ByteArrayContent(body) };
+    private async Task AnswerAsync(string visitor, HttpRequestMessage message, byte[] body, HttpListenerResponse response)
+    {
+        var line = EmbeddedAccounts.NeedsPasswordHash(message.RequestUri!, body) ? _passwords : _line;
+        using var answer = await line.TakeTurnAsync(visitor, body.Length, () => _services.SendAsync(message, CancellationToken.None));
+        await WriteAsync(answer, response);
+    }
+
+    private async Task StreamAsync(string visitor, HttpRequestMessage message, HttpListenerResponse response)
+    {
+        try
+        {
+            if (_streams.AddOrUpdate(visitor, 1, (_, open) => open + 1) > MostStreams)
+                response.StatusCode = (int)HttpStatusCode.ServiceUnavailable;
+            else
+                await AnswerAsync(visitor, message, [], response);
+        }
+        finally
+        {
+            if (_streams.AddOrUpdate(visitor, 0, (_, open) => open - 1) == 0)
+                _streams.TryRemove(new(visitor, 0));
+        }
+    }
+
+    private static HttpRequestMessage MakeMessage(HttpListenerRequest request, Uri address, byte[] body)
+    {
+        var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), address) { Content = new ByteArrayContent(body) };
         foreach (var name in request.Headers.AllKeys.OfType<string>())
         {
             if (!message.Headers.TryAddWithoutValidation(name, request.Headers[name]))
                 message.Content.Headers.TryAddWithoutValidation(name, request.Headers[name]);
         }
 
-        return await _services.SendAsync(message, CancellationToken.None);
+        return message;
     }
 
-    /// <summary>Null when it is too long.</summary>
+    /// <summary>Null when it is too long, or holds too much.</summary>
     private static async Task<byte[]?> ReadBodyAsync(HttpListenerRequest request)
     {
         if (request.ContentLength64 > LongestBody)
@@ -103,7 +158,8 @@ public sealed class LoopbackServer : IDisposable
             body.Write(buffer, 0, count);
         }
 
-        return body.ToArray();
+        // A comma stands between any two values.
+        return body.GetBuffer().AsSpan(0, (int)body.Length).Count((byte)',') < MostValues ? body.ToArray() : null;
     }
 
     private static async Task WriteAsync(HttpResponseMessage answer, HttpListenerResponse response)

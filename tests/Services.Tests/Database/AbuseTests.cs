@@ -36,7 +36,7 @@ public sealed class AbuseTests : IDisposable
     [Fact]
     public async Task A_body_that_does_not_tell_its_length_is_read_only_up_to_the_limit()
     {
-        const int length = (16 << 20) + 1;
+        const int length = (4 << 20) + 1;
         using var line = new Line(_services, overPort: true);
         using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
         var head = $"PUT /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nTransfer-Encoding: chunked\r\n\r\n{length:X}\r\n";
@@ -52,7 +52,7 @@ public sealed class AbuseTests : IDisposable
     public async Task An_update_with_very_many_names_holds_nobody_up(string lastName, HttpStatusCode status)
     {
         using var line = new Line(_services, overPort: true);
-        var names = Enumerable.Range(0, 300_000).Select(i => $"name{i}").Append(lastName);
+        var names = Enumerable.Range(0, 90_000).Select(i => $"name{i}").Append(lastName);
         using var body = JsonContent.Create(names.ToDictionary(name => name, _ => 1));
         using var answer = await line.Http.PatchAsync(new Uri(line.Address, "x.json"), body, TestContext.Current.CancellationToken);
 
@@ -67,9 +67,46 @@ public sealed class AbuseTests : IDisposable
         using var request = new HttpRequestMessage(HttpMethod.Get, $"{note.Url}.json?auth={await new Tokens("mira").GetAsync()}");
         request.Headers.Accept.ParseAdd("text/event-stream");
         using var stream = await line.Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
-        for (var i = 0; i < 20; i++)
-            await note.SetValueAsync(new string((char)('a' + i), 200_000));
+        for (var i = 0; i < 40; i++)
+            await note.SetValueAsync(new string((char)('0' + i), 50_000));
 
         Assert.InRange((await stream.Content.ReadAsByteArrayAsync()).Length, 1_000_000, 1_300_000);
+    }
+
+    [Fact]
+    public async Task An_account_is_full_one_day_and_has_room_again_for_less()
+    {
+        using var line = new Line(_services, overPort: true);
+        var values = string.Join(',', Enumerable.Range(0, 90_000).Select(i => $"\"{i}x\":1"));
+
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync("a", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync("b", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync("c", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync("b", "1"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync("c", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync("d", $"{{{values},{values}}}"));
+
+        async Task<HttpStatusCode> WriteAsync(string place, string json)
+        {
+            using var body = new StringContent(json);
+            using var answer = await line.Http.PutAsync(new Uri(line.Address, $"users/mira/{place}.json?print=pretty&auth=mira"), body);
+            return answer.StatusCode;
+        }
+    }
+
+    [Fact]
+    public async Task Who_sends_much_waits_for_it_alone()
+    {
+        var (line, order, first) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource());
+        List<Task> turns = [line.TakeTurnAsync("stranger", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
+        turns.AddRange(((string[])["stranger", "stranger", "stranger", "mira", "odo"]).Select(visitor => line.TakeTurnAsync(visitor, 0, () =>
+        {
+            order.Add(visitor);
+            return Task.FromResult(0);
+        })));
+        first.SetResult();
+        await Task.WhenAll(turns);
+
+        Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger"], order);
     }
 }

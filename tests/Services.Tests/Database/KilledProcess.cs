@@ -24,6 +24,8 @@ internal static class KilledProcess
     {
         if (!KilledProgram.HasOrder(out var file))
             return;
+        if (int.TryParse(file, out var port))
+            CrowdTests.Serve(port);
 
         using var store = new EmbeddedStore(file, Console.WriteLine);
         var account = Open(store);

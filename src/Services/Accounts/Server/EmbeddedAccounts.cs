@@ -33,6 +33,10 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         _signer = new TokenSigner(_accounts.FindOrMakeSecret());
     }
 
+    /// <summary>Whether an answer takes a tenth of a second of work, which needs nothing that others wait for.</summary>
+    internal static bool NeedsPasswordHash(Uri address, ReadOnlySpan<byte> body) =>
+        address.AbsolutePath is "/v1/accounts:signUp" or "/v1/accounts:signInWithPassword" && body.IndexOf("\"password\""u8) >= 0;
+
     public bool Answers(string path) => path == "/v1/token" || path.StartsWith("/v1/accounts:", StringComparison.Ordinal);
 
     public HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)

@@ -10,6 +10,9 @@ internal sealed class DatabaseRequest
     private readonly HttpRequestMessage _message;
     private readonly Dictionary<string, string> _options;
 
+    /// <summary>All that decides the answer: path, query and sign-in.</summary>
+    public string Address { get; }
+
     public string Path { get; }
     public DataQuery? Query { get; }
     public string? Token => _options.GetValueOrDefault("auth");
@@ -28,6 +31,7 @@ internal sealed class DatabaseRequest
             throw new RefusalException(HttpStatusCode.Unauthorized, "Unauthorized request.");
 
         var address = message.RequestUri!;
+        Address = address.PathAndQuery;
         _options = address.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries)
             .Select(option => option.Split('=', 2))
             .DistinctBy(option => option[0])

@@ -13,6 +13,9 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
     private const string NoTag = "null_etag";
 
+    /// <summary>Each change sends all of a node to all who follow it, so that must be little.</summary>
+    private static readonly DataSize MostFollowed = new(1000, 64 << 10);
+
     private static readonly Lazy<AccessRules> OwnRules = new(ReadOwnRules);
     private static readonly MediaTypeHeaderValue JsonType = new("application/json", "utf-8");
     private static readonly CacheControlHeaderValue NoCache = new() { NoCache = true };
@@ -22,6 +25,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private readonly TimeProvider _time;
     private readonly AccessRules _rules;
     private readonly EventFeeds _feeds;
+    private readonly AccountSizes _sizes = new();
 
     /// <param name="rules">The text of another rules file than the game's own.</param>
     public EmbeddedDatabase(EmbeddedStore store, ITokenReader tokens, TimeProvider time, string? rules = null)
@@ -59,17 +63,22 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     }
 
     /// <summary>Replaces nodes by JSON texts, as an operator does: past the rules.</summary>
-    public void Publish(IEnumerable<KeyValuePair<string, string>> nodes)
+    /// <returns>The paths of those that were different before.</returns>
+    public IReadOnlyList<string> Publish(IEnumerable<KeyValuePair<string, string>> nodes)
     {
-        _feeds.Refresh(_store.Write(store =>
+        var changes = _store.Write(store =>
         {
             var data = new StoredData(store);
             var incoming = new IncomingData(data, Now());
-            var changes = nodes.Select(node => incoming.Read(node.Key, Encoding.UTF8.GetBytes(node.Value))).ToList();
+            var changes = nodes.Select(node => incoming.Read(node.Key, Encoding.UTF8.GetBytes(node.Value)))
+                .Where(change => DataJson.Write(change.Value) != DataJson.Write(data.Load(change.Path)))
+                .ToList();
             foreach (var change in changes)
                 data.Replace(change.Path, change.Value);
             return changes;
-        }));
+        });
+        _feeds.Refresh(changes);
+        return changes.ConvertAll(change => change.Path);
     }
 
     /// <summary>Breaks the line to everybody who listens, in the middle of an event.</summary>
@@ -123,6 +132,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
             foreach (var change in changes)
                 data.Replace(change.Path, change.Value);
+            _sizes.Check(changes, data);
             foreach (var flag in LongBoards.FindFlagsToSet(changes, data))
                 data.Replace(flag.Path, flag.Value);
             return request.IsSilent ? new HttpResponseMessage(HttpStatusCode.NoContent) : Json(method switch
@@ -142,6 +152,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         var scope = new RuleScope(Uid(request), Now(), data, data);
         if (!_rules.MayRead(request.Path, scope))
             throw RefusalException.Denied();
+        if (request.WantsStream && !data.Measure(request.Path, MostFollowed.Values).IsWithin(MostFollowed))
+            throw RefusalException.Bad("The node is too large to be followed");
         if (request.Query?.Index is { } index && !_rules.HasIndex(request.Path, index, scope))
             throw RefusalException.Bad($"Index not defined, add \".indexOn\": \"{index}\", for path \"/{request.Path}\", to the rules");
 

@@ -30,10 +30,11 @@ internal sealed class EventFeed(DatabaseRequest request, Action<EventFeed> onClo
     {
         lock (_gate)
         {
-            if (_waiting.Length > MostWaitingBytes) // nobody reads it; a listener who is only slow connects again
+            var bytes = Encoding.UTF8.GetBytes(text);
+            if (_waiting.Length + bytes.Length > MostWaitingBytes) // nobody reads it; a listener who is only slow connects again
                 _hasEnded = true;
             if (!_hasEnded)
-                _waiting.Write(Encoding.UTF8.GetBytes(text));
+                _waiting.Write(bytes);
         }
     }
 

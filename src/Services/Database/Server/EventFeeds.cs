@@ -62,19 +62,21 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
         lock (_gate) // reading and laying ready in one go keeps the events in order
         {
             concerned = [.. _open.Where(concerns)];
+            var known = new Dictionary<string, string>(); // hundreds may listen to one node
             foreach (var feed in concerned)
-                Update(feed, isPulse);
+                Update(feed, isPulse, known);
         }
 
         foreach (var feed in concerned)
             feed.Deliver();
     }
 
-    private void Update(EventFeed feed, bool isPulse)
+    private void Update(EventFeed feed, bool isPulse, Dictionary<string, string> known)
     {
         try
         {
-            var value = read(feed.Request);
+            if (!known.TryGetValue(feed.Request.Address, out var value))
+                value = known[feed.Request.Address] = read(feed.Request);
             if (value != feed.Sent)
                 SendNews(feed, value);
             else if (isPulse)

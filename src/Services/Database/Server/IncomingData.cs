@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Json;
@@ -7,16 +8,23 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>Reads what a request wants to write, and refuses what the database can't hold.</summary>
 internal sealed class IncomingData(IDataState before, long now)
 {
-    private const int LongestPath = 768, LongestText = 10 << 20, DeepestLevel = 32;
+    private const int LongestPath = 768, DeepestLevel = 32;
+
+    /// <summary>A hosted project takes more. Here each search that passes a long text loads it, whoever searches for what.</summary>
+    private const int LongestText = 64 << 10;
+
     private const string ServerValue = ".sv";
+
+    private static readonly SearchValues<char> ForbiddenInPaths =
+        SearchValues.Create([.. ".$#[]", .. Enumerable.Range(0, 256).Select(static code => (char)code).Where(char.IsControl)]);
 
     public static void CheckPath(string path)
     {
         if (path.Length == 0)
             return;
-        if (Encoding.UTF8.GetByteCount(path) > LongestPath || path.Count(letter => letter == '/') >= DeepestLevel)
+        if (Encoding.UTF8.GetByteCount(path) > LongestPath || path.AsSpan().Count('/') >= DeepestLevel)
             throw RefusalException.Bad("Invalid path: it is too long or too deep");
-        if (path.AsSpan().IndexOfAny(".$#[]") >= 0 || path.Any(char.IsControl) || path.Contains("//"))
+        if (path.AsSpan().IndexOfAny(ForbiddenInPaths) >= 0 || path.Contains("//", StringComparison.Ordinal))
             throw RefusalException.Bad("Invalid path: keys must be non-empty and can't contain \".\", \"#\", \"$\", \"/\", \"[\", or \"]\"");
     }
 

@@ -91,6 +91,15 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         return store.Find($"select 1 from nodes where path >= $1 and path < $2 and {IsIndexed} limit 1 offset $3", first, end, atLeast - 1) is not null;
     }
 
+    /// <summary>How much lies at and below a path. It looks no further once there are more values than asked for.</summary>
+    public DataSize Measure(string path, int mostValues)
+    {
+        var (first, end) = Below(path);
+        const string below = "select octet_length(value) as bytes from nodes where path >= $1 and path < $2 limit $3 + 1";
+        return store.List(
+            $"select count(*), total(bytes) from ({below})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)), first, end, mostValues)[0];
+    }
+
     public void Replace(string path, DataNode? value)
     {
         var (first, end) = Below(path);

@@ -1,0 +1,171 @@
+using System.Diagnostics;
+using System.Net.Http.Headers;
+using System.Net.Http.Json;
+using System.Text;
+using System.Text.Json.Nodes;
+using Velmoor.Services.Embedded;
+using Velmoor.Tests;
+
+namespace Velmoor.Services.Tests.Database;
+
+/// <summary>What a player feels while strangers do their worst. The server is a process of its own, as under <c>--serve</c>.</summary>
+public sealed class CrowdTests
+{
+    private static readonly TimeSpan Siege = TimeSpan.FromSeconds(6);
+
+    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(99_000), FewValues = Values(900);
+
+    private static readonly Dictionary<string, Func<Guest, Task>> Deeds = new()
+    {
+        ["does nothing"] = _ => Task.Delay(100),
+        ["writes too much"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", TooMuch),
+        ["writes long texts"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", LongTexts),
+        ["writes many values"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", ManyValues),
+        ["reads a full account"] = async guest =>
+        {
+            if (guest.Deeds == 0)
+                await guest.SendAsync(HttpMethod.Put, "Junk", ManyValues);
+            await guest.SendAsync(HttpMethod.Get, "");
+        },
+        ["follows without reading"] = async guest =>
+        {
+            for (var i = 0; i < 20 && guest.Deeds == 0; i++)
+                guest.Follow("Junk");
+            await guest.SendAsync(HttpMethod.Put, "Junk", FewValues);
+            await guest.SendAsync(HttpMethod.Put, "Junk", ManyValues);
+        },
+        ["makes logins"] = guest => guest.MakeLoginAsync(),
+    };
+
+    public static TheoryData<string, int> Sieges => new(Deeds.Keys.SelectMany(deed => ((int[])[1, 100]).Select(guests => (deed, guests))));
+
+    [Theory(Explicit = true)] // it measures time: run it on a machine that does nothing else
+    [MemberData(nameof(Sieges))]
+    public async Task No_request_waits_a_second_for_strangers(string deed, int guests)
+    {
+        var port = Random.Shared.Next(20_000, 32_000);
+        var server = KilledProgram.RunAsync($"{port}", lines: 1, andThen: Siege + TimeSpan.FromSeconds(4));
+        var address = new Uri($"http://127.0.0.1:{port}/");
+        using var http = new HttpClient { Timeout = TimeSpan.FromMinutes(1) };
+        while (!await IsOpenAsync())
+            await Task.Delay(50);
+
+        var end = Stopwatch.StartNew();
+        var strangers = Enumerable.Range(0, guests).SelectMany(_ =>
+        {
+            var guest = new Guest(http, address);
+            return Enumerable.Range(0, guests == 1 ? 20 : 1).Select(_ => Task.Run(async () =>
+            {
+                await guest.EnterAsync();
+                for (; end.Elapsed < Siege; guest.Deeds++)
+                    await Deeds[deed](guest);
+            }));
+        }).ToList();
+
+        var waits = await Task.Factory.StartNew(() => Play(address, end), TaskCreationOptions.LongRunning);
+        TestContext.Current.SendDiagnosticMessage($"{guests} x {deed}: {string.Join(", ", waits.Select(wait => $"{wait.Key} {wait.Value.TotalMilliseconds:0} ms"))}");
+        Assert.All(waits, wait => Assert.InRange(wait.Value, TimeSpan.Zero, TimeSpan.FromSeconds(1)));
+        await server;
+        await Task.WhenAll(strangers.Select(stranger => stranger.ContinueWith(_ => { }, TaskScheduler.Default)));
+
+        async Task<bool> IsOpenAsync()
+        {
+            try
+            {
+                return (await http.GetAsync(new Uri(address, "ServerStatus.json"))).IsSuccessStatusCode;
+            }
+            catch (HttpRequestException)
+            {
+                return false;
+            }
+        }
+    }
+
+    internal static void Serve(int port)
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        using var server = new EmbeddedServer(TimeProvider.System, folder.FullName);
+        using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
+        Console.WriteLine("open");
+        Thread.Sleep(Timeout.Infinite);
+    }
+
+    /// <summary>Does what a game does, on a thread of its own.</summary>
+    /// <returns>The longest wait for each kind of request.</returns>
+    private static Dictionary<string, TimeSpan> Play(Uri address, Stopwatch clock)
+    {
+        using var http = new HttpClient { Timeout = TimeSpan.FromMinutes(1) };
+        var waits = new Dictionary<string, TimeSpan>();
+        var player = Send("start as a guest", HttpMethod.Post, "v1/accounts:signUp", "{}");
+        var (home, sign) = ($"users/{player["localId"]}", $"auth={player["idToken"]}");
+        while (clock.Elapsed < Siege)
+        {
+            Send("look whether it is open", HttpMethod.Get, "ServerStatus.json");
+            Send("save", HttpMethod.Patch, $"{home}.json?{sign}", """{"Currency/Gold/amount":7,"PlayerSave/Player/Level":3}""");
+            Send("load", HttpMethod.Get, $"{home}.json?{sign}");
+            Thread.Sleep(20);
+        }
+
+        return waits;
+
+        JsonNode Send(string what, HttpMethod method, string path, string? body = null)
+        {
+            var began = clock.Elapsed;
+            using var request = new HttpRequestMessage(method, new Uri(address, path));
+            if (body is not null)
+                request.Content = new StringContent(body, Encoding.UTF8, "application/json");
+            using var answer = http.Send(request);
+            answer.EnsureSuccessStatusCode();
+            var node = JsonNode.Parse(answer.Content.ReadAsStream());
+            var wait = clock.Elapsed - began;
+            if (wait > waits.GetValueOrDefault(what))
+                waits[what] = wait;
+            return node!;
+        }
+    }
+
+    private static byte[] Values(int count, string value = "") =>
+        Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, count).Select(i => $"\"{i}x\":\"{value}\""))}}}");
+
+    private sealed class Guest(HttpClient http, Uri address)
+    {
+        private string _home = "", _sign = "";
+
+        public int Deeds { get; set; }
+
+        public async Task EnterAsync()
+        {
+            using var answer = await http.PostAsJsonAsync(new Uri(address, "v1/accounts:signUp"), new { });
+            var account = JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
+            (_home, _sign) = ($"users/{account["localId"]}", $"auth={account["idToken"]}");
+        }
+
+        public async Task SendAsync(HttpMethod method, string path, byte[]? body = null)
+        {
+            using var request = new HttpRequestMessage(method, new Uri(address, $"{_home}/{path}".TrimEnd('/') + $".json?print=silent&{_sign}"));
+            if (body is not null)
+                request.Content = new ByteArrayContent(body);
+            try
+            {
+                using var answer = await http.SendAsync(request);
+            }
+            catch (HttpRequestException)
+            {
+                // refused in the middle of the body
+            }
+        }
+
+        public void Follow(string path)
+        {
+            var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, $"{_home}/{path}.json?{_sign}"));
+            request.Headers.Accept.Add(new MediaTypeWithQualityHeaderValue("text/event-stream"));
+            _ = http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+        }
+
+        public async Task MakeLoginAsync()
+        {
+            using var answer = await http.PostAsJsonAsync(
+                new Uri(address, "v1/accounts:signUp"), new { email = $"{Guid.NewGuid():N}@mill.example", password = "blue door" });
+        }
+    }
+}
