@@ -192,7 +192,7 @@ public sealed class FaultTests : IDisposable
         var pages = _store.Read(store => store.Find("pragma page_count"));
         _store.Read(store => store.Find($"pragma max_page_count = {pages}"));
 
-        var write = _account.Child("Diary").SetValueAsync(new string('x', 100_000));
+        var write = _account.Child("Diary").SetValueAsync(new string('x', 60_000));
         _game.Run(5);
         Assert.False(write.IsCompleted);
         Assert.Equal("Mira", _game.Await(_account.Child("Name").ReadAsync()).Value);
