@@ -52,7 +52,16 @@ public static class AccountSessionManager
             LastValidatedAtUnix = now,
         };
         var place = Find(userGuid);
-        await ServiceTimeout.Session.AwaitWithTimeoutAsync(place.SetValueAsync(new { Current = claim }), "claim account session");
+        using var enough = new CancellationTokenSource(); // a claim that came late would send away whoever plays by then
+        try
+        {
+            await ServiceTimeout.Session.AwaitWithTimeoutAsync(place.SetValueAsync(new { Current = claim }, enough.Token), "claim account session");
+        }
+        catch
+        {
+            enough.Cancel();
+            throw;
+        }
 
         _session = place;
         CurrentSessionId = claim.SessionId;

@@ -21,6 +21,9 @@ internal sealed record DatabaseCall(HttpMethod Method, string Path)
 
     /// <summary>How long to try while there is no network.</summary>
     public TimeSpan TimeLimit { get; init; } = TimeSpan.MaxValue;
+
+    /// <summary>Keeps it from being sent once more.</summary>
+    public CancellationToken GivenUp { get; init; }
 }
 
 internal sealed record DatabaseAnswer(HttpStatusCode Status, byte[] Body, string? Tag)

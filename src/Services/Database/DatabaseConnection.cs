@@ -34,6 +34,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         var mayRenewFrom = DateTimeOffset.MinValue;
         for (var attempt = 1; ; attempt++)
         {
+            call.GivenUp.ThrowIfCancellationRequested();
             DatabaseException trouble;
             var wasSent = true;
             try

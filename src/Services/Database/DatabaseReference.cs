@@ -52,7 +52,8 @@ public sealed class DatabaseReference
     public Task SetRawJsonAsync(string json) => WriteAsync(HttpMethod.Put, json);
 
     /// <summary>Replaces the node by a number, text, truth value, list or dictionary. Null deletes it.</summary>
-    public Task SetValueAsync(object? value) => WriteAsync(HttpMethod.Put, ToJson(value));
+    /// <param name="givenUp">For a value that must not arrive late.</param>
+    public Task SetValueAsync(object? value, CancellationToken givenUp = default) => WriteAsync(HttpMethod.Put, ToJson(value), givenUp);
 
     public Task RemoveAsync() => WriteAsync(HttpMethod.Put, "null");
 
@@ -88,12 +89,13 @@ public sealed class DatabaseReference
 
     private static string ToJson(object? value) => JsonSerializer.Serialize(value, ValueOptions);
 
-    private Task WriteAsync(HttpMethod method, string json) => _connection.Writes.AddAsync(_path, () =>
+    private Task WriteAsync(HttpMethod method, string json, CancellationToken givenUp = default) => _connection.Writes.AddAsync(_path, () =>
         _connection.ExchangeAsync(new DatabaseCall(method, _path)
         {
             Options = "print=silent",
             Body = Encoding.UTF8.GetBytes(json),
             MayRepeat = !json.Contains("\".sv\"") || !json.Contains("\"increment\""), // added twice is wrong
+            GivenUp = givenUp,
         }));
 
     private async Task<bool> TryAsync(Func<DatabaseSnapshot, Transaction> change)

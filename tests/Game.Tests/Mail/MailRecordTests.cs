@@ -1,5 +1,9 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.CampCombat;
+using Velmoor.Services;
 
 namespace Velmoor.Game.Tests.Mail;
 
@@ -20,6 +24,25 @@ public class MailRecordTests
         SaveHandler.Set(mail);
 
         Assert.Equal((isActive, isActive, deadline), (MailSaveData.GetUnreadMailCount() == 1, mail.CanClaim(now), mail.GetDeadlineText(now)));
+    }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void A_device_clock_that_is_a_year_off_changes_no_mail(int years)
+    {
+        var server = new ServerClock { Now = Contest.Monday };
+        using var game = new GameHost(new GameOptions
+        {
+            StartUtc = server.Now.AddYears(years),
+            Begin = _ => HostedServices.Connect(new ServiceSettings(), server),
+        });
+        SaveHandler.InitializeInMemory();
+        game.Await(GameTimerManager.InitializeAsync());
+        foreach (var hours in (int[])[-1, 1])
+            SaveHandler.Set(new MailSaveData { KEY = $"{hours}", ExpireAtUnix = server.GetUtcNow().AddHours(hours).ToUnixTimeSeconds() });
+
+        Assert.Equal("1", Assert.Single(MailSaveData.GetActiveMails()).KEY);
     }
 
     [Fact]

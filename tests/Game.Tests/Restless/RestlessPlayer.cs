@@ -47,7 +47,8 @@ internal sealed class RestlessPlayer
     /// <summary>The hero, while the player could steer him.</summary>
     private static HeroPlayer? Hero => UIController.HasOpenUI() ? null : FightingHero;
 
-    public RestlessPlayer(GameHost game, int seed)
+    /// <param name="others">What this player may do besides, and how often compared with 500 taps.</param>
+    public RestlessPlayer(GameHost game, int seed, params IEnumerable<(int Weight, Action Do)> others)
     {
         (_game, _chance) = (game, new Random(seed));
         (int Weight, Action Do)[] whims =
@@ -55,7 +56,7 @@ internal sealed class RestlessPlayer
             (500, Tap), (30, TapTwice), (30, TapTwoThings), (40, TapAnywhere), (20, Hold), (40, Drag), (30, TurnWheel),
             (70, () => Press(Key.Escape)), (20, () => Press(Key.Enter)), (30, Steer), (60, WalkSomewhere), (20, Idle),
             (25, CloseEverything), (20, WinFight), (8, FinishMission), (6, Die),
-            (8, MeddleWithLine), (3, SleepPastMidnight), (4, LookAway), (3, ResizeWindow),
+            (8, MeddleWithLine), (3, SleepPastMidnight), (4, LookAway), (3, ResizeWindow), .. others,
         ];
 
         // Each seed has its own temper: an even mix would seldom do one rare thing twice in a row.

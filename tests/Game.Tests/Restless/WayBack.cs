@@ -13,6 +13,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Restless;
@@ -45,6 +46,8 @@ internal sealed class WayBack(GameHost game)
 
         for (var end = Time.UnscaledNow + SecondsAllowed; !IsBackInPlay();)
         {
+            if (Starting.Message == Translate.T("Account/Deleted")) // it says what to do
+                return;
             if (Time.UnscaledNow > end)
                 Assert.Fail($"There is no way back into play: {Situation}; {_hands}");
         }

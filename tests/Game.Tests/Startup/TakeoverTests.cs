@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Restless;
 using Velmoor.Game.Ui;
@@ -51,6 +52,22 @@ public sealed class TakeoverTests
 
         Assert.Null(Taps.FindTouchable("Merge"));
         Assert.DoesNotContain(SaveHandler.GetAll<UniqueEquipmentSaveData>(), piece => piece.ID == rings[0].ID);
+    }
+
+    [Fact]
+    public void A_show_ends_with_the_takeover_and_pays_nothing()
+    {
+        using var game = MissionScene.Play(20);
+        game.Run(1f);
+        var (paid, failed) = (0, 0);
+        RewardVideoManager.Show("Gems", () => paid++, () => failed++);
+        game.Run(1f);
+        Assert.NotNull(Scene.Find<ClipView>());
+
+        game.LoseAccount();
+        game.TakeAccountBack();
+        game.Run(20f);
+        Assert.Equal((0, 1), (paid, failed));
     }
 
     [Theory]

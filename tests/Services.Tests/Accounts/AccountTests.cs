@@ -153,6 +153,27 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void A_renewed_sign_in_outlasts_a_restart_where_each_refresh_token_counts_once()
+    {
+        var renewals = 0;
+        var host = new Answers(request =>
+        {
+            if (!request.RequestUri!.AbsolutePath.EndsWith("/token", StringComparison.Ordinal))
+                return Answer(200, """{"localId":"mira","idToken":"id","refreshToken":"refresh0"}""");
+            var isNewest = request.Content!.ReadAsStringAsync().Result.EndsWith($"refresh{renewals}", StringComparison.Ordinal);
+            return isNewest
+                ? Answer(200, $$"""{"id_token":"id{{++renewals}}","refresh_token":"refresh{{renewals}}"}""")
+                : Answer(400, """{"error":{"message":"TOKEN_EXPIRED"}}""");
+        });
+        var phone = NewDevice("phone", host);
+        _game.Await(phone.SignInAsGuestAsync());
+
+        _game.Run(seconds: 56 * 60);
+        Assert.Equal("id1", _game.Await(phone.GetAsync()));
+        Assert.Equal("id2", _game.Await(NewDevice("phone", host).GetAsync()));
+    }
+
+    [Fact]
     public void A_forged_token_opens_nothing()
     {
         var phone = NewDevice("phone");
@@ -210,10 +231,12 @@ public sealed class AccountTests : IDisposable
     [InlineData(200, "[]", AccountError.Failure)]
     public void Refusals_of_a_hosted_project_are_understood(int status, string body, AccountError why)
     {
-        var host = new Answers(_ => new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(body) });
+        var host = new Answers(_ => Answer(status, body));
 
         Assert.Equal(why, Refused(() => NewDevice("phone", host).SignInAsync("mira@mill.example", "blue door")));
     }
+
+    private static HttpResponseMessage Answer(int status, string body) => new((HttpStatusCode)status) { Content = new StringContent(body) };
 
     private AccountClient NewDevice(string name, HttpMessageHandler? line = null)
     {

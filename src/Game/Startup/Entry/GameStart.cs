@@ -4,8 +4,10 @@ using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Offers.Rounds;
+using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;
@@ -89,7 +91,9 @@ internal static class GameStart
             part.OrNull()?.DestroyNow();
         _hud = null;
         UIController.RemoveScreens(except: SplashScreen.Shown);
+        Scene.Find<ClipView>()?.Object.DestroyNow(); // it lies above all layers
         TutorialChestPurchase.ResetSession();
+        TutorialSaveData.ResetFirstEnemyDefeatSessionClaims();
     }
 
     /// <summary>Brings back the managers that a game needs before it starts.</summary>
