@@ -8,8 +8,8 @@ namespace Velmoor.Game.Gear;
 /// <summary>What the next level of a piece costs, and buying it.</summary>
 public static class EquipmentLevels
 {
-    /// <summary>Pets and mounts stay as they are.</summary>
-    public static bool HasLevels(EquipmentGroup group) => group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
+    /// <summary>Pets and mounts stay as they are, and a level would change nothing about an amulet.</summary>
+    public static bool HasLevels(EquipmentGroup group) => group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts or EquipmentGroup.Amulets);
 
     public static bool IsAtCap(UniqueEquipmentSaveData piece) => piece.Level >= UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier);
 

@@ -133,6 +133,20 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    public void An_amulet_has_no_level_to_buy()
+    {
+        using var game = Start();
+        Wardrobe.Wear("SpareTooth");
+        var slot = game.OpenEquipment().Worn.EquipmentSlots.Single(slot => slot.EquipmentPosition == EquipmentPosition.Necklace);
+        Own(CurrencyType.Gold, 1_000_000);
+        Own(CurrencyType.AmuletScroll, 1000);
+        game.TapThrough("Necklace/SpareTooth");
+
+        var view = game.Get<UniqueEquipmentCard_DetailView>();
+        Assert.Equal((false, false, true), (view.LevelUpButton.Object.Active, slot.Card.UpgradeNotification.Active, view.DeleteButton.Object.Active));
+    }
+
+    [Fact]
     public void Salvage_spares_favourites_and_the_weapon_in_hand_and_a_salvaged_piece_stays_gone()
     {
         using var game = Start();

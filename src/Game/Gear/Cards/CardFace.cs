@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Rows;
 namespace Velmoor.Game.Gear.Cards;
 
 /// <summary>All that a card looks up about a piece. A grid keeps these, so that it scrolls without making anything.</summary>
+/// <param name="Level">Empty where there are none.</param>
 /// <param name="Rank">The step within its rarity in Roman numerals; empty on the first.</param>
 /// <param name="NeedsReset">The tables have changed under it.</param>
 public readonly record struct CardFace(
@@ -16,8 +17,9 @@ public readonly record struct CardFace(
     public static CardFace Of(UniqueEquipmentSaveData piece)
     {
         var row = piece.Row;
+        var group = row?.GetEquipmentGroup() ?? EquipmentGroup.None;
         return new CardFace(
-            piece, row, row?.GetEquipmentGroup() ?? EquipmentGroup.None, row?.GetIcon(), PREFIX_LEVEL + (piece.Level + 1),
+            piece, row, group, row?.GetIcon(), EquipmentLevels.HasLevels(group) ? PREFIX_LEVEL + (piece.Level + 1) : "",
             GameValue.ConvertToRomanNumeral(GameValue.GetSubTier(piece.Tier)), piece.EquipmentBalancedUpdated().NeedsReset);
     }
 

@@ -25,7 +25,7 @@ public sealed class EquipmentHeader : Component
         ItemTierText.Text = GameValue.GetRarityTextFromTier(piece.Tier);
         ItemTierText.Color = EquipmentColorManager.GetUISetting(piece.Tier).NameTextColor;
         EquipmentTypeText.Text = face is { NeedsReset: false, Row: { } row } ? EquipmentTexts.GetTypeLine(piece, row) : "";
-        LevelText.Text = EquipmentTexts.GetLevelLine(piece);
+        LevelText.Text = EquipmentLevels.HasLevels(face.Group) ? EquipmentTexts.GetLevelLine(piece) : "";
 
         FavouriteButton.Object.Active = !isPreview;
         var heart = FavouriteButton.Object.GetInChildren<Image>();

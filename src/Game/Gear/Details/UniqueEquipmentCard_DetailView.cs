@@ -100,7 +100,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         CostText.Text = isAtCap
             ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
-        DeleteButton.Object.Active = hasLevels;
+        DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
         EquipButton.Object.Active = !piece.IsWorn;
         UnEquipButton.Object.Active = piece is { IsWorn: true, IsEquippedWeapon: false }; // a weapon is replaced, never taken off
