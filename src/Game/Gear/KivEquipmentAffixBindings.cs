@@ -69,6 +69,17 @@ public static class KivEquipmentAffixBindings
             handle.Track(grant.Dispose);
     }
 
+    /// <summary>What a stat grant changes, and by how much.</summary>
+    /// <param name="save">The roll; without one the affix gives its least.</param>
+    internal static (string Tag, int Amount, CalculationType Calculation) ReadStat(AffixDefinition definition, AffixSave? save)
+    {
+        if (definition is EquipmentAffixData { SourceRow: { } affix })
+            return (affix.StatTag, save is null ? affix.MinValue : affix.GetRolledMinMaxValue(save), affix.GetCalculationType());
+        return definition.TryGetStatGrant(out var tag, out var amount)
+            ? (tag, amount, definition.GetCalculationType())
+            : throw new InvalidOperationException("Invalid stat grant: " + definition.Key);
+    }
+
     private static AffixService<Context> CreateService()
     {
         var service = new AffixService<Context>(static context => context.Owner);
@@ -81,14 +92,7 @@ public static class KivEquipmentAffixBindings
 
     private static void ApplyStat(AffixDefinition definition, Context context, AffixHandle handle)
     {
-        string? tag;
-        int amount;
-        if (definition is EquipmentAffixData { SourceRow: { } affix })
-            (tag, amount) = (affix.StatTag, context.Save is { } roll ? affix.GetRolledMinMaxValue(roll) : affix.MinValue);
-        else if (!definition.TryGetStatGrant(out tag, out amount))
-            throw new InvalidOperationException("Invalid stat grant: " + definition.Key);
-
-        var calculation = definition.GetCalculationType();
+        var (tag, amount, calculation) = ReadStat(definition, context.Save);
         var modifier = new StatModifier { DebugName = definition.Key };
         var modifiers = context.Equipable.Equipped_StatModifiers;
         handle.Track(() =>

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
@@ -5,6 +6,7 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Tables;
@@ -17,6 +19,8 @@ namespace Velmoor.Game.Tests.Gear;
 /// <summary>All that can be worn, on a real hero. A new piece needs no test of its own for this.</summary>
 public sealed class EveryPieceTests : IDisposable
 {
+    private static readonly Regex Markup = new("<.*?>");
+
     private readonly GameHost _game = new();
     private readonly HeroPlayer _hero;
 
@@ -73,6 +77,23 @@ public sealed class EveryPieceTests : IDisposable
         {
             attack.AttackHit(_hero, post, default);
             return post.HasStatus(status);
+        });
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(GameValue.MaxUniqueEquipmentTier)]
+    public void A_weapon_in_the_bag_promises_what_it_does_in_the_hand(int tier)
+    {
+        Wardrobe.Wear("LooseScrew", tier); // counts for all of them
+        Assert.All(Rows.Where(row => row.GetEquipmentGroup() == EquipmentGroup.Weapon), row =>
+        {
+            var piece = Wardrobe.Give(row.Key, tier);
+            var promised = EquipmentTexts.GetPrimaryStatLine(piece, row);
+            piece.SetToEquip(EquipmentPosition.MainHand, 0);
+            var weapon = _hero.uniqueWeapon!;
+            var (min, max) = GameValue.GetMinMaxDamage(row, piece.Level, weapon.CombatUnit!, _hero);
+            Assert.Contains($"{min} - {max}", Markup.Replace(promised, ""));
         });
     }
 

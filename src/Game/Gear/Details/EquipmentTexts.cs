@@ -35,16 +35,16 @@ public static class EquipmentTexts
     public static string GetLevelLine(EquipmentSaveData piece) =>
         $"{Translate.T("Equipments/EquipmentView_Level", piece.Level + 1)}/{UniqueEquipmentSaveData.GetMaxLevelForTier(piece.Tier) + 1}";
 
-    /// <summary>Damage, health or attack; empty for gloves, mounts and harmless pets. Damage is the leader's, whoever is looked at.</summary>
+    /// <summary>Damage, health or attack. Damage is what the weapon would do in the leader's hand, whoever is looked at.</summary>
     public static string GetPrimaryStatLine(EquipmentSaveData piece, EquipmentDataBase row)
     {
         var text = row.GetEquipmentGroup() switch
         {
             EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
-            EquipmentGroup.Rings or EquipmentGroup.HeadGear or EquipmentGroup.Armor or EquipmentGroup.Boots => GetHealthLine(piece, row),
             EquipmentGroup.Amulets => GetAmuletsDisplayValue(row),
             EquipmentGroup.Pets when row.MaxValue > 0 => GetPetLine(piece, row),
-            _ => "",
+            EquipmentGroup.None => "",
+            _ => GetHealthLine(piece, row),
         };
         if (text.Length == 0)
             return text;
@@ -108,7 +108,7 @@ public static class EquipmentTexts
     }
 
     private static (int Min, int Max) GetDamage(EquipmentSaveData piece, EquipmentDataBase row) =>
-        GameValue.GetMinMaxDamage(row, piece.Level, new CombatUnit(), PartyManager.Instance?.LeaderHeroPlayer);
+        GameValue.GetMinMaxDamage(row, piece.Level, new CombatUnit(), PieceStats.OfLeaderWith(piece, row));
 
     private static bool HasRolled(EquipmentSaveData piece, string statTag) =>
         piece.SavedAffixes.Exists(saved => AffixData.GetAffixDataWithFallback(saved.Key, log: false)?.StatTag == statTag);
