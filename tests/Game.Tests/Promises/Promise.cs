@@ -1,0 +1,74 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using QV.Affixes;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Skills;
+
+namespace Velmoor.Game.Tests.Promises;
+
+/// <summary>A text that promises numbers, and what brings them about.</summary>
+/// <param name="Name">The table and the key of its row.</param>
+/// <param name="Effect">The stat, ability or buff behind it, which decides how it is proved.</param>
+internal sealed partial record Promise(string Name, string Effect, Func<string> Text, Func<HeroBase, IDisposable?> PutOn)
+{
+    /// <summary>Of the tables that ship with the game; their texts need a running one.</summary>
+    public static IEnumerable<Promise> All =>
+    [
+        .. ShippedTables.RowsOf<AffixData>("AffixData").Where(row => row.Available).Select(Of),
+        .. ShippedTables.RowsOf<EquipmentAffixData>("EquipmentAffixData").Select(Of),
+        .. ShippedTables.RowsOf<EquipmentSetAffixData>("EquipmentSetAffixData").Select(Of),
+        .. ShippedTables.RowsOf<CharacterData>("CharacterData").Where(row => row.InnateAbilities.Length > 0).Select(Of),
+        .. ShippedTables.RowsOf<SkillData>("SkillData").Where(row => row.Available).Select(Of),
+    ];
+
+    /// <summary>The numbers as the player reads them, in their order.</summary>
+    public float[] ReadNumbers() =>
+        [.. Number.Matches(Markup.Replace(Text(), "")).Select(found => float.Parse(found.Value, CultureInfo.CurrentCulture))];
+
+    private static Promise Of(AffixData row) => new(
+        $"Affix {row.Key}", row.AffixKey, () => AffixData.GetAffixDesc(row.Key), hero => KivEquipmentAffixBindings.CreateHandle(row, hero, hero, hero));
+
+    private static Promise Of(AffixGrantData row, IEnumerable<AffixGrantData> together) => new(
+        $"{row.GetType().Name} {row.Key}",
+        row.AffixType == nameof(QV.Affixes.AffixType.StatGrant) ? row.ValueKey : KivEquipmentAffixBindings.GrantKey(row),
+        () => row.DescriptionKey.Length == 0 ? "" : row.GetDescription(),
+        hero =>
+        {
+            var all = new AffixHandle();
+            foreach (var grant in together)
+                all.Track(KivEquipmentAffixBindings.CreateHandle(grant, hero, hero, hero));
+            return all;
+        });
+
+    /// <summary>With what else its line brings.</summary>
+    private static Promise Of(EquipmentAffixData row) => Of(row, ShippedTables.RowsOf<EquipmentAffixData>("EquipmentAffixData")
+        .Where(other => other.EquipmentDataKey == row.EquipmentDataKey && other.AffixIndex == row.AffixIndex));
+
+    /// <summary>With all that the set gives for as many pieces.</summary>
+    private static Promise Of(EquipmentSetAffixData row) => Of(row, ShippedTables.RowsOf<EquipmentSetAffixData>("EquipmentSetAffixData")
+        .Where(other => other.SetKey == row.SetKey && other.RequiredCount <= row.RequiredCount));
+
+    private static Promise Of(CharacterData row) => new(
+        $"Hero {row.Key}", row.GetInnateAbilities()[0], row.GetInnateDescription, hero => hero.GrantAbility(row.GetInnateAbilities()[0], hero, hero));
+
+    /// <summary>As it is found, in the hand of somebody who can cast it.</summary>
+    private static Promise Of(SkillData row) => new(
+        $"Skill {row.Key}", row.Key, () => $"{SkillData.GetSkillDescription(row)} {HitLine.Describe(row)}",
+        hero =>
+        {
+            SkillBook.Teach((HeroPlayer)hero, row);
+            return new AffixHandle();
+        });
+
+    [GeneratedRegex("<.*?>")]
+    private static partial Regex Markup { get; }
+
+    [GeneratedRegex(@"\d+([.,]\d+)?")]
+    private static partial Regex Number { get; }
+}

@@ -1,0 +1,430 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Skills.Weaving;
+
+namespace Velmoor.Game.Tests.Promises;
+
+/// <summary>By stat, ability, buff or skill: what comes of it, in the order in which its text has the numbers.</summary>
+internal static class Proofs
+{
+    private static readonly Dictionary<string, Func<Trial, float[]>> Quick = new()
+    {
+        ["Attack"] = t => [t.Gain(t.Hit)],
+        ["MATK"] = t => [t.Gain(t.Hit)],
+        ["WeaponDamage"] = t => [t.Gain(t.Hit)],
+        ["SkillDamage"] = t => [t.Gain(() => t.HitWith("Stomp"))],
+        ["CriticalDamage"] = t => [t.Difference(() => 100f * Critical(t) / t.Hit())],
+        ["EliteDamage"] = t => [t.Gain(() => OnElite(t))],
+        ["FireDamage"] = t => [t.Gain(() => t.HitWith("HotCoal"))],
+        ["IceDamage"] = t => [t.Gain(() => t.HitWith("ForstBall"))],
+        ["LightningDamage"] = t => [t.Gain(() => t.HitWith("Thunderclap"))],
+        ["PoisonDamage"] = t => [t.Gain(() => t.Tick("Poison"))],
+        ["DamageAgainstDebuff"] = t => [t.Gain(() => Against(t, "Slow"))],
+        ["DamageAgainstStun"] = t => [t.Gain(() => Against(t, "Freeze"))],
+        ["MaxHealth"] = t => [t.Difference(() => t.Hero.GetMaxHealth())],
+        ["Armor"] = t => [-t.Difference(() => t.Suffer().damage)],
+        ["ThickSkin"] = t => [-t.Gain(() => t.Suffer().damage)],
+        ["LifeLeech"] = t => [Leech(t)],
+        ["PickUpRadius"] = t => [t.Difference(() => t.Hero.PickUpRadius.LocalScale.X)],
+        ["MovementSpeedBoost"] = t => [t.Gain(t.Run)],
+        ["MountSpeed"] = t => [t.Gain(() => Ride(t))],
+        ["ExpGain"] = t => [t.Gain(t.Experience)],
+        ["CooldownRecoveryRate"] = t => [t.Gain(() => 1f / Recharge(t))],
+        ["ElbowRoom"] = t => [Splash(t)],
+        ["SecondBreakfast"] = t => t.HealsAtMostEvery(t.Kill),
+        ["CoinSnack"] = t => t.HealsAtMostEvery(t.Hero.OnGoldPickUp.Invoke),
+        ["NotToday"] = LastMoment,
+        ["EmberCrown"] = t => [InFlames(t)],
+        ["ChainLightningCount"] = t => [t.Difference(() => Jumps(t))],
+        ["HappyStomach"] = t => [t.Gain(t.Hit), t.Gain(() => t.Hero.GetMaxHealth())],
+        ["Set_SpecialDelivery"] = t => [Splash(t, "Express")],
+        ["Set_TeaTime"] = t => [t.HealsAtMostEvery(() => Block(t))[0]],
+        ["Set_Clang"] = t => After(t, () => Block(t), t.Hit),
+        ["Set_Mend"] = t => t.HealsAtMostEvery(() => t.Strike()),
+        ["Innate_Grudge"] = Grudge,
+        ["Innate_LateBloomer"] = Regrow,
+        ["SecondWind"] = t => [Threshold("SecondWind"), t.Heals(() => t.CastOnce("SecondWind"))],
+        ["BladeGuard"] = t => Guard(t, "BladeGuard") is var (less, seconds) ? [seconds, less] : [],
+        ["Barkskin"] = t => Guard(t, "Barkskin") is var (less, seconds) ? [Threshold("Barkskin"), less, seconds] : [],
+    };
+
+    private static readonly Dictionary<string, Func<Trial, float[]>> Slow = new()
+    {
+        ["CriticalChance"] = t => [t.Chance(() => t.Strike().isCritical)],
+        ["DodgeChance"] = t => [t.Chance(() => t.Suffer().isDodge)],
+        ["BlockChance"] = t => [t.Chance(() => Blocks(t))],
+        ["PierceChance"] = t => [Pierce(t)],
+        ["IncreaseAnimSpeed"] = t => [t.Gain(() => t.Pace())],
+        ["IgniteChance"] = t => [t.ChanceOf("Ignite")],
+        ["PoisonChance"] = t => [t.ChanceOf("Poison")],
+        ["FreezeChance"] = t => [t.ChanceOf("Freeze", rest: 6f), Again(t, "FreezeChance", "Freeze")],
+        ["Kindle"] = t => [t.ChanceOf("Ignite")],
+        ["KindleChance"] = t => [t.ChanceOf("Ignite")],
+        ["Sting"] = t => [t.ChanceOf("Poison")],
+        ["StingChance"] = t => [t.ChanceOf("Poison")],
+        ["Nick"] = t => [t.ChanceOf("Bleed")],
+        ["Bonk"] = t => [t.ChanceOf("Stun")],
+        ["ColdHands"] = t => [t.ChanceOf("Freeze", rest: 6f), Again(t, "ColdHandsChance", "Freeze")],
+        ["MissedMe"] = AfterDodge,
+        ["Momentum"] = t => [t.Gain(() => t.Pace()) / 8f, t.SecondsUntil(() => !t.Hero.HasBuff("MomentumHands"))],
+        ["Set_Express"] = Express,
+        ["Set_Glint"] = Glint,
+        ["Set_Tune"] = t => [t.Gain(() => t.Cast("Stomp"))],
+        ["Set_Chorus"] = t => [t.Gain(() => t.Cast("Stomp", "WeavingSong"))],
+        ["Innate_LightFeet"] = OnTheRun,
+        ["LastPage"] = t => [LastPage(t)],
+        ["WeavingSong"] = Song,
+        ["ArcaneVolley"] = t => [CountHits(t, "ArcaneVolley"), .. Share(t, "ArcaneVolley")],
+        ["Multishot"] = t => [CountArrows(t), .. Share(t, "Multishot")],
+        ["RicochetShot"] = t => Share(t, "RicochetShot") is [var share, var hit] ? [share, CountBounces(t), hit] : [],
+    };
+
+    private static readonly Dictionary<string, string> Weapons = new()
+    {
+        ["MATK"] = "HazelStaff",
+        ["PierceChance"] = "Clothesline",
+        ["Set_Tune"] = "HazelStaff",
+        ["Set_Mend"] = "HazelStaff",
+        ["Set_Chorus"] = "HazelStaff",
+    };
+
+    public static bool IsSlow(Promise promise) => Slow.ContainsKey(promise.Effect);
+
+    public static Func<Trial, float[]>? Find(Promise promise) =>
+        Quick.GetValueOrDefault(promise.Effect) ?? Slow.GetValueOrDefault(promise.Effect)
+        ?? (FindSkill(promise.Effect) is { AttackData.Length: > 0 } skill ? t => Share(t, skill.Key) : null);
+
+    public static string WeaponFor(string effect) => Weapons.GetValueOrDefault(effect) ?? FindSkill(effect)?.GetRequiredEquipmentType() switch
+    {
+        EquipmentType.Bow => "Clothesline",
+        EquipmentType.Hammer => "SoupLadle",
+        EquipmentType.Staff => "HazelStaff",
+        _ => "WoodenSword",
+    };
+
+    private static SkillData? FindSkill(string key) => ShippedTables.RowsOf<SkillData>("SkillData").FirstOrDefault(row => row.Key == key);
+
+    // Blows
+
+    private static float Critical(Trial t)
+    {
+        var chance = t.Hero.GetStat("CriticalChance");
+        chance.SetBaseValue(1000f);
+        var damage = t.Hit();
+        chance.SetBaseValue(0f);
+        return damage;
+    }
+
+    private static float OnElite(Trial t)
+    {
+        t.Foe.SetEliteStatus(true);
+        return t.Hit();
+    }
+
+    private static float Against(Trial t, string status)
+    {
+        t.Foe.ApplyStatusEffect(status, t.Hero, t.Foe);
+        return t.Hit();
+    }
+
+    private static float Leech(Trial t)
+    {
+        using (t.PutOn())
+        {
+            var damage = 0f;
+            return t.Heals(() => damage = t.Hit()) * Trial.Health / damage;
+        }
+    }
+
+    private static float Splash(Trial t, string? buff = null)
+    {
+        var splash = 0f;
+        if (buff is not null)
+            t.Hero.GrantBuff(buff);
+        t.Near.OnDamageTaken.Add(hit => splash = hit.damage);
+        using (t.PutOn())
+            return 100f / t.Hit() * splash;
+    }
+
+    /// <summary>After how many seconds a status comes again that is sure to.</summary>
+    private static float Again(Trial t, string chance, string status)
+    {
+        using (t.PutOn())
+        {
+            t.Hero.GetStat(chance).SetBaseValue(100f);
+            t.Game.Run(7f);
+            t.Strike();
+            t.Foe.RemoveStatus(status);
+            return t.SecondsUntil(() =>
+            {
+                t.Strike();
+                return t.Foe.HasStatus(status);
+            });
+        }
+    }
+
+    private static float Pierce(Trial t)
+    {
+        var (first, second) = (0, 0);
+        var behind = Arena.AddFoe("TrainingScarecrow", new Vector3(0f, 0f, 4f));
+        t.Near.ForceDestroy();
+        t.Foe.OnDamageTaken.Add(_ => first++);
+        behind.OnDamageTaken.Add(_ => second++);
+        t.Hero.WarpTo(Vector3.Zero);
+        using (t.PutOn())
+        {
+            for (var i = 0; i < t.Tries; i++)
+            {
+                t.Hero.uniqueWeapon!.DamagePointEvents.Invoke();
+                t.Game.Step();
+            }
+
+            t.Game.Run(1f);
+        }
+
+        return 100f * second / first;
+    }
+
+    private static float InFlames(Trial t)
+    {
+        using (t.PutOn())
+        {
+            Critical(t);
+            return t.SecondsUntil(() => t.Strike().elementalType != ElementalType.Fire);
+        }
+    }
+
+    /// <summary>How many foes the first bolt reaches besides the one who was struck.</summary>
+    private static float Jumps(Trial t)
+    {
+        var reached = new List<GameActor>();
+        var crowd = Enumerable.Range(0, 14).Select(i => Arena.AddFoe("TrainingScarecrow", new Vector3(i - 7f, 0f, 4f))).ToList();
+        var skill = SkillBook.Teach(t.Hero, SkillBook.RowOf("ChainLightning"));
+        crowd.ForEach(foe => foe.OnDamageTaken.Add(hit => reached.Add(hit.defender!)));
+        skill.StartSkill();
+        t.Strike();
+        crowd.ForEach(foe => foe.ForceDestroy());
+        return reached.Distinct().Count();
+    }
+
+    // Running and resting
+
+    private static float Ride(Trial t)
+    {
+        t.Hero.isMounted = true;
+        return t.Hero.EffectiveMovementSpeed;
+    }
+
+    private static float Recharge(Trial t)
+    {
+        var row = SkillBook.RowOf("SecondWind"); // the slowest
+        var skill = t.Hero.GetSkillControllerBySkillID(row.ID) ?? SkillBook.Teach(t.Hero, row);
+        skill.ConsumeCharge();
+        return t.SecondsUntil(() => !skill.IsRecharging());
+    }
+
+    private static float[] OnTheRun(Trial t)
+    {
+        var plain = t.Hit();
+        using (t.PutOn())
+        {
+            t.Hero.DragStart(Vector3.UnitZ);
+            t.Hero.Dragging(Vector3.UnitZ);
+            t.Game.Step();
+            return [100f * (t.Hit() / plain - 1f), t.Share(() => t.Suffer().isDodge)];
+        }
+    }
+
+    private static float[] Express(Trial t)
+    {
+        using (t.PutOn())
+        {
+            var (plain, metres) = (t.Hit(), 0);
+            for (; !t.Hero.HasBuff("Express") && metres < 100; metres++)
+            {
+                t.Hero.Agent.Warp(t.Hero.Transform.Position + Vector3.UnitZ);
+                t.Game.Step();
+            }
+
+            var stronger = 100f * (t.Hit() / plain - 1f);
+            return [metres, stronger, t.Share(() => t.Strike().isCritical), t.SecondsUntil(() => !t.Hero.HasBuff("Express"))];
+        }
+    }
+
+    private static float[] Regrow(Trial t)
+    {
+        var heals = new List<(float Time, int Amount)>();
+        using (t.PutOn())
+        {
+            t.Hero.SetHealthByRatio(20);
+            t.Hero.OnHeal.Add(amount => heals.Add((Time.Now, amount)));
+            t.Game.Run(9f);
+            return [100f * heals[1].Amount / Trial.Health, heals[2].Time - heals[1].Time];
+        }
+    }
+
+    // Being hit
+
+    private static void Block(Trial t)
+    {
+        t.Hero.GetStat("BlockChance").SetBaseValue(100f);
+        t.Suffer();
+    }
+
+    private static bool Blocks(Trial t)
+    {
+        var hasBlocked = false;
+        void Note(AttackMessage hit) => hasBlocked = true;
+        t.Hero.OnBlock.Add(Note);
+        t.Suffer();
+        t.Hero.OnBlock.Remove(Note);
+        return hasBlocked;
+    }
+
+    private static float[] AfterDodge(Trial t)
+    {
+        t.Hero.GetStat("DodgeChance").SetBaseValue(1000f);
+        using (t.PutOn())
+        {
+            t.Suffer();
+            return [t.Share(() => t.Strike().isCritical), t.SecondsUntil(() => t.Hero.ActiveBuffs.Count == 0)];
+        }
+    }
+
+    private static float[] Grudge(Trial t)
+    {
+        using (t.PutOn())
+        {
+            var plain = t.Hit();
+            t.Suffer();
+            var (once, seconds) = (t.Hit(), t.SecondsUntil(() => t.Hero.ActiveBuffs.Count == 0));
+            for (var i = 0; i < 20; i++)
+                t.Suffer();
+            return [100f * (once / plain - 1f), seconds, 100f * (t.Hit() / plain - 1f)];
+        }
+    }
+
+    /// <summary>Saved once, lost a second before the time is up, and as another hero saved again a second after it.</summary>
+    private static float[] LastMoment(Trial t)
+    {
+        var saved = 0f;
+        using (t.PutOn())
+        {
+            saved = t.Slay();
+            t.Game.Run(t.Said[1] - 1f);
+            if (t.Slay() > 0f)
+                return [saved, float.NaN];
+        }
+
+        t.Arm("WoodenSword");
+        using (t.PutOn())
+        {
+            t.Slay();
+            t.Game.Run(t.Said[1] + 1f);
+            return [saved, t.Slay() > 0f ? t.Said[1] : float.NaN];
+        }
+    }
+
+    // Buffs
+
+    /// <summary>By how many per cent an act raises a figure, and for how many seconds.</summary>
+    private static float[] After(Trial t, Action act, Func<float> figure)
+    {
+        using (t.PutOn())
+        {
+            var (before, buffs) = (figure(), t.Hero.ActiveBuffs.Count);
+            act();
+            return [100f * (figure() / before - 1f), t.SecondsUntil(() => t.Hero.ActiveBuffs.Count <= buffs)];
+        }
+    }
+
+    private static float[] Glint(Trial t)
+    {
+        using (t.PutOn())
+        {
+            t.Hero.OnGoldPickUp.Invoke();
+            return [t.Share(() => t.Strike().isCritical), t.SecondsUntil(() => !t.Hero.HasBuff("Glint"))];
+        }
+    }
+
+    // Skills
+
+    /// <summary>Of a plain blow in per cent, and in points.</summary>
+    private static float[] Share(Trial t, string skill)
+    {
+        var (plain, hit) = (t.Hit(), t.HitWith(skill));
+        return [100f * hit / plain, hit];
+    }
+
+    /// <summary>Below how many per cent of his health a hero casts it.</summary>
+    private static float Threshold(string skill) =>
+        Enumerable.Range(1, 100).First(percent => !FindSkill(skill)!.ConditionCheck((percent * 1000, 100_000), target: null));
+
+    private static (float Less, float Seconds) Guard(Trial t, string skill)
+    {
+        var plain = t.Suffer().damage;
+        t.CastOnce(skill);
+        return (100f - 100f * t.Suffer().damage / plain, t.SecondsUntil(() => t.Hero.OwnStat("DamageReduction") == 0f));
+    }
+
+    /// <summary>A foe with a little less health is over, one with a little more is not.</summary>
+    private static float LastPage(Trial t)
+    {
+        var falls = 0;
+        t.Foe.OnDeathEvent.Add(_ => falls++);
+        t.Near.ForceDestroy();
+        t.Foe.GetStat("DamageReduction").SetBaseValue(1000f); // it must not be the blows
+        t.Foe.SetHealthByRatio((int)t.Said[0] + 1);
+        t.Learn("LastPage");
+        t.Hero.WarpTo(Vector3.Zero);
+        t.Game.Run(15f);
+        var early = falls;
+        t.Foe.SetHealthByRatio((int)t.Said[0] - 1);
+        t.Game.Run(15f);
+        return (early, falls) == (0, 1) ? t.Said[0] : float.NaN;
+    }
+
+    private static float[] Song(Trial t)
+    {
+        var plain = t.Pace(blows: 5);
+        t.Learn("WeavingSong");
+        var faster = 100f * (t.Pace(blows: 5) / plain - 1f);
+        t.Hero.WarpTo(Vector3.Zero);
+        var weaver = SpellweaverRuntime.Of(t.Hero)!;
+        t.SecondsUntil(() => !weaver.SongActive);
+        t.SecondsUntil(() => weaver.SongActive);
+        return [faster, t.SecondsUntil(() => !weaver.SongActive)];
+    }
+
+    private static float CountArrows(Trial t)
+    {
+        t.CastOnce("Multishot");
+        var arrows = new HashSet<Bullet>();
+        for (var i = 0; i < 30; i++, t.Game.Step())
+            arrows.UnionWith(Scene.FindAll<Bullet>().Where(arrow => arrow.Owner.IsHeroSkill()));
+        return arrows.Count;
+    }
+
+    /// <summary>How many of a crowd one arrow finds after the first.</summary>
+    private static float CountBounces(Trial t)
+    {
+        for (var i = 0; i < 12; i++)
+            Arena.AddFoe("TrainingScarecrow", new Vector3(i - 6f, 0f, 4f));
+        var hits = new HashSet<GameActor?>();
+        t.CastOnce("RicochetShot", hit => hits.Add(hit.defender));
+        t.Game.Run(3f);
+        return hits.Count - 1;
+    }
+
+    private static float CountHits(Trial t, string skill)
+    {
+        var hits = 0;
+        t.CastOnce(skill, _ => hits++);
+        t.Game.Run(2f);
+        return hits;
+    }
+}
