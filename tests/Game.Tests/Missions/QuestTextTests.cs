@@ -18,6 +18,7 @@ public class QuestTextTests
         tables.LoadAll();
         var areas = tables.GetAllGameData<AreaData>()!.ToDictionary(area => area.Key, area => AreaData.GetTranslatedAreaName(area.Key).Replace("The ", ""));
         var foes = tables.GetAllGameData<CharacterData>()!.ToDictionary(foe => foe.Key, foe => Terms.Find("CharacterNames/" + foe.Key)!);
+        var talks = tables.GetAllGameData<TutorialDialogueData>()!.Select(line => (line.TriggerKey, line.SpeakerNameTerm)).ToHashSet();
 
         Assert.Equal("", string.Join('\n', tables.GetAllGameData<MissionData>()!.SelectMany(FindMistakes)));
 
@@ -33,6 +34,9 @@ public class QuestTextTests
             var subject = SubjectOf(quest);
             if (!subject.Split(' ').Any(word => text.Contains(StemOf(word), StringComparison.OrdinalIgnoreCase)))
                 yield return $"{quest.Key} \"{text}\" should name {subject}";
+            var isErrand = quest.GetMissionObjective() == MissionObjective.FindNPC && MainMissionSequence.IsMainMission(quest);
+            if (isErrand && !talks.Contains(($"MissionObjectiveReached:{quest.ID}", $"Dialogue/{quest.DataID}_Name")))
+                yield return $"{quest.Key} \"{text}\" should be answered by {subject}";
             foreach (var other in areas.Where(area => area.Key != quest.DataID && text.Contains(area.Value)))
                 yield return $"{quest.Key} \"{text}\" counts elsewhere than in {other.Value} too";
             foreach (var other in foes.Values.Where(name => text.Contains(name) && !subject.Contains(name)))
