@@ -1,19 +1,8 @@
-using Velmoor.Game.Clock.Records;
-using Velmoor.Game.Clock.Timers;
-using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Items;
-using Velmoor.Game.Items.Records;
-using Velmoor.Game.Mail;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
-using Velmoor.Game.Shop.Offers;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Entry;
-using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
-using Velmoor.Services;
-using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Startup;
 
@@ -26,10 +15,7 @@ public static class SessionGuard
     private const int ForegroundSessionValidationRetryCount = 3; // a single reading is never proof
     private const int ForegroundSessionValidationRetryDelayMs = 750;
     private const float KickFlushSeconds = 5f;
-    private const float ResumeFlushSeconds = 20f;
-    private const float GoneCheckSeconds = 20f;
     private const string RemoteLoginKickTerm = "HintMessage/RemoteLoginKicked";
-    private const string DeletedTerm = "Account/Deleted";
     private const string ListenerReason = "listener";
 
     [ThreadStatic] private static bool _isConfirming;
@@ -46,7 +32,7 @@ public static class SessionGuard
     /// <returns>False when that can't be done now; the player may try again.</returns>
     public static async Task<bool> ResumeAfterRemoteKickAsync()
     {
-        if (!IsAwaitingRemoteKickResume || !await TryReclaimAsync())
+        if (!IsAwaitingRemoteKickResume || !await AccountReturn.TryReclaimAsync())
             return false;
 
         AccountSessionManager.ResumeWrites(); // first: building the area saves the party
@@ -62,7 +48,7 @@ public static class SessionGuard
 
         try
         {
-            ApplyReloadedAccountState();
+            AccountReturn.ApplyReloadedAccountState();
         }
         catch (Exception failure)
         {
@@ -106,7 +92,7 @@ public static class SessionGuard
     {
         var suspected = AccountSessionManager.CurrentSessionId;
         var state = await ValidateActiveSessionWithRetryAsync(reason);
-        var isGone = state != AccountSessionValidationState.Valid && await IsAccountGoneAsync();
+        var isGone = state != AccountSessionValidationState.Valid && await DeletedAccount.IsKnownToBeGoneAsync();
         if (AccountSessionManager.CurrentSessionId == suspected && (isGone || state == AccountSessionValidationState.Invalid))
             await HandleRemoteLoginKickAsync(isGone);
         else if (reason == ListenerReason)
@@ -153,23 +139,6 @@ public static class SessionGuard
         return result;
     }
 
-    /// <summary>The player has deleted the account on another device. False while the database can't be asked.</summary>
-    private static async Task<bool> IsAccountGoneAsync()
-    {
-        if (HostedServices.Accounts.Current is null)
-            return true; // its sign-in went as well
-
-        try
-        {
-            var session = SaveHandler.SimpleLoadWithFullPath(SavePaths.InAccount(SaveHandler.UserGuid, "Session"));
-            return await session.Within(GoneCheckSeconds, "look for the session") is null && !await SaveHandler.AccountRootExistsAsync();
-        }
-        catch (Exception failure) when (failure is TimeoutException or DatabaseException)
-        {
-            return false;
-        }
-    }
-
     private static async Task HandleRemoteLoginKickAsync(bool isAccountGone)
     {
         if (IsAwaitingRemoteKickResume)
@@ -184,7 +153,7 @@ public static class SessionGuard
         AccountSessionManager.ClearLocalSession();
         if (isAccountGone)
         {
-            TellAccountIsGone();
+            DeletedAccount.Tell();
         }
         else
         {
@@ -193,13 +162,6 @@ public static class SessionGuard
         }
 
         UIController.ShowGeneralBlackScreen(false);
-    }
-
-    /// <summary>A run opens one account, so the next start is the one that begins anew, or asks for another login.</summary>
-    private static void TellAccountIsGone()
-    {
-        Log.Warning("[GameManager] The account was deleted on another device. Nothing more is written.");
-        SplashScreen.Open().ConfigureForEnd(Translate.T(DeletedTerm));
     }
 
     private static void StopPlaying()
@@ -224,60 +186,6 @@ public static class SessionGuard
         }
     }
 
-    private static async Task<bool> TryReclaimAsync()
-    {
-        var isClaimed = false;
-        UIController.ShowGeneralBlackScreen(true);
-        try
-        {
-            // What was on its way when the other device came must not arrive once the account is ours again.
-            await SaveHandler.FlushPendingWritesAsync().Within(ResumeFlushSeconds, "finish earlier saves");
-            if (await IsAccountGoneAsync())
-            {
-                TellAccountIsGone();
-                return false;
-            }
-
-            await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
-            isClaimed = true;
-            Watch();
-            GameStart.TakeDown(GameManager.Instance!); // an answer that came late may have opened something
-            await SaveHandler.ReloadAllDataAsync();
-            return IsComplete();
-        }
-        catch (Exception failure)
-        {
-            AccountSessionManager.StopMonitoring();
-            AccountSessionManager.SuspendWrites();
-            Log.Warning($"[GameManager] Failed to restore account state after remote login kick: {failure.Message}");
-            const string route = "Route: remote session resume; Stage: ";
-            const string noSession = "Unable to reconnect the account session. Please capture the support details below.";
-            if (isClaimed)
-                EntryBlock.BlockForDatabaseFailure(route + "account data reload", failure);
-            else
-                EntryBlock.Block(noSession, DatabaseFailures.GetSessionDiagnosticCode(failure), route + "session claim", failure);
-            return false;
-        }
-        finally
-        {
-            UIController.ShowGeneralBlackScreen(false);
-        }
-    }
-
-    /// <summary>Asked before anything is written. An account that no game has entered yet is checked by the entry itself.</summary>
-    private static bool IsComplete()
-    {
-        if (!GameManager.HasCompletedSaveLoad || NewSave.IsUnfinished)
-            return true;
-        if (SaveHandler.HasLoadedAnySaveData() && AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites())
-            return true;
-
-        AccountSessionManager.StopMonitoring();
-        if (!SaveHandler.HasLoadedAnySaveData())
-            TellAccountIsGone();
-        return false;
-    }
-
     private static void SetPaused(GameManager game, bool isPaused)
     {
         game.gamePaused = isPaused;
@@ -285,27 +193,5 @@ public static class SessionGuard
             UIPauseManager.AcquirePause(game);
         else
             UIPauseManager.ReleasePause(game);
-    }
-
-    /// <summary>For those who stay. The HUD and all that comes with it is made afterwards, and reads the account by itself.</summary>
-    private static void ApplyReloadedAccountState()
-    {
-        if (NewSave.IsUnfinished)
-            NewSave.Begin();
-        AccountEntry.GameSaveChangesDueToGameDesignChanged();
-        GameManager.NotifyAccountReloaded();
-        LocalTimerNotificationService.SyncTrackedTimers();
-        PlayerSaveData.NotifySaveDataChanged();
-        CurrencySaveData.NotifyAmountChanged();
-        PartySaveData.NotifyPartySaveChanged();
-        SkillSaveData.NotifySaveDataChanged();
-        UpgradeSaveData.NotifyUpgradeSaveDataChanged();
-        GameTimerSaveData.NotifyGameTimerSaveDataChanged();
-        MainMissionSaveData.NotifyMainMissionProgressChanged();
-        MailSaveData.NotifyMailboxChanged();
-        ItemSystem.NotifyEquipmentCollectionChanged();
-        ItemSystem.NotifySkillCardCollectionChanged();
-        PopupBundleManager.Instance?.NotifyActiveBundlesChanged();
-        DailyRounds.QueueForLogin();
     }
 }

@@ -17,11 +17,13 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private readonly SessionFile _file;
     private readonly Action<string> _report;
     private Session? _session;
+    private bool _wasUnknown;
     private Task<string?>? _renewal;
     private int _signIns; // tells an answer that another sign-in has overtaken it
 
     public Account? Current => _session?.Account;
     public bool NeedsPassword => _session is { IsRevoked: true };
+    public bool IsAccountGone => _session is null && _wasUnknown;
     public bool HasLostSignIn => _session is null && _file.WasDamaged;
     public bool SendsMail => _addresses.IsHosted;
 
@@ -176,10 +178,11 @@ public sealed class AccountClient : IAccounts, IIdTokens
             {
                 if (_session != old)
                     return null;
-                if (refusal.Error is AccountError.UserTokenExpired or AccountError.UserDisabled)
-                    _session = old with { IsRevoked = true };
+                _wasUnknown = refusal.Error is not (AccountError.UserTokenExpired or AccountError.UserDisabled);
+                if (_wasUnknown)
+                    Leave(); // perhaps only until the service's file is restored
                 else
-                    Leave(); // the service does not know this account, perhaps only until its file is restored
+                    _session = old with { IsRevoked = true };
             }
 
             return null;

@@ -12,6 +12,9 @@ public interface IAccounts
     /// <summary>The service has ended this device's sign-in, as after a change of the password. Signing in again helps.</summary>
     bool NeedsPassword { get; }
 
+    /// <summary>The service no longer knows the account that was signed in here, as after its deletion on another device.</summary>
+    bool IsAccountGone { get; }
+
     /// <summary>The sign-in on this device was damaged at this start. Its account is still there, so tell the player before making a guest.</summary>
     bool HasLostSignIn { get; }
 

@@ -151,12 +151,13 @@ public class TwoDeviceTests(ITestOutputHelper output)
             _isDeleted = true;
         }
 
+        /// <summary>But for a session: a claim that was on its way may leave one, and the game takes an account with nothing else for empty.</summary>
         private void CheckNothingIsLeft()
         {
             using var store = new SqliteConnection($"Data Source={_folder.GetFiles("services.db", SearchOption.AllDirectories).Single().FullName};Mode=ReadOnly;Pooling=False");
             store.Open();
             using var query = store.CreateCommand();
-            query.CommandText = "select path from nodes where path glob 'users/' || $account || '/*'";
+            query.CommandText = "select path from nodes where path glob 'users/' || $account || '/*' and path not glob '*/Session/*'";
             query.Parameters.AddWithValue("$account", _account);
             using var rows = query.ExecuteReader();
             var left = new List<string>();

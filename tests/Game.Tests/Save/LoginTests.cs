@@ -78,6 +78,28 @@ public sealed class LoginTests : IDisposable
         Assert.True(desk.WantsToQuit);
     }
 
+    [Fact]
+    public void Who_comes_back_to_an_account_that_was_deleted_elsewhere_hears_of_it_and_can_begin_anew()
+    {
+        using var folder = new AccountFolder();
+        var path = folder.Options.DataFolder;
+        using (var desk = StartNew(path))
+            Bind(desk, Email, Password);
+        Devices.PlayOnAnother(() =>
+        {
+            using var phone = Open();
+            phone.Await(HostedServices.Accounts.SignInAsync(Email, Password));
+            phone.Await(HostedServices.Database.Root().Child($"users/{HostedServices.Accounts.Current!.Id}").RemoveAsync());
+            phone.Await(HostedServices.Accounts.DeleteAsync());
+        });
+
+        using var game = Open(path);
+        Assert.Equal(Translate.T("Account/NoLongerThere"), Starting.Message);
+        Assert.True(Scene.Get<SplashScreen>().LoginButton.Object.Active);
+        game.PressStart();
+        Assert.True(GameManager.Instance!.isNewSave);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // the game was killed as it began to move

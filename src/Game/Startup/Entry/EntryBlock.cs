@@ -1,5 +1,6 @@
 using System.Globalization;
 using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Entry;
 
@@ -12,6 +13,9 @@ internal static class EntryBlock
     public const string Tag = "[AccountIntegrityDebug]";
     public const string StartupException = "STARTUP-EXCEPTION";
     public const string StartFailed = "Login succeeded, but game startup failed before your account could be opened.";
+
+    /// <summary>For a start screen that offers to begin anew, or to log in.</summary>
+    public const string NoLongerThere = "Account/NoLongerThere";
 
     private const string SessionUnverified = "Unable to verify the account session. Please capture the support details below.";
     private const int MostNamedFailures = 3;
@@ -52,7 +56,8 @@ internal static class EntryBlock
 
         if (failures is [{ HandlerType: SaveLoadFailureInfo.SessionClaim, Exception: var refusal }])
         {
-            Block(SessionUnverified, DatabaseFailures.GetSessionDiagnosticCode(refusal), "Route: active session setup", refusal);
+            var message = HostedServices.Accounts.IsAccountGone ? Translate.T(NoLongerThere) : SessionUnverified;
+            Block(message, DatabaseFailures.GetSessionDiagnosticCode(refusal), "Route: active session setup", refusal);
             return true;
         }
 

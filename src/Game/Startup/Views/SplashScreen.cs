@@ -4,6 +4,7 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Save;
 using Velmoor.Game.Save.Views;
+using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Motion;
@@ -60,7 +61,7 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
         Bar.AdvanceLoadingFill(Time.UnscaledDelta);
         if (_offersStartWhenFull && Bar.Fill == 1f)
-            ShowChoice("", canStart: true);
+            ShowChoice(HostedServices.Accounts.IsAccountGone ? Translate.T(EntryBlock.NoLongerThere) : "", canStart: true);
         if (Controls.WasConfirmPressed && StartButton.ActiveAndEnabled && Taps.IsTouchable(StartButton.Object)) // a login may lie over it
             StartButton.Click();
     }
