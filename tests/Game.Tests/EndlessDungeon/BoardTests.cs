@@ -98,6 +98,20 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void A_player_gets_the_prize_of_a_season_that_somebody_has_only_called_settled()
+    {
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        _server.Publish(Settlement, """{"BoardId":"endless_dungeon:rookie","SeasonId":"2026-10-d19:v1"}""");
+
+        _time.Now += TimeSpan.FromDays(1);
+        player.Do(game => game.Step(86_400f));
+        player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        Assert.Equal([1L], player.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
     public void A_game_whose_clock_is_a_month_behind_plays_on_the_running_board()
     {
         Start(new Device(), ahead: TimeSpan.FromDays(-31)).Do(game =>

@@ -13,6 +13,8 @@ public interface ILeaderboardSeasonRepository
     /// <summary>It is a success too when another game was first.</summary>
     Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
 
+    Task<bool> EntryExistsAsync(string boardId, string seasonId, string playerGuid);
+
     Task<bool> MailExistsAsync(string playerGuid, string mailKey);
 
     /// <returns>False when the database refuses it: it is there already, its player is gone, or this game may send none.</returns>

@@ -27,7 +27,7 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
     public static MailSaveData BuildRewardMail(
         string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) =>
-        rewardTier.CreateMail($"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{entry.PlayerGuid}", entry.Rank, settledAtUnix);
+        rewardTier.CreateMail(BuildMailKey(boardId, seasonId, entry.PlayerGuid), entry.Rank, settledAtUnix);
 
     /// <summary>Ends well whatever the database does. Callers share one attempt, and the next call after a failure makes another.</summary>
     public Task EnsurePreviousSeasonSettledAsync()
@@ -62,12 +62,17 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
     private async Task SettleBoardAsync(string boardId, string seasonId)
     {
-        if (await seasonRepository.SettlementExistsAsync(boardId, seasonId)
-            || LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
+        if (LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
             return;
 
-        var limit = tiers.Max(tier => tier.LastRank);
-        var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, limit));
+        var query = new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank));
+        if (await seasonRepository.SettlementExistsAsync(boardId, seasonId))
+        {
+            await EnsureOwnPrizeAsync(query, tiers);
+            return;
+        }
+
+        var ranking = await repository.GetTopAsync(query);
         var (settledAt, awarded) = (LeaderboardConstants.GetCurrentUnixTimeSeconds(), 0);
         var (hasReachedOthers, wasRefused) = (false, false);
         foreach (var entry in ranking)
@@ -93,4 +98,21 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             throw new DatabaseException(DatabaseError.PermissionDenied, "No other player's mail was accepted.");
         await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
     }
+
+    /// <summary>Anybody can write that a season is settled, and pay nobody. So each game looks after its own player.</summary>
+    private async Task EnsureOwnPrizeAsync(LeaderboardQuery query, List<LeaderboardRewardTierData> tiers)
+    {
+        var player = SaveHandler.UserGuid;
+        if (!await seasonRepository.EntryExistsAsync(query.BoardId, query.SeasonId, player)
+            || await seasonRepository.MailExistsAsync(player, BuildMailKey(query.BoardId, query.SeasonId, player))
+            || await repository.GetPlayerEntryAsync(query, player) is not { } own // which reads the whole board
+            || tiers.Find(tier => tier.MatchesRank(own.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
+            return;
+
+        var mail = BuildRewardMail(query.BoardId, query.SeasonId, own, tier, LeaderboardConstants.GetCurrentUnixTimeSeconds());
+        await seasonRepository.SendMailAsync(player, mail);
+    }
+
+    private static string BuildMailKey(string boardId, string seasonId, string player) =>
+        $"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{player}";
 }
