@@ -98,7 +98,7 @@ public sealed class CraftingView : PopUpView
     [Template(nameof(CraftingView))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Crafting/Title", isFull: true);
+        var window = Kit.Window(root, "Crafting/Title", isFull: true, isBroad: true);
         var head = window.Row("Head");
         var count = head.Text("", "RecipeCount").Flexible(width: 1f);
         var universal = head.Chip("Universal", "Whatsit").Sized(210f, 66f);
@@ -116,7 +116,7 @@ public sealed class CraftingView : PopUpView
         LocalizedText.Write(list.Note, "Crafting/NoRecipes");
         window.AsPopup(new CraftingView
         {
-            PanelContainer = list.Object,
+            PanelContainer = list.Grid("Cards", leastWidth: 850f).Object,
             Scroll = list.View,
             EmptyNote = list.Note,
             RecipeCountText = count,

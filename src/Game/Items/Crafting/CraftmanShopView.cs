@@ -37,10 +37,10 @@ public sealed class CraftmanShopView : PopUpView
     [Template(nameof(CraftmanShopView))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Crafting/ShopTitle", isFull: true);
+        var window = Kit.Window(root, "Crafting/ShopTitle", isFull: true, isBroad: true);
         var head = window.Row("Head");
         head.Text("Crafting/ShopNote").Flexible(width: 1f);
         head.Counter(CurrencyType.CraftingRecipe, 180f);
-        window.AsPopup(new CraftmanShopView { Offers = window.Scroll("Offers").Object });
+        window.AsPopup(new CraftmanShopView { Offers = window.Scroll("Offers").Grid("Rows", leastWidth: 850f).Object });
     }
 }

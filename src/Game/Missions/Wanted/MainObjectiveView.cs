@@ -79,8 +79,8 @@ public sealed class MainObjectiveView : PopUpView
     [Template(TemplateName)]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Missions/WantedTitle", isFull: true);
+        var window = Kit.Window(root, "Missions/WantedTitle", isFull: true, isBroad: true);
         var wall = window.Scroll("Wall");
-        window.AsPopup(new MainObjectiveView { Wall = wall.View, CardRoot = wall.Grid("Posters", columns: 2, spacing: 21f).Object });
+        window.AsPopup(new MainObjectiveView { Wall = wall.View, CardRoot = wall.Grid("Posters", leastWidth: 420f, spacing: 21f).Object });
     }
 }

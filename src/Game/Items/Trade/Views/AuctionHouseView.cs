@@ -18,7 +18,8 @@ public sealed class AuctionHouseView : PopUpView
     private double _lastRefreshTriggeredTime = double.MinValue;
 
     public bool ShowRequestHouse { get; private set; }
-    public required ScrollPane Panels { get; init; }
+    public required Pane Panels { get; init; }
+    public required Label EmptyNote { get; init; }
     public required Label JoinDateText { get; init; }
     public required Label EndDateText { get; init; }
 
@@ -50,7 +51,7 @@ public sealed class AuctionHouseView : PopUpView
 
         Panels.Object.DestroyChildren();
         var items = AuctionHouseManager.GetHouseItems(house.KEY);
-        Panels.Note.Text = items.Count == 0 ? Translate.T("Trade/Empty") : "";
+        EmptyNote.Text = items.Count == 0 ? Translate.T("Trade/Empty") : "";
         foreach (var item in items)
         {
             if (item.GetOfferData() is { } row)
@@ -88,13 +89,14 @@ public sealed class AuctionHouseView : PopUpView
     [Template(nameof(AuctionHouseView))]
     private static void Build(SceneObject root)
     {
-        var window = Kit.Window(root, "Trade/Title", isFull: true);
+        var window = Kit.Window(root, "Trade/Title", isFull: true, isBroad: true);
         var tabs = window.Tabs("Boards", "Trade/Offers", "Trade/Requests");
-        var panels = window.Scroll("Panels");
+        var list = window.Scroll("Panels");
         var times = window.Column("Times", spacing: 0f);
         var view = window.AsPopup(new AuctionHouseView
         {
-            Panels = panels,
+            Panels = list.Grid("Cards", leastWidth: 850f),
+            EmptyNote = list.Note,
             EndDateText = times.Text("", "Next", Letters.Centered with { Weight = 900 }),
             JoinDateText = times.Text("", "Last", Letters.Small with { Align = Letters.Centered.Align }, Palette.FadedInk),
         });
