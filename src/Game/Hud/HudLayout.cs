@@ -15,7 +15,7 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout Features = new(new(TopRight, -18f, -360f), new(TopRight, -24f, -117f));
 
     /// <summary>The column of offers and heroes for sale.</summary>
-    public static readonly HudLayout Offers = new(new(TopLeft, 18f, -360f), new(TopLeft, 24f, -345f));
+    public static readonly HudLayout Offers = new(new(TopLeft, 18f, -360f), new(TopLeft, 24f, -360f));
 
     /// <summary>The row of buffs and timed rewards.</summary>
     public static readonly HudLayout Buffs = new(new(BottomRight, -18f, 345f), new(BottomRight, -24f, 222f));

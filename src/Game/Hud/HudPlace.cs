@@ -14,6 +14,30 @@ public sealed class HudPlace : Component
 
     protected override void OnFrameUpdate() => Follow();
 
+    /// <summary>The way of words in the world out from below the HUD, and wholly into the window if they are mostly in it.</summary>
+    internal static Vector2 WayClear(Box words, Box window)
+    {
+        var start = words.RectIn(window);
+        var edge = window.Rect;
+        if (!edge.Contains(start.Center) && !edge.Contains(start.Center with { Y = start.Y }))
+            return Vector2.Zero;
+
+        var x = MathF.Max(edge.X, MathF.Min(start.X, edge.Right - start.Width));
+        var area = start with { X = x, Y = MathF.Min(start.Y, edge.Bottom - start.Height) };
+        var pieces = Scene.InPlay<HudPlace>();
+        for (var i = 0; i < pieces.Count; i++)
+        {
+            var piece = Box.Of(pieces[i].Object).RectIn(window);
+            if (piece.Overlap(area).IsEmpty || pieces[i].Find<CanvasGroup>() is { Alpha: 0f })
+                continue;
+            var right = piece.Center.X < 0f ? piece.Right - area.X : piece.X - area.Right;
+            var up = piece.Center.Y < 0f ? piece.Bottom - area.Y : piece.Y - area.Bottom; // y runs up, so Bottom is the upper edge
+            area = MathF.Abs(right) < MathF.Abs(up) ? area with { X = area.X + right } : area with { Y = area.Y + up };
+        }
+
+        return area.Corner - start.Corner;
+    }
+
     private void Follow()
     {
         var place = Canvas.IsWindowWide ? Wide : Upright;

@@ -5,12 +5,14 @@ using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Tests.Levels;
@@ -146,6 +148,52 @@ public class MenuBarTests
                 where one != other && gap is { X: < 0f, Y: < 0f }
                 select $"{one.Name} covers {other.Name} at {width}x{height}");
         }
+    }
+
+    [Fact]
+    public void Words_in_the_world_step_out_from_below_the_hud()
+    {
+        using var game = MissionScene.Play(20);
+        Screen.Resize(1280, 720);
+        var (window, hero) = (Box.Of(Menu.Object), PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);
+        var labels = new List<Box>();
+        for (var x = -12f; x <= 12f; x += 1.5f)
+        {
+            for (var z = -6f; z <= 6f; z += 1.5f)
+            {
+                var label = MapPropLabel.Show(Template.Named("MapPropLabel"), At(hero + new Vector3(x, 0f, z)));
+                label.SetLabelText("The Luggage Yard");
+                labels.Add(Box.Of(label.Object));
+            }
+        }
+
+        game.Run(0.1f);
+        var covered = from label in labels
+                      where window.Rect.Contains(label.RectIn(window).Center)
+                      from piece in Scene.FindAll<HudPlace>()
+                      where !Box.Of(piece.Object).RectIn(window).Overlap(label.RectIn(window).Grow(-1f)).IsEmpty
+                      select $"{piece.Object.Name} covers {label.RectIn(window)}";
+        Assert.Empty(covered);
+
+        static Transform At(Vector3 place)
+        {
+            var thing = new SceneObject("Goal");
+            thing.Transform.Position = place;
+            return thing.Transform;
+        }
+    }
+
+    [Fact]
+    public void The_name_plate_opens_in_a_wide_window()
+    {
+        using var game = MissionScene.Play(9);
+        Screen.Resize(1280, 720);
+        game.Run(0.1f);
+        game.Press("Player/Edit");
+        game.Run(0.2f); // it yields under the finger
+        Controls.Lift();
+        game.Run(0.4f);
+        Assert.True(UIController.IsShowing("NameChangeView"));
     }
 
     [Fact]

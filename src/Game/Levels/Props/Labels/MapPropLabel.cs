@@ -1,5 +1,6 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
@@ -28,6 +29,13 @@ public class MapPropLabel : ScreenSpaceUIElement
     public void SetLabelText(string text) => LabelText.Text = text;
     public Color GetLabelColor() => LabelText.Color;
     public void SetLabelColor(Color color) => LabelText.Color = color;
+
+    /// <summary>A piece of the HUD that would cover it pushes it aside.</summary>
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        base.RefreshScreenPosition(references);
+        Transform.LocalPosition += new Vector3(HudPlace.WayClear(Box.Of(Object), references.MainCanvas), 0f);
+    }
 
     public void PlayBounceAnimation()
     {
