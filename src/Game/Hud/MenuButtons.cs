@@ -86,6 +86,9 @@ internal static class MenuButtons
         offers.Add<PopupBundleButtons>();
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 
+        foreach (var side in new[] { features, offers, buffs })
+            StepBackInFight.AddTo(side);
+
         var morePanel = TopFunctionPanel.Add(root, more);
         root.Add(new MenuButtonsManager
         {

@@ -5,7 +5,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Levels.Modes;
 
-/// <summary>A bar that runs out, with a clock riding on its end.</summary>
+/// <summary>A bar that runs out, with a clock riding on its end and the time beside it.</summary>
 public sealed class GameModeTimer : Component
 {
     private const float HurrySeconds = 15f;
@@ -20,13 +20,14 @@ public sealed class GameModeTimer : Component
 
     public static GameModeTimer Add(SceneObject parent)
     {
-        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(600f, 60f).Object;
+        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(420f, 60f).At(Spot.Left).Object;
         var way = track.AddChild("Way", new Box()).Filling(6f).Object;
         return track.Add(new GameModeTimer
         {
             FillBar = way.AddChild("Fill", new Image { Sprite = new PanelSprite(24f), Color = Calm, CatchesPointer = false }),
             HourGlassBar = Kit.Icon(way, "Clock", "TimerIcon", 78f).Box,
-            TimeText = Kit.Label(track, "Time", "", Letters.Caption with { Size = 42f }, Palette.Cream, outline: 4f),
+            TimeText = Kit.Label(parent, "Time", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f)
+                .Sized(140f, 60f).At(Spot.Right),
         });
     }
 

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -32,13 +33,14 @@ public sealed class DragToMoveHint : Component
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup { BlocksPointer = false });
-        var ring = root.AddChild("Ring", new Panel { Look = Palette.StickRing }).Sized(330f, 330f).At(Spot.Bottom, 0f, 370f);
+        var aside = new HudLayout(Upright: new(Spot.Bottom, -345f, 370f), Wide: new(Spot.Bottom, -690f, 130f)); // off the ferryman's words
+        var ring = aside.Put(root.AddChild("Ring", new Panel { Look = Palette.StickRing }).Sized(330f, 330f));
         var knob = ring.Object.AddChild("Knob", new Panel { Look = Palette.Knob with { Radius = 60f } }).Sized(120f, 120f);
         Kit.Icon(knob.Object, "Hand", "PointingHand", 190f).Box.AnchoredPosition = new Vector2(63f, -68f);
 
         var note = root.AddChild("Note", new Panel { Look = Palette.Toast }).Sized(width: 1000f).At(Spot.Bottom, 0f, 130f);
         note.Object.Add(new ColumnLayout { Padding = new Margins(30f, 24f), Spacing = 6f });
-        Kit.Label(note.Object, "Text", "Tutorial/DragToMove", Letters.Title, Palette.Cream, outline: 4f);
+        Kit.Label(note.Object, "Text", "Tutorial/DragToMove", Letters.Title with { Size = 50f }, Palette.Cream, outline: 4f);
         Kit.Label(note.Object, "OtherWays", "Tutorial/OtherWaysToMove", Letters.Centered with { Size = 40f }, Palette.Gold);
         root.Add(new DragToMoveHint { Knob = knob.Box, Group = group });
     }
