@@ -105,9 +105,11 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
 
     private IEnumerator<Wait> Type(string message)
     {
+        var start = Time.Now;
         for (var length = 1; length <= message.Length; length++)
         {
-            yield return Wait.Seconds(TypingSpeed); // first, so that no lone letter stands in a paused game
+            while (Time.Now < start + length * TypingSpeed) // also before the first, or it would stand alone in a paused game
+                yield return Wait.Frame;
             DialogueText.Text = message[..length];
             Bubble.Active = true;
         }

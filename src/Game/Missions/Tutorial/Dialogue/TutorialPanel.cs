@@ -157,15 +157,20 @@ public sealed class TutorialPanel : Component
     private IEnumerator<Wait> TypeText()
     {
         Message.Text = "";
+        var nextAt = Now;
         for (var at = 0; at < Line.Length; at++)
         {
-            while (GetItemView.IsAnyOpen)
+            while (GetItemView.IsAnyOpen || Now < nextAt) // a long frame writes several letters
+            {
                 yield return Wait.Frame;
+                nextAt = GetItemView.IsAnyOpen ? Now : nextAt;
+            }
+
             var tagEnd = Line[at] == '<' ? Line.IndexOf('>', at) : -1;
             at = Math.Max(at, tagEnd);
             Message.Text = Line[..(at + 1)];
             if (tagEnd < 0)
-                yield return UseUnscaledTime ? Wait.RealSeconds(TypingSpeed) : Wait.Seconds(TypingSpeed);
+                nextAt += TypingSpeed;
         }
     }
 
