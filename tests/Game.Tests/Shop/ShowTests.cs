@@ -118,7 +118,11 @@ public class ShowTests
         var usualGold = KillWolf();
 
         game.Tap("RespawnBuff");
+        game.Run(0.4f);
+        game.Tap("EnemyRespawnTimeReduction/Watch");
         game.SitThroughShow();
+        game.Tap("Window/Close");
+        game.Run(0.4f);
         game.Tap("Blessings");
         game.Run(0.4f);
         foreach (var effect in TimeLimitedBuffManager.StandardEffects)
@@ -153,10 +157,14 @@ public class ShowTests
     public void The_respawn_buff_brings_a_beaten_camp_back_sooner()
     {
         using var game = MissionScene.Play(20);
+        game.Get<EnemySpawnDirector>().EnableDistantEnemyPooling = false;
         Faults.Ending = ClipEnding.Rewarded;
         game.Tap("RespawnBuff");
+        game.Run(0.4f);
+        game.Tap("EnemyRespawnTimeReduction/Watch");
         game.SitThroughShow();
-        game.Get<EnemySpawnDirector>().EnableDistantEnemyPooling = false;
+        game.Tap("Window/Close");
+        game.Run(0.4f);
         var camp = game.Get<EnemySpawnPoint_ProjectBase>();
         (camp.ActivationDistance, camp.SpawnCooldown) = (1000f, 5f);
         game.RunUntil(() => camp.AliveCount > 0);

@@ -38,6 +38,9 @@ internal static class ShopScreens
     [ScreenScene("buffs")]
     private static void OpenBuffs() => TimeLimitedBuffView.Open();
 
+    [ScreenScene("more-foes")]
+    private static void OpenMoreFoes() => TimeLimitedBuffView.Open(TimeLimitedBuffView.RespawnTemplateName);
+
     [ScreenScene("chest-info")]
     private static void OpenChestInfo() => ChestInfoView.Open(ChestCard.EpicChest.Key, Translate.T(ChestCard.EpicChest.Title));
 }

@@ -8,7 +8,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Shop.Buffs;
 
-/// <summary>A HUD button with a picture for each of its buffs. It opens the three usual ones, or starts the respawn buff.</summary>
+/// <summary>A HUD button with a picture for each of its buffs. It opens the three usual ones, or asks about the respawn buff.</summary>
 public sealed class TimeLimitedBuffMenuButton : Component
 {
     private static readonly Color NotApplied = Color.White.WithAlpha(0.4f);
@@ -60,7 +60,7 @@ public sealed class TimeLimitedBuffMenuButton : Component
         return menuButton;
     }
 
-    public void RequestEnemyRespawnBuff() => TimeLimitedBuffManager.Instance?.Request(TimeLimitedBuffEffect.EnemyRespawnTimeReduction);
+    public void RequestEnemyRespawnBuff() => TimeLimitedBuffView.Open(TimeLimitedBuffView.RespawnTemplateName);
 
     private void Press()
     {

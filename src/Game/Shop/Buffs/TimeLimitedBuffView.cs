@@ -8,6 +8,9 @@ namespace Velmoor.Game.Shop.Buffs;
 /// <summary>The cards of the three usual buffs.</summary>
 public sealed class TimeLimitedBuffView : PopUpView
 {
+    /// <summary>The same for the one buff that isn't among them.</summary>
+    internal const string RespawnTemplateName = "RespawnBuffView";
+
     public required Label TimeCountText { get; init; }
 
     protected override void OnActivated()
@@ -23,10 +26,10 @@ public sealed class TimeLimitedBuffView : PopUpView
         base.OnDeactivated();
     }
 
-    public static void Open()
+    public static void Open(string template = nameof(TimeLimitedBuffView))
     {
-        if (!UIController.IsShowing(nameof(TimeLimitedBuffView)))
-            UIController.PopupUI(Template.Named(nameof(TimeLimitedBuffView)), UILayers.Screens);
+        if (!UIController.IsShowing(template))
+            UIController.PopupUI(Template.Named(template), UILayers.Screens);
     }
 
     private void Refresh()
@@ -45,5 +48,13 @@ public sealed class TimeLimitedBuffView : PopUpView
         TimeLimitedBuffPanel.Add(window, TimeLimitedBuffEffect.AttackSpeedBonus, rarity: 2);
         TimeLimitedBuffPanel.Add(window, TimeLimitedBuffEffect.GoldBonus, rarity: 1);
         window.AsPopup(new TimeLimitedBuffView { TimeCountText = window.Text("", "NextEnds", Letters.Centered, Palette.FadedInk) });
+    }
+
+    [Template(RespawnTemplateName)]
+    private static void BuildRespawn(SceneObject root)
+    {
+        var window = Kit.Window(root, "Shop/FasterFoes");
+        TimeLimitedBuffPanel.Add(window, TimeLimitedBuffEffect.EnemyRespawnTimeReduction, rarity: 3);
+        window.AsPopup(new PopUpView());
     }
 }

@@ -71,6 +71,7 @@ public sealed class ClipView : Component
 
         var screen = root.AddChild("Screen", new Canvas { Order = 100 }).Object; // above the black one that covers the game meanwhile
         screen.AddChild("Dark", new Image { Color = Palette.Dark }).Box.CoversWindow = true;
+        screen = screen.AddChild("Stage", new Box { MaxWidth = 1080f }).Object; // the picture is upright
         screen.AddChild("Sky", new Image { Color = Sky }).Filling(0f);
         screen.AddChild("Picture", new Image { Sprite = new CameraSprite(picture), CoversBox = true }).Filling(0f);
         var left = screen.AddChild("Left", new Panel { Look = Palette.Chip }).Sized(620f, 84f).At(Spot.Top, -60f, -48f);
