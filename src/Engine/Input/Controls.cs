@@ -43,6 +43,8 @@ public static class Controls
     /// <summary>Whether Enter, Space or the pad's A went down in this frame.</summary>
     public static bool WasConfirmPressed => WasPressed(Key.Enter) || WasPressed(Key.PadEnter) || WasPressed(Key.Space);
 
+    public static bool IsConfirmHeld => IsHeld(Key.Enter) || IsHeld(Key.PadEnter) || IsHeld(Key.Space);
+
     /// <summary>How far the wheel was turned, up and to the right above 0, in notches.</summary>
     public static Vector2 Scroll => State.ScrollFrame == Frame ? State.Scroll : Vector2.Zero;
 

@@ -126,12 +126,15 @@ public class GameModeTests
     {
         using var game = MissionScene.Play(20);
         Hero.KillGameActor(null);
-        game.RunUntil(() => Scene.Find<GameOverView>() is { DeclineReviveButton.ActiveAndEnabled: true });
+        game.RunUntil(() => Scene.Find<GameOverView>() is not null);
+        game.Push(Key.Enter); // hammered since the dialogue before
+        Assert.False(RewardVideoManager.Instance!.IsShowingAd);
         var view = game.Get<GameOverView>();
+        game.RunUntil(() => view.DeclineReviveButton.ActiveAndEnabled);
 
         game.Push(key);
 
-        Assert.Equal((getsUp, !getsUp), (RewardVideoManager.Instance!.IsShowingAd, view.RespawnView.Active));
+        Assert.Equal((getsUp, !getsUp), (RewardVideoManager.Instance.IsShowingAd, view.RespawnView.Active));
     }
 
     [Theory]

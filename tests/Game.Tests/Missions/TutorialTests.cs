@@ -114,6 +114,7 @@ public class TutorialTests
     [InlineData("taps its copy", 1, true)]
     [InlineData("presses Enter", 1, true)]
     [InlineData("taps beside it", 0, true)]
+    [InlineData("presses Enter where only a hand points", 1, false)]
     [InlineData("presses Escape", 0, true)]
     [InlineData("steers", 0, true)]
     [InlineData("it is hidden", 0, false)]
@@ -144,6 +145,11 @@ public class TutorialTests
             "taps it" or "taps its copy" => () => TapAt(button.Box),
             "taps beside it" => () => TapAt(other.Box),
             "presses Enter" => () => game.Push(Key.Enter),
+            "presses Enter where only a hand points" => () =>
+            {
+                overlay.SetBackgroundBlockerEnabled(false);
+                game.Push(Key.Enter);
+            },
             "presses Escape" => () => game.Push(Key.Escape),
             "steers" => () => Controls.Press(Key.W),
             "it is hidden" => () => button.Object.Active = false,

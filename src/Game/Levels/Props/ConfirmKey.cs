@@ -14,13 +14,21 @@ internal sealed class ConfirmKey : Component
     public required Button Button { get; init; }
     public required ScreenSpaceUIElement Follower { get; init; }
 
+    /// <summary>The key means this button now, and no other.</summary>
+    public bool TakesKey
+    {
+        get
+        {
+            var isPaused = Time.Delta == 0f; // still so in the frame in which the same key closes a dialogue
+            return !isPaused && Button.Interactable && !UIController.HasOpenUI()
+                && PartyManager.Instance?.LeaderHeroPlayer is { } hero
+                && Vector3.Distance(hero.Transform.Position, Follower.Target!.Position) < Reach;
+        }
+    }
+
     protected override void OnFrameUpdate()
     {
-        var isPaused = Time.Delta == 0f; // still so in the frame in which the same key closes a dialogue
-        if (!Controls.WasConfirmPressed || isPaused || !Button.Interactable || UIController.HasOpenUI())
-            return;
-
-        if (PartyManager.Instance?.LeaderHeroPlayer is { } hero && Vector3.Distance(hero.Transform.Position, Follower.Target!.Position) < Reach)
+        if (Controls.WasConfirmPressed && TakesKey)
             Button.OnClick.Invoke();
     }
 }

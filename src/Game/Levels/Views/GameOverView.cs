@@ -29,7 +29,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private Routine? _countdown;
     private float _timeRemaing;
     private bool _isShowingReviveAd;
-    private bool _wasOfferOnTop;
+    private float _keysRested; // so long they have been up since it came
 
     /// <summary>Tells how often the player has died, this time included. A revival is no death.</summary>
     [field: ThreadStatic]
@@ -50,15 +50,13 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
     protected override void OnLateFrameUpdate()
     {
-        if (Controls.WasConfirmPressed && RespawnView.Active)
+        var isConfirmed = TakeConfirmKey();
+        if (isConfirmed && RespawnView.Active)
             Respawn();
-        else if (Controls.WasConfirmPressed && _wasOfferOnTop)
+        else if (isConfirmed)
             OnAdButtonClick();
         else if (Controls.WasReleased(Key.Escape) && DeclineReviveButton.ActiveAndEnabled)
             OnDeclineReviveButtonClick();
-
-        // Asked a frame ahead: the key that ends a dialogue lying over the offer must not start a show.
-        _wasOfferOnTop = ReviveView.Active && Taps.IsTouchable(AdButton.Object);
     }
 
     protected override void OnTeardown() => GameManager.Instance?.SetGamePauseState(false);
@@ -119,6 +117,17 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     {
         LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
         TutorialManager.Instance?.PlayDialogueByTriggerKey($"PlayerRespawn:{_deathToTalkAbout}");
+    }
+
+    /// <summary>A key still held or hammered from a dialogue before, or from one that lies over the offer, takes nothing here.</summary>
+    private bool TakeConfirmKey()
+    {
+        const float leastRest = 0.3f;
+        var isOnTop = RespawnView.Active || (ReviveView.Active && Taps.IsTouchable(AdButton.Object));
+        var isDown = Controls.WasConfirmPressed || Controls.IsConfirmHeld;
+        var hasRested = _keysRested >= leastRest;
+        _keysRested = isOnTop && !isDown ? _keysRested + Time.UnscaledDelta : 0f;
+        return Controls.WasConfirmPressed && isOnTop && hasRested;
     }
 
     private void ShowReviveView()

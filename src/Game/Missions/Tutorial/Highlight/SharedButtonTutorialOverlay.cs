@@ -1,7 +1,9 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Ui;
 
@@ -55,6 +57,15 @@ public sealed class SharedButtonTutorialOverlay : Component
             .Get<SharedButtonTutorialOverlay>();
         overlay.SetTargetVisualCloneEnabled(false);
         return overlay;
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (!Controls.WasConfirmPressed || _isBackgroundBlockerEnabled) // when it blocks the game, the target's stand-in hears the keys
+            return;
+        if (PointedAt is not null && _target!.Button is { } button && Taps.IsTouchable(button.Object)
+            && !Scene.FindAll<ConfirmKey>().Exists(static key => key.TakesKey))
+            TutorialButtonClickForwarder.Press(button);
     }
 
     protected override void OnLateFrameUpdate() => Refresh();

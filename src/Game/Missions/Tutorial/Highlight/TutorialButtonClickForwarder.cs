@@ -26,8 +26,13 @@ public sealed class TutorialButtonClickForwarder : Component
 
     private void Forward()
     {
-        if (_targetButton.OrNull() is not { IsInteractable: true } button)
-            return;
+        if (_targetButton.OrNull() is { IsInteractable: true } button)
+            Press(button);
+    }
+
+    /// <summary>Clicks a button without a finger on it.</summary>
+    internal static void Press(Button button)
+    {
         if (button is TapButton tapped)
             Audio.Play(tapped.Sound);
         button.Click();
