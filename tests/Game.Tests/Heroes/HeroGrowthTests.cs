@@ -39,7 +39,7 @@ public class HeroGrowthTests
         void BuyAll(GameHost game)
         {
             PartyView.Open();
-            TapEach(game, "Row/Ysolde", "Unlock1", "Window/Close");
+            TapEach(game, "Row/Ysolde", "Unlock1", "Buttons/Confirm", "Window/Close");
             TapEach(game, "Bar/Skills", "SecondWind/Card", "Buttons/LevelUp", "Buttons/Equip", "Window/Close");
             var before = Look();
             TapEach(game, "Bar/Upgrades", $"Upgrade{MovementSpeed}/Buy");

@@ -27,6 +27,9 @@ public class PartyViewTests
 
         Own(CurrencyType.Gold, 25_001);
         game.Tap("Unlock1");
+        game.Settle();
+        Assert.Equal(("Pim", 25_001), (Hero.CharacterData!.Key, Gold)); // the question comes first
+        game.Tap("Buttons/Confirm");
         Assert.Equal(("Ysolde", 1), (Hero.CharacterData!.Key, Gold));
         Assert.False(Menu.HeroShopButtons[0].Object.Active);
         game.Tap("Row/Oru"); // is only shown

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -12,6 +13,7 @@ using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -28,6 +30,7 @@ public sealed class PartyView : PopUpView
     public required SceneObject BagContainer { get; init; }
     public required List<PurchaseButton_UnlockHero> HeroPurchaseButtons { get; init; }
     public required HeroScreenSpaceView HeroScreenSpaceView { get; init; }
+    public required ParticleSystem Sparks { get; init; }
     public required Label RaceText { get; init; }
     public required List<(HeroFigure Figure, Label Text)> Figures { get; init; }
     public required SceneObject BaseAffixPanel { get; init; }
@@ -169,11 +172,23 @@ public sealed class PartyView : PopUpView
             RefreshView();
     }
 
-    private void UnlockHero() => HeroPurchaseButtons.Find(button => button.HeroID == _currentHeroViewID)!.PurchaseHero();
+    private void UnlockHero()
+    {
+        var button = HeroPurchaseButtons.Find(button => button.HeroID == _currentHeroViewID)!;
+        if (Wallet.Amount(CurrencyType.Gold) < button.UnlockValue)
+        {
+            button.PurchaseHero(); // which tells what is missing
+            return;
+        }
+
+        PurchaseConfirmationView.Open(PurchaseConfirmationView.Shop, over: Object)
+            ?.SetConfirmation(Translate.T("PartyView/Question", RaceText.Text), Translate.T("PartyView/Unlock"), button.PurchaseHero);
+    }
 
     private void HandleHeroUnlocked(int heroID)
     {
         Audio.Play("moments/NewFunction");
+        Sparks.Play();
         SwitchOrPreviewHero(heroID);
     }
 
@@ -203,6 +218,7 @@ public sealed class PartyView : PopUpView
             HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, price.Gold))],
             LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
             HeroScreenSpaceView = preview,
+            Sparks = MissionSparks.Add(preview.Object, playsAtOnce: false),
             RaceText = name,
             Figures = figures,
             BaseAffixPanel = gift.Object.Parent!,
