@@ -58,6 +58,9 @@ public sealed class HintViewManager : Component
         bool IsRepeat(HintMessage earlier) => earlier.Message == message && earlier.Progress < SameMessageRepeatProgress;
     }
 
+    /// <summary>Takes away what was for support, since the player tries anew.</summary>
+    public static void DropDiagnostic() => _instance.OrNull()?._diagnostic.OrNull()?.Object.Destroy();
+
     /// <summary>The player can't pay. An offer may come to help.</summary>
     public static void PlayNotEnoughCurrency(CurrencyType currency)
     {

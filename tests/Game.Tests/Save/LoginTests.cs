@@ -224,6 +224,21 @@ public sealed class LoginTests : IDisposable
         Assert.True(Scene.Get<LoginView>().LoginButton.Interactable);
     }
 
+    [Fact]
+    public void The_right_password_clears_away_what_the_wrong_one_left()
+    {
+        MakeAccount(hasSave: true);
+        using var game = Open();
+        game.Expect("auth failure");
+        game.Tap("HaveAccount");
+        game.Run(0.5f);
+        LogIn(game, Email, "blue door");
+        game.RunUntil(() => Scene.Find<HintMessage>() is not null);
+        LogIn(game, Email, Password);
+        game.Run(0.5f);
+        Assert.Null(Scene.Find<HintMessage>());
+    }
+
     [Theory]
     [InlineData("", "PleaseEnterEmail")]
     [InlineData("Mira <mira@mill.example>", "InvalidEmailFormat")]

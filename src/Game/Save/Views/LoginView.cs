@@ -121,6 +121,7 @@ public sealed class LoginView : AccountBindBase
     private async Task ExecuteLoginAsync(string email, string password)
     {
         LoginButton.Interactable = false;
+        HintViewManager.DropDiagnostic();
         if (await SignInAsync(email, password) is { } account && await TryClaimAsync(account))
             StartAccount();
         else if (this.Exists())
