@@ -46,8 +46,9 @@ public sealed class HeroScreenSpaceView : Component
         var frame = parent.Object.AddChild("Hero", new Panel { Look = Palette.Frame with { Glows = true } }).Sized(width, height).Object;
         var rays = frame.AddChild("Rays", new Image { Sprite = "Rays", Color = Color.White.WithAlpha(0.22f), CoversBox = true }).Filling(9f);
         rays.CatchesPointer = false;
-        frame.AddChild("Shadow", new Image { Sprite = Sprite.Glow, Color = Palette.Dark.WithAlpha(0.75f) }).Between(0.14f, 0.03f, 0.86f, 0.19f);
-        frame.AddChild("Picture", new Image { Sprite = new CameraSprite(picture) }).Filling(6f);
+        var middle = frame.AddChild("Middle", new Box()).Sized(width, height).Object; // a taller frame only shows more rays
+        middle.AddChild("Shadow", new Image { Sprite = Sprite.Glow, Color = Palette.Dark.WithAlpha(0.75f) }).Between(0.14f, 0.03f, 0.86f, 0.19f);
+        middle.AddChild("Picture", new Image { Sprite = new CameraSprite(picture) }).Filling(6f);
         return frame.Add(new HeroScreenSpaceView { Picture = picture });
     }
 

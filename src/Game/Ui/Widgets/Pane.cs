@@ -31,7 +31,7 @@ public class Pane
     /// Two columns side by side where a broad window has room for them, and else one below the other. There only the second
     /// may take what height is left.
     /// </summary>
-    public (Pane First, Pane Second) Halves(float spacing = 24f, Spot alignment = Spot.Top)
+    public (Pane First, Pane Second) Halves(float spacing = 24f)
     {
         const float leastWidth = 1500f;
         var halves = Object.AddChild("Halves", new ColumnLayout { Spacing = spacing, RowFrom = leastWidth }).Object;
@@ -41,7 +41,7 @@ public class Pane
 
         Pane AddHalf(string name)
         {
-            var half = halves.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = alignment }).Flexible(width: 1f);
+            var half = halves.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = Spot.Top }).Flexible(width: 1f);
             half.Box.PreferredWidth = 0f; // or the one with the longer texts would be wider
             return new Pane(half.Object);
         }

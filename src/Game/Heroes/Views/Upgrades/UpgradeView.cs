@@ -67,10 +67,10 @@ public sealed class UpgradeView : PopUpView
     {
         var window = Kit.Window(root, "Hud/Title_Upgrades");
         Kit.AsHighAsContent(window.Box, 1020f);
-        var (first, second) = window.Halves(alignment: Spot.Center);
+        var (first, second) = window.Halves();
         var top = first.Row("Top");
-        top.Box.FlexibleHeight = 0f;
         var hero = HeroScreenSpaceView.Add(top, 390f, 420f);
+        hero.Flexible(height: 0f); // beside the cards it is as high as they are
         PlayerLevelBar.Add(hero.Object, 354f).At(Spot.Bottom, 0f, -15f);
         var stats = StatsView.Add(top);
         var grid = second.Grid("Upgrades", columns: 2);
