@@ -145,11 +145,7 @@ public class TutorialTests
             "taps it" or "taps its copy" => () => TapAt(button.Box),
             "taps beside it" => () => TapAt(other.Box),
             "presses Enter" => () => game.Push(Key.Enter),
-            "presses Enter where only a hand points" => () =>
-            {
-                overlay.SetBackgroundBlockerEnabled(false);
-                game.Push(Key.Enter);
-            },
+            "presses Enter where only a hand points" => PressEnterUnblocked,
             "presses Escape" => () => game.Push(Key.Escape),
             "steers" => () => Controls.Press(Key.W),
             "it is hidden" => () => button.Object.Active = false,
@@ -166,6 +162,12 @@ public class TutorialTests
 
         Assert.Equal((clicks, isHeld), (clicked, TimeScale.Current == 0f));
         Assert.False(game.Get<ScreenStick>().IsHeld);
+
+        void PressEnterUnblocked()
+        {
+            overlay.SetBackgroundBlockerEnabled(false);
+            game.Push(Key.Enter);
+        }
 
         void TapAt(Box box)
         {

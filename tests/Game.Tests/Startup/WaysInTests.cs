@@ -1,3 +1,4 @@
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.WaysIn;
@@ -63,8 +64,10 @@ public class WaysInTests
                 Screen.Resize(width, height);
                 game.Step();
                 faults.AddRange(
-                    from label in opened.SelectMany(popup => popup.FindAllInChildren<Label>())
-                    let fault = FindFault(label)
+                    from popup in opened
+                    let labels = popup.FindAllInChildren<Label>().FindAll(IsSeen)
+                    from label in labels
+                    let fault = FindFault(label) ?? FindOneOver(label, labels)
                     where fault is not null
                     select $"screen:{screen.Name} at {width}x{height}, {label.Object.Name} \"{label.Text}\": {fault}");
             }
@@ -96,8 +99,6 @@ public class WaysInTests
         const float slack = 2f;
         const float lettersInWindow = 60f; // one above the other: 12 pixels at 1280 x 720
         var layout = label.Layout;
-        if (!label.Enabled || layout.Text.Length == 0)
-            return null;
         if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [> '9', _, _, ..], ..]))
             return "it shows a term or a gap";
         if (layout.IsCut || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
@@ -111,6 +112,30 @@ public class WaysInTests
         var offMiddle = Vector2.Abs(label.Box.RectIn(canvas.Box).Center - canvas.Box.Rect.Center);
         var room = (canvas.WindowSize - layout.Size) / 2f + new Vector2(slack);
         return offMiddle.X > room.X || offMiddle.Y > room.Y ? "it lies outside the window" : null;
+    }
+
+    private static bool IsSeen(Label label) =>
+        label.Enabled && label.Layout.Text.Length > 0 && label.FindInParents<CanvasGroup>() is not { Alpha: 0f };
+
+    private static string? FindOneOver(Label label, List<Label> others)
+    {
+        var area = AreaOf(label);
+        var list = label.FindInParents<Mask>();
+        var other = others.Find(other => other.Text != label.Text && other.FindInParents<Mask>() == list && !AreaOf(other).Overlap(area).IsEmpty);
+        return other is null ? null : $"it meets {other.Object.Name} \"{other.Text}\"";
+    }
+
+    /// <summary>What its letters cover, but for a little at the rims, in pixels.</summary>
+    private static Rect AreaOf(Label label)
+    {
+        const float rim = 6f;
+        var (box, size) = (label.Box.Rect, label.Layout.Size);
+        var share = new Vector2(ShareOf(label.Style.Align), 1f - ShareOf(label.Style.VerticalAlign));
+        var corner = box.Corner + (box.Size - size) * share + new Vector2(rim);
+        var (low, high) = (label.Transform.PointToWorld(new Vector3(corner, 0f)), label.Transform.PointToWorld(new Vector3(corner + size - new Vector2(2f * rim), 0f)));
+        return Rect.Between(low.X, low.Y, high.X, high.Y);
+
+        static float ShareOf(TextAlign align) => align switch { TextAlign.Start => 0f, TextAlign.Center => 0.5f, _ => 1f };
     }
 
     private static float PixelsOf(Label label) =>
