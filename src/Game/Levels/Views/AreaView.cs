@@ -5,6 +5,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Widgets;
@@ -78,7 +79,7 @@ public sealed class AreaView : Component
     private static void Build(SceneObject root, int act)
     {
         root.Add(new CanvasGroup()).Filling();
-        var cover = root.AddChild("Cover", new Image { Shade = Palette.Chip.Body, CatchesPointer = false });
+        var cover = root.AddChild("Cover", new Image { Sprite = TitleCurtain.BlurredTitle, CoversBox = true, CatchesPointer = false });
         cover.Box.CoversWindow = true;
         cover.Object.Add<WorldCover>();
         cover.Object.Active = false;

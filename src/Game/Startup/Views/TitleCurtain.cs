@@ -15,7 +15,7 @@ public sealed class TitleCurtain : Component
     private const int LongFrames = 2;
 
     /// <summary>Made from <c>./play --scene TitlePicture --size 1728x720 --frames 20 --screenshot FILE</c>, blurred and shrunk.</summary>
-    private static readonly Sprite BlurredTitle = new FileSprite("title-blurred.png", 240, 100);
+    internal static readonly Sprite BlurredTitle = new FileSprite("title-blurred.png", 240, 100);
 
     private SceneObject? _picture;
     private Routine? _lifting;
