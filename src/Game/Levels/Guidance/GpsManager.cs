@@ -23,6 +23,8 @@ namespace Velmoor.Game.Levels.Guidance;
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
+    private const float FadeSeconds = 0.3f;
+    private const float SecondsAfterFight = 1f;
     private const float MarkerHeight = 2.6f;
     private const float MarkerHeightOverBubble = 4.7f;
 
@@ -35,6 +37,8 @@ public sealed class GpsManager : Component
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
+    private float _foughtUntil = float.NegativeInfinity;
+    private float _visibility = 1f;
     private GpsExperiment? _experiment; // one for each activation, so that a late answer to an earlier one reaches nobody
 
     public static GpsManager? Instance => _instance.OrNull();
@@ -76,6 +80,7 @@ public sealed class GpsManager : Component
         var showsArrow = !isNear || !IsInClearView(point.Position);
         var isForMission = _override is null && point == GuidancePoint;
         Show(showsArrow, marker: isNear && point == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        FadeInFight(hero.Target.Exists());
         if (isForMission && isNear)
             _experiment?.ReportArrival();
         if (!showsArrow)
@@ -84,7 +89,6 @@ public sealed class GpsManager : Component
         if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
-        OutScreenPointer.FadeInFight(hero.Target.Exists());
         Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
         if (Camera.Main is { } camera)
             OutScreenPointer.Point(camera, from, point.Position);
@@ -159,6 +163,17 @@ public sealed class GpsManager : Component
             _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, GuidancePoint!);
         _arrivalMarker?.Offset = Vector3.UnitY * (_leadsToPerson ? MarkerHeightOverBubble : MarkerHeight);
         _arrivalMarker?.Object.Active = marker;
+    }
+
+    /// <summary>Arrow and marker would lie over the hero and his foes, and he isn't going anywhere.</summary>
+    private void FadeInFight(bool isFighting)
+    {
+        if (isFighting)
+            _foughtUntil = Time.Now;
+        var step = Time.Delta / FadeSeconds;
+        _visibility = Math.Clamp(_visibility + (Time.Now < _foughtUntil + SecondsAfterFight ? -step : step), 0f, 1f);
+        OutScreenPointer.Object.GetOrAdd<CanvasGroup>().Alpha = _visibility;
+        _arrivalMarker?.Object.GetOrAdd<CanvasGroup>().Alpha = _visibility;
     }
 
     [Template("GpsManager")]

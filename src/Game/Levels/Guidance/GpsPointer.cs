@@ -14,31 +14,18 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private const float WaveFrequency = 1f;
     private const float ShineFrequency = 1.25f;
     private const float ShineStrength = 0.65f;
-    private const float FadeSeconds = 0.3f;
-    private const float SecondsAfterFight = 1f;
     private static readonly Color Gold = Color.Hex(0xFFC93C);
 
     private float _shownSince;
-    private float _foughtUntil = float.NegativeInfinity;
 
     public required Image Arrow { get; init; }
     public required Image Glow { get; init; }
-    public required CanvasGroup Fader { get; init; }
     public bool Shines { get; set; }
 
     protected override void OnActivated()
     {
         base.OnActivated();
         _shownSince = Time.Now;
-    }
-
-    /// <summary>It would lie over his foes, and he stays where he is.</summary>
-    public void FadeInFight(bool isFighting)
-    {
-        if (isFighting)
-            _foughtUntil = Time.Now;
-        var step = Time.Delta / FadeSeconds;
-        Fader.Alpha = Math.Clamp(Fader.Alpha + (Time.Now < _foughtUntil + SecondsAfterFight ? -step : step), 0f, 1f);
     }
 
     public void Point(Camera camera, Vector3 from, Vector3 to)
@@ -68,7 +55,6 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         return pointer.Add(new GpsPointer
         {
             UiLayer = ScreenSpaceLayers.Guide,
-            Fader = pointer.Add(new CanvasGroup { BlocksPointer = false }),
             Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
             Arrow = Kit.Icon(pointer, "Arrow", "Guide", 102f),
         });

@@ -30,7 +30,7 @@ internal sealed class FlyingIcons(Box area)
             .Append(Move(icon, start, scattered, radius > 0f ? ScatterSeconds : 0f).With(Ease.OutCubic))
             .Join(Scale(icon, 0.3f, 1f, 0.2f).With(Ease.OutBack));
         if (target is not null)
-            flight.Append(Move(icon, scattered, Locate(target), Dice.Range(0.2f, 0.5f)).With(Ease.InQuad));
+            flight.Append(Move(icon, scattered, Locate(target), Dice.Range(0.2f, 0.5f)).With(radius > 0f ? Ease.InQuad : Ease.OutQuad));
 
         flight.Unscaled().On(icon).OnEnd(() =>
         {
