@@ -81,7 +81,7 @@ public sealed class WorldPictureTests : IDisposable
         var seen = Middle(thing =>
         {
             AddRoof(thing);
-            Camera.Main!.InSight = Vector3.Zero;
+            Camera.Main!.Subject = thing;
         });
 
         Assert.True(Difference(seen, roof) > 40);

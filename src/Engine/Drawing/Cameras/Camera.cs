@@ -47,8 +47,8 @@ public sealed class Camera : Component
     /// <summary>Haze, clouds, rich colours and soft shadows. Off is quicker, for machines that can't keep up.</summary>
     public bool HasFilm { get; set; } = true;
 
-    /// <summary>Roofs, trees and gates in front of this place let it be seen.</summary>
-    public Vector3? InSight { get; set; }
+    /// <summary>Whom roofs, trees and other people in front of it let be seen.</summary>
+    public SceneObject? Subject { get; set; }
 
     public float Aspect => Picture is { } picture ? (float)picture.Width / picture.Height : Screen.Aspect;
 

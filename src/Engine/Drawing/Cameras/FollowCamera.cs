@@ -7,8 +7,6 @@ namespace Velmoor.Engine.Drawing.Cameras;
 [HookOrder(-1000)] // before everything that places itself on the screen
 public sealed class FollowCamera : Component
 {
-    private const float MiddleOfBody = 0.8f;
-
     private Vector3 _focus;
     private bool _hasFocus;
 
@@ -55,6 +53,6 @@ public sealed class FollowCamera : Component
         if (Find<Camera>() is not { } camera)
             return;
         camera.GroundHeight = _focus.Y - Offset.Y;
-        camera.InSight = Follow.Position + Vector3.UnitY * MiddleOfBody;
+        camera.Subject = Follow.Object;
     }
 }

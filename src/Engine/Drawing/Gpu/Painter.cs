@@ -50,7 +50,7 @@ internal sealed class Painter : IDisposable
     /// <summary>Does everything but the drawing itself, so that the processor's part can be measured without a graphics card.</summary>
     public bool IsDry { get; set; }
 
-    /// <summary>What props may not hide, as <see cref="Cameras.Camera.InSight"/>.</summary>
+    /// <summary>The middle of the <see cref="Cameras.Camera.Subject"/>.</summary>
     public Vector3? InSight { get; set; }
 
     /// <summary>Metres from the eye to the ground in the middle of the picture. Haze counts from there.</summary>
@@ -142,7 +142,7 @@ internal sealed class Painter : IDisposable
         target.Begin();
         Clear(IsDry);
         Light(_programs[SurfaceKind.Standing], view, mood, time);
-        _programs[SurfaceKind.Standing].Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
+        SetSight(_programs[SurfaceKind.Standing]);
         DrawStanding(); // first, so that the ground behind it costs nothing
         foreach (var kind in (ReadOnlySpan<SurfaceKind>)[SurfaceKind.Ground, SurfaceKind.Water])
         {
@@ -224,12 +224,16 @@ internal sealed class Painter : IDisposable
         DrawCalls++;
     }
 
+    private void SetSight(GpuProgram program) =>
+        program.Set("inSight", new Vector4(InSight ?? default, InSight is null ? 0f : SightRadius));
+
     private void DrawOutlines(in View view, Mood mood, float time)
     {
         _outlines.Use();
         _outlines.Set("viewProjection", view.ToPicture);
         _outlines.Set("time", time);
         _outlines.Set("eye", view.Eye);
+        SetSight(_outlines);
         _outlines.Set("contour", new Vector3(mood.Contour.R, mood.Contour.G, mood.Contour.B) / 255f);
         Rlgl.SetCullFace(HideFronts);
         foreach (var batch in _hulls)

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Drawing.Gpu;
@@ -17,6 +18,7 @@ internal sealed class PartCollector(Painter painter)
     private const int MostBones = 64;
     private const byte PeopleRim = 160;
     private const byte PropRim = 90;
+    private const byte OfSubject = 1; // the odd ones
 
     private readonly Matrix4x4[] _bones = new Matrix4x4[MostBones];
 
@@ -24,6 +26,9 @@ internal sealed class PartCollector(Painter painter)
 
     /// <summary>Whether small bodies get a line round them.</summary>
     public bool HasContours { get; set; }
+
+    /// <summary>As <see cref="Cameras.Camera.Subject"/>: its own parts never give way.</summary>
+    public SceneObject? Subject { get; set; }
 
     /// <summary>Metres from the eye at which scenery gets plainer.</summary>
     public float Background { get; set; } = float.PositiveInfinity;
@@ -49,6 +54,8 @@ internal sealed class PartCollector(Painter painter)
 
         ref readonly var effects = ref model.Effects;
         var shared = SharedLook(effects, model.Rig is null ? PropRim : PeopleRim);
+        if (BelongsToSubject(model.Object))
+            shared.Rim |= OfSubject;
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
         foreach (ref readonly var part in plan.Parts.AsSpan())
@@ -147,6 +154,17 @@ internal sealed class PartCollector(Painter painter)
             instance.Paint = Color.Lerp(settings.From, settings.To, share) with { A = (byte)(settings.Adds * 255f) };
             Count++;
         }
+    }
+
+    private bool BelongsToSubject(SceneObject thing)
+    {
+        for (var at = thing; Subject is not null && at is not null; at = at.Parent)
+        {
+            if (at == Subject)
+                return true;
+        }
+
+        return false;
     }
 
     private int LevelFor(float pixels) => painter.IsFine

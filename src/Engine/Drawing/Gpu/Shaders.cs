@@ -151,18 +151,20 @@ internal static class Shaders
 
     public const string Clearing = """
 
-        uniform vec4 inSight; // what props may not hide: its middle and its radius
+        uniform vec4 inSight; // what nothing may hide: its middle and its radius
 
-        // How much of a roof, tree or giant gives way to what is behind it. What is low hides nobody.
+        // How much of a roof, tree or foe gives way to the hero behind it. What is low hides nobody.
         float clearing(vec3 place, float rim) {
-            if (inSight.w == 0.0 || place.y < inSight.y + 0.3)
+            bool isBody = rim > 0.5;
+            bool isHis = (int(rim * 255.0 + 0.5) & 1) == 1;
+            if (inSight.w == 0.0 || isHis || place.y < inSight.y + (isBody ? -0.1 : 0.3))
                 return 0.0;
             vec3 way = inSight.xyz - eye;
             float share = dot(place - eye, way) / dot(way, way);
-            bool isBody = rim > 0.5; // gives way in part, and never the hero's own
-            if ((1.0 - share) * length(way) < (isBody ? 1.6 : 0.5))
+            if ((1.0 - share) * length(way) < 0.5)
                 return 0.0;
-            return (isBody ? 0.6 : 1.0) * (1.0 - smoothstep(0.5, 1.0, length((place - eye) / share - way) / inSight.w));
+            float aside = length((place - eye) / share - way) / inSight.w;
+            return isBody ? 0.8 * (1.0 - smoothstep(0.3, 0.6, aside)) : 1.0 - smoothstep(0.5, 1.0, aside); // a foe stays to be seen
         }
         """;
 
@@ -291,23 +293,33 @@ internal static class Shaders
 
         uniform vec3 eye;
         flat out float kind;
+        flat out float rim;
+        out vec3 place;
 
         void main() {
             kind = partTraits.w * 255.0;
+            rim = partTraits.x;
             vec3 normal = normalize(turnedNormal());
-            vec3 place = placed() + normal * (kind < 0.5 ? 0.042 : 0.035);
+            place = placed() + normal * (kind < 0.5 ? 0.042 : 0.035);
             if (kind < 0.5) // farther back, so that it shows round the whole body and not between its parts
                 place += normalize(place - eye) * 0.15;
             gl_Position = viewProjection * vec4(place, 1.0);
         }
         """;
 
-    public const string OutlineFragment = """
-        #version 330
+    public const string OutlineFragment = "#version 330\nuniform vec3 eye;" + Clearing + """
+
         uniform vec3 contour;
         flat in float kind;
+        flat in float rim;
+        in vec3 place;
         out vec4 picture;
-        void main() { picture = vec4(kind < 0.5 ? contour : kind < 1.5 ? vec3(1.0, 0.85, 0.42) : vec3(0.93, 0.27, 0.17), 1.0); }
+
+        void main() {
+            if (clearing(place, rim) > 0.2) // it would fill the hole through which the hero is seen
+                discard;
+            picture = vec4(kind < 0.5 ? contour : kind < 1.5 ? vec3(1.0, 0.85, 0.42) : vec3(0.93, 0.27, 0.17), 1.0);
+        }
         """;
 
     /// <summary>Flat things of the air and on the ground. Their forms are drawn here, without textures.</summary>

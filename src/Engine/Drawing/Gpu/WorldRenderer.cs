@@ -11,6 +11,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 public sealed class WorldRenderer : EngineSystem
 {
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
+    private const float MiddleOfBody = 0.8f;
     private const float PrepareMargin = 7f; // metres outside the picture in which ground gets ready
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
@@ -167,7 +168,8 @@ public sealed class WorldRenderer : EngineSystem
         Painter.HasFilm = camera.HasFilm;
         Parts.HasContours = mood.Contour.A > 0;
         Parts.Background = _isFine ? float.PositiveInfinity : camera.Background;
-        Painter.InSight = camera.InSight;
+        Parts.Subject = camera.Subject.OrNull();
+        Painter.InSight = Parts.Subject?.Transform.Position + Vector3.UnitY * MiddleOfBody;
         Painter.FocusDistance = (view.Eye.Y - camera.GroundHeight) / MathF.Max(0.1f, -view.Forward.Y);
         foreach (var renderer in Renderer.InPlay)
         {
