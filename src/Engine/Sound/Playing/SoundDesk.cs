@@ -7,7 +7,7 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
 {
     private const float MergeSeconds = 0.03f; // equal sounds that start within this time would only be heard as one
     private const float MaxDelay = 0.15f; // a blow that is heard later than this belongs to nothing that is seen
-    private const float MaxDelayWithoutPlace = 1f; // a fanfare is made when it is first asked for, and is better late than lost
+    private const float MaxDelayEverywhere = 1f; // a fanfare is made when it is first asked for, and is better late than lost
     private const float HushedMusicVolume = 0.35f;
 
     private readonly List<LastingSound> _lasting = [];
@@ -58,7 +58,8 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         Ear = Ear.Now;
         for (var i = _waiting.Count - 1; i >= 0; i--)
         {
-            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + (_waiting[i].Place is null ? MaxDelayWithoutPlace : MaxDelay))
+            var isEverywhere = _waiting[i].Place is null || _waiting[i].Sound.Reach <= 0f;
+            if (TryPlay(_waiting[i]) || Time.RealNow > _waiting[i].Since + (isEverywhere ? MaxDelayEverywhere : MaxDelay))
                 _waiting.RemoveAt(i);
         }
 
