@@ -10,7 +10,7 @@ public sealed class HeroHurtView : Component
 {
     private const float HealthToShow = 0.5f;
 
-    private static readonly Color Red = Color.Hex(0xE0201A, 150);
+    private static readonly Color Red = Color.Hex(0xE0201A, 200);
 
     private Tween? _breath;
     private float _depth;
