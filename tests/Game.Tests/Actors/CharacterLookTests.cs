@@ -2,6 +2,7 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Cameras;
@@ -153,6 +154,20 @@ public sealed class CharacterLookTests : IDisposable
         _game.Run(seconds: 1.1f);
 
         Assert.Equal(resting, camera.MainCamera.FieldOfView);
+    }
+
+    [Fact]
+    public void A_wide_window_shows_the_hero_from_near_until_a_boss_needs_the_room()
+    {
+        var camera = CameraController.Instance!;
+        var upright = camera.DefaultWorldViewFOV;
+        Screen.Resize(1280, 720);
+        _game.Run(seconds: 2f);
+        Assert.InRange(camera.MainCamera.FieldOfView, 30f, upright - 4f);
+
+        Arena.AddFoe("Gulp");
+        _game.Run(seconds: 2f);
+        Assert.Equal(upright, camera.MainCamera.FieldOfView);
     }
 
     [Fact]

@@ -3,29 +3,29 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Attacks.Feel;
 
 namespace Velmoor.Game.Actors.Cameras;
 
 /// <summary>
-/// The camera of the game: it follows the hero, sees less and him larger in a wide window, steps back in a very narrow one,
-/// shakes and pulses.
+/// The camera of the game: it follows the hero, sees him larger in a wide window unless he fights a boss, steps back in a very
+/// narrow one, shakes and pulses.
 /// </summary>
 public sealed class CameraController : Component
 {
     private const float PortraitAspect = 0.5625f;
-
-    /// <summary>Width by height from which a window is wide: its sides show enough of the land. Both show 9 metres of ground below the hero.</summary>
     private const float WideAspect = 1.2f;
     private const float WideFieldOfView = 32.5f;
-    private const float WideOffset = -1f;
+    private const float WideOffset = -1f; // to the south, where foes shoot from up to 9 metres
+    private const float ZoomSeconds = 1.2f;
 
     [ThreadStatic] private static CameraController? _instance;
 
     private Routine? _pulse;
     private float _uprightFieldOfView;
     private float _uprightOffset;
-    private bool _isWide;
+    private float _zoom; // 0 upright, 1 wide
 
     public static CameraController? Instance => _instance.OrNull();
 
@@ -56,9 +56,14 @@ public sealed class CameraController : Component
         DefaultWorldViewFOV = _uprightFieldOfView = MainCamera.FieldOfView;
         _uprightOffset = VirtualCamera.Offset.Z;
         FitWindow();
+        Zoom(float.PositiveInfinity);
     }
 
-    protected override void OnFrameUpdate() => FitWindow(); // the player may resize it
+    protected override void OnFrameUpdate()
+    {
+        FitWindow(); // the player may resize it
+        Zoom(Time.Delta);
+    }
 
     public static bool IsObjectVisible(BoxCollider collider) =>
         Instance?.MainCamera.Sees(collider.Bounds.Center, (collider.Bounds.HalfSize * 0.5f).Length()) == true;
@@ -94,13 +99,22 @@ public sealed class CameraController : Component
         var span = AspectRatioThreshold - PortraitAspect;
         var narrowness = span == 0f ? 0f : Math.Clamp((Screen.Aspect - PortraitAspect) / span, 0f, 1f);
         VirtualCamera.Distance = float.Lerp(DistanceAt1080x1920, DistanceAtAspectRatioThreshold, narrowness);
-        if (_isWide == Screen.Aspect >= WideAspect)
+    }
+
+    /// <summary>A boss waits far in the north, and is tall: from near, its face would be outside the picture.</summary>
+    private void Zoom(float seconds)
+    {
+        var goal = Screen.Aspect >= WideAspect && !StatsBarBoss.IsBossFightActive ? 1f : 0f;
+        if (_zoom == goal)
             return;
 
-        _isWide = !_isWide;
-        _pulse?.Stop();
-        MainCamera.FieldOfView = DefaultWorldViewFOV = _isWide ? WideFieldOfView : _uprightFieldOfView;
-        VirtualCamera.Offset = VirtualCamera.Offset with { Z = _isWide ? WideOffset : _uprightOffset };
+        var step = seconds / ZoomSeconds;
+        _zoom = Math.Clamp(goal, _zoom - step, _zoom + step);
+        var share = Curves.SmoothStep(_zoom);
+        DefaultWorldViewFOV = float.Lerp(_uprightFieldOfView, WideFieldOfView, share);
+        VirtualCamera.Offset = VirtualCamera.Offset with { Z = float.Lerp(_uprightOffset, WideOffset, share) };
+        if (_pulse is not { IsRunning: true })
+            MainCamera.FieldOfView = DefaultWorldViewFOV;
     }
 
     private IEnumerator<Wait> Pulse(float target, float seconds)
