@@ -1,8 +1,10 @@
+using System.Text.RegularExpressions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
@@ -13,42 +15,42 @@ namespace Velmoor.Game.Tests.CoreRunes;
 
 public sealed class RuneFightTests
 {
-    /// <summary>What sets a core off, and by how much that changes a figure. Hits do 100; the cores have their least value.</summary>
-    private static readonly Dictionary<string, (Action<Fight> Act, Func<Fight, int> Figure, int Change)> Cases = new()
+    /// <summary>What sets a core off, and by how much that changes a figure, given the percentage of its text. Hits do 100.</summary>
+    private static readonly Dictionary<string, (Action<Fight> Act, Func<Fight, int> Figure, Func<int, int> Change)> Cases = new()
     {
-        [FireCombustion] = (f => f.Times(4, () => f.Afflict("Ignite")), f => f.Wounds(f.Neighbour), 35),
-        [FireThermalShock] = (f => f.Afflict("Frost").Afflict("Frost").Hit(Fire), f => f.Wounds(f.Foe), 109), // 1.08f is a hair more than 1.08
-        [FireWildfire] = (f => f.Afflict("Ignite").Kill(f.Foe), f => f.Wounds(f.Neighbour), 30),
-        [FireFurnaceRhythm] = (f => f.Times(3, () => f.Hit(Fire)), f => f.Stat("FireDamage"), 12),
-        [FirePhoenixSpark] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), 350),
-        [IceShatterpoint] = (f => f.Afflict("Frost").Hit(Ice).Hit(Ice, true), f => f.Wounds(f.Neighbour), 35),
-        [IcePermafrost] = (f => f.Times(3, () => f.Hit(Ice)), f => f.Wounds(f.Foe), 315),
-        [IceGlacialGuard] = (f => f.Times(2, f.Block), f => f.Wounds(f.Hero), -60),
-        [IceWinterOrbit] = (f => f.Walk().Hero.MouseUp(), f => f.Wounds(f.Foe), 25),
-        [PoisonVenomBurst] = (f => f.Afflict("Poison").Afflict("Poison"), f => f.Wounds(f.Foe), 40),
-        [PoisonCarrionCloud] = (f => f.Afflict("Poison").Kill(f.Foe), f => f.Neighbour.GetStatusStackCount("Poison"), 1),
-        [PoisonPlagueCarrier] = (f => f.Afflict("Poison").Times(3, () => f.Hit()), f => f.Wounds(f.Neighbour), 25),
-        [PoisonCorrosiveCycle] = (f => f.Afflict("Poison").Times(4, f.Tick), f => f.Wounds(f.Foe), 435),
-        [LightningStormChain] = (f => f.Hit(Lightning).Hit(Lightning, true), f => f.Wounds(f.Neighbour), 35),
-        [LightningOvercharge] = (f => f.Times(2, () => f.Hit(Lightning, true)), f => f.Stat("LightningDamage"), 12),
-        [LightningStaticStep] = (f => f.Dash().Hero.WarpTo(Vector3.Zero), f => f.Wounds(f.Foe), 20),
-        [LightningThunderhead] = (f => f.Hit(Lightning, true).Times(1, () => f.Foe.SetEliteStatus(true)).Hit(Lightning, true), f => f.Wounds(f.Foe), 245),
-        [PhysicalMomentumBreaker] = (f => f.Walk(), f => f.Stat("PhysicalDamage"), 15),
-        [PhysicalBloodrush] = (f => f.Kill(f.Foe), f => f.Stat("AttackSpeed"), 10),
-        [PhysicalExecutionRhythm] = (f => f.Times(1, () => f.Foe.SetHealthByRatio(44)).Times(4, () => f.Hit()), f => f.Wounds(f.Foe), 1000),
-        [PhysicalCounterforce] = (f => f.Block(), f => f.Stat("PhysicalDamage"), 25),
-        [ShadowUmbralEcho] = (f => f.Times(3, f.UseSkill), f => f.Wounds(f.Foe), 30),
-        [ShadowMarkedForNight] = (f => f.Times(3, () => f.Hit()), f => f.Wounds(f.Foe), 330),
-        [ShadowVanishingEdge] = (f => f.Avoid("DodgeChance"), f => f.Stat("Damage"), 20),
-        [ShadowSoulHarvest] = (f => f.Times(3, () => f.Kill(Fight.AddFoe(5f))), f => f.Stat("Damage"), 8),
-        [GuardianLastBastion] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), 400),
-        [GuardianAegisPulse] = (f => f.Times(3, f.Block), f => f.Wounds(f.Hero), -60),
-        [GuardianRetaliationWard] = (f => f.Times(2, () => f.Suffer(100)), f => f.Wounds(f.Foe), 20),
-        [GuardianUnbroken] = (f => f.Times(4, () => f.Suffer(1)), f => f.Stat("DamageReduction"), 10),
-        [SummonPackInstinct] = (f => f.Summon().Times(4, () => f.Strike(f.Neighbour, f.Foe)), f => f.Wounds(f.Foe), 425),
-        [SummonSacrificialPact] = (f => f.Summon().Neighbour.KillGameActor(null), f => f.Stat("Damage"), 12),
-        [SummonEchoingCommand] = (f => f.Summon().Times(3, f.UseSkill), f => f.Wounds(f.Foe), 35),
-        [SummonAlphaBond] = (f => f.Summon(), f => f.Neighbour.GetStat("AttackSpeed").GetFinalValueInt(), 8),
+        [FireCombustion] = (f => f.Times(4, () => f.Afflict("Ignite")), f => f.Wounds(f.Neighbour), n => n),
+        [FireThermalShock] = (f => f.Afflict("Frost").Afflict("Frost").Hit(Fire), f => f.Wounds(f.Foe), n => 101 + 2 * n), // for each of two doses; 1.08f is a hair more than 1.08
+        [FireWildfire] = (f => f.Afflict("Ignite").Kill(f.Foe), f => f.Wounds(f.Neighbour), n => n),
+        [FireFurnaceRhythm] = (f => f.Times(3, () => f.Hit(Fire)), f => f.Stat("FireDamage"), n => n),
+        [FirePhoenixSpark] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), n => 500 - 10 * n),
+        [IceShatterpoint] = (f => f.Afflict("Frost").Hit(Ice).Hit(Ice, true), f => f.Wounds(f.Neighbour), n => n),
+        [IcePermafrost] = (f => f.Times(3, () => f.Hit(Ice)), f => f.Wounds(f.Foe), n => 300 + n),
+        [IceGlacialGuard] = (f => f.Times(2, f.Block), f => f.Wounds(f.Hero), n => -10 * n),
+        [IceWinterOrbit] = (f => f.Walk().Hero.MouseUp(), f => f.Wounds(f.Foe), n => n),
+        [PoisonVenomBurst] = (f => f.Afflict("Poison").Afflict("Poison"), f => f.Wounds(f.Foe), n => n),
+        [PoisonCarrionCloud] = (f => f.Afflict("Poison").Kill(f.Foe), f => f.Neighbour.GetStatusStackCount("Poison"), _ => 1),
+        [PoisonPlagueCarrier] = (f => f.Afflict("Poison").Times(3, () => f.Hit()), f => f.Wounds(f.Neighbour), n => n),
+        [PoisonCorrosiveCycle] = (f => f.Afflict("Poison").Times(4, f.Tick), f => f.Wounds(f.Foe), n => 400 + n),
+        [LightningStormChain] = (f => f.Hit(Lightning).Hit(Lightning, true), f => f.Wounds(f.Neighbour), n => n),
+        [LightningOvercharge] = (f => f.Times(2, () => f.Hit(Lightning, true)), f => f.Stat("LightningDamage"), n => n),
+        [LightningStaticStep] = (f => f.Dash().Hero.WarpTo(Vector3.Zero), f => f.Wounds(f.Foe), n => n),
+        [LightningThunderhead] = (f => f.Hit(Lightning, true).Times(1, () => f.Foe.SetEliteStatus(true)).Hit(Lightning, true), f => f.Wounds(f.Foe), n => 200 + n),
+        [PhysicalMomentumBreaker] = (f => f.Walk(), f => f.Stat("PhysicalDamage"), n => n),
+        [PhysicalBloodrush] = (f => f.Kill(f.Foe), f => f.Stat("AttackSpeed"), n => n),
+        [PhysicalExecutionRhythm] = (f => f.Times(1, () => f.Foe.SetHealthByRatio(44)).Times(4, () => f.Hit()), f => f.Wounds(f.Foe), _ => 1000),
+        [PhysicalCounterforce] = (f => f.Block(), f => f.Stat("PhysicalDamage"), n => n),
+        [ShadowUmbralEcho] = (f => f.Times(3, f.UseSkill), f => f.Wounds(f.Foe), n => n),
+        [ShadowMarkedForNight] = (f => f.Times(3, () => f.Hit()), f => f.Wounds(f.Foe), n => 300 + n),
+        [ShadowVanishingEdge] = (f => f.Avoid("DodgeChance"), f => f.Stat("Damage"), n => n),
+        [ShadowSoulHarvest] = (f => f.Times(3, () => f.Kill(Fight.AddFoe(5f))), f => f.Stat("Damage"), n => n),
+        [GuardianLastBastion] = (f => f.Suffer(5000), f => f.Wounds(f.Hero), n => 500 - 10 * n),
+        [GuardianAegisPulse] = (f => f.Times(3, f.Block), f => f.Wounds(f.Hero), n => -10 * n),
+        [GuardianRetaliationWard] = (f => f.Times(2, () => f.Suffer(100)), f => f.Wounds(f.Foe), n => n),
+        [GuardianUnbroken] = (f => f.Times(4, () => f.Suffer(1)), f => f.Stat("DamageReduction"), n => n),
+        [SummonPackInstinct] = (f => f.Summon().Times(4, () => f.Strike(f.Neighbour, f.Foe)), f => f.Wounds(f.Foe), n => 400 + n),
+        [SummonSacrificialPact] = (f => f.Summon().Neighbour.KillGameActor(null), f => f.Stat("Damage"), n => n),
+        [SummonEchoingCommand] = (f => f.Summon().Times(3, f.UseSkill), f => f.Wounds(f.Foe), n => n),
+        [SummonAlphaBond] = (f => f.Summon(), f => f.Neighbour.GetStat("AttackSpeed").GetFinalValueInt(), n => n),
     };
 
     public static TheoryData<string> Cores => [.. CoreRuneContentCatalog.AllDefinitions.Select(row => row.Candidate.Key).Where(key => !CoreRuneContentCatalog.IsSupportAffixKey(key))];
@@ -64,11 +66,14 @@ public sealed class RuneFightTests
         var before = figure(fight);
 
         act(fight);
-        Assert.Equal(change, figure(fight) - before);
+        Assert.Equal(change(ReadPercentage(core)), figure(fight) - before);
 
         rune.SetToUnEquip(fight.HeroID);
         Assert.Equal(bare, fight.Stats());
     }
+
+    private static int ReadPercentage(string core) =>
+        int.Parse(Regex.Match(CoreRuneDisplayText.GetDescription(core, CoreRuneContentCatalog.FindCandidate(core)!.MinRollPercent), @"(\d+)%").Groups[1].Value);
 
     [Fact]
     public void Every_support_raises_its_stat_while_it_is_worn()

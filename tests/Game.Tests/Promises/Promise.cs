@@ -3,6 +3,10 @@ using System.Text.RegularExpressions;
 using QV.Affixes;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.CoreRunes;
+using Velmoor.Game.CoreRunes.Catalog;
+using Velmoor.Game.CoreRunes.Rolls;
+using Velmoor.Game.CoreRunes.Texts;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
@@ -25,6 +29,9 @@ internal sealed partial record Promise(string Name, string Effect, Func<string> 
         .. ShippedTables.RowsOf<EquipmentSetAffixData>("EquipmentSetAffixData").Select(Of),
         .. ShippedTables.RowsOf<CharacterData>("CharacterData").Where(row => row.InnateAbilities.Length > 0).Select(Of),
         .. ShippedTables.RowsOf<SkillData>("SkillData").Where(row => row.Available).Select(Of),
+        .. CoreRuneContentCatalog.GetSupportDefinitions().Select(row => row.Candidate)
+            .Where(support => support.StatTag != "MagicWeaponDamage") // it raises the hero's own magic, a few points, by less than one
+            .Select(Of),
     ];
 
     /// <summary>The numbers as the player reads them, in their order.</summary>
@@ -64,6 +71,19 @@ internal sealed partial record Promise(string Name, string Effect, Func<string> 
         {
             SkillBook.Teach((HeroPlayer)hero, row);
             return new AffixHandle();
+        });
+
+    /// <summary>A support at its least, on a rune whose core and other supports do nothing here.</summary>
+    private static Promise Of(CoreRuneAffixCandidate support) => new(
+        $"Rune {support.Key}", support.StatTag + (CoreRuneContentCatalog.UsesPercentSupportCalculation(support.StatTag) ? "%" : ""), () => CoreRuneDisplayText.GetDescription(support.Key, support.MinRollPercent),
+        hero =>
+        {
+            CoreRuneFeature.IsEnabled = true;
+            var others = Enumerable.Range(1, 4).Select(i => new AffixSave { Key = $"CoreRuneSupport_{i}" });
+            hero.RefreshCoreRune(RuneChest.Give(CoreKeys.GuardianUnbroken, others.Append(new AffixSave { Key = support.Key, UsesPercentSupportCalculation = true })));
+            var rune = new AffixHandle();
+            rune.Track(() => hero.RefreshCoreRune(null));
+            return rune;
         });
 
     [GeneratedRegex("<.*?>")]

@@ -1,10 +1,12 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Skills.Weaving;
+using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Tests.Promises;
 
@@ -47,6 +49,29 @@ internal static class Proofs
         ["Set_Mend"] = t => t.HealsAtMostEvery(() => t.Strike()),
         ["Innate_Grudge"] = Grudge,
         ["Innate_LateBloomer"] = Regrow,
+        ["MaxHealth%"] = t => [t.Gain(() => t.Hero.GetMaxHealth())],
+        ["Armor%"] = t => [t.Gain(() => Absorb(t))],
+        ["PhysicalDamage"] = t => [t.Gain(t.Hit)],
+        ["MeleeWeaponDamage"] = t => [t.Gain(t.Hit)],
+        ["RangeWeaponDamage"] = t => [t.Gain(t.Hit)],
+        ["SpellDamage"] = t => [t.Gain(() => t.HitWith("ForstBall"))],
+        ["IgniteDamage"] = t => [t.Gain(() => t.Tick("Ignite"))],
+        ["IncreaseDebuffDuration"] = t => [t.Gain(() => Lasts(t, "Ignite"))],
+        ["PoisonDuration"] = t => [t.Gain(() => Lasts(t, "Poison"))],
+        ["FreezeDuration"] = t => [t.Gain(() => Lasts(t, "Freeze"))],
+        ["DamageReduction"] = t => [-t.Gain(() => t.Suffer().damage)],
+        ["ElementalResistance"] = t => [-t.Gain(() => t.Suffer("Pet_Pumpkin").damage)],
+        ["CriticalHitResistance"] = t => [-t.Difference(() => 100f * SufferCritical(t) / t.Suffer().damage)],
+        ["KillRecoverHpPercent"] = t => t.HealsAtMostEvery(t.Kill)[..1],
+        ["PotionRecovery"] = t => [t.Gain(() => t.Heals(() => Drink(t)))],
+        ["HealthGeneration"] = t => [Regenerate(t)],
+        ["ExecutionThreshold"] = t => [Execute(t)],
+        ["SummonDamage"] = t => [GainOfSummon(t, () => t.Strike(t.Near, t.Foe).damage)],
+        ["SummonHealth%"] = t => [GainOfSummon(t, () => t.Near.GetMaxHealth())],
+        ["SummonDamageReduction"] = t => [-GainOfSummon(t, () => t.Strike(t.Foe, t.Near).damage)],
+        ["SummonAttackSpeed"] = t => [GainOfSummon(t, () => GameValue.AttackSpeed(t.Near.CombatUnit!))],
+        ["SummonCooldownRecovery"] = t => [GainOfSummon(t, () => 100f + t.Near.OwnStat("CooldownRecoveryRate"))],
+        ["SummonCriticalChance"] = t => [GainOfSummon(t, () => 100f + t.Near.OwnStat("CriticalChance") / 10f)],
         ["SecondWind"] = t => [Threshold("SecondWind"), t.Heals(() => t.CastOnce("SecondWind"))],
         ["BladeGuard"] = t => Guard(t, "BladeGuard") is var (less, seconds) ? [seconds, less] : [],
         ["Barkskin"] = t => Guard(t, "Barkskin") is var (less, seconds) ? [Threshold("Barkskin"), less, seconds] : [],
@@ -58,10 +83,14 @@ internal static class Proofs
         ["DodgeChance"] = t => [t.Chance(() => t.Suffer().isDodge)],
         ["BlockChance"] = t => [t.Chance(() => Blocks(t))],
         ["PierceChance"] = t => [Pierce(t)],
+        ["CrushingBlow"] = t => [t.Chance(() => t.Strike().isCrushingBlow)],
+        ["IncreaseDebuffChance"] = t => [MoreOften(t)],
+        ["AttackSpeed"] = t => [t.Gain(() => t.Pace())],
+        ["CastSpeed"] = t => [t.Gain(() => t.Pace())],
         ["IncreaseAnimSpeed"] = t => [t.Gain(() => t.Pace())],
         ["IgniteChance"] = t => [t.ChanceOf("Ignite")],
         ["PoisonChance"] = t => [t.ChanceOf("Poison")],
-        ["FreezeChance"] = t => [t.ChanceOf("Freeze", rest: 6f), Again(t, "FreezeChance", "Freeze")],
+        ["FreezeChance"] = t => new[] { t.ChanceOf("Freeze", rest: 6f), Again(t, "FreezeChance", "Freeze") }[..t.Said.Length], // runes are briefer
         ["Kindle"] = t => [t.ChanceOf("Ignite")],
         ["KindleChance"] = t => [t.ChanceOf("Ignite")],
         ["Sting"] = t => [t.ChanceOf("Poison")],
@@ -86,6 +115,8 @@ internal static class Proofs
     private static readonly Dictionary<string, string> Weapons = new()
     {
         ["MATK"] = "HazelStaff",
+        ["CastSpeed"] = "HazelStaff",
+        ["RangeWeaponDamage"] = "Clothesline",
         ["PierceChance"] = "Clothesline",
         ["Set_Tune"] = "HazelStaff",
         ["Set_Mend"] = "HazelStaff",
@@ -211,6 +242,55 @@ internal static class Proofs
         return reached.Distinct().Count();
     }
 
+    /// <summary>How many seconds a status stays.</summary>
+    private static float Lasts(Trial t, string status)
+    {
+        t.Foe.ApplyStatusEffect(status, t.Hero, t.Foe);
+        var start = Time.Now;
+        while (t.Foe.HasStatus(status))
+            t.Game.Step(0.002f);
+        return Time.Now - start;
+    }
+
+    /// <summary>By how much likelier a chance of a fifth becomes.</summary>
+    private static float MoreOften(Trial t)
+    {
+        t.Hero.GetStat("KindleChance").SetBaseValue(20f);
+        using (t.Hero.GrantAbility("Kindle", t.Hero, t.Hero))
+            return t.ChanceOf("Ignite") - 20f;
+    }
+
+    /// <summary>Below how much of its health, in per cent, a blow finishes a foe off.</summary>
+    private static float Execute(Trial t)
+    {
+        using (t.PutOn())
+        {
+            var falls = 0;
+            t.Foe.OnDeathEvent.Add(_ => falls++);
+            for (var percent = 20f; percent > 0f; percent -= 0.5f)
+            {
+                t.Foe.GetStat("MaxHealth").SetBaseValue(100_000_000f);
+                t.Foe.GetStat("Health").SetBaseValue(percent * 1_000_000f + 100_001f);
+                t.StrikeOnce();
+                if (falls > 0)
+                    return percent;
+            }
+
+            return 0f;
+        }
+    }
+
+    private static float GainOfSummon(Trial t, Func<float> figure)
+    {
+        t.Near.SetOwner(t.Hero);
+        var before = figure();
+        using (t.PutOn())
+        {
+            CoreRuneEffectController.NotifyOwnedActorSpawned(t.Hero, t.Near);
+            return 100f * (figure() / before - 1f);
+        }
+    }
+
     // Running and resting
 
     private static float Ride(Trial t)
@@ -267,7 +347,44 @@ internal static class Proofs
         }
     }
 
+    private static float Regenerate(Trial t)
+    {
+        var healed = 0;
+        using (t.PutOn())
+        {
+            t.Hero.OnHeal.Add(amount => healed = amount);
+            t.Game.Run(6f);
+            return healed;
+        }
+    }
+
     // Being hit
+
+    /// <summary>What armour of ten thousand takes off a blow.</summary>
+    private static float Absorb(Trial t)
+    {
+        var armor = t.Hero.GetStat("Armor");
+        armor.SetBaseValue(0f);
+        var plain = t.Suffer().damage;
+        armor.SetBaseValue(10_000f);
+        return plain - t.Suffer().damage;
+    }
+
+    private static void Drink(Trial t)
+    {
+        var potion = DropItemManager.DropPotion(t.Hero.Transform.Position + Vector3.UnitX * 5f);
+        t.SecondsUntil(() => potion.IsDropItemLanded);
+        potion.PickUpAction(t.Hero);
+    }
+
+    private static float SufferCritical(Trial t)
+    {
+        var chance = t.Foe.GetStat("CriticalChance");
+        chance.SetBaseValue(1000f);
+        var damage = t.Suffer().damage;
+        chance.SetBaseValue(0f);
+        return damage;
+    }
 
     private static void Block(Trial t)
     {

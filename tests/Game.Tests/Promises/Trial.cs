@@ -61,7 +61,12 @@ internal sealed partial class Trial : IDisposable
 
     public void Dispose() => Game.Dispose();
 
-    public IDisposable PutOn() => _promise.PutOn(Hero) ?? throw new InvalidOperationException(_promise.Name + " gives nothing");
+    public IDisposable PutOn()
+    {
+        var worn = _promise.PutOn(Hero) ?? throw new InvalidOperationException(_promise.Name + " gives nothing");
+        Hero.GetStat("MATK").SetBaseValue(0f); // a rune brings his own magic back
+        return worn;
+    }
 
     /// <summary>Another weapon, and the hero who can hold it. He stands too far away to fight by himself.</summary>
     public Trial Arm(string weapon)
@@ -96,7 +101,9 @@ internal sealed partial class Trial : IDisposable
     }
 
     /// <summary>The foe strikes the hero.</summary>
-    public AttackMessage Suffer() => Strike(Foe, "Default", Hero);
+    public AttackMessage Suffer(string attack = "Default") => Strike(Foe, attack, Hero);
+
+    public AttackMessage Strike(GameActor attacker, GameActor defender) => Strike(attacker, "Default", defender);
 
     /// <summary>A blow that is too much for the hero.</summary>
     /// <returns>What is left of his health, in per cent.</returns>
@@ -110,8 +117,11 @@ internal sealed partial class Trial : IDisposable
     public void Kill()
     {
         Foe.GetStat("Health").SetBaseValue(1f);
-        GetAttack("Weapon_Sword").AttackHit(Hero.uniqueWeapon, Foe, Foe.Transform.Position);
+        StrikeOnce();
     }
+
+    /// <summary>A blow on the foe as he is, with no health given back before.</summary>
+    public void StrikeOnce() => GetAttack("Weapon_Sword").AttackHit(Hero.uniqueWeapon, Foe, Foe.Transform.Position);
 
     // What is measured
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
@@ -10,6 +11,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Shop;
 using Velmoor.Game.Shop.Buffs;
 using Velmoor.Game.Shop.Gifts;
 using Velmoor.Game.Shop.Products;
@@ -132,11 +134,18 @@ public class ShowTests
         }
 
         PartyManager.Instance!.BuildHero(restorePreviousTransform: true, markControlReady: true);
-        Assert.Equal(before + new Vector3(15f, 15f, 12f), Stats());
-        Assert.Equal((0.7f, (int)(usualGold * 1.25 + 0.5)), (TimeLimitedBuffManager.RespawnMultiplier, KillWolf()));
+        var (attack, speed) = (Read(TimeLimitedBuffEffect.AttackAndMagicAttackBonus), Read(TimeLimitedBuffEffect.AttackSpeedBonus));
+        Assert.Equal(before + new Vector3(attack, attack, speed), Stats());
+        var (gold, respawn) = (Read(TimeLimitedBuffEffect.GoldBonus), Read(TimeLimitedBuffEffect.EnemyRespawnTimeReduction));
+        Assert.Equal((1f - respawn / 100f, (int)(usualGold * (1f + gold / 100f) + 0.5f)), (TimeLimitedBuffManager.RespawnMultiplier, KillWolf()));
 
         game.Sleep(TimeSpan.FromMinutes(30));
         Assert.Equal((before, 1f, usualGold), (Stats(), TimeLimitedBuffManager.RespawnMultiplier, KillWolf()));
+
+        // The number that its text promises
+        static float Read(TimeLimitedBuffEffect effect) => TimeLimitedBuffManager.Instance!.GetDefinition(effect) is { } row
+            ? float.Parse(Regex.Match(Translate.T(row.DescriptionTranslationKey, row.Value), @"\d+").Value)
+            : 0f;
 
         static Vector3 Stats() => new(Stat("Attack"), Stat("MATK"), Stat("AttackSpeed"));
 
