@@ -98,6 +98,9 @@ public sealed class EmbeddedStoreTests : IDisposable
         {
             AddNotes(store, 0, AllNotes);
             Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+            File.WriteAllText(_folder.File("live"), "in the way");
+            Assert.Throws<IOException>(() => AddNotes(store, AllNotes, 1));
+            File.Delete(_folder.File("live"));
             AddNotes(store, AllNotes, 1);
             Assert.Equal(new StoreMishap(StoreLoss.Nothing), store.Mishap);
         }

@@ -1,7 +1,5 @@
 using System.Net;
 using System.Web;
-using Microsoft.Data.Sqlite;
-using SQLitePCL;
 
 namespace Velmoor.Services.Embedded;
 
@@ -60,7 +58,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
             {
                 return service.Answer(request, body);
             }
-            catch (SqliteException disk) when (disk.SqliteErrorCode is raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY)
+            catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
             {
                 return new HttpResponseMessage(HttpStatusCode.ServiceUnavailable); // clients keep what they have and ask again
             }

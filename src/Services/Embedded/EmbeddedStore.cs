@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Velmoor.Services.Embedded;
 
@@ -86,9 +87,22 @@ public sealed class EmbeddedStore : IDisposable
 
     public void ForgetMishap()
     {
-        Write(store => store.Execute("delete from mishaps"));
         Mishap = null;
+        try
+        {
+            Write(store => store.Execute("delete from mishaps"));
+        }
+        catch (Exception disk) when (IsDiskTrouble(disk))
+        {
+            _report?.Invoke($"The player will hear again of what has happened to the file: {disk.Message}");
+        }
     }
+
+    /// <summary>What a full, missing or closed disk causes. It may pass.</summary>
+    internal static bool IsDiskTrouble(Exception error) => error is IOException or UnauthorizedAccessException or SqliteException
+    {
+        SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY or raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY
+    };
 
     private T Transact<T>(string begin, Func<StoreTransaction, T> work)
     {
