@@ -10,6 +10,7 @@ using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -131,6 +132,16 @@ public class AreaChangeTests
             hasThrown = true;
             throw new InvalidOperationException("broken");
         }
+    }
+
+    [Fact]
+    public void A_map_that_stumbles_over_a_record_closes_no_way()
+    {
+        using var game = MissionScene.Play(20);
+        DailyStageNpcAssignmentSaveData.GetOrCreateSaveData()!.Assignments.Add(null!);
+        game.Expect("NullReference");
+
+        game.GoTo("MillHill");
     }
 
     [Fact]

@@ -128,7 +128,15 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         }
 
         _loadingView = template.Instantiate(layer).Get<AreaView>();
-        _loadingView.SetView(level.CurrentTier, area.Act, area, centerOnCurrentArea: true);
+        try
+        {
+            _loadingView.SetView(level.CurrentTier, area.Act, area, centerOnCurrentArea: true);
+        }
+        catch (Exception fault)
+        {
+            Log.Exception(fault, level); // the map is only a picture here: whatever it stumbles over must not close the way
+        }
+
         _loadingView.ShowLoadingAnimation();
     }
 
