@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.Time.Testing;
 using Velmoor.Services.Embedded;
 using Velmoor.Tests;
@@ -71,6 +72,22 @@ public sealed class EmbeddedStoreTests : IDisposable
 
         Assert.Equal(StoreLoss.SinceCopy, mended.Mishap?.Loss);
         Assert.InRange(CountNotes(mended), AllNotes / 2, AllNotes - 1);
+    }
+
+    [Fact]
+    public void What_another_program_has_changed_is_no_damage()
+    {
+        var file = WriteNotes(wasKilled: false);
+        using (var other = new SqliteConnection($"Data Source=\"{file}\";Pooling=false"))
+        {
+            other.Open();
+            using var change = other.CreateCommand();
+            change.CommandText = "update notes set text = 'new' where id = 5";
+            change.ExecuteNonQuery();
+        }
+
+        using var store = new EmbeddedStore(file);
+        Assert.Equal((AllNotes - 1, null), (CountNotes(store), store.Mishap));
     }
 
     [Fact]

@@ -162,11 +162,14 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return new StoreMishap(loss, newest.MadeAt);
     }
 
-    /// <summary>The last copy was cut short, or another program has changed the file since.</summary>
+    /// <summary>
+    /// The last copy was cut short, or another program has changed the file since, such as an older version of the game:
+    /// that counts its change, or takes the log away.
+    /// </summary>
     private bool MayBeSound(StoreCopy newest)
     {
         using var copy = System.IO.File.OpenRead(newest.File);
-        return newest.State == StoreCopyState.Changing || CountChanges(Original) > CountChanges(copy);
+        return newest.State == StoreCopyState.Changing || !System.IO.File.Exists(_log) || CountChanges(Original) > CountChanges(copy);
     }
 
     private string FindPlaceAside()
