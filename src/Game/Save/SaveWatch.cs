@@ -30,7 +30,7 @@ public sealed class SaveWatch : Component
 
     protected override void OnFrameUpdate()
     {
-        if (HostedServices.Host.Mishap is { } mishap)
+        if (GameManager.HasGameStarted && HostedServices.Host.Mishap is { } mishap)
             HearOf(mishap);
         if (!_outbox.HasUnsaved || _outbox.UpdatesStored != _updatesStored || AccountSessionManager.AreWritesSuspended)
         {
