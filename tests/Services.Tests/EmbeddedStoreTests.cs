@@ -75,6 +75,24 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void While_no_copy_can_be_made_the_last_one_still_serves()
+    {
+        var file = _folder.File("full/services.db");
+        var clock = new FakeTimeProvider();
+        using (var store = new EmbeddedStore(file, time: clock))
+        {
+            AddNotes(store, 0, AllNotes / 2);
+            Directory.CreateDirectory(_folder.File("full/copies/new")); // as good as a full disk
+            clock.Advance(TimeSpan.FromMinutes(6));
+            AddNotes(store, AllNotes / 2, AllNotes / 2);
+        }
+
+        DamagedFile.Harm(file, Damage.Emptied);
+        using var mended = new EmbeddedStore(file);
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
+    }
+
+    [Fact]
     public void What_another_program_has_changed_is_no_damage()
     {
         var file = WriteNotes(wasKilled: false);

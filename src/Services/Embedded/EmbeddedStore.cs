@@ -133,7 +133,7 @@ public sealed class EmbeddedStore : IDisposable
         }
 
         if (mishap is not null)
-            _report?.Invoke($"{guard.File} was damaged, and now lies beside a new one. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
+            _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
         if (!guard.HasCopy)
             CopyFile();
         guard.NoteChange();

@@ -24,10 +24,13 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     public static List<StoreCopy> List(string folder) => !Directory.Exists(folder) ? []
         : [.. Directory.GetFiles(folder, "*.db").Select(Parse).OfType<StoreCopy>().OrderByDescending(copy => copy.MadeAt)];
 
+    /// <exception cref="IOException">The disk is full.</exception>
+    public static void CheckRoom(string folder, long bytes) => System.IO.File
+        .Open(FreshIn(folder), new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = bytes }).Dispose();
+
     public static StoreCopy Make(Stream original, string folder, DateTime now)
     {
-        var fresh = Path.Combine(folder, "new");
-        OwnFile.MakeFolderOf(fresh);
+        var fresh = FreshIn(folder);
         string sum;
         using (var file = System.IO.File.Create(fresh))
         {
@@ -58,6 +61,8 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     public void CopyTo(string path) => System.IO.File.Copy(File, path, overwrite: true);
 
     public void Delete() => System.IO.File.Delete(File);
+
+    private static string FreshIn(string folder) => Path.Combine(folder, "new");
 
     private static StoreCopy? Parse(string file)
     {

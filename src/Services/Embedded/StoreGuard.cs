@@ -68,21 +68,19 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     /// <summary>Does nothing while another window has the file open too: the last one makes the copy.</summary>
     public void MakeCopy(StoreConnection store) => DoAlone(() =>
     {
-        _copy = _copy?.Become(StoreCopyState.Changing);
+        StoreCopy.CheckRoom(_folder, Original.Length + (System.IO.File.Exists(_log) ? new FileInfo(_log).Length : 0)); // on a full disk the old copy still serves
+        var older = StoreCopy.List(_folder).ConvertAll(copy => copy.Become(StoreCopyState.Changing));
         try
         {
             store.Execute("pragma wal_checkpoint(passive)");
-            var older = StoreCopy.List(_folder);
             _copy = StoreCopy.Make(Original, _folder, time.GetUtcNow().UtcDateTime);
-            foreach (var copy in older.Where(copy => copy != _copy))
-                copy.Delete();
+            older.ForEach(copy => copy.Delete());
             store.Execute("pragma wal_checkpoint(truncate)"); // not before: if this were cut short, the log would still be needed
         }
         catch
         {
-            foreach (var outdated in StoreCopy.List(_folder).Where(copy => copy.State == StoreCopyState.Changing))
-                outdated.Delete(); // the log no longer goes with it
             _copy = null;
+            StoreCopy.List(_folder).ForEach(copy => copy.Delete()); // the log no longer goes with them
             throw;
         }
     });
@@ -107,8 +105,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     public void Replace(string fresh)
     {
         LetGo();
-        foreach (var copy in StoreCopy.List(_folder))
-            copy.Delete();
+        StoreCopy.List(_folder).ForEach(copy => copy.Delete());
         System.IO.File.Delete(_log);
         System.IO.File.Delete(file + "-shm");
         System.IO.File.Move(fresh, file, overwrite: true);

@@ -14,7 +14,7 @@ namespace Velmoor.Game.Startup.Damage;
 /// </summary>
 internal static class DamagedSave
 {
-    private const int MostGamesToOffer = 3; // on a database that was opened to others, there may be hundreds
+    private const int MostGamesToOffer = 3, MostGamesToLookInto = 50; // a database that was opened to others may hold hundreds
 
     /// <returns>False when the player would rather log in.</returns>
     public static async Task<bool> ClearUpAsync()
@@ -29,7 +29,7 @@ internal static class DamagedSave
         if (services.FindLostAccounts() is not { Count: > 0 } accounts)
             return true;
 
-        foreach (var game in await LookIntoAsync(services, accounts.Where(account => account.IsGuest)))
+        foreach (var game in await LookIntoAsync(services, accounts.Where(account => account.IsGuest).Take(MostGamesToLookInto)))
         {
             if (!await DamagedSaveView.AskAsync(Translate.T("Damage/Guest", game.Player, AgeOf(game.LastPlayed)), "Damage/PlayOn"))
                 continue;
