@@ -20,7 +20,7 @@ public sealed class LoopbackServer : IDisposable
     private readonly EmbeddedHandler _handler;
     private readonly HttpMessageInvoker _services;
     private readonly FairLine _line = new(places: 1); // the store takes one at a time anyway
-    private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount - 1));
+    private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount / 2)); // the rest is for everybody else
     private readonly ConcurrentDictionary<string, int> _streams = [];
     private readonly Action<string>? _report;
 
