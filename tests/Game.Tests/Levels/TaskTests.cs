@@ -88,18 +88,29 @@ public class TaskTests
     }
 
     [Fact]
-    public void A_ring_calls_its_boss_and_pays_at_every_visit()
+    public void A_ring_calls_its_boss_whenever_he_has_rested()
     {
         using var game = MissionScene.Play(60);
         var paid = CountGrants(game);
-        for (var visit = 1; visit <= 2; visit++)
+        game.GoTo("Capstead");
+        BeatBoss();
+        game.GoTo("Capstead");
+        game.Run(seconds: 2f);
+        Assert.Null(FindRing());
+
+        game.Clock.Sleep(TimeSpan.FromMinutes(15));
+        game.RunUntil(() => FindRing() is not null, what: "The return of the ring");
+        BeatBoss();
+        Assert.Equal(2, paid.Count);
+
+        void BeatBoss()
         {
-            game.GoTo("Capstead");
-            var ring = Place("the great cauldron").GetInChildren<MapProp_SpawnKillReward>();
+            var ring = FindRing()!;
             game.StandAt(ring.Transform.Position);
             Assert.IsType<Boss>(Assert.Single(ring.Enemies)).KillGameActor(null);
-            Assert.Equal(visit, paid.Count);
         }
+
+        static MapProp_SpawnKillReward? FindRing() => Place("the great cauldron").FindInChildren<MapProp_SpawnKillReward>();
     }
 
     private static List<int> CountGrants(GameHost game) => game.Own(new GrantLog()).Views;

@@ -18,7 +18,7 @@ public sealed record BossRoomCooldownSettings
     public float CooldownSeconds => MathF.Max(0f, CooldownMinutes) * 60f;
 }
 
-/// <summary>Keeps a boss room closed for a while after a victory, by the game clock and across restarts.</summary>
+/// <summary>Keeps a boss room or ring closed for a while after a victory, by the game clock and across restarts.</summary>
 public static class BossRoomCooldown
 {
     public const string SettingsResource = "BossRoomCooldownSettings";
@@ -32,7 +32,7 @@ public static class BossRoomCooldown
     public static string GetTimerKey(string areaKey, int tier) =>
         Settings is { SeparateDifficulties: false } ? TimerPrefix + areaKey : $"{TimerPrefix}{tier}_{areaKey}";
 
-    /// <summary>0 when the room is open, and for every area that is no boss room.</summary>
+    /// <summary>0 when the room or ring is open, and for everything else.</summary>
     public static int GetRemainingSeconds(string areaKey, int tier) =>
         IsInForce && SaveHandler.GetWithKey<GameTimerSaveData>(GetTimerKey(areaKey, tier)) is { } victory
             ? CalculateRemainingSeconds(victory.SavedTime, GameTimerManager.LocalTimeTick, Settings!.CooldownSeconds)
@@ -50,8 +50,16 @@ public static class BossRoomCooldown
     /// <summary>A cooldown that runs is never extended.</summary>
     public static void RecordVictory(AreaData area, int tier)
     {
-        if (area.GetGameMode() == GameMode.TimedBoss && IsInForce && GetRemainingSeconds(area.Key, tier) == 0)
-            new GameTimerSaveData { KEY = GetTimerKey(area.Key, tier) }.SetTime(GameTimerManager.LocalTimeTick);
+        if (area.GetGameMode() == GameMode.TimedBoss)
+            RecordVictory(area.Key, tier);
+    }
+
+    /// <param name="key">Of a boss room, or of the pack that a <see cref="BossRing"/> calls.</param>
+    /// <inheritdoc cref="RecordVictory(AreaData, int)"/>
+    public static void RecordVictory(string key, int tier)
+    {
+        if (IsInForce && GetRemainingSeconds(key, tier) == 0)
+            new GameTimerSaveData { KEY = GetTimerKey(key, tier) }.SetTime(GameTimerManager.LocalTimeTick);
     }
 
     public static string FormatTime(int remainingSeconds) =>

@@ -1,8 +1,6 @@
 using Velmoor.Engine.Collisions;
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
@@ -258,32 +256,6 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     {
         root.Add(new SphereCollider { Radius = 2f, IsTrigger = true });
         root.Add(new MapProp_SpawnKillReward { MinDonut = 3.5f, MaxDonut = 6f, MapPropLabelTemplate = Template.Named("RewardFightLabel") });
-    }
-
-    /// <summary>Who steps in calls a boss, once a visit. The place itself stays when the ring is gone: missions point at it.</summary>
-    [Template("BossRing")]
-    private static void BuildRing(SceneObject root)
-    {
-        const float Radius = 2.8f;
-        var ring = root.AddChild("Ring", new SphereCollider { Radius = Radius - 0.4f, IsTrigger = true }).Object;
-        ring.AddChild("Circle", new DynamicCircle { Radius = Radius, CurrentColor = Color.Hex(0xD9A0FF) });
-        ring.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = Radius, Color = Color.Hex(0x9A5AF0, 130) });
-        ring.Add(new MapProp_SpawnKillReward
-        {
-            MinDonut = 4.5f,
-            MaxDonut = 6f,
-            TriggerOnce = false,
-            HideObjectOnFinish = true,
-            AllowSpawnedEnemyDrops = true,
-            MapPropLabelTemplate = Template.Named("BossRingLabel"),
-        });
-    }
-
-    [Template("BossRingLabel")]
-    private static void BuildRingLabel(SceneObject root)
-    {
-        MapPropLabel_EnemySpawnPoint.Build(root);
-        root.FindChild("Level")!.Active = false;
     }
 
     private enum Stage
