@@ -84,7 +84,8 @@ public class ShopTests
     [InlineData("SundayCart", 0.001, false)]
     [InlineData("SundayCart", 7, true)]
     [InlineData("KeyRound", 29, false)]
-    [InlineData("Tea", 0.001, true)]
+    [InlineData("Tea", 0.9, false)]
+    [InlineData("GoldPurse", 0.001, true)]
     public void An_offer_comes_back_only_when_its_row_says_so(string key, double days, bool isBack)
     {
         using var game = Open();
