@@ -59,7 +59,7 @@ public sealed class WeaponTests : IDisposable
         {
             var bolts = new List<int>();
             post.OnDamageTaken.Add(Count);
-            _game.RunUntil(() => bolts.Count == 12);
+            _game.RunUntil(() => bolts.Count == 48, withinSeconds: 60f);
             post.OnDamageTaken.Remove(Count);
             return bolts.Average();
 

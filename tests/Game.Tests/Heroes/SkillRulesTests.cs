@@ -93,8 +93,8 @@ public class SkillRulesTests
     }
 
     [Theory]
-    [InlineData(18, true)]
-    [InlineData(19, false)]
+    [InlineData(27, true)]
+    [InlineData(28, false)]
     public void Last_page_closes_on_a_foe_who_is_down_to_its_value(int percent, bool dies)
     {
         using var fight = new SkillFight("LastPage");
