@@ -31,6 +31,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Seconds until a beaten pack is back; 0 for never.</summary>
     public float SpawnCooldown { get; set; } = 15f;
 
+    /// <summary>In place of that in the first difficulty, where beginners hunt; null for none.</summary>
+    public float? BeginnersCooldown { get; set; }
+
     /// <summary>Points at the hero whom the camp is about to notice.</summary>
     public GroundMark? AlertIndicator { get; set; }
 
@@ -41,7 +44,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
 
     internal MapPropLabel_EnemySpawnPoint? Label => ClonedMapPropLabel as MapPropLabel_EnemySpawnPoint;
 
-    private bool IsReadyForSpawn => !_hasCompletedInitialSpawn || (SpawnCooldown > 0f && _respawn.IsOver);
+    private bool IsReadyForSpawn => !_hasCompletedInitialSpawn || (Cooldown > 0f && _respawn.IsOver);
+
+    private float Cooldown => DifficultySystem.CurrentTier == 0 ? BeginnersCooldown ?? SpawnCooldown : SpawnCooldown;
 
     private static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
 
@@ -180,7 +185,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
         if (AliveCount > 0 || !_hasCompletedInitialSpawn || _request is not null)
             return;
 
-        _respawn.Run(SpawnCooldown * TimeLimitedBuffManager.RespawnMultiplier);
+        _respawn.Run(Cooldown * TimeLimitedBuffManager.RespawnMultiplier);
         if (IsPositionInCameraView(Transform.Position))
             Label?.SetFillRing(_respawn.Progress);
         OnSpawnCooldownUpdated?.Invoke(_respawn.Progress);

@@ -20,15 +20,20 @@ internal sealed class TierCamp : EnemySpawnPoint_ProjectBase
     [Template("Camp")]
     private static void BuildCamp(SceneObject root)
     {
+        const float Cooldown = 45f; // who only stands there earns much less than who walks on
         var gaze = new GroundMark { Form = MarkForm.Fan, FanDegrees = 24f, Color = Color.Hex(0xFFE7A0, 70), Enabled = false };
         root.Add(new EnemySpawnPoint_ProjectBase
         {
             MinDonut = 1f,
             MaxDonut = 3.5f,
+            SpawnCooldown = Cooldown,
             MapPropLabelTemplate = Template.Named("MapPropLabel_EnemySpawnPoint"),
             AlertIndicator = root.AddChild("Gaze", gaze),
         });
         foreach (var tier in (ChapterDifficulty[])[ChapterDifficulty.Nightmare, ChapterDifficulty.Hell])
-            AreaDifficultyContent.AddChildFrom(root, tier.ToString(), tier).Add(new TierCamp { Tier = tier, MinDonut = 2.5f, MaxDonut = 4.5f });
+        {
+            AreaDifficultyContent.AddChildFrom(root, tier.ToString(), tier)
+                .Add(new TierCamp { Tier = tier, MinDonut = 2.5f, MaxDonut = 4.5f, SpawnCooldown = Cooldown });
+        }
     }
 }
