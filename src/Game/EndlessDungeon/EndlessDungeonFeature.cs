@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
@@ -40,6 +41,9 @@ public static class EndlessDungeonFeature
     public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
 
+    private static bool IsRunFromEarlierSeason => Tracker.HasActiveRun
+        && CurrentRunState.StartedAtUnix < GameTimeUtlity.ToUnixSeconds(LeaderboardConstants.GetCurrentSeasonStartDateUtc());
+
     private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
 
     public static void Initialize(SceneObject menuButtonsRoot)
@@ -72,13 +76,20 @@ public static class EndlessDungeonFeature
             Tracker.StartRun(area, enemySourceAreaKey, startRunLevel);
     }
 
-    /// <summary>Stores it at once: however the run ends, the level stays cleared.</summary>
+    /// <summary>
+    /// Stores it at once: however the run ends, the level stays cleared. A run that began in an earlier season takes nothing into
+    /// this one, where its depth would open chests and checkpoints that were never fought for.
+    /// </summary>
     public static void UpdateCheckpointForClearedRunLevel(int clearedRunLevel)
     {
         var save = Progress;
         var (highest, checkpoint) = (save.HighestClearedRunLevel, save.CheckpointRunLevel);
-        save.SetHighestClearedRunLevel(clearedRunLevel);
-        save.SetCheckpointRunLevel(Math.Max(checkpoint, clearedRunLevel));
+        if (!IsRunFromEarlierSeason)
+        {
+            save.SetHighestClearedRunLevel(clearedRunLevel);
+            save.SetCheckpointRunLevel(Math.Max(checkpoint, clearedRunLevel));
+        }
+
         Log.Info($"{LogPrefix} Current season record updated. clearedRunLevel={clearedRunLevel}, "
             + $"highestCleared={highest}->{save.HighestClearedRunLevel}, "
             + $"checkpoint={checkpoint}->{save.CheckpointRunLevel}, hasListeners={OnCurrentSeasonRecordChanged is not null}");

@@ -67,6 +67,27 @@ public class RunTests
     }
 
     [Fact]
+    public void A_run_takes_no_depth_into_the_next_season()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        EndlessDungeonFeature.AdvanceRunLevel(32);
+        Travel.Hero.SetDamageImmunity(1000f);
+        game.ClearLevel();
+        Assert.Equal((32, 31), DepthAndCheckpoint());
+
+        game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 0);
+        game.Clock.Sleep(LeaderboardConstants.GetNextSeasonStartDateUtc() - LeaderboardConstants.GetCurrentDateTimeUtc());
+        game.Run(seconds: 2f);
+        game.ClearLevel();
+
+        Assert.Equal((0, 1), DepthAndCheckpoint());
+
+        static (int, int) DepthAndCheckpoint() =>
+            (EndlessDungeonFeature.GetHighestClearedRunLevel(), EndlessDungeonFeature.GetCheckpointStartLevel());
+    }
+
+    [Fact]
     public void A_run_that_is_left_offline_is_sent_with_the_next_which_costs_a_key()
     {
         using var game = MissionScene.Play(20);
