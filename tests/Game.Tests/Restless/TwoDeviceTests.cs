@@ -136,8 +136,9 @@ public class TwoDeviceTests(ITestOutputHelper output)
         private static void GoOnPlaying(GameHost desk)
         {
             (Line.IsOffline, Line.LosesAnswers, Line.Delay) = (false, false, TimeSpan.Zero);
-            SaveHandler.Set(PlayerSaveData.GetPlayerSaveData()!); // what is refused now brings the news of the other device
-            desk.Run(30f);
+            SaveHandler.Set(PlayerSaveData.GetPlayerSaveData()!);
+            desk.Await(SaveHandler.FlushPendingWritesAsync()); // what is refused now brings the news of the other device
+            desk.Run(10f);
             new WayBack(desk).Walk();
         }
 
