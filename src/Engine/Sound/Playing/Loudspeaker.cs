@@ -14,7 +14,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
     [SharedByAllGames] private static volatile Mixer? _mixer; // the library's callback knows no objects, and a process has one window
 
     private readonly Task _opening;
-    private AudioStream _stream;
+    private Action? _closeStream; // a field of the library's own type would load it in games without a window, too
     private volatile bool _isOpen;
 
     public Loudspeaker(Mixer mixer)
@@ -34,7 +34,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
         if (!_isOpen)
             return;
 
-        Raylib.UnloadAudioStream(_stream);
+        _closeStream!();
         Raylib.CloseAudioDevice();
         _mixer = null;
     }
@@ -47,9 +47,10 @@ internal sealed unsafe class Loudspeaker : IDisposable
         if (!Raylib.IsAudioDeviceReady())
             return; // any other call would end the process
 
-        _stream = Raylib.LoadAudioStream(Synth.Rate, sampleSize: 32, channels: 2);
-        Raylib.SetAudioStreamCallback(_stream, &Fill);
-        Raylib.PlayAudioStream(_stream);
+        var stream = Raylib.LoadAudioStream(Synth.Rate, sampleSize: 32, channels: 2);
+        Raylib.SetAudioStreamCallback(stream, &Fill);
+        Raylib.PlayAudioStream(stream);
+        _closeStream = () => Raylib.UnloadAudioStream(stream);
         _isOpen = true;
     }
 
