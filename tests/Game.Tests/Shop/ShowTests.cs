@@ -175,7 +175,7 @@ public class ShowTests
         game.Tap("Window/Close");
         game.Run(0.4f);
         var camp = game.Get<EnemySpawnPoint_ProjectBase>();
-        (camp.ActivationDistance, camp.SpawnCooldown) = (1000f, 5f);
+        (camp.ActivationDistance, camp.SpawnCooldown, camp.BeginnersCooldown) = (1000f, 5f, null);
         game.RunUntil(() => camp.AliveCount > 0);
         game.Run(0.5f);
 
