@@ -20,6 +20,9 @@ public sealed class ContentCheckTests : IDisposable
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),
+        ("areas/Area_NorthernForest.json", "\"Wood_Caps\"", "\"Nobody\"", "areas/Area_NorthernForest.json, EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey: found \"Nobody\""),
+        ("areas/Area0.json", "\"RecipeCounter\"", "\"RecipeCounter\", \"set\": { \"MapProp_PopUpUI.UIName\": \"Craftmen\" }", "areas/Area0.json, MapProp_PopUpUI.UIName: found \"Craftmen\""),
+        ("tables/AbilityData.json", "\"WerebearBoost\"", "\"WearbearBoost\"", "Werebear.WearbearBoost in the code: found \"WerebearBoost\", expected a key of KivAbilityData"),
         ("lands/Den.json", "\"DenRock\"", "\"DenRok\"", "areas/Area_NorthernCave_Boss.json, lands/Den.json, \"DenRok\": there is no such prop"),
         ("clips/Townsfolk.json", ": \"Sounds\"", ": \"Soundz\"", "clips/Townsfolk.json, calls: found \"Soundz\""),
         ("props/mossgate/Anvil.json", "\"blocks\": [0.8]", "\"blocks\": []", "areas/Area0.json, \"Anvil\" at 9, 25.1: people walk through it"),
@@ -45,6 +48,7 @@ public sealed class ContentCheckTests : IDisposable
     private static readonly (string File, string Right, string Wrong, string Told)[] WrongReferences =
     [
         ("tables/MissionData.json", "\"Wolf\"", "\"Capling\"", "tables/MissionData.json, row \"Main_1\", DataID: found DefeatSpecificEnemy"),
+        ("tables/MissionData.json", "\"TargetValue\": 1, \"DataID\": \"1\"", "\"TargetValue\": 3, \"DataID\": \"1\"", "tables/MissionData.json, row \"Main_3\", TargetValue: found 3"),
         ("tables/MissionData.json", "\"DataID\": \"1\"", "\"DataID\": \"2\"", "tables/MissionData.json, row \"Main_3\", DataID: found UnlockGate"),
         ("tables/MissionData.json", "\"MillHill\"", "\"Capstead\"", "tables/MissionData.json, row \"Main_5\", DataID: found ReachArea"),
         ("tables/MissionData.json", "\"Gulp\"", "\"Tollmaster\"", "tables/MissionData.json, row \"Main_7\", DataID: found DefeatSpecificEnemy"),

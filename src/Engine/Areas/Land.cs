@@ -54,11 +54,16 @@ public sealed record Land
     /// <summary>What drifts through the air wherever one looks: leaves, snow, fireflies.</summary>
     public ParticleSettings[] Air { get; init; } = [];
 
+    public required MapLook Map { get; init; }
+
     /// <summary>How it sounds when nobody does anything, such as "airs/Meadow".</summary>
     public string Sound { get; init; } = "";
 
     /// <summary>The piece of music that is played there.</summary>
     public string Music { get; init; } = "";
+
+    /// <summary>The land of a file in content/areas.</summary>
+    public static Land Of(string area) => Read(DesignFile.Read<AreaFile>($"areas/{area}.json").Land);
 
     internal static Land Read(string name)
     {
@@ -175,4 +180,13 @@ public sealed record WaterLook
 
     /// <summary>The tone of its banks.</summary>
     public Color Shore { get; init; } = Color.Hex(0xB9A06B);
+}
+
+/// <summary>What the map shows around an area of this land: a few drawings on a wash of colour.</summary>
+public sealed record MapLook
+{
+    /// <summary>An icon.</summary>
+    public required string Drawing { get; init; }
+
+    public required Color Wash { get; init; }
 }

@@ -97,22 +97,6 @@ public sealed class GameTimerManager : Component
     public static bool GameTimerNoRemainingTime(GameTimerSaveData timer) =>
         GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.HasPassed(timer.SavedTime) == true;
 
-    /// <summary>Calls every listener, also when one of them throws.</summary>
-    internal static void RaiseForAll(Action? listeners)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener();
-            }
-            catch (Exception failure)
-            {
-                Log.Exception(failure, listener.Target as Component);
-            }
-        }
-    }
-
     protected override void OnFrameUpdate()
     {
         var passed = Time.UtcNow - _deviceTime;
@@ -131,7 +115,7 @@ public sealed class GameTimerManager : Component
         if (_millisecondsSinceTick < 1000d)
             return;
         _millisecondsSinceTick -= 1000d;
-        RaiseForAll(OnTicked);
+        OnTicked.InvokeEach();
     }
 
     protected override void OnAppPause(bool paused)
@@ -151,7 +135,7 @@ public sealed class GameTimerManager : Component
         _isPaused = true;
         await SetAsync();
         _isPaused = false;
-        RaiseForAll(OnApplicationResumed);
+        OnApplicationResumed.InvokeEach();
     }
 
     private async Task SetAsync()

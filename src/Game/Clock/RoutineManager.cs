@@ -59,7 +59,7 @@ public static class RoutineManager
         if (!hasPassed(joined.SavedTime))
             return;
 
-        GameTimerManager.RaiseForAll(listeners);
+        listeners.InvokeEach();
         joined.SetTime(GameTimerManager.LocalTimeTick); // in the same frame, so all of it is stored or nothing
     }
 

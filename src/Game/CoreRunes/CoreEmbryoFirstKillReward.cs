@@ -1,3 +1,5 @@
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 
@@ -6,7 +8,7 @@ namespace Velmoor.Game.CoreRunes;
 /// <summary>The first wolf that falls in the second tier drops a core embryo for sure. It has a switch of its own, which is off.</summary>
 public static class CoreEmbryoFirstKillReward
 {
-    public const string WolfCharacterKey = "Wolf";
+    [KeyOf(typeof(CharacterData))] public const string WolfCharacterKey = "Wolf";
 
     [field: ThreadStatic]
     public static bool IsEnabled { get; set; }

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
@@ -15,7 +16,7 @@ namespace Velmoor.Game.EndlessDungeon;
 /// <summary>The endless dungeon as the rest of the game sees it: a run from its start to the way home, its HUD and its board.</summary>
 public static class EndlessDungeonFeature
 {
-    public const string AreaKey = "EndlessDungeon";
+    [KeyOf(typeof(AreaData))] public const string AreaKey = "EndlessDungeon";
 
     /// <summary>The main mission whose objective opens the cellar doors.</summary>
     public const int UnlockMissionId = 18;

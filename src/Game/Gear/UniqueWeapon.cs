@@ -1,10 +1,12 @@
 using QV.StylizedAnimation;
 using Velmoor.Engine.Animation;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Gear.Weapons;
@@ -18,7 +20,7 @@ namespace Velmoor.Game.Gear;
 /// </summary>
 public class UniqueWeapon : UniqueEquipment
 {
-    private const string DoubleSlam = "DoubleSlam";
+    [KeyOf(typeof(KivAbilityData))] private const string DoubleSlam = "DoubleSlam";
     private const int BlowsPerDoubleSlam = 3;
     private const int LastHumanHeroId = 2;
     private const float LeastSpeed = 0.1f;

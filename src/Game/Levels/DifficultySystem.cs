@@ -1,3 +1,4 @@
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Records;
@@ -12,7 +13,7 @@ public static class DifficultySystem
     public const int LastTier = 2;
 
     /// <summary>Its waystone can be travelled to in every open tier.</summary>
-    public const string FirstWaystoneAreaKey = "Area0";
+    [KeyOf(typeof(AreaData))] public const string FirstWaystoneAreaKey = "Area0";
 
     private static readonly DifficultyData Neutral = new();
 

@@ -1,5 +1,6 @@
 using Velmoor.Game.Analytics;
 using Velmoor.Game.CampCombat;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Views;
@@ -24,9 +25,9 @@ public sealed class LevelManager : Component
 {
     public const int LastActID = 3;
     public const int EndGameAct = 99;
-    public const string TutorialAreaKey = "TutorialMap";
-    public const string FirstPlayableAreaKey = "Area0";
-    public const string CampSelectionAreaKey = "CampSelection";
+    [KeyOf(typeof(AreaData))] public const string TutorialAreaKey = "TutorialMap";
+    [KeyOf(typeof(AreaData))] public const string FirstPlayableAreaKey = "Area0";
+    [KeyOf(typeof(AreaData))] public const string CampSelectionAreaKey = "CampSelection";
 
     /// <summary>The entry that opens an act in the tier's record before any of its areas was entered.</summary>
     private const string HOME = "Home";
@@ -281,8 +282,9 @@ public sealed class LevelManager : Component
         FpsPreference.BeginTutorialFpsEvaluation(CurrentAreaData?.Key);
         FpsPreference.TryApplyAutomaticFpsAfterTutorial(PreviousAreaData?.Key, CurrentAreaData?.Key);
         MainObjectiveFeature.TryPresentPendingNow();
-        InvokeEach(OnDungeonNavmeshCreated);
-        InvokeEach(OnDungeonCreated);
+        // A listener that throws must not leave the area without its camps, its HUD or its arrow.
+        OnDungeonNavmeshCreated.InvokeEach();
+        OnDungeonCreated.InvokeEach();
     }
 
     internal static AreaData? FindEntryArea()
@@ -291,22 +293,6 @@ public sealed class LevelManager : Component
             return area;
         Log.Warning("[LevelManager] First playable area 'Area0' was not found. Falling back to AreaData ID 0.");
         return GameDataManager.Instance.GetGameDataWithID<AreaData>(0);
-    }
-
-    /// <summary>A listener that throws must not leave the area without its camps, its HUD or its arrow.</summary>
-    private void InvokeEach(Action? listeners)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener();
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, this);
-            }
-        }
     }
 
     private void Respawn(AreaData? area, bool atWaystone)

@@ -1,4 +1,6 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Shop.Offers.Rounds;
@@ -11,7 +13,7 @@ namespace Velmoor.Game.Levels;
 public sealed class RatingPrompts : Component
 {
     private const string FirstBossRatingKey = "FirstBossDefeated";
-    private const string NorthernForestAreaKey = "NorthernForest";
+    [KeyOf(typeof(AreaData))] private const string NorthernForestAreaKey = "NorthernForest";
 
     private Routine? _afterBoss;
     private Routine? _afterEntry;

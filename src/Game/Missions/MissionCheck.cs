@@ -9,6 +9,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Missions.Wanted;
 
 namespace Velmoor.Game.Missions;
@@ -23,6 +24,10 @@ internal sealed class MissionCheck(GameDataManager tables)
            let mistake = FindMistake(mission)
            where mistake is not null
            select $"tables/MissionData.json, row \"{mission.Key}\", {mistake}",
+        .. from mission in All<MissionData>()
+           where mission.TargetValue > 1 && !MissionProgress.UsesCountProgress(mission.GetMissionObjective())
+           select $"tables/MissionData.json, row \"{mission.Key}\", TargetValue: found {mission.TargetValue}, expected 1: "
+               + $"MissionProgress.UsesCountProgress does not count {mission.GetMissionObjective()}",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "

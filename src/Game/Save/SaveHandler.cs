@@ -255,8 +255,12 @@ public static class SaveHandler
         return player.Id;
     }
 
-    private static Dictionary<Type, IFirebaseSaveDataHandler> MakeHandlers(FirebaseSaveManager? manager) =>
-        RecordTypes.ToDictionary(static type => type, IFirebaseSaveDataHandler (type) => new FirebaseRelatedDataHandler(type, manager));
+    private static Dictionary<Type, IFirebaseSaveDataHandler> MakeHandlers(FirebaseSaveManager? manager)
+    {
+        var unsaved = UnsavedChanges.Watch();
+        return RecordTypes.ToDictionary(
+            static type => type, IFirebaseSaveDataHandler (type) => new FirebaseRelatedDataHandler(type, manager, unsaved));
+    }
 
     private static IFirebaseSaveDataHandler? FindLoaded(Type recordType) =>
         _handlers?.GetValueOrDefault(recordType) is { InitialLoadException: null } handler ? handler : null;

@@ -297,20 +297,9 @@ public sealed class UIController : Component
         return true;
     }
 
-    private static void RaiseClosing(SceneObject target, UICloseSource source)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(OnUIClosing))
-        {
-            try
-            {
-                listener(target, source);
-            }
-            catch (Exception exception)
-            {
-                Log.Warning($"[UIController] OnUIClosing listener failed. target={target.Name}, source={source}, error={exception.Message}");
-            }
-        }
-    }
+    private static void RaiseClosing(SceneObject target, UICloseSource source) => OnUIClosing.InvokeEach(
+        listener => listener(target, source),
+        (_, failure) => Log.Warning($"[UIController] OnUIClosing listener failed. target={target.Name}, source={source}, error={failure.Message}"));
 
     /// <summary>A step back like <see cref="PressBack"/>, but the player sees the popup leave.</summary>
     private void GoBackInSight()

@@ -105,7 +105,7 @@ public class RuneScreenTests
     public void A_broken_rune_can_be_looked_at_but_is_neither_merged_nor_reforged()
     {
         using var game = Start("CoreRuneMerger", out var runes);
-        runes[0].SavedAffixes.RemoveAt(5);
+        runes[0].Edit(rune => rune.SavedAffixes.RemoveAt(5));
 
         game.TapThrough(runes[0].KEY);
         Assert.False(game.Get<CoreRuneMergeView>().ResetButton.Interactable);

@@ -94,7 +94,7 @@ public sealed class RuneTransactionTests
     {
         using var game = Open(out var runes);
         var second = HeroSaveData.UnlockHero(GameDataManager.Instance.GetGameDataWithKey<CharacterData>("Ysolde")!.ID);
-        second.EquippedCoreRuneKey = runes[0].KEY;
+        second.Edit(hero => hero.EquippedCoreRuneKey = runes[0].KEY);
         (runes[0].EquipmentPosition, runes[1].EquipmentPosition) = (EquipmentPosition.Bag, EquipmentPosition.Equipped);
 
         CoreRuneSaveData.ReconcileEquipmentState();

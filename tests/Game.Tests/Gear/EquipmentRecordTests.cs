@@ -82,7 +82,7 @@ public sealed class EquipmentRecordTests : IDisposable
     public void A_piece_that_nobody_lists_goes_back_to_the_bag()
     {
         var (hat, socks) = (Wardrobe.Wear("PartyHat"), Wardrobe.Wear("WetSocks"));
-        HeroSaveData.Find(0)!.EquippedUniqueKeys.Remove(hat.KEY);
+        HeroSaveData.Find(0)!.Edit(hero => hero.EquippedUniqueKeys.Remove(hat.KEY));
 
         UniqueEquipmentSaveData.ReturnStrayPiecesToBag();
 

@@ -103,8 +103,8 @@ public class MergeTests
         Arena.Open();
         for (var i = 0; i < common + great; i++)
             Wardrobe.Give("Bucket", tier: i < common ? 0 : 1);
-        Wardrobe.Give("Bucket").Favourited = true;
-        Wardrobe.Give("Bucket").Level = 1;
+        Wardrobe.Give("Bucket").Edit(piece => piece.Favourited = true);
+        Wardrobe.Give("Bucket").Edit(piece => piece.Level = 1);
         Wardrobe.Wear("Bucket", heroID: 0);
         for (var i = 0; i < 3; i++)
             Wardrobe.Give("Bucket", tier: 3);

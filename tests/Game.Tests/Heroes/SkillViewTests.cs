@@ -72,7 +72,7 @@ public class SkillViewTests
         game.Tap("Buttons/LevelUp");
         Assert.Equal((4000, "Lv. 2"), (Gold, game.Get<SkillCard_DetailView>().Card.Foot.Text));
 
-        skill.Level = SkillData.MaxLevel;
+        skill.Edit(skill => skill.Level = SkillData.MaxLevel);
         Own(CurrencyType.Gold, 1_000_000);
         game.Tap("Buttons/Max");
         Assert.Equal((Translate.T("HintMessage/AtMaxLevel"), 1_000_000, SkillData.MaxLevel), (Toast, Gold, skill.Level));

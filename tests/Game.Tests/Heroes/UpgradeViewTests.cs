@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Heroes.Views.Upgrades;
@@ -52,7 +53,7 @@ public class UpgradeViewTests
     public void A_held_button_buys_until_the_gold_is_short_and_the_figures_follow()
     {
         using var game = MissionScene.Play(1);
-        Deeds.Mission.ID = 3;
+        Deeds.Mission.Edit(mission => mission.ID = 3);
         Menu.RefreshButtons();
         PartySaveData.GetPartySaveData().AddExperience(200 + 300 + 400 + 250); // from level 2
         Assert.Equal("250 / 500", game.Get<PlayerLevelBar>().FillBar.Caption.Text);

@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -148,7 +149,7 @@ public class TradeTests
         var deal = new Deal(row, new AuctionItemSaveData { KEY = "offer" });
         SaveHandler.Set(deal.Record);
         Afford(deal);
-        SaveHandler.GetAll<UniqueEquipmentSaveData>()[0].Favourited = isFavourite;
+        SaveHandler.GetAll<UniqueEquipmentSaveData>()[0].Edit(piece => piece.Favourited = isFavourite);
 
         deal.TryMake();
 

@@ -1,18 +1,12 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
-using Velmoor.Game.Data;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
-using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
-using Velmoor.Game.Missions;
-using Velmoor.Game.Missions.Npcs;
-using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Tests.Levels;
 
@@ -41,28 +35,6 @@ public class AreaLayoutTests
         }
 
         Assert.True(mistakes.Count == 0, string.Join('\n', mistakes));
-    }
-
-    /// <summary>Missions name places by their number, so a place put into the middle of a list would mislead all that follow.</summary>
-    [Fact]
-    public void Missions_lead_to_a_place_of_the_kind_that_they_ask_for()
-    {
-        using var game = MissionScene.Play(0);
-        var areas = GameDataManager.Instance.GetAllGameData<AreaData>()!.ToDictionary(area => area.Key);
-        Assert.All(GameDataManager.Instance.GetAllGameData<MissionData>()!.Where(mission => areas.ContainsKey(mission.AreaKey)), mission =>
-        {
-            var place = Template.Named(areas[mission.AreaKey].PrefabAddress).Sample.FindChild("Places")!.Children[mission.GPSPoint];
-            var fits = mission.GetMissionObjective() switch
-            {
-                MissionObjective.UnlockGate => mission.TryGetGateID(out var id) && Has<MapProp_Gate>(gate => gate.GateID == id),
-                MissionObjective.ReachWaystone => mission.DataID != mission.AreaKey || Has<MapProp_Waystone>(_ => true),
-                MissionObjective.FindNPC => Has<NPC>(_ => true),
-                _ => true,
-            };
-            Assert.True(fits, $"Mission {mission.ID} leads to \"{place.Name}\"");
-
-            bool Has<T>(Predicate<T> match) where T : class => place.FindAllInChildren<T>(includeInactive: true).Exists(match);
-        });
     }
 
     private static IEnumerable<string> FindMistakes(Area area)

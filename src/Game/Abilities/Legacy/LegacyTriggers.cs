@@ -1,13 +1,15 @@
 using Velmoor.Game.Abilities.Calls;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Abilities.Legacy;
 
 /// <summary>Starts and ends an ability of the older form on the events that its row names. Only hits are put to its condition.</summary>
 internal sealed class LegacyTriggers
 {
-    private const string IgniteEmpower = "OnHit_IgniteEmpowerBuff";
+    [KeyOf(typeof(KivBuffData))] private const string IgniteEmpower = "OnHit_IgniteEmpowerBuff";
 
     private readonly Ability _ability;
     private readonly TriggerListener _start;

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.CoreRunes;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Rows;
@@ -13,7 +14,7 @@ namespace Velmoor.Game.Attacks.Deaths;
 /// <summary>The rewards of a kill: experience for the party, and coins and materials that burst out of the body.</summary>
 public sealed class DeathResponse_ProjectBase : DeathResponseBase
 {
-    private const string CoreEmbryoKey = "CoreEmbryo";
+    [KeyOf(typeof(RawItemData))] private const string CoreEmbryoKey = "CoreEmbryo";
     private const float SmallestRing = 0.01f;
 
     /// <summary>With the foe and all its gold, after the coins are out.</summary>

@@ -1,7 +1,9 @@
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Rolls;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Items.Rows;
 
 namespace Velmoor.Game.CoreRunes.Transactions;
 
@@ -12,12 +14,12 @@ namespace Velmoor.Game.CoreRunes.Transactions;
 public sealed class CoreRuneTransactionService(
     CoreRuneCandidatePool candidatePool, CoreRuneRollService rollService, ICoreRuneInventoryGateway inventory, bool enforceFeatureAvailability)
 {
-    public const string CoreEmbryoKey = "CoreEmbryo";
-    public const string CoreMemoryKey = "CoreMemory";
-    public const string RuneDustKey = "RuneDust";
-    public const string LockStoneKey = "LockStone";
-    public const string RuneEssenceKey = "RuneEssence";
-    public const string RekindlingCatalystKey = "RekindlingCatalyst";
+    [KeyOf(typeof(RawItemData))] public const string CoreEmbryoKey = "CoreEmbryo";
+    [KeyOf(typeof(RawItemData))] public const string CoreMemoryKey = "CoreMemory";
+    [KeyOf(typeof(RawItemData))] public const string RuneDustKey = "RuneDust";
+    [KeyOf(typeof(RawItemData))] public const string LockStoneKey = "LockStone";
+    [KeyOf(typeof(RawItemData))] public const string RuneEssenceKey = "RuneEssence";
+    [KeyOf(typeof(RawItemData))] public const string RekindlingCatalystKey = "RekindlingCatalyst";
     public const string FamilyEmbryoPrefix = "FamilyCoreEmbryo_";
 
     /// <summary>For one rune, of a family or not.</summary>

@@ -37,6 +37,7 @@ internal sealed class TableCheck
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
         check._mistakes.AddRange(new CombatNameCheck(check._tables, key => check._placeOfAbility[key]).FindMistakes());
+        check.CheckKeysInCode();
         check.CheckPlaces();
         if (check._mistakes.Count == 0)
             check._mistakes.AddRange(new MissionCheck(check._tables).FindMistakes());
@@ -152,6 +153,17 @@ internal sealed class TableCheck
                 CheckCell(tableKey, row, column, rule!);
             if ((row as ICheckedRow)?.FindMistake() is { } mistake)
                 _mistakes.Add($"{FileOf(tableKey)}, row \"{row.Key}\", {mistake}");
+        }
+    }
+
+    /// <summary>What the code does for a row would silently end with the row's old name.</summary>
+    private void CheckKeysInCode()
+    {
+        foreach (var constant in Marked.Fields<KeyOfAttribute>())
+        {
+            var key = (string)constant.GetRawConstantValue()!;
+            if (constant.GetCustomAttribute<KeyOfAttribute>()!.Expect(key) is { } expected)
+                _mistakes.Add($"{constant.DeclaringType!.Name}.{constant.Name} in the code: found \"{key}\", expected {expected}");
         }
     }
 

@@ -73,7 +73,7 @@ public sealed class FightScene : Component
 
     private static void GiveBelongings(int missionID)
     {
-        MainMissionSaveData.GetSave()!.ID = missionID; // it opens the slots for skills
+        MainMissionSaveData.GetSave()!.Edit(mission => mission.ID = missionID); // it opens the slots for skills
         HeroSaveData.EquipDefaultStarterSkills(NewSave.DefaultHeroID);
         BelongingsAtMission.Write(Missions, missionID);
     }

@@ -104,7 +104,7 @@ public static class GearScreens
             Wardrobe.Wear(key, tier);
         foreach (var row in GameDataManager.Instance.GetAllGameData<EquipmentData>()!.Where((_, i) => i % 4 == 0))
         {
-            Wardrobe.Give(row.Key, tier: Dice.Range(0, 11)).Favourited = Dice.Range(0, 5) == 0;
+            Wardrobe.Give(row.Key, tier: Dice.Range(0, 11)).Edit(piece => piece.Favourited = Dice.Range(0, 5) == 0);
             for (var spare = Dice.Range(-3, 5); spare > 0; spare--)
                 Wardrobe.Give(row.Key).isNew = spare == 1;
         }

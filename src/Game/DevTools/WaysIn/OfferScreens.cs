@@ -58,7 +58,7 @@ internal static class OfferScreens
     {
         for (var dailies = 0; dailies < 5; dailies++)
             BattlePassSaveData.AddExperienceToAllActivePasses(25);
-        BattlePassRewardSaveData.GetCurrentSave(0, BattlePassManager.DefaultPassKey)!.FreeRewardClaimed = true;
+        BattlePassRewardSaveData.GetCurrentSave(0, BattlePassManager.DefaultPassKey)!.Edit(reward => reward.FreeRewardClaimed = true);
         BattlePassView.Open(BattlePassManager.DefaultPassKey);
     }
 

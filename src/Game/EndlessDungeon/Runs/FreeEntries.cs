@@ -1,6 +1,7 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Save;
 
@@ -9,7 +10,7 @@ namespace Velmoor.Game.EndlessDungeon.Runs;
 /// <summary>The runs that cost no key. Their timer is refilled here, when one is taken.</summary>
 public static class FreeEntries
 {
-    public const string TimerKey = "EndlessDungeonEntry";
+    [KeyOf(typeof(GameTimerData))] public const string TimerKey = "EndlessDungeonEntry";
 
     [ThreadStatic] private static bool _isMissingTimerReported;
 

@@ -2,7 +2,9 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Views;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -12,7 +14,7 @@ namespace Velmoor.Game.Gear.Inventory;
 /// <summary>The hero's core rune on the equipment screen. It is hidden while runes are switched off, and locked until Old Velmoor.</summary>
 public sealed class CoreRuneSlot : Component
 {
-    private const string UnlockAreaKey = "Velmoor_Inside";
+    [KeyOf(typeof(AreaData))] private const string UnlockAreaKey = "Velmoor_Inside";
     private const ChapterDifficulty UnlockDifficulty = ChapterDifficulty.Nightmare;
 
     public required SceneObject Lock { get; init; }

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -12,10 +13,19 @@ public class PurchaseButton : Component
 {
     private PanelLook _availableLook = Palette.Of(Meaning.Spend);
     private PanelLook _unavailableLook = Palette.Unusable;
+    private Func<string>? _writeCost;
 
     public KitButton Button => field ??= Get<KitButton>();
     public EventList OnClick => Button.OnClick;
     public Label CostText => Button.Note ?? Button.Caption!;
+
+    protected override void OnActivated()
+    {
+        CurrencySaveData.OnAmountChanged += RefreshCost;
+        RefreshCost();
+    }
+
+    protected override void OnDeactivated() => CurrencySaveData.OnAmountChanged -= RefreshCost;
 
     /// <param name="showCost">Writes "owned/cost" in place of the cost alone.</param>
     /// <param name="highlightCurrentWhenInsufficient">Colours what is owned when it is too little, and not the cost.</param>
@@ -33,11 +43,20 @@ public class PurchaseButton : Component
         string Marked(long number) => $"{number}".RedIf(owned < cost);
     }
 
+    /// <summary>Shows a price, and follows the wallet from then on.</summary>
     public virtual void SetCost(
-        CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true, bool highlightCurrentWhenInsufficient = false) =>
-        SetCostText(GetCostText(currencyType, cost, showCost, showCurrencyIcon, highlightCurrentWhenInsufficient));
+        CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true, bool highlightCurrentWhenInsufficient = false)
+    {
+        _writeCost = () => GetCostText(currencyType, cost, showCost, showCurrencyIcon, highlightCurrentWhenInsufficient);
+        RefreshCost();
+    }
 
-    public virtual void SetCostText(string text) => AmountLabel.Write(CostText, text);
+    /// <summary>Shows a text in place of a price.</summary>
+    public virtual void SetCostText(string text)
+    {
+        _writeCost = null;
+        AmountLabel.Write(CostText, text);
+    }
 
     /// <summary>One that is not available takes no taps and hides its price.</summary>
     public virtual void SetAvailablity(bool available)
@@ -52,6 +71,12 @@ public class PurchaseButton : Component
     /// <summary>How it looks when the player can have it, and when not.</summary>
     public void SetAvailabilityGradients(PanelLook available, PanelLook unavailable) =>
         (_availableLook, _unavailableLook) = (available, unavailable);
+
+    private void RefreshCost()
+    {
+        if (_writeCost is not null)
+            AmountLabel.Write(CostText, _writeCost());
+    }
 
     public static T AddTo<T>(Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) where T : PurchaseButton, new()
     {

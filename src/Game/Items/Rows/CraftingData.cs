@@ -10,7 +10,7 @@ namespace Velmoor.Game.Items.Rows;
 public sealed class CraftingData : IGameData
 {
     /// <summary>Stands in for any material that is missing.</summary>
-    public const string UniversalRawItemKey = "UniversalRawMaterial";
+    [KeyOf(typeof(RawItemData))] public const string UniversalRawItemKey = "UniversalRawMaterial";
 
     public int ID { get; init; }
     public string Key { get; init; } = "";

@@ -5,11 +5,12 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 
 namespace Velmoor.Game.Levels.Props;
 
-/// <summary>Finds chests and tasks that name a row which no table has.</summary>
+/// <summary>Finds chests, tasks, camps and passages that name a row which no table has, and counters without their screen.</summary>
 internal static class PropCheck
 {
     [ContentCheck]
@@ -36,6 +37,15 @@ internal static class PropCheck
             Expect<EnemyGroupData>("EnemyGroupSourceKey", fight.EnemyGroupSourceKey);
             Expect<GetItemsData>("RewardGetItemsDataKey", fight.RewardGetItemsDataKey);
         }
+
+        foreach (var camp in All<EnemySpawnPoint_ProjectBase>())
+            Expect<EnemyGroupData>("EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey", camp.EnemyGroupSourceKey);
+
+        foreach (var passage in All<AreaSwitchTrigger>())
+            Expect<AreaData>("AreaSwitchTrigger.AreaKey", passage.AreaKey);
+
+        foreach (var counter in All<MapProp_PopUpUI>().Where(counter => Template.Find(counter.UIName) is null))
+            throw new InvalidDataException($"{file}, MapProp_PopUpUI.UIName: found \"{counter.UIName}\", expected the name of a template");
 
         List<T> All<T>() where T : class => root.FindAllInChildren<T>(includeInactive: true);
 

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
@@ -108,8 +109,9 @@ public sealed class AreaView : Component
     private static void AddRoad(SceneObject content, List<AreaData> areas)
     {
         const int StepsBetween = 13;
-        foreach (var (index, area) in areas.Index())
-            MapScenery.Of(area).AddWash(content, PlaceOf(index));
+        var looks = areas.ConvertAll(area => Land.Of(area.PrefabAddress).Map);
+        foreach (var (index, look) in looks.Index())
+            MapScenery.AddWash(content, look, PlaceOf(index));
 
         for (var step = 0; step < (areas.Count - 1) * StepsBetween; step++)
         {
@@ -121,7 +123,7 @@ public sealed class AreaView : Component
         foreach (var (index, area) in areas.Index())
         {
             var at = PlaceOf(index);
-            MapScenery.Of(area).AddDrawings(content, at);
+            MapScenery.AddDrawings(content, looks[index], at);
             var icon = AreaSelectButton.Add(content, area).At(Spot.Center, at.X, at.Y);
             if (area.GetGameMode() == GameMode.TimedBoss)
                 AreaViewBossCooldown.Add(icon.Object, area.Key);

@@ -16,6 +16,8 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
 {
     private const int TrainingDummyId = 1000;
 
+    private Action? _detach;
+
     private static AreaData? CurrentArea => LevelManager.Instance?.CurrentAreaData;
 
     public void Attach(MissionObjective objective)
@@ -24,60 +26,62 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
         {
             case MissionObjective.DefeatEnemy:
                 Enemy.OnEnemyKilled += CheckEnemyKilled;
+                _detach += () => Enemy.OnEnemyKilled -= CheckEnemyKilled;
                 break;
             case MissionObjective.DefeatSpecificEnemy:
                 Enemy.OnEnemyKilled += CheckSpecificEnemyKilled;
+                _detach += () => Enemy.OnEnemyKilled -= CheckSpecificEnemyKilled;
                 break;
             case MissionObjective.FindNPC:
                 NPC.OnNpcMissionTriggered += CheckNpcAvailable;
+                _detach += () => NPC.OnNpcMissionTriggered -= CheckNpcAvailable;
                 break;
             case MissionObjective.ReachArea:
                 LevelManager.OnDungeonCreated += CheckAreaReached;
+                _detach += () => LevelManager.OnDungeonCreated -= CheckAreaReached;
                 break;
             case MissionObjective.ReachWaystone:
                 PartySaveData.OnWaystoneReached += CheckAreaReached;
+                _detach += () => PartySaveData.OnWaystoneReached -= CheckAreaReached;
                 break;
             case MissionObjective.ReturnToHome:
                 LevelManager.OnDungeonCreated += CheckHomeReached;
+                _detach += () => LevelManager.OnDungeonCreated -= CheckHomeReached;
                 CheckHomeReached();
                 break;
             case MissionObjective.CollectGold:
                 ItemSystem.OnGoldCollected += CheckGoldCollected;
+                _detach += () => ItemSystem.OnGoldCollected -= CheckGoldCollected;
                 break;
             case MissionObjective.CollectRaw:
                 ItemSystem.OnItemCollected += CheckItemCollected;
+                _detach += () => ItemSystem.OnItemCollected -= CheckItemCollected;
                 break;
             case MissionObjective.UpgradeSpecificStat:
                 UpgradeSaveData.OnUpgradeLevelUp += mission.CheckUpgradeLevelUp;
+                _detach += () => UpgradeSaveData.OnUpgradeLevelUp -= mission.CheckUpgradeLevelUp;
                 break;
             case MissionObjective.UnlockGate:
                 GateSave.OnGateUnlocked += CheckGateUnlocked;
+                _detach += () => GateSave.OnGateUnlocked -= CheckGateUnlocked;
                 break;
             case MissionObjective.OpenAnyChest:
                 LuckyChestView.OnChestOpened += CountOne;
+                _detach += () => LuckyChestView.OnChestOpened -= CountOne;
                 break;
             case MissionObjective.CraftAnyItem:
                 CraftingPanel.OnItemCrafted += CountOne;
                 UniqueEquipmentMergeView.OnItemMerged += CountOne;
+                _detach += () => CraftingPanel.OnItemCrafted -= CountOne;
+                _detach += () => UniqueEquipmentMergeView.OnItemMerged -= CountOne;
                 break;
         }
     }
 
     public void DetachAll()
     {
-        Enemy.OnEnemyKilled -= CheckEnemyKilled;
-        Enemy.OnEnemyKilled -= CheckSpecificEnemyKilled;
-        NPC.OnNpcMissionTriggered -= CheckNpcAvailable;
-        LevelManager.OnDungeonCreated -= CheckAreaReached;
-        PartySaveData.OnWaystoneReached -= CheckAreaReached;
-        LevelManager.OnDungeonCreated -= CheckHomeReached;
-        ItemSystem.OnGoldCollected -= CheckGoldCollected;
-        ItemSystem.OnItemCollected -= CheckItemCollected;
-        UpgradeSaveData.OnUpgradeLevelUp -= mission.CheckUpgradeLevelUp;
-        GateSave.OnGateUnlocked -= CheckGateUnlocked;
-        LuckyChestView.OnChestOpened -= CountOne;
-        CraftingPanel.OnItemCrafted -= CountOne;
-        UniqueEquipmentMergeView.OnItemMerged -= CountOne;
+        _detach?.Invoke();
+        _detach = null;
     }
 
     private void CheckEnemyKilled(Enemy enemy)

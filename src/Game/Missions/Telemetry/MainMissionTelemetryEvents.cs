@@ -1,10 +1,13 @@
+using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Heroes.Rows;
+
 namespace Velmoor.Game.Missions.Telemetry;
 
 /// <summary>The names of the main missions' analytics events, and which missions have detailed ones.</summary>
 public static class MainMissionTelemetryEvents
 {
     public const int Mission1Id = 1, Mission2Id = 2, Mission8Id = 8, Mission15Id = 15, Mission16Id = 16, Mission20Id = 20;
-    public const string AttackUpgradeDataKey = "Attack", HealthUpgradeDataKey = "Health";
+    [KeyOf(typeof(UpgradeData))] public const string AttackUpgradeDataKey = "Attack", HealthUpgradeDataKey = "Health";
 
     /// <param name="saveEvent">For the twin of an event that is sent from what the save holds, to learn how many live ones get lost.</param>
     public static string GetEventPrefix(bool saveEvent) => saveEvent ? "MainMissionSave" : "MainMission";

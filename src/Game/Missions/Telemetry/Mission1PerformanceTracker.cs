@@ -1,4 +1,6 @@
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup.Settings;
 
@@ -8,7 +10,7 @@ namespace Velmoor.Game.Missions.Telemetry;
 public sealed class Mission1PerformanceTracker : Component
 {
     private const float MaximumRecordedFrameSeconds = 1f;
-    private const string WolfKey = "Wolf";
+    [KeyOf(typeof(CharacterData))] private const string WolfKey = "Wolf";
 
     private readonly List<float> _frameDurations = new(360);
     private bool _ignoreNextFrame;

@@ -4,7 +4,8 @@ namespace Velmoor.Game.Save.Cloud;
 
 /// <summary>Holds the records of one kind in memory, and passes each change on to the database.</summary>
 /// <param name="manager">Null keeps them in memory only.</param>
-internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveManager? manager) : ICommittedSaveReplacementCache
+/// <param name="unsaved">Hears of each record that is handed back; null outside of tests.</param>
+internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveManager? manager, UnsavedChanges? unsaved) : ICommittedSaveReplacementCache
 {
     private readonly OrderedDictionary<string, ISaveDataInstance> _records = [];
     private readonly HashSet<string> _changedWhileReading = [];
@@ -117,12 +118,13 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
             JsonFormat.Records.Overwrite(held, fieldJson ?? JsonFormat.Records.Write(committed));
         else
             _records.Add(committed.KEY, committed);
+        unsaved?.Note(_records[committed.KEY]);
     }
 
     public void AcceptCommittedRemoval(ISaveDataInstance removed)
     {
         NoteChange(removed.KEY);
-        _records.Remove(removed.KEY);
+        Drop(removed.KEY);
     }
 
     private async Task ReadAsync()
@@ -137,7 +139,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
         // What was changed meanwhile is newer than the answer.
         var gone = _records.Keys.Except(stored.Select(record => record.KEY)).Except(_changedWhileReading).ToList();
         foreach (var key in gone)
-            _records.Remove(key);
+            Drop(key);
         foreach (var record in stored.Where(record => !_changedWhileReading.Contains(record.KEY)).ToList())
             AcceptCommittedData(record);
     }
@@ -153,7 +155,16 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     private void Keep(ISaveDataInstance record)
     {
         NoteChange(record.KEY);
+        if (GetWithKey(record.KEY) != record)
+            Drop(record.KEY);
         _records[record.KEY] = record;
+        unsaved?.Note(record);
+    }
+
+    private void Drop(string key)
+    {
+        if (_records.Remove(key, out var record))
+            unsaved?.Forget(record);
     }
 
     private void NoteChange(string key)

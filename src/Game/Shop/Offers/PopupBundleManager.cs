@@ -211,8 +211,8 @@ public sealed class PopupBundleManager : Component
         if (OnActiveBundlesChanged is null)
             Trace($"OnActiveBundlesChanged has no listeners. source={source}");
         _isNotifying = true;
-        CallEach(OnActiveBundlesChanged, static listener => listener(),
-            $"[PopupBundleManager] OnActiveBundlesChanged listener failed. source={source}");
+        OnActiveBundlesChanged.InvokeEach(static listener => listener(), (listener, failure) =>
+            WarnOfListener($"OnActiveBundlesChanged listener failed. source={source}", listener, failure));
         _isNotifying = false;
     }
 
@@ -222,12 +222,8 @@ public sealed class PopupBundleManager : Component
             Log.Info("[PopupBundleManager] " + line);
     }
 
-    /// <summary>A listener that throws does not stop the others.</summary>
-    private static void CallEach<T>(T? listeners, Action<T> call, string warning) where T : Delegate
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-            TryStep(() => call(listener), $"{warning}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name}, error=");
-    }
+    private static void WarnOfListener(string what, Delegate listener, Exception failure) => Log.Warning(
+        $"[PopupBundleManager] {what}, listener={listener.Method.DeclaringType?.Name}.{listener.Method.Name}, error={failure.Message}");
 
     /// <summary>For a step whose failure must not stop the steps after it.</summary>
     private static void TryStep(Action step, string warning)
@@ -263,8 +259,8 @@ public sealed class PopupBundleManager : Component
         if (GetBundleByIAPDataKey(row.Key) is not { } data)
             return;
 
-        CallEach(OnBundlePurchasedSuccess, listener => listener(data.Key),
-            $"[PopupBundleManager] OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}");
+        OnBundlePurchasedSuccess.InvokeEach(listener => listener(data.Key), (listener, failure) =>
+            WarnOfListener($"OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}", listener, failure));
         Active.RestoreActiveBundles();
     }
 

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Rows;
@@ -12,8 +13,8 @@ namespace Velmoor.Game.Shop.Passes;
 public static class BattlePassManager
 {
     public const string DefaultPassKey = BattlePassRewardsData.MainPass;
-    public const string UniversalMaterialPassKey = "UniversalMaterialPass";
-    public const string UpgradeMaterialPassKey = "UpgradeMaterialPass";
+    [KeyOf(typeof(BattlePassDefinitionData))] public const string UniversalMaterialPassKey = "UniversalMaterialPass";
+    [KeyOf(typeof(BattlePassDefinitionData))] public const string UpgradeMaterialPassKey = "UpgradeMaterialPass";
 
     /// <summary>Stands in the key of every record, so a new one begins all passes anew.</summary>
     public const string BattlePassResetToken = "apr-2026-reset-1";

@@ -9,7 +9,7 @@ namespace Velmoor.Game.Shop.Rows;
 [Table("BattlePassRewardsData")]
 public sealed class BattlePassRewardsData : IGameData
 {
-    public const string MainPass = "MainBattlePass";
+    [KeyOf(typeof(BattlePassDefinitionData))] public const string MainPass = "MainBattlePass";
 
     public int ID { get; init; }
     public string Key { get; init; } = "";

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
@@ -18,7 +19,7 @@ namespace Velmoor.Game.Shop.Sections;
 /// <summary>The day's ladder of gems: the first step is free, each further one takes a show. Its record counts the steps left.</summary>
 public sealed class DailyAdsGemBundleController : Component, IShopClaimableReward
 {
-    public const string TimerSaveKey = "ShopFreeGems";
+    [KeyOf(typeof(GameTimerData))] public const string TimerSaveKey = "ShopFreeGems";
     public const int DefaultTotalSteps = 4;
 
     private const string RewardKeyPrefix = "AdsGemBundle_";

@@ -4,6 +4,7 @@ using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.CoreRunes.Records;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
@@ -24,7 +25,7 @@ namespace Velmoor.Game.Startup.Entry;
 /// </summary>
 internal static class AccountEntry
 {
-    private const string EndlessDungeonEntryTimerKey = "EndlessDungeonEntry";
+    [KeyOf(typeof(GameTimerData))] private const string EndlessDungeonEntryTimerKey = "EndlessDungeonEntry";
 
     public static async Task LoadAsync(GameManager game, Action<string, float> onAnyHandlerLoaded)
     {

@@ -1,4 +1,6 @@
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills.Shots;
@@ -6,7 +8,7 @@ namespace Velmoor.Game.Heroes.Skills.Shots;
 /// <summary>An arrow that poisons all it hits.</summary>
 public sealed class SkillController_BulletLaunch_PoisonArrow : SkillController_BulletLaunch_StylizedAnimationBase
 {
-    private const string Poison = "Poison";
+    [KeyOf(typeof(KivBuffData))] private const string Poison = "Poison";
 
     protected override void OnActivated()
     {

@@ -1,13 +1,15 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Looks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Heroes.Skills.Strikes;
 
 /// <summary>Arms its owner's next attacks: from whom each of them hits, lightning jumps on to further foes. A critical bolt forks.</summary>
 public sealed class SkillController_ChainLightning : SkillController_CharacterActorBase
 {
-    private const string AttackKey = "ChainLightning";
+    [KeyOf(typeof(AttackData))] private const string AttackKey = "ChainLightning";
     private const float BoltSeconds = 0.4f;
 
     private readonly HashSet<int> _processedAttackChains = [];

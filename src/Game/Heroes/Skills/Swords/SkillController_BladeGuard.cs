@@ -10,7 +10,7 @@ namespace Velmoor.Game.Heroes.Skills.Swords;
 /// <summary>With a foe near, blades circle the hero for a while and take a share off all damage. The cast itself takes no time.</summary>
 public sealed class SkillController_BladeGuard : SkillControllerBase
 {
-    public const string Key = "BladeGuard";
+    [KeyOf(typeof(SkillData))] public const string Key = "BladeGuard";
 
     private const float VisualScale = 0.7f;
 

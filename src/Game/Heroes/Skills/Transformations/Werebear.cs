@@ -1,13 +1,15 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Heroes.Skills.Transformations;
 
 /// <summary>For three seconds the hero is a bear, as wounded as he was.</summary>
 public sealed class Werebear : TransformationSkill
 {
-    public const string WearbearBoost = "WerebearBoost";
+    [KeyOf(typeof(KivAbilityData))] public const string WearbearBoost = "WerebearBoost";
 
     /// <summary>Its object is on only meanwhile.</summary>
     public required Animator wereBear { get; init; }

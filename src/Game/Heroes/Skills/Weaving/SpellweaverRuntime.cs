@@ -1,7 +1,9 @@
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills.Weaving;
 
@@ -11,7 +13,7 @@ namespace Velmoor.Game.Heroes.Skills.Weaving;
 /// </summary>
 public sealed class SpellweaverRuntime : Component
 {
-    public const string SongKey = "WeavingSong";
+    [KeyOf(typeof(SkillData))] public const string SongKey = "WeavingSong";
 
     private const int RememberedBasics = 256;
 
