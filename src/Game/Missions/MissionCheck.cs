@@ -14,7 +14,10 @@ using Velmoor.Game.Missions.Wanted;
 
 namespace Velmoor.Game.Missions;
 
-/// <summary>Finds missions that can't be finished where they send the player, posters without a reward, and visitors without a place.</summary>
+/// <summary>
+/// Finds missions that can't be finished where they send the player, posters without a reward, camps without foes, and visitors
+/// without a place.
+/// </summary>
 internal sealed class MissionCheck(GameDataManager tables)
 {
     /// <summary>For tables whose cells are right, each by itself.</summary>
@@ -32,6 +35,10 @@ internal sealed class MissionCheck(GameDataManager tables)
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "
                + "a poster without a reward is never finished",
+        .. from area in All<AreaData>()
+           from camp in PlacedIn<TierCamp>(area.Key).DistinctBy(camp => camp.Tier)
+           where !All<EnemyGroupData>().Any(pack => camp.IsOfTier(pack) && pack.IsValidForArea(area.Key))
+           select $"tables/EnemyGroupData.json: no row {camp.Tier}_... names {area.Key} in its Areas, so its camps stay empty on {camp.Tier}",
         .. from visitor in All<DailyStageNpcData>()
            where !PlacedIn<DailyStageNpcSlot>(visitor.AreaKey).Exists(slot => slot.Location == visitor.LocationKey)
            select $"tables/DailyStageNpcAssignmentSaveData.json, row \"{visitor.Key}\", LocationKey: found \"{visitor.LocationKey}\", "

@@ -25,14 +25,17 @@ public class EverySkillTests
         Rearmed,
     }
 
-    /// <summary>How far away a foe stands, how often one cast hits him at the first and at the last level, and the status that he gets.</summary>
+    private static readonly Case Usual = new(1.5f, 1, 1);
+
+    /// <summary>
+    /// Where a skill is not as usual: how far away a foe stands, how often one cast hits him at the first and at the last level, and
+    /// the status that he gets.
+    /// </summary>
     private static readonly Dictionary<string, Case> Cases = new()
     {
         ["SecondWind"] = new(1.5f, 0, 0),
-        ["Stomp"] = new(1.5f, 1, 1),
         ["Gatecrash"] = new(7f, 1, 1),
         ["MerryGoRound"] = new(1.5f, 5, 5),
-        ["Thunderclap"] = new(1.5f, 1, 1),
         ["LastPage"] = new(1.5f, 0, 0),
         ["BladeGuard"] = new(1.5f, 0, 0),
         ["BladeTempest"] = new(6f, 3, 3),
@@ -56,22 +59,14 @@ public class EverySkillTests
         ["DeadeyeShot"] = new(5f, 1, 1),
     };
 
-    public static TheoryData<string> Keys => [.. Cases.Keys];
-
-    [Fact]
-    public void Each_has_its_case()
-    {
-        using var fight = new SkillFight("Stomp");
-
-        Assert.Equal(GameDataManager.Instance.GetAllGameData<SkillData>()!.Where(row => row.Available).Select(row => row.Key), Cases.Keys);
-    }
+    public static TheoryData<string> Keys => [.. ShippedTables.RowsOf<SkillData>("SkillData").Where(row => row.Available).Select(row => row.Key)];
 
     [Theory]
     [MemberData(nameof(Keys))]
     public void It_waits_for_its_moment_pays_deals_what_its_card_says_and_recharges(string key)
     {
-        CastOnce(key, level: null, Cases[key].FirstHits);
-        CastOnce(key, SkillData.MaxLevel, Cases[key].LastHits);
+        CastOnce(key, level: null, CaseOf(key).FirstHits);
+        CastOnce(key, SkillData.MaxLevel, CaseOf(key).LastHits);
     }
 
     [Theory]
@@ -121,14 +116,14 @@ public class EverySkillTests
     public void Leaving_the_area_in_the_middle_of_it_gives_the_next_hero_the_stick()
     {
         using var game = MissionScene.Play(1);
-        foreach (var (key, skillCase) in Cases)
+        foreach (var key in Keys.Select(row => row.Data))
         {
             var row = SkillBook.RowOf(key);
             Wardrobe.Wear(WeaponFor(row));
             game.Step();
             var (hero, hasBegun) = (Travel.Hero, false);
             SkillBook.Teach(hero, row).OnSkillStarted += _ => hasBegun = true;
-            var foe = Arena.AddFoe("OrcRecruit", hero.Transform.Position + Vector3.UnitZ * MathF.Min(skillCase.Distance, 5f));
+            var foe = Arena.AddFoe("OrcRecruit", hero.Transform.Position + Vector3.UnitZ * MathF.Min(CaseOf(key).Distance, 5f));
             SkillBook.MakeTarget(foe, SkillFight.FoeHealth);
             GiveCause(key, hero, foe);
             game.RunUntil(() => hasBegun, withinSeconds: 3f, $"A cast of {key}");
@@ -141,6 +136,8 @@ public class EverySkillTests
         }
     }
 
+    private static Case CaseOf(string key) => Cases.GetValueOrDefault(key, Usual);
+
     private static string WeaponFor(SkillData skill) => skill.GetRequiredEquipmentType() switch
     {
         EquipmentType.Bow => "DuskBow",
@@ -151,7 +148,7 @@ public class EverySkillTests
 
     private static Enemy GiveCause(SkillFight fight)
     {
-        var foe = fight.AddFoe(0f, Cases[fight.Row.Key].Distance);
+        var foe = fight.AddFoe(0f, CaseOf(fight.Row.Key).Distance);
         GiveCause(fight.Row.Key, fight.Hero, foe);
         return foe;
     }
@@ -180,9 +177,9 @@ public class EverySkillTests
             Assert.InRange(hero.GetHealthRatio() * 100f, 39f + value, 42f + value);
 
         for (var end = Time.Now + 2.7f; Time.Now < end; fight.Game.Step())
-            hadStatus |= foe.HasStatus(Cases[key].Status);
+            hadStatus |= foe.HasStatus(CaseOf(key).Status);
 
-        Assert.Equal((1, key == "LastPage", Cases[key].Status is not null), (fight.Casts, foe.IsDead, hadStatus));
+        Assert.Equal((1, key == "LastPage", CaseOf(key).Status is not null), (fight.Casts, foe.IsDead, hadStatus));
         Assert.InRange(fight.HitsOn(foe), hits ?? 1, hits ?? 12);
         Assert.All(fight.Hits.Where(hit => !hit.UsesDamageOverTimeCombatMessage()), hit => AssertShareOfPlainBlow(hero, hit, value));
         Assert.True(fight.HeroHasControl);

@@ -18,7 +18,14 @@ internal static class FoeCheck
         try
         {
             var rows = ShippedTables.RowsOf<CharacterData>("CharacterData");
-            return ContentCheck.TryEach(from row in rows where row.AttackTargets.Length > 0 && IsFoe(row.Key) select row.Key, Check);
+            var foes = rows.Where(row => row.AttackTargets.Length > 0 && IsFoe(row.Key)).ToList();
+            return
+            [
+                .. from foe in foes
+                   where foe.GetRawItemDropList().Count == 0
+                   select $"tables/CharacterData.json, row \"{foe.Key}\", RawItemDrop: found none, expected a key of RawItemData that the foe leaves behind",
+                .. ContentCheck.TryEach(foes.Select(foe => foe.Key), Check),
+            ];
         }
         catch (JsonException)
         {
