@@ -27,6 +27,15 @@ public class GameHostTests
     }
 
     [Fact]
+    public void An_hour_asleep_is_one_short_frame_of_play()
+    {
+        using var game = new GameHost();
+        game.Step(3600f);
+        Assert.InRange(Time.Now, 0.01f, 0.5f);
+        Assert.InRange(Time.UnscaledNow, 0.01f, 0.5f);
+    }
+
+    [Fact]
     public async Task Two_games_run_on_two_threads_without_meeting()
     {
         int Play(int objects)

@@ -15,6 +15,7 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Tests.Shop;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.EndlessDungeon;
@@ -157,6 +158,41 @@ public class RunTests
         game.RunUntil(() => foes.Count == 1, withinSeconds: 3f, what: "Its return");
         game.ClearLevel();
         Assert.Equal(2, EndlessDungeonFeature.CurrentRunLevel);
+    }
+
+    [Fact]
+    public void Each_day_gives_its_free_runs_once_and_a_new_season_closes_the_chests()
+    {
+        using var game = MissionScene.Play(20);
+        Assert.Equal(2, TakeFreeRuns());
+        game.Sleep(TimeSpan.FromDays(1));
+        Assert.Equal(2, TakeFreeRuns());
+
+        EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
+        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().MarkFirstClearRewardClaimed(5);
+        game.Sleep(TimeSpan.FromDays(31));
+        var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+        Assert.Equal((1, 0, false, false),
+            (season.CheckpointRunLevel, season.HighestClearedRunLevel, season.IsFirstClearRewardClaimed(5), season.CanClaimFirstClearReward(5)));
+
+        static int TakeFreeRuns() => Enumerable.Range(0, 5).Count(_ => FreeEntries.TryConsume());
+    }
+
+    [Fact]
+    public void A_late_answer_to_one_run_does_not_end_the_next()
+    {
+        using var game = MissionScene.Play(20);
+        Line.Delay = TimeSpan.FromSeconds(10);
+        var late = Dungeon.SubmitAsync(runLevel: 12);
+        game.Run(1f);
+        EndlessDungeonFeature.Tracker.Reset();
+        EndlessDungeonFeature.BeginRun(AreaData.Find(EndlessDungeonFeature.AreaKey)!, EndlessDungeonFeature.AreaKey, startRunLevel: 1);
+
+        game.Await(late);
+        Line.Delay = TimeSpan.Zero;
+        game.Pass(30); // until the last write is through
+
+        Assert.True(EndlessDungeonFeature.Tracker.IsFighting);
     }
 
     [Theory]

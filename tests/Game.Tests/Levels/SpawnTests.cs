@@ -1,7 +1,12 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Shop;
+using Velmoor.Services.Ads;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -48,6 +53,42 @@ public class SpawnTests
         game.StandAt(point.Transform.Position, seconds: 3f);
         Assert.Null(point.SpawnedEnemy);
         game.RunUntil(() => point.SpawnedEnemy is not null, withinSeconds: 4f);
+    }
+
+    [Theory]
+    [InlineData(false, 1f)]
+    [InlineData(true, 0.7f)]
+    public void Camps_and_elites_rest_after_every_defeat_and_less_with_the_shows_buff(bool hasBuff, float share)
+    {
+        using var game = MissionScene.Play(20);
+        if (hasBuff)
+        {
+            HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
+            game.Tap("RespawnBuff");
+            game.SitThroughShow();
+        }
+
+        game.GoTo("Area0");
+        var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
+        var elite = game.Get<EnemySpawnPoint_Elite>();
+        elite.RespawnCoolTime = 20f;
+        AssertRests(camp.Transform.Position, camp.SpawnCooldown, () => camp.Enemies);
+        AssertRests(elite.Transform.Position, elite.RespawnCoolTime, () => elite.SpawnedEnemy is { } foe ? [foe] : []);
+
+        void AssertRests(Vector3 home, float usualRest, Func<IReadOnlyList<Enemy>> foes)
+        {
+            game.StandAt(home - Vector3.UnitZ * 4f);
+            Hero.SetDamageImmunity(1000f);
+            for (var defeat = 0; defeat < 2; defeat++)
+            {
+                game.RunUntil(() => foes().Count > 0, what: "The foes");
+                game.Run(1f); // a pack comes one by one
+                foes().ToList().ForEach(foe => foe.KillGameActor(null));
+                var fallen = Time.RealNow;
+                game.RunUntil(() => foes().Count > 0, what: "Their return");
+                Assert.InRange(Time.RealNow - fallen, usualRest * share - 1.5f, usualRest * share + 2.5f); // slow motion counts for camps
+            }
+        }
     }
 
     [Fact]

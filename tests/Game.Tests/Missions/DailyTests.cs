@@ -41,6 +41,7 @@ public class DailyTests
         game.Tap(Missions[2].GetMissionData()!.Key + "/Claim");
         game.Run(0.6f);
         Assert.Equal("150/100", view.ExperienceBar.Caption.Text);
+        Assert.True(dot.NotificationDot.Active); // for the chests
         game.Tap("Chest 25/Card");
         view.FindInChildren<DailyMissionChest>()!.ClaimChest();
         Assert.Equal(gems + 20, Wallet.Amount(CurrencyType.Gem));
