@@ -67,7 +67,7 @@ public sealed class HeroFigureTests : IDisposable
         var shown = view.Figures.ConvertAll(figure => figure.Text.Text);
 
         HeroSaveData.UnlockHero(1);
-        HeroSaveData.Find(1)!.GetWornUniques()[0].SavedAffixes.Clear(); // what a new weapon rolls is not known before
+        HeroSaveData.Find(1)!.GetWornUniques()[0].Edit(weapon => weapon.SavedAffixes.Clear()); // what a new weapon rolls is not known before
         PartyManager.Instance!.ChangeHero(1);
 
         Assert.Equal(shown, view.Figures.ConvertAll(figure => figure.Text.Text));

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -64,7 +65,7 @@ public class WantedTests
         var hasRun = false;
         Assert.True(MainObjectiveFeature.TryDeferUntilPresentationComplete(() => hasRun = true));
 
-        Mission.ID = 8;
+        Mission.Edit(mission => mission.ID = 8);
         MainMissionSaveData.NotifyMainMissionProgressChanged();
         Assert.True(hasRun);
     }
