@@ -72,8 +72,9 @@ internal sealed class FirebaseSaveManager
     /// <summary>Writes a record together with all else that changes in this frame.</summary>
     public void SaveData(ISaveDataInstance record)
     {
-        MailClaimDiagnostics.LogQueued(record, UserGuid);
-        TrackWrite(record.GetSavePath(), JsonFormat.Records.ToNode(record));
+        var (path, values) = (record.GetSavePath(), JsonFormat.Records.ToNode(record));
+        MailClaimDiagnostics.LogQueued(path, values, UserGuid);
+        TrackWrite(path, values);
     }
 
     public void RemoveData(ISaveDataInstance record)

@@ -1,4 +1,4 @@
-using Velmoor.Game.Mail;
+using System.Text.Json.Nodes;
 
 namespace Velmoor.Game.Save.Cloud;
 
@@ -8,17 +8,12 @@ internal static class MailClaimDiagnostics
     private const string ReceiptWrite = "[MailClaimDiagnostics] Mail claim receipt write";
     private const string MailWrite = "[MailClaimDiagnostics] Firebase write";
 
-    public static void LogQueued(ISaveDataInstance record, string userGuid)
+    public static void LogQueued(string path, JsonNode? record, string userGuid)
     {
-        if (record is GiftClaimSaveData receipt && receipt.IsMailClaimReceipt())
-        {
-            Log.Info($"{ReceiptWrite} queued. {Where(record.GetSavePath(), userGuid)}, "
-                + $"MailKey='{receipt.MailKey}', ClaimedAtUnix={receipt.ClaimedAtUnix}");
-        }
-        else if (record is MailSaveData mail && mail.IsLeaderboardMail())
-        {
-            Log.Info($"{MailWrite} queued. {Where(record.GetSavePath(), userGuid)}, Claimed={mail.Claimed}, Key='{mail.KEY}'");
-        }
+        if (IsMailClaimReceiptPath(path))
+            Log.Info($"{ReceiptWrite} queued. {Where(path, userGuid)}, MailKey='{record?["MailKey"]}', ClaimedAtUnix={record?["ClaimedAtUnix"]}");
+        else if (IsLeaderboardMailboxPath(path))
+            Log.Info($"{MailWrite} queued. {Where(path, userGuid)}, Claimed={record?["Claimed"]}, Key='{path.Split('/')[^1]}'");
     }
 
     public static void LogRejected(string path, string userGuid)

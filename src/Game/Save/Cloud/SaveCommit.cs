@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
-using Velmoor.Game.Items;
 
 namespace Velmoor.Game.Save.Cloud;
 
@@ -9,6 +8,7 @@ namespace Velmoor.Game.Save.Cloud;
 /// <param name="manager">Null in a game without an account.</param>
 internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictionary<Type, IFirebaseSaveDataHandler> handlers)
 {
+    private const string Amount = "amount"; // of currencies, materials and all other items
     private const string UnkeyedAddition = "Atomic save requires keyed Firebase records.";
 
     private readonly Dictionary<string, JsonNode?> _changes = [];
@@ -131,7 +131,7 @@ internal sealed class SaveCommit(FirebaseSaveManager? manager, IReadOnlyDictiona
         {
             if (JsonNode.DeepEquals(before?[name], now[name]))
                 merged[name] = value?.DeepClone();
-            else if (name == nameof(GameItem.amount))
+            else if (name == Amount)
                 merged[name] = Math.Max(0, Number(value) + Number(now[name]) - Number(before?[name]));
         }
 

@@ -1,9 +1,9 @@
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
-using Velmoor.Game.Items;
+using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Items.Records;
 
-namespace Velmoor.Game.Clock.Timers;
+namespace Velmoor.Game.Items;
 
 /// <summary>Gives back stamina, one for each cycle, until it is full.</summary>
 public sealed class CurrencyRefillController : GameTimerControllerBase
