@@ -262,7 +262,7 @@ public sealed class RuneFightTests
             Arena.Open();
             CoreRuneFeature.IsEnabled = true;
             Hero = Arena.AddHero(isUnlocked: true);
-            HeroSaveData.Find(HeroID)!.EquippedUniqueKeys.Clear();
+            HeroSaveData.Find(HeroID)!.Edit(hero => hero.EquippedUniqueKeys.Clear());
             Hero.InvokeRefreshUniques();
             Hero.GetStat("MaxHealth").SetBaseValue(1000f);
             Hero.GetStat("Attack").SetBaseValue(100f);
