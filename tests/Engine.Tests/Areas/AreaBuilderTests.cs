@@ -7,7 +7,7 @@ namespace Velmoor.Engine.Tests.Areas;
 
 public class AreaBuilderTests
 {
-    private const string Meadow = """{ "ground": ["#5F9142", "#8DB34A", "#4A7A40"], "beyond": "#467A3C", "paints": { "trail": { "colours": ["#C9A66B"] } } }""";
+    private const string Meadow = """{ "map": { "drawing": "MapTrees", "wash": "#9CC75C" }, "ground": ["#5F9142", "#8DB34A", "#4A7A40"], "beyond": "#467A3C", "paints": { "trail": { "colours": ["#C9A66B"] } } }""";
 
     [Fact]
     public void Things_come_with_their_values_references_and_events()
