@@ -65,27 +65,34 @@ public class SpawnTests
         {
             HostedServices.Host.Ads.Faults.Ending = ClipEnding.Rewarded;
             game.Tap("RespawnBuff");
+            game.Run(0.4f);
+            game.Tap("EnemyRespawnTimeReduction/Watch");
             game.SitThroughShow();
+            game.Tap("Window/Close");
         }
 
         game.GoTo("Area0");
         var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
         var elite = game.Get<EnemySpawnPoint_Elite>();
         elite.RespawnCoolTime = 20f;
-        AssertRests(camp.Transform.Position, camp.SpawnCooldown, () => camp.Enemies);
-        AssertRests(elite.Transform.Position, elite.RespawnCoolTime, () => elite.SpawnedEnemy is { } foe ? [foe] : []);
+        AssertRests(camp.Transform.Position, camp.SpawnCooldown, () => camp.Enemies, () => camp.AliveCount);
+        AssertRests(elite.Transform.Position, elite.RespawnCoolTime, () => elite.SpawnedEnemy is { } foe ? [foe] : [], () => elite.SpawnedEnemy is null ? 0 : 1);
 
-        void AssertRests(Vector3 home, float usualRest, Func<IReadOnlyList<Enemy>> foes)
+        void AssertRests(Vector3 home, float usualRest, Func<IReadOnlyList<Enemy>> foes, Func<int> countAlive)
         {
-            game.StandAt(home - Vector3.UnitZ * 4f);
+            game.StandAt(home);
             Hero.SetDamageImmunity(1000f);
             for (var defeat = 0; defeat < 2; defeat++)
             {
-                game.RunUntil(() => foes().Count > 0, what: "The foes");
+                game.RunUntil(() => countAlive() > 0, what: "The foes");
                 game.Run(1f); // a pack comes one by one
-                foes().ToList().ForEach(foe => foe.KillGameActor(null));
+                game.RunUntil(() =>
+                {
+                    foes().ToList().ForEach(foe => foe.KillGameActor(null));
+                    return countAlive() == 0; // those out of sight come back first
+                });
                 var fallen = Time.RealNow;
-                game.RunUntil(() => foes().Count > 0, what: "Their return");
+                game.RunUntil(() => countAlive() > 0, what: "Their return");
                 Assert.InRange(Time.RealNow - fallen, usualRest * share - 1.5f, usualRest * share + 2.5f); // slow motion counts for camps
             }
         }
