@@ -75,7 +75,7 @@ public class SpawnTests
         var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
         var elite = game.Get<EnemySpawnPoint_Elite>();
         elite.RespawnCoolTime = 20f;
-        AssertRests(camp.Transform.Position, camp.SpawnCooldown, () => camp.Enemies, () => camp.AliveCount);
+        AssertRests(camp.Transform.Position, camp.BeginnersCooldown!.Value, () => camp.Enemies, () => camp.AliveCount);
         AssertRests(elite.Transform.Position, elite.RespawnCoolTime, () => elite.SpawnedEnemy is { } foe ? [foe] : [], () => elite.SpawnedEnemy is null ? 0 : 1);
 
         void AssertRests(Vector3 home, float usualRest, Func<IReadOnlyList<Enemy>> foes, Func<int> countAlive)
