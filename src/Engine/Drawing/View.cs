@@ -7,11 +7,13 @@ public readonly struct View
     private readonly Matrix4x4 _toSeen;
     private readonly Vector2 _slope; // half the picture's width and height at a depth of one metre
     private readonly Vector2 _slant; // how long the picture's sides run for each metre of depth
+    private readonly float _far;
 
     public View(Vector3 eye, Quaternion rotation, float fieldOfView, float aspect, float near = 0.3f, float far = 120f)
     {
         Eye = eye;
         _rotation = rotation;
+        _far = far;
         var up = MathF.Tan(fieldOfView * MathF.PI / 360f);
         _slope = new Vector2(up * aspect, up);
         _slant = Vector2.SquareRoot(Vector2.One + _slope * _slope);
@@ -49,7 +51,7 @@ public readonly struct View
     public bool Sees(Vector3 center, float radius)
     {
         var seen = Seen(center);
-        return seen.Z > -radius &&
+        return seen.Z > -radius && seen.Z - radius < _far &&
             MathF.Abs(seen.X) - seen.Z * _slope.X < radius * _slant.X &&
             MathF.Abs(seen.Y) - seen.Z * _slope.Y < radius * _slant.Y;
     }

@@ -34,6 +34,9 @@ internal sealed class SpriteCutter(SpriteBatch batch, SpriteAtlas atlas)
 
     public void Add(ReadOnlySpan<SpriteVertex> corners, Picture picture)
     {
+        if (picture == default)
+            return; // a camera draws it in the next frame
+
         var bounds = BoundsOf(corners);
         if (bounds.Overlap(_window.Area) is var seen && (seen.Width <= 0f || seen.Height <= 0f))
             return;

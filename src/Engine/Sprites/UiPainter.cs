@@ -276,8 +276,11 @@ public sealed class UiPainter : IDisposable
 
     private (Picture Picture, Rect Spots) Find(Sprite sprite, Rect box)
     {
-        if (sprite is CameraSprite { Picture.TextureId: > 0 and var texture })
-            return (new Picture(null, texture), new Rect(0f, 1f, 1f, -1f)); // the card counts its rows from below
+        if (sprite is CameraSprite { Picture: var seen })
+        {
+            seen.ShownWidth = box.Width;
+            return (new Picture(null, seen.TextureId), new Rect(0f, 1f, 1f, -1f)); // the card counts its rows from below
+        }
 
         var made = Made(sprite, box);
         return (new Picture(made.Page), made.Spots);

@@ -24,6 +24,7 @@ public class CameraTests
         Assert.True(camera.WorldToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0f); // behind it
         Assert.True(camera.Sees(point, 0.1f));
         Assert.False(camera.Sees(point - camera.Transform.Forward * 30f, 0.1f));
+        Assert.False(camera.Sees(camera.Transform.Position + camera.Transform.Forward * (camera.Far + 1f), 0.5f));
     }
 
     [Fact]

@@ -161,7 +161,22 @@ internal sealed class Painter : IDisposable
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.Alpha);
         target.End();
-        Forget();
+    }
+
+    /// <summary>
+    /// Frees the ground of areas that nobody has looked at for some seconds. Call it once for each picture of the world: while a
+    /// screen hides it, all is kept.
+    /// </summary>
+    public void ForgetUnseen()
+    {
+        _frame++;
+        foreach (var (mesh, surface) in _surfaces)
+        {
+            if (_frame - surface.LastSeen <= FramesUntilForgotten)
+                continue;
+            surface.Batch.Dispose();
+            _surfaces.Remove(mesh);
+        }
     }
 
     public void Dispose()
@@ -285,19 +300,6 @@ internal sealed class Painter : IDisposable
         program.Set("lampColours", _lampColours.AsSpan(0, _lampCount));
         _shadowMap.Bind(program);
         _chance.Bind(program);
-    }
-
-    /// <summary>Frees the ground of areas that nobody has looked at for some seconds.</summary>
-    private void Forget()
-    {
-        _frame++;
-        foreach (var (mesh, surface) in _surfaces)
-        {
-            if (_frame - surface.LastSeen <= FramesUntilForgotten)
-                continue;
-            surface.Batch.Dispose();
-            _surfaces.Remove(mesh);
-        }
     }
 
     private static Vector3 Linear(Color colour) => new(Linear(colour.R), Linear(colour.G), Linear(colour.B));

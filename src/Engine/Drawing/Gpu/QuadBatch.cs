@@ -6,7 +6,7 @@ namespace Velmoor.Engine.Drawing.Gpu;
 /// <summary>How a quad is filled.</summary>
 internal readonly record struct QuadLook(QuadForm Form, Color Color, float Adds = 0f, float Fill = 0f, float Edge = 0f, Vector2 Metres = default);
 
-/// <summary>All see-through things of one picture, drawn from far to near in one call.</summary>
+/// <summary>All see-through things of one picture, drawn from far to near in one call. Of two as far away, the later one lies on top.</summary>
 internal sealed unsafe class QuadBatch : IDisposable
 {
     private const int MostQuads = 8192;
@@ -15,8 +15,7 @@ internal sealed unsafe class QuadBatch : IDisposable
     private readonly uint _array;
     private readonly Vertex[] _sorted = new Vertex[MostQuads * 6];
     private readonly Quad[] _quads = new Quad[MostQuads];
-    private readonly float[] _depths = new float[MostQuads];
-    private readonly int[] _order = new int[MostQuads];
+    private readonly long[] _order = new long[MostQuads]; // the depth, and below it the number of the quad
     private int _count;
 
     public QuadBatch()
@@ -54,17 +53,16 @@ internal sealed unsafe class QuadBatch : IDisposable
         quad.B = new Vertex(b, new Vector2(1f, -1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
         quad.C = new Vertex(c, new Vector2(-1f, 1f), near, form, look.Metres);
         quad.D = new Vertex(d, new Vector2(1f, 1f), look.Form == QuadForm.Ribbon ? far : near, form, look.Metres);
-        _depths[_count] = -depth;
-        _order[_count] = _count;
+        _order[_count] = ((long)Rank(-depth) << 32) | (uint)_count;
         _count++;
     }
 
     public void Draw(bool isDry)
     {
-        Array.Sort(_depths, _order, 0, _count);
+        Array.Sort(_order, 0, _count);
         for (var i = 0; i < _count; i++)
         {
-            ref var quad = ref _quads[_order[i]];
+            ref var quad = ref _quads[(int)_order[i]];
             var at = i * 6;
             _sorted[at] = quad.A;
             _sorted[at + 1] = quad.B;
@@ -86,6 +84,13 @@ internal sealed unsafe class QuadBatch : IDisposable
     {
         Rlgl.UnloadVertexArray(_array);
         Rlgl.UnloadVertexBuffer(_buffer);
+    }
+
+    /// <summary>A whole number that sorts as this one does.</summary>
+    private static int Rank(float number)
+    {
+        var bits = BitConverter.SingleToInt32Bits(number);
+        return bits ^ ((bits >> 31) & int.MaxValue);
     }
 
     [StructLayout(LayoutKind.Sequential, Pack = 4)]

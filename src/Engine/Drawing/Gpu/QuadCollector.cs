@@ -17,7 +17,7 @@ internal sealed class QuadCollector(Painter painter)
         switch (renderer)
         {
             case GroundMark mark:
-                Add(mark, tint, depthBias);
+                Add(mark, view, tint, depthBias);
                 break;
             case ParticleSystem particles:
                 Add(particles, view, tint, depthBias);
@@ -34,13 +34,16 @@ internal sealed class QuadCollector(Painter painter)
         }
     }
 
-    private void Add(GroundMark mark, Color tint, float depthBias)
+    private void Add(GroundMark mark, in View view, Color tint, float depthBias)
     {
         var transform = mark.Transform;
         var ahead = transform.Forward.Flat().Normalized();
         var aside = new Vector3(ahead.Z, 0f, -ahead.X);
         var middle = transform.Position + Vector3.UnitY * AboveGround;
         var radius = mark.Radius * transform.Scale.X;
+        if (!view.Sees(middle, radius + mark.Width * transform.Scale.X))
+            return;
+
         var color = mark.Color * tint;
         switch (mark.Form)
         {
@@ -79,6 +82,9 @@ internal sealed class QuadCollector(Painter painter)
             var share = particle.Age / particle.Life;
             var at = system.ToWorld(particle.Position);
             var half = particle.StartSize.X * 0.5f * settings.GrownAt(share);
+            if (!view.Sees(at, half * 1.5f)) // to its corners
+                continue;
+
             var (sin, cos) = MathF.SinCos(particle.Rotation.Z * Angle.ToRadians);
             var (sideways, upward) = settings.Form == ParticleForm.Wave ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;

@@ -13,6 +13,7 @@ public sealed class WorldRenderer : EngineSystem
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
     private const float MiddleOfBody = 0.8f;
     private const float PrepareMargin = 7f; // metres outside the picture in which ground gets ready
+    private const int PictureStep = 16; // pixels by which a picture grows, or a window that is being stretched would need a new one each frame
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
     private readonly bool _isFine;
@@ -71,7 +72,7 @@ public sealed class WorldRenderer : EngineSystem
         var main = Camera.Main;
         foreach (var camera in Camera.InPlay)
         {
-            if (camera.Picture is { } picture)
+            if (camera.Picture is { ShownWidth: > 0f } picture)
                 Draw(camera, TargetOf(picture, camera));
         }
 
@@ -132,12 +133,18 @@ public sealed class WorldRenderer : EngineSystem
             _scaled.Show(Screen.Width, Screen.Height);
     }
 
+    /// <summary>Has the pixels that are seen, and twice as many each way, so that edges are smooth.</summary>
     private RenderTarget TargetOf(CameraPicture picture, Camera camera)
     {
+        var width = (int)MathF.Ceiling(picture.ShownWidth / PictureStep) * PictureStep * 2;
         if (_pictures.TryGetValue(picture, out var known))
-            return known.Target;
+        {
+            if (known.Target.Width == width)
+                return known.Target;
+            known.Target.Dispose();
+        }
 
-        var target = new RenderTarget(picture.Width * 2, picture.Height * 2); // shown at half its size its edges are smooth
+        var target = new RenderTarget(width, width * picture.Height / picture.Width);
         picture.TextureId = target.Texture.Id;
         _pictures[picture] = (camera, target);
         return target;
@@ -186,6 +193,8 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         Painter.Paint(view, mood, Time.Now, ground, target);
+        if (camera.Picture is null)
+            Painter.ForgetUnseen();
     }
 
     private void Collect(Renderer renderer, in View view, int pixels)
