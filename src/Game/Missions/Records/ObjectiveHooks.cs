@@ -25,55 +25,43 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
         switch (objective)
         {
             case MissionObjective.DefeatEnemy:
-                Enemy.OnEnemyKilled += CheckEnemyKilled;
-                _detach += () => Enemy.OnEnemyKilled -= CheckEnemyKilled;
+                Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckEnemyKilled);
                 break;
             case MissionObjective.DefeatSpecificEnemy:
-                Enemy.OnEnemyKilled += CheckSpecificEnemyKilled;
-                _detach += () => Enemy.OnEnemyKilled -= CheckSpecificEnemyKilled;
+                Listen<Action<Enemy>>(call => Enemy.OnEnemyKilled += call, call => Enemy.OnEnemyKilled -= call, CheckSpecificEnemyKilled);
                 break;
             case MissionObjective.FindNPC:
-                NPC.OnNpcMissionTriggered += CheckNpcAvailable;
-                _detach += () => NPC.OnNpcMissionTriggered -= CheckNpcAvailable;
+                Listen<Action<NPC>>(call => NPC.OnNpcMissionTriggered += call, call => NPC.OnNpcMissionTriggered -= call, CheckNpcAvailable);
                 break;
             case MissionObjective.ReachArea:
-                LevelManager.OnDungeonCreated += CheckAreaReached;
-                _detach += () => LevelManager.OnDungeonCreated -= CheckAreaReached;
+                Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckAreaReached);
                 break;
             case MissionObjective.ReachWaystone:
-                PartySaveData.OnWaystoneReached += CheckAreaReached;
-                _detach += () => PartySaveData.OnWaystoneReached -= CheckAreaReached;
+                Listen<Action>(call => PartySaveData.OnWaystoneReached += call, call => PartySaveData.OnWaystoneReached -= call, CheckAreaReached);
                 break;
             case MissionObjective.ReturnToHome:
-                LevelManager.OnDungeonCreated += CheckHomeReached;
-                _detach += () => LevelManager.OnDungeonCreated -= CheckHomeReached;
+                Listen<Action>(call => LevelManager.OnDungeonCreated += call, call => LevelManager.OnDungeonCreated -= call, CheckHomeReached);
                 CheckHomeReached();
                 break;
             case MissionObjective.CollectGold:
-                ItemSystem.OnGoldCollected += CheckGoldCollected;
-                _detach += () => ItemSystem.OnGoldCollected -= CheckGoldCollected;
+                Listen<Action<int>>(call => ItemSystem.OnGoldCollected += call, call => ItemSystem.OnGoldCollected -= call, CheckGoldCollected);
                 break;
             case MissionObjective.CollectRaw:
-                ItemSystem.OnItemCollected += CheckItemCollected;
-                _detach += () => ItemSystem.OnItemCollected -= CheckItemCollected;
+                Listen<Action<ItemType, int>>(call => ItemSystem.OnItemCollected += call, call => ItemSystem.OnItemCollected -= call, CheckItemCollected);
                 break;
             case MissionObjective.UpgradeSpecificStat:
-                UpgradeSaveData.OnUpgradeLevelUp += mission.CheckUpgradeLevelUp;
-                _detach += () => UpgradeSaveData.OnUpgradeLevelUp -= mission.CheckUpgradeLevelUp;
+                Listen<Action<UpgradeSaveData>>(
+                    call => UpgradeSaveData.OnUpgradeLevelUp += call, call => UpgradeSaveData.OnUpgradeLevelUp -= call, mission.CheckUpgradeLevelUp);
                 break;
             case MissionObjective.UnlockGate:
-                GateSave.OnGateUnlocked += CheckGateUnlocked;
-                _detach += () => GateSave.OnGateUnlocked -= CheckGateUnlocked;
+                Listen<Action<GateSave>>(call => GateSave.OnGateUnlocked += call, call => GateSave.OnGateUnlocked -= call, CheckGateUnlocked);
                 break;
             case MissionObjective.OpenAnyChest:
-                LuckyChestView.OnChestOpened += CountOne;
-                _detach += () => LuckyChestView.OnChestOpened -= CountOne;
+                Listen<Action>(call => LuckyChestView.OnChestOpened += call, call => LuckyChestView.OnChestOpened -= call, CountOne);
                 break;
             case MissionObjective.CraftAnyItem:
-                CraftingPanel.OnItemCrafted += CountOne;
-                UniqueEquipmentMergeView.OnItemMerged += CountOne;
-                _detach += () => CraftingPanel.OnItemCrafted -= CountOne;
-                _detach += () => UniqueEquipmentMergeView.OnItemMerged -= CountOne;
+                Listen<Action>(call => CraftingPanel.OnItemCrafted += call, call => CraftingPanel.OnItemCrafted -= call, CountOne);
+                Listen<Action>(call => UniqueEquipmentMergeView.OnItemMerged += call, call => UniqueEquipmentMergeView.OnItemMerged -= call, CountOne);
                 break;
         }
     }
@@ -82,6 +70,13 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
     {
         _detach?.Invoke();
         _detach = null;
+    }
+
+    /// <summary>Asks for both at once: an objective that went on listening would complete the next mission.</summary>
+    private void Listen<T>(Action<T> attach, Action<T> detach, T call)
+    {
+        attach(call);
+        _detach += () => detach(call);
     }
 
     private void CheckEnemyKilled(Enemy enemy)
