@@ -122,18 +122,8 @@ public sealed class LevelManager : Component
     }
 
     /// <summary>Goes to an area, unless it is closed. The newest request counts.</summary>
-    public void BuildArea(AreaData? newArea) => Request(newArea is null ? null : new AreaRequest(newArea));
-
-    /// <summary>For a way in that has a price.</summary>
-    /// <returns>False when the request was refused, failed, or gave way to a newer one.</returns>
-    public Task<bool> TryBuildAreaAsync(AreaData area)
-    {
-        var request = new AreaRequest(area) { Outcome = new(TaskCreationOptions.RunContinuationsAsynchronously) };
-        Request(request);
-        if (!_transition.IsWorkingOn(request))
-            request.Outcome.TrySetResult(false);
-        return request.Outcome.Task;
-    }
+    /// <param name="pay">Takes the price of the way in. It is called only once the area is certain to be built.</param>
+    public void BuildArea(AreaData? newArea, Action? pay = null) => Request(newArea is null ? null : new AreaRequest(newArea) { Pay = pay });
 
     /// <summary>Brings the hero back to the last waystone, or to the first area, in full health.</summary>
     public void ReturnToLastWaystone()
@@ -256,6 +246,7 @@ public sealed class LevelManager : Component
         var area = request.Area;
         if (request.Tier is { } newTier)
             SetTier(newTier);
+        request.Pay?.Invoke();
         PreviousAreaData = CurrentAreaData;
         CurrentAreaData = area;
         CurrentGameMode = area.GetGameMode();

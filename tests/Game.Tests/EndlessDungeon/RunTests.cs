@@ -13,6 +13,7 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.BossRooms;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Shop;
@@ -119,6 +120,22 @@ public class RunTests
             var news = isOffline ? "Your run is kept" : "You hold rank 1 with floor 2.";
             game.RunUntil(() => Scene.InPlay<Label>().Any(label => label.Text.Contains(news)), withinSeconds: 60f, what: news);
             game.Run(10f);
+        }
+    }
+
+    [Fact]
+    public void A_game_killed_on_the_way_into_the_dungeon_has_paid_only_once_it_was_there()
+    {
+        var found = KilledGames.During(20, prepare: _ => { }, Enter, look: _ =>
+            (FreeEntries.Amount, WasThere: LevelSaveData.HaveArea(tier: 0, AreaData.Find(EndlessDungeonFeature.AreaKey)!.Act, EndlessDungeonFeature.AreaKey)));
+
+        Assert.All(found, entry => Assert.Equal(entry.WasThere ? 1 : 2, entry.Amount));
+        Assert.True(found[^1].WasThere);
+
+        static void Enter(GameHost game)
+        {
+            EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+            game.Enter();
         }
     }
 

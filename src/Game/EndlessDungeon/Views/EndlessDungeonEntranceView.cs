@@ -17,7 +17,6 @@ public sealed class EndlessDungeonEntranceView : PopUpView
     private const string TemplateName = nameof(EndlessDungeonEntranceView);
     private const CurrencyType PremiumKey = CurrencyType.EndlessDungeonPremiumKey;
 
-    /// <summary>Null again once an entry is paid, so that a second tap takes no second key.</summary>
     private AreaData? _bindedAreaData;
 
     public required Label TitleText { get; init; }
@@ -68,13 +67,18 @@ public sealed class EndlessDungeonEntranceView : PopUpView
 
     private void EnterDungeon()
     {
-        if (_bindedAreaData is not { } dungeon || !(FreeEntries.TryConsume() || Wallet.TryPay(PremiumKey, 1)))
+        if (_bindedAreaData is not { } dungeon || !(FreeEntries.Amount > 0 || Wallet.CheckPrice(PremiumKey, 1)))
             return;
 
-        _bindedAreaData = null;
         Audio.Play("places/Gate");
         UIController.CloseUIImmediately(Object);
-        LevelManager.Instance!.BuildArea(dungeon);
+        LevelManager.Instance!.BuildArea(dungeon, Pay);
+    }
+
+    private static void Pay()
+    {
+        if (!FreeEntries.TryConsume())
+            Wallet.Take(PremiumKey, 1);
     }
 
     /// <returns>The labels for how many there are, and for the line below the name.</returns>

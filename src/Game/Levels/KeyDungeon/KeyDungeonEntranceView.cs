@@ -61,17 +61,11 @@ public sealed class KeyDungeonEntranceView : PopUpView
         {
             HintViewManager.PlayRawMessage(BossRoomCooldown.DescribeWait(seconds));
         }
-        else if (Wallet.TryPay(Key, Price))
+        else if (Wallet.CheckPrice(Key, Price))
         {
             CloseView();
-            EnterOrRefundAsync(level, _area).Forget();
+            level.BuildArea(_area, pay: static () => Wallet.Take(Key, Price));
         }
-    }
-
-    private static async Task EnterOrRefundAsync(LevelManager level, AreaData area)
-    {
-        if (!await level.TryBuildAreaAsync(area) && level.Exists())
-            ItemSystem.GetCurrency(Key, Price);
     }
 
     [Template(nameof(KeyDungeonEntranceView))]

@@ -16,11 +16,11 @@ internal sealed record AreaRequest(AreaData Area)
     /// <summary>There is no game to stay in: the hero is dead, or no area stands.</summary>
     public bool MustArrive { get; init; }
 
-    /// <summary>Hears whether the area became certain to be built.</summary>
-    public TaskCompletionSource<bool>? Outcome { get; init; }
-
     /// <summary>Null keeps the tier.</summary>
     public int? Tier { get; init; }
+
+    /// <summary>Takes the price of a way in that has one.</summary>
+    public Action? Pay { get; init; }
 
     /// <summary>The request that failed, when this one goes home in its place.</summary>
     public AreaRequest? InPlaceOf { get; init; }

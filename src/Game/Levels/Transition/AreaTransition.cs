@@ -18,8 +18,6 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
 
     public bool IsPending => _open is not null || _stage.IsConstructing;
 
-    public bool IsWorkingOn(AreaRequest request) => ReferenceEquals(_open?.Request, request);
-
     public void Suspend() => _stage.Suspend();
 
     public void Begin(AreaRequest request)
@@ -27,7 +25,7 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
         if (_open is { } open && open.Request.Area.Key == request.Area.Key)
         {
             if (request.Heals) // a hero who died on the way there must not arrive dead
-                open.Request = request with { Outcome = open.Request.Outcome };
+                open.Request = request with { Pay = open.Request.Pay };
             return;
         }
 
@@ -62,7 +60,6 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
         }
 
         attempt.Cancellation.Dispose();
-        attempt.Request.Outcome?.TrySetResult(isCommitted);
         if (_open != attempt)
             return;
 
@@ -141,7 +138,7 @@ internal sealed class AreaTransition(LevelManager level) : IDisposable
         if (FindHomes().FirstOrDefault(home => !tried.Exists(request => request.Area == home.Area)) is { } next)
             Begin(next with { Heals = true, MustArrive = true, InPlaceOf = failed });
         else
-            AreaRetryView.Open(() => Begin(tried[^1] with { MustArrive = true }));
+            AreaRetryView.Open(() => Begin(tried[^1] with { MustArrive = true, Pay = null })); // it may be paid already
     }
 
     /// <summary>The last waystone, then the first area.</summary>
