@@ -44,9 +44,10 @@ internal static class OpenDatabase
         using var game = new GameHost(new GameOptions { FailsOnErrors = false }); // the check reads tables and terms
         var mistakes = OperatorNodesCheck.FindMistakes(text);
         mistakes.ForEach(Console.Error.WriteLine);
-        Console.WriteLine(mistakes.Count > 0
-            ? "Nothing was published"
-            : $"Published: {string.Join(", ", server.Publish(OperatorNodes.Read(text)))}");
+        if (mistakes.Count > 0)
+            Console.WriteLine("Nothing was published");
+        else if (server.Publish(OperatorNodes.Read(text)) is { Count: > 0 } nodes) // after a restart there is nothing new
+            Console.WriteLine($"Published: {string.Join(", ", nodes)}");
         return text;
     }
 
