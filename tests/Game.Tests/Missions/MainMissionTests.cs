@@ -106,6 +106,19 @@ public class MainMissionTests
         game.SkipUntil(() => Mission.ID == 36);
     }
 
+    [Theory]
+    [InlineData(16, "waystone")]
+    [InlineData(24, "Gran Puff's porch")]
+    public void Who_stands_already_where_the_next_mission_leads_is_there(int mission, string place)
+    {
+        using var game = MissionScene.Play(mission);
+        game.StandAt(Travel.Place(place).Transform.Position - Vector3.UnitZ * 1.2f);
+
+        Mission.SetToObjectiveReached();
+
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission + 1));
+    }
+
     [Fact]
     public void A_gate_that_was_opened_early_counts_when_its_mission_begins_in_another_act()
     {

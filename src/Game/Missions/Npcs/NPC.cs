@@ -13,6 +13,7 @@ public sealed class NPC : Component
     private const float SecondsBetweenLines = 10f;
     private const float MeetingRadius = 2f; // well beyond the room that a person takes
 
+    private readonly HashSet<Collider> _heroParts = []; // those within the circle
     private NPCDialogueBox? _box;
     private float _lastTalkedTime;
 
@@ -27,6 +28,9 @@ public sealed class NPC : Component
 
     /// <summary>The main mission after which they speak their completed lines; -1 for none.</summary>
     public int DoneAfterMission { get; set; } = -1;
+
+    /// <summary>The hero stands in the circle.</summary>
+    public bool IsWithHero => _heroParts.Count > 0;
 
     public string MissionNpcName => NormalizeMissionNpcName(NpcName);
     public string CompletedDialogueKey => MissionNpcName.Length == 0 ? "" : MissionNpcName + CompletedSuffix;
@@ -48,14 +52,20 @@ public sealed class NPC : Component
 
     protected override void OnOverlapBegin(Collider other)
     {
-        if (other.FindInParents<HeroPlayer>() is not null)
-            OnNpcMissionTriggered?.Invoke(this);
+        if (other.FindInParents<HeroPlayer>() is null)
+            return;
+
+        _heroParts.Add(other);
+        OnNpcMissionTriggered?.Invoke(this);
     }
+
+    protected override void OnOverlapEnd(Collider other) => _heroParts.Remove(other);
 
     protected override void OnDeactivated()
     {
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshCompletedState;
         _box.OrNull()?.Object.Destroy();
+        _heroParts.Clear();
     }
 
     /// <summary>Gives a person a voice, and a circle in which the hero meets them.</summary>

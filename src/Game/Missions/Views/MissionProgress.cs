@@ -1,7 +1,9 @@
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 
@@ -29,7 +31,9 @@ public readonly record struct MissionProgress(int Current, int Total)
     /// <summary>Whether the world is as the mission wants it already, so that no event will ever tell.</summary>
     public static bool IsMetAlready(MissionSaveData save, MissionData row) => row.GetMissionObjective() switch
     {
+        MissionObjective.FindNPC => Scene.InPlay<NPC>().Any(person => person.IsWithHero && person.MatchesMissionNpcName(row.DataID)),
         MissionObjective.ReachArea => IsReachAreaObjectiveMet(row),
+        MissionObjective.ReachWaystone => IsReachAreaObjectiveMet(row) && Scene.InPlay<WaystoneSaveTrigger>().Any(static band => band.IsTrigger),
         MissionObjective.UpgradeSpecificStat => save.FindUpgrade()?.Level >= save.GetEffectiveTargetValue(),
         MissionObjective.UnlockGate => row.TryGetGateID(out var gateId) && FindGateSave(row.AreaKey, gateId) is { Unlocked: true },
         _ => false,
