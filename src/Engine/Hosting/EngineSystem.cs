@@ -18,8 +18,11 @@ public enum FramePhase
     /// <summary>Before all <c>OnLateFrameUpdate</c>.</summary>
     Animation,
 
-    /// <summary>After the destroyed is gone.</summary>
+    /// <summary>After the destroyed is gone, in frames that somebody sees.</summary>
     Drawing,
+
+    /// <summary>Also while nobody looks.</summary>
+    Sound,
 }
 
 /// <summary>

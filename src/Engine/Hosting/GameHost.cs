@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime.ExceptionServices;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Sound;
 using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Hosting;
@@ -69,6 +70,9 @@ public sealed class GameHost : IDisposable
     /// <summary>Off plays on unseen, which is quicker.</summary>
     public bool IsDrawing { get; set; } = true;
 
+    /// <summary>Asked when all has moved, before a picture is drawn. The window says no where it would look the same again.</summary>
+    internal Func<bool>? NeedsPicture { get; set; }
+
     /// <summary>The game has asked to end; the window closes after this frame.</summary>
     public bool WantsToQuit { get; private set; }
 
@@ -119,8 +123,9 @@ public sealed class GameHost : IDisposable
             Run(FramePhase.Animation);
             Hooks.RunLateFrameUpdate();
             Destruction.Run();
-            if (IsDrawing)
+            if (IsDrawing && NeedsPicture?.Invoke() != false)
                 Run(FramePhase.Drawing);
+            Run(FramePhase.Sound);
             Routines.Run(isFrameOver: true);
         }
         finally
@@ -187,7 +192,12 @@ public sealed class GameHost : IDisposable
     /// <summary>The component that must be somewhere in the scene.</summary>
     public T Get<T>() where T : class => Scene.Get<T>();
 
-    public void Pause(bool paused) => CallApp(Hook.AppPause, paused);
+    /// <summary>The player puts the game aside, as by minimising its window, or takes it up again.</summary>
+    public void Pause(bool paused)
+    {
+        Audio.Pause(paused);
+        CallApp(Hook.AppPause, paused);
+    }
 
     /// <summary>The player looks at the game or away. Who looks away has let go of everything.</summary>
     public void Focus(bool focused)

@@ -56,6 +56,9 @@ public static class Audio
         return lasting;
     }
 
+    /// <summary>Nobody plays: the music fades out, and comes back with the player.</summary>
+    internal static void Pause(bool paused) => _desk?.IsPaused = paused;
+
     /// <summary>Lets the player of this game hear it.</summary>
     internal static void Open(GameHost game)
     {

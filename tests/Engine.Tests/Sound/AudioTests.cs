@@ -71,6 +71,49 @@ public sealed class AudioTests
         Assert.Equal((0f, 0f), Listen(game));
     }
 
+    [Fact]
+    public void A_game_put_aside_falls_silent_and_takes_up_its_sounds_again()
+    {
+        using var game = Audible();
+        Audio.Start("places/Campfire");
+        var before = Hear(game, () => { });
+
+        game.Pause(true);
+        Assert.InRange(Listen(game, seconds: 0.1f).Left, before.Left * 0.1f, before.Left * 2f); // softly
+        Listen(game, seconds: 1f);
+        Assert.Equal((0f, 0f), Listen(game));
+        game.Pause(false);
+        Listen(game, seconds: 1f);
+
+        Assert.NotEqual((0f, 0f), Listen(game));
+    }
+
+    [Fact]
+    public void A_shower_of_coins_is_heard_as_a_few_fuller_ones()
+    {
+        using var game = Audible();
+        Hear(game, () => Audio.Play("finds/Coin"));
+        Listen(game, seconds: 2f);
+
+        var begun = new HashSet<float>();
+        var loudest = 0f;
+        for (var frame = 0; frame < 60; frame++) // of one second
+        {
+            Audio.Play("finds/Coin");
+            Listen(game, seconds: 0.01f);
+            foreach (var voice in _mixer.Voices)
+            {
+                if (voice.IsFree)
+                    continue;
+                begun.Add(voice.Started);
+                loudest = Math.Max(loudest, voice.Volume);
+            }
+        }
+
+        Assert.InRange(begun.Count, 5, 8);
+        Assert.Equal(1.5f, loudest);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("hits/Wod")]

@@ -5,7 +5,7 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Gives the sounds of a game their voices and sets each frame how loud they are.</summary>
 internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineSystem
 {
-    private const float MergeSeconds = 0.03f; // equal sounds that start within this time would only be heard as one
+    private const float FullestVolume = 1.5f; // of many that were joined
     private const float MaxDelay = 0.15f; // a blow that is heard later than this belongs to nothing that is seen
     private const float MaxDelayEverywhere = 1f; // a fanfare is made when it is first asked for, and is better late than lost
     private const float HushedMusicVolume = 0.35f;
@@ -15,9 +15,10 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
     private float _music = 1f;
     private int _turn;
 
-    public override FramePhase Phase => FramePhase.Drawing;
+    public override FramePhase Phase => FramePhase.Sound;
     public bool IsOpening => loudspeaker is { IsOpening: true };
     public Ear Ear { get; private set; }
+    public bool IsPaused { set => mixer.IsPaused = value; }
     private bool IsHeard => loudspeaker is null or { IsOpen: true };
 
     public override void Dispose() => loudspeaker?.Dispose();
@@ -80,8 +81,12 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
         {
             if (voice.IsFree || voice.IsEnding || voice.Sound != wanted.Sound)
                 continue;
-            if (Time.RealNow - voice.Started < MergeSeconds)
+            if (Time.RealNow - voice.Started < wanted.Sound.JoinSeconds)
+            {
+                voice.Join(wanted.Volume, FullestVolume);
                 return true;
+            }
+
             count++;
             if (oldest is null || voice.Started < oldest.Started)
                 oldest = voice;

@@ -12,6 +12,7 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
     public string Name => name;
     public float Reach => group.Reach;
     public int AtOnce => group.AtOnce;
+    public float JoinSeconds => group.JoinSeconds;
     public bool HushesMusic => group.HushesMusic;
     public bool IsMusic { get; init; }
 

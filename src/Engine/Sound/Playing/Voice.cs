@@ -36,6 +36,9 @@ internal sealed class Voice
         _at = -1;
     }
 
+    /// <summary>Gets as loud as two that sound together, up to a limit.</summary>
+    public void Join(float volume, float most) => Volume = MathF.Max(Volume, MathF.Min(most, MathF.Sqrt(Volume * Volume + volume * volume)));
+
     public void Start(Recording recording) => Volatile.Write(ref _recording, recording);
 
     /// <summary>Stops it, without a click.</summary>

@@ -28,6 +28,9 @@ internal sealed record RecipeGroup
     /// <summary>How often one of them may sound at the same time. One more ends the oldest.</summary>
     public int AtOnce { get; init; } = 4;
 
+    /// <summary>An equal sound that begins within this time of another joins it: one is heard, and fuller.</summary>
+    public float JoinSeconds { get; init; } = 0.03f;
+
     /// <summary>Music steps back while one of them sounds. For fanfares, which are in a key of their own.</summary>
     public bool HushesMusic { get; init; }
 
