@@ -1,6 +1,6 @@
 # What a bare Debian machine lacks for the game, read by ./play and ./test.
 
-packages=(xvfb xauth xdotool libgl1 libgl1-mesa-dri libglx-mesa0 libfontconfig1 libasound2 fonts-dejavu-core fonts-droid-fallback tzdata)
+packages=(xvfb xauth xdotool libgl1 libgl1-mesa-dri libglx-mesa0 libasound2 fonts-dejavu-core fonts-droid-fallback tzdata)
 
 install_missing() {
   command -v dpkg-query >/dev/null || return 0 # not a Debian: the README says what is needed

@@ -11,6 +11,8 @@ using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
+AppDomain.CurrentDomain.UnhandledException += (_, crash) => Refusal.ShowOnWindows($"The game can't go on. {crash.ExceptionObject}");
+
 var options = new Options(args);
 if (options.Fault is { } fault)
     return Refuse(fault);
@@ -110,7 +112,7 @@ EmbeddedServer? OpenSeededServer(GameHost game) => game.Options.StartUtc is not 
 
 static int Refuse(string fault)
 {
-    Console.Error.WriteLine(fault);
+    Refusal.Tell(fault);
     return 2;
 }
 
