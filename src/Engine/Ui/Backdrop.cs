@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Velmoor.Engine.Scenes;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Timing;
 
@@ -33,6 +34,22 @@ public sealed class Backdrop : Graphic
 
             return most;
         }
+    }
+
+    /// <summary>Whether a screen dims this part of the interface, where nothing should draw the eye.</summary>
+    public static bool Dims(Component part)
+    {
+        if (!IsAnyInPlay)
+            return false;
+        var canvases = Canvas.InPlay;
+        var own = canvases.IndexOf(part.FindInParents<Canvas>());
+        foreach (var backdrop in CollectionsMarshal.AsSpan(_inPlay))
+        {
+            if (canvases.IndexOf(backdrop.FindInParents<Canvas>()) > own)
+                return true;
+        }
+
+        return false;
     }
 
     protected internal override void Draw(UiPainter painter, Vector2 size) =>

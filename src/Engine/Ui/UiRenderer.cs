@@ -14,11 +14,14 @@ public sealed class UiRenderer(PortraitStudio portraits) : EngineSystem
 
     public override FramePhase Phase => FramePhase.Drawing;
 
+    /// <summary>Nothing has changed since it was last drawn.</summary>
+    internal bool IsStill => _drawn == Changes.Look;
+
     public override void Dispose() => _painter.Dispose();
 
     protected internal override void Step()
     {
-        if (_drawn == Changes.Look)
+        if (IsStill)
         {
             _painter.ShowAgain();
             return;

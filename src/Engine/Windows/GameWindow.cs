@@ -27,6 +27,7 @@ public sealed class GameWindow : IDisposable
 
     private readonly WindowControls _controls;
     private readonly bool _isFine;
+    private Repaint? _repaint;
     private long _lastFrame = Stopwatch.GetTimestamp();
     private int _frameRate;
 
@@ -63,7 +64,8 @@ public sealed class GameWindow : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
         var world = game.Join(new WorldRenderer(_isFine));
-        game.Join(new UiRenderer(world.Portraits));
+        _repaint = new Repaint(world, game.Join(new UiRenderer(world.Portraits)), _controls);
+        game.NeedsPicture = _repaint.IsDue;
         Audio.Open(game);
     }
 
@@ -84,13 +86,17 @@ public sealed class GameWindow : IDisposable
 
         var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
         _lastFrame = Stopwatch.GetTimestamp();
+        _repaint?.IsThrifty = !_isFine && seconds is null;
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Raylib_cs.Color.Black); // a game without a camera draws no world
         game.Step(seconds ?? passed);
         if (picture is not null)
             SavePicture(picture);
         KeepPace(seconds is null ? game.TargetFrameRate : 0);
-        Raylib.EndDrawing(); // waits for its time
+        if (_repaint is { IsDone: false })
+            KeepPicture();
+        else
+            Raylib.EndDrawing(); // waits for its time
     }
 
     /// <param name="path">A PNG file.</param>
@@ -117,7 +123,7 @@ public sealed class GameWindow : IDisposable
         ReadOnlySpan<string> noContext = ["65542", "65543", "65545"]; // GLFW's codes: no such interface, version, or pixel format
         if (Raylib_cs.Logging.GetLogMessage((nint)text, (nint)arguments).Split(' ') is not ["GLFW:", "Error:", var code, ..] || !noContext.Contains(code))
             return;
-        Console.Error.WriteLine("The game needs OpenGL 3.3, which this machine's graphics driver lacks");
+        Refusal.Tell("The game needs OpenGL 3.3, which this machine's graphics driver lacks");
         Environment.Exit(2);
     }
 
@@ -155,6 +161,15 @@ public sealed class GameWindow : IDisposable
         game.Step(0f);
         game.IsDrawing = wasDrawing;
         Raylib.WaitTime(Seconds);
+        Raylib.PollInputEvents();
+    }
+
+    /// <summary>Waits for the next frame's time, as the library does after a new picture.</summary>
+    private void KeepPicture()
+    {
+        var left = (_frameRate == 0 ? 0d : 1d / _frameRate) - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+        if (left > 0d)
+            Raylib.WaitTime(left);
         Raylib.PollInputEvents();
     }
 

@@ -12,8 +12,8 @@ internal sealed class WindowControls
 
     private readonly MouseButtons _buttons = new();
     private Vector2 _mouse;
-    private bool _hasFocus; // a window may open behind others, which is no loss
 
+    public bool HasFocus { get; private set; } // a window may open behind others, which is no loss
     public bool IsMinimised { get; private set; }
 
     public void Read(GameHost game)
@@ -28,8 +28,8 @@ internal sealed class WindowControls
     {
         bool hasFocus = Raylib.IsWindowFocused();
         bool isMinimised = Raylib.IsWindowMinimized();
-        if (hasFocus != _hasFocus)
-            game.Focus(_hasFocus = hasFocus);
+        if (hasFocus != HasFocus)
+            game.Focus(HasFocus = hasFocus);
         if (isMinimised != IsMinimised)
             game.Pause(IsMinimised = isMinimised);
     }

@@ -44,6 +44,10 @@ public sealed class WorldRenderer : EngineSystem
 
     public override FramePhase Phase => FramePhase.Drawing;
 
+    /// <summary>It would add to the next picture what it added to the last: a blurred world that stands still, or none at all.</summary>
+    internal bool IsStill => _pictures.Count == 0 && !WorldCover.IsAnyInPlay
+        && (Camera.Main is not { } main || (Backdrop.Blur >= 1f && _blurredAt == PoseOf(main)));
+
     /// <summary>What the last frame took, for measurements.</summary>
     public (int Parts, int DrawCalls) Drawn => (Parts.Count, Painter.DrawCalls);
 
@@ -86,15 +90,17 @@ public sealed class WorldRenderer : EngineSystem
             DrawWindow(main);
         if (blur <= 0f)
             return;
-        if (_blurredAt != (Time.Now, main.Transform.Position, Screen.Size)) // behind a screen that pauses, the world stands still
+        if (_blurredAt != PoseOf(main)) // behind a screen that pauses, the world stands still
         {
-            _blurredAt = (Time.Now, main.Transform.Position, Screen.Size);
+            _blurredAt = PoseOf(main);
             Draw(main, SoftFocus.Target);
             SoftFocus.Blur();
         }
 
         SoftFocus.Target.Show(Screen.Width, Screen.Height, blur);
     }
+
+    private static (float Time, Vector3 Eye, Vector2 Size) PoseOf(Camera camera) => (Time.Now, camera.Transform.Position, Screen.Size);
 
     /// <returns>Whether all in the picture, and some metres around it, is made.</returns>
     private static bool PrepareGround(in View view, float around)

@@ -18,7 +18,7 @@ public sealed class NotificationBob : Component
     protected override void OnFrameUpdate()
     {
         var ways = Time.RealNow % SharedCycleDuration / Math.Clamp(BobDuration, 0.01f, SharedCycleDuration / 2f);
-        LiftTo(ways < 2f ? BobDistance * Ease.InOutSine.At(1f - MathF.Abs(ways - 1f)) : 0f);
+        LiftTo(ways < 2f && !Backdrop.Dims(this) ? BobDistance * Ease.InOutSine.At(1f - MathF.Abs(ways - 1f)) : 0f);
     }
 
     protected override void OnDeactivated() => LiftTo(0f);

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Ui;
+
 namespace Velmoor.Game.Hud.Badges;
 
 /// <summary>Lets a badge swell and shrink.</summary>
@@ -9,6 +11,9 @@ public sealed class NotificationDot : Component
     /// <summary>From the smallest to the largest.</summary>
     public float AnimationDuration { get; set; } = 1f;
 
-    protected override void OnFrameUpdate() =>
-        Transform.LocalScale = Vector3.Lerp(MinScale, MaxScale, 1f - MathF.Abs(Time.UnscaledNow / AnimationDuration % 2f - 1f));
+    protected override void OnFrameUpdate()
+    {
+        var share = Backdrop.Dims(this) ? 0f : 1f - MathF.Abs(Time.UnscaledNow / AnimationDuration % 2f - 1f);
+        Transform.LocalScale = Vector3.Lerp(MinScale, MaxScale, share);
+    }
 }

@@ -48,6 +48,9 @@ public sealed class ScreenSpaceUIReferences : Component
             return;
 
         LayersGroup.Alpha = 1f - Backdrop.Blur; // sharp labels would float loose over a blurred world
+        if (LayersGroup.Alpha <= 0f)
+            return;
+
         _sharedSight = Sight;
         for (var i = _activeElements.Count - 1; i >= 0; i--)
         {
