@@ -66,18 +66,18 @@ public static class AttackCalculation_ProjectBase
         DamageSource.Of(attacker, attackData).IsPhysical(elementalType);
 
     /// <summary>What a hit deals at least and at most to a foe of the same level who has no defences. Critical hits deal more.</summary>
-    internal static (int Min, int Max) GetDamageRange(in DamageSource source)
+    internal static (int Min, int Max) GetDamageRange(DamageSource source)
     {
         var element = source.ResolveElementalType();
         var (min, max) = BaseDamage.GetWeaponDamage(source);
-        return (Deal(source, min), Deal(source, max));
+        return (Deal(min), Deal(max));
 
-        int Deal(in DamageSource from, int weaponDamage)
+        int Deal(int weaponDamage)
         {
-            var damage = BaseDamage.Resolve(from, weaponDamage);
-            damage *= Attack.ApplyMutiplier(from.Row.DamageMultiplier, from.Stats, from.OwnerStats);
-            damage *= 1f + from.CombinedStat("Damage") / 100f;
-            damage *= GetContextualDamageMultiplier(from, defender: null, element);
+            var damage = BaseDamage.Resolve(source, weaponDamage);
+            damage *= Attack.ApplyMutiplier(source.Row.DamageMultiplier, source.Stats, source.OwnerStats);
+            damage *= 1f + source.CombinedStat("Damage") / 100f;
+            damage *= GetContextualDamageMultiplier(source, defender: null, element);
             return (int)MathF.Ceiling(MathF.Max(1f, damage));
         }
     }
@@ -103,30 +103,30 @@ public static class AttackCalculation_ProjectBase
     }
 
     /// <param name="defender">Null for an ordinary foe in good health.</param>
-    private static float GetContextualDamageMultiplier(in DamageSource source, GameActor? defender, ElementalType element)
+    private static float GetContextualDamageMultiplier(DamageSource source, GameActor? defender, ElementalType element)
     {
         var sum = 0f;
         if (defender is not null)
         {
             var isHeld = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
-            AddIf(isHeld || HasOtherDebuff(defender), source, "DamageAgainstDebuff");
-            AddIf(isHeld, source, "DamageAgainstStun");
+            AddIf(isHeld || HasOtherDebuff(defender), "DamageAgainstDebuff");
+            AddIf(isHeld, "DamageAgainstStun");
         }
 
-        AddIf(source.IsPhysical(element), source, "PhysicalDamage");
+        AddIf(source.IsPhysical(element), "PhysicalDamage");
         if (!source.IsDamageOverTime && source.Striker != Striker.HeroSkill) // those have their element in the base damage
         {
-            AddIf(element == ElementalType.Lightning, source, "LightningDamage");
-            AddIf(element == ElementalType.Ice, source, "IceDamage");
-            AddIf(element == ElementalType.Fire, source, "FireDamage");
+            AddIf(element == ElementalType.Lightning, "LightningDamage");
+            AddIf(element == ElementalType.Ice, "IceDamage");
+            AddIf(element == ElementalType.Fire, "FireDamage");
         }
 
-        AddIf(source.Striker == Striker.EnemySkill, source, "SkillDamage");
-        AddIf(source.HasMeleeWeapon, source, "MeleeWeaponDamage");
-        AddIf(source.HasRangedWeapon, source, "RangeWeaponDamage");
+        AddIf(source.Striker == Striker.EnemySkill, "SkillDamage");
+        AddIf(source.HasMeleeWeapon, "MeleeWeaponDamage");
+        AddIf(source.HasRangedWeapon, "RangeWeaponDamage");
         return MathF.Max(0f, 1f + sum / 100f);
 
-        void AddIf(bool applies, in DamageSource from, string stat) => sum += applies ? from.CombinedStat(stat) : 0f;
+        void AddIf(bool applies, string stat) => sum += applies ? source.CombinedStat(stat) : 0f;
     }
 
     private static bool HasOtherDebuff(GameActor actor) =>

@@ -12,7 +12,7 @@ internal static class BaseDamage
     private const float IgniteFireDamageBonusCap = 33f;
 
     /// <param name="weaponDamage">What the weapon has rolled; 0 without one.</param>
-    public static float Resolve(in DamageSource source, int weaponDamage)
+    public static float Resolve(DamageSource source, int weaponDamage)
     {
         var plainHit = GetPlainHit(source, weaponDamage);
         return source.Row.Key switch
@@ -26,7 +26,7 @@ internal static class BaseDamage
     }
 
     /// <summary>The least and the most that the weapon rolls.</summary>
-    public static (int Min, int Max) GetWeaponDamage(in DamageSource source)
+    public static (int Min, int Max) GetWeaponDamage(DamageSource source)
     {
         if (source.Weapon is not { } weapon)
             return (0, 0);
@@ -36,7 +36,7 @@ internal static class BaseDamage
         return (min, Math.Max(min, max - 1)); // the top of the range is never rolled
     }
 
-    public static int RollWeaponDamage(in DamageSource source)
+    public static int RollWeaponDamage(DamageSource source)
     {
         var (min, max) = GetWeaponDamage(source);
         return max > 0 ? Dice.Range(min, max + 1) : 0;
@@ -44,7 +44,7 @@ internal static class BaseDamage
 
     private static float Factor(float percent) => 1f + percent / 100f;
 
-    private static float GetPlainHit(in DamageSource source, int weaponDamage)
+    private static float GetPlainHit(DamageSource source, int weaponDamage)
     {
         if (source.Striker != Striker.Fighter)
         {
@@ -58,14 +58,14 @@ internal static class BaseDamage
         return source.Row.MinDamage <= 1f ? attack : source.Row.MinDamage * Factor(attack);
     }
 
-    private static float GetIgniteShare(in DamageSource source) =>
+    private static float GetIgniteShare(DamageSource source) =>
         IgniteBaseTotalMultiplier * Factor(Math.Clamp(source.CombinedStat("FireDamage"), 0f, IgniteFireDamageBonusCap));
 
-    private static float GetSkillShare(in DamageSource source) => source is { Skill: { } row, SkillLevel: { } level }
+    private static float GetSkillShare(DamageSource source) => source is { Skill: { } row, SkillLevel: { } level }
         ? row.GetSkillValue(level, source.Stats, source.OwnerStats) / 100f
         : 0f;
 
-    private static float GetOriginalElementalSkillMultiplier(in DamageSource source) =>
+    private static float GetOriginalElementalSkillMultiplier(DamageSource source) =>
         source.Striker != Striker.HeroSkill ? 1f : source.Skill?.GetElementalType() switch
         {
             ElementalType.Fire => Factor(source.OwnerStat("FireDamage")),
