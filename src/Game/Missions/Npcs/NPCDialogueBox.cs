@@ -58,6 +58,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
             PlaceAtHead(intoWindow, drop, window);
+        StepOutFromHud(references.MainCanvas);
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
@@ -88,6 +89,16 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         Tail.AnchoredPosition = MathF.Abs(shift) > Width / 2f
             ? new Vector2(-_side * Width / 2f, MathF.Max(Corner, MathF.Min(drop - TailHeight, bubble.Height - Corner)))
             : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
+    }
+
+    /// <summary>The buttons at the sides would cover its words. The tail stays as near to the speaker as it can.</summary>
+    private void StepOutFromHud(Box window)
+    {
+        var (bubble, tail) = (Box.Of(Bubble), Tail.AnchoredPosition);
+        var aside = HudPlace.WayClear(bubble, window).X;
+        bubble.AnchoredPosition += new Vector2(aside, 0f);
+        if (MathF.Abs(tail.X) < Width / 2f)
+            Tail.AnchoredPosition = tail with { X = Math.Clamp(tail.X - aside, Corner - Width / 2f, Width / 2f - Corner) };
     }
 
     /// <summary>The hero stands in the middle of the window.</summary>
