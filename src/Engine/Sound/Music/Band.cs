@@ -19,14 +19,17 @@ internal sealed class Band(Instruments instruments)
         });
         var length = (int)(form.Beats * piece.SecondsPerBeat * Synth.Rate);
         var tape = new Tape(length, loops: true);
-        var sent = new Tape(length, loops: true);
+        using var sent = new Tape(length, loops: true);
         foreach (var (player, sounds) in parts)
         {
             foreach (var (samples, at, level) in sounds)
             {
-                tape.Add(samples, at, level, player.Pan);
-                sent.Add(samples, at, level * player.Room, player.Pan * 0.5f);
+                tape.Add(samples.All, at, level, player.Pan);
+                sent.Add(samples.All, at, level * player.Room, player.Pan * 0.5f);
             }
+
+            foreach (var (samples, _, _) in sounds)
+                samples.Dispose(); // only now: a note that comes again is the same one
         }
 
         Room.Answer(sent, tape, piece.RoomSeconds, 1f);
@@ -34,12 +37,12 @@ internal sealed class Band(Instruments instruments)
     }
 
     /// <summary>One player's part. People are never quite on the beat nor quite even. They are, together, at the start of a bar.</summary>
-    private static List<(float[] Samples, int At, float Level)> Perform(Piece piece, Player player, Layer[] layers, List<Note> notes)
+    private static List<(Samples Samples, int At, float Level)> Perform(Piece piece, Player player, Layer[] layers, List<Note> notes)
     {
         var noise = new SoundNoise((uint)notes.Count);
         var gain = player.Level * Balance(layers, player);
-        var played = new Dictionary<(int Key, int Hold, int Take), float[]>(); // most notes come again
-        var sounds = new List<(float[], int, float)>();
+        var played = new Dictionary<(int Key, int Hold, int Take), Samples>(); // most notes come again
+        var sounds = new List<(Samples, int, float)>();
         for (var i = 0; i < notes.Count; i++)
         {
             var note = notes[i];
@@ -67,9 +70,9 @@ internal sealed class Band(Instruments instruments)
     {
         Pitch.TryRead(player.From, out var from);
         var noise = new SoundNoise(1);
-        var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref noise);
-        var tape = new Tape(samples.Length, loops: false);
-        tape.Add(samples, at: 0, level: 1f, pan: 0f);
+        using var samples = Synth.Render(layers, Pitch.Transpose(from + 7), hold: 0.4f, ref noise);
+        using var tape = new Tape(samples.Length, loops: false);
+        tape.Add(samples.All, at: 0, level: 1f, pan: 0f);
         return Loudness.Gain(InstrumentLoudness - Loudness.OfLoudest(Loudness.Moment, tape));
     }
 }

@@ -52,7 +52,7 @@ internal static class SoundBook
 
     private static Recording Record(Piece piece)
     {
-        var tape = new Band(Players.Value).Play(piece);
+        using var tape = new Band(Players.Value).Play(piece);
         return Recording.Of(tape, Loudness.Gain(Pieces.Loudness - Loudness.OfLoudest(Phrase, tape)));
     }
 

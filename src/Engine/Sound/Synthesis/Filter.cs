@@ -32,7 +32,7 @@ internal struct Filter
         };
     }
 
-    public static void Apply(float[] samples, Layer layer, float transpose)
+    public static void Apply(Span<float> samples, Layer layer, float transpose)
     {
         if (layer.Pass == Pass.All)
             return;

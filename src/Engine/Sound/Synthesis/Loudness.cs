@@ -13,7 +13,8 @@ internal static class Loudness
     public static float OfLoudest(float seconds, Tape tape)
     {
         var window = (int)(seconds * Synth.Rate);
-        var energy = new float[tape.Length];
+        using var weighed = new Samples(tape.Length);
+        var energy = weighed.All;
         Weigh(tape.Left, energy);
         Weigh(tape.Right, energy);
 
@@ -30,7 +31,7 @@ internal static class Loudness
     }
 
     /// <summary>Treble counts more and deep bass less, as in the ear; adds the squares.</summary>
-    private static void Weigh(float[] samples, float[] energy)
+    private static void Weigh(ReadOnlySpan<float> samples, Span<float> energy)
     {
         // The two stages of the standard, worked out for any sample rate.
         var k = Math.Tan(Math.PI * 1681.974450955533d / Synth.Rate);

@@ -22,16 +22,18 @@ internal sealed class Recording
     public static Recording Of(Tape tape, float gain)
     {
         var length = tape.Loops ? tape.Length : AudibleLength(tape, gain);
-        var left = Press(tape.Left.AsSpan(0, length), gain);
-        var right = tape.Left.AsSpan().SequenceEqual(tape.Right) ? left : Press(tape.Right.AsSpan(0, length), gain);
+        var left = Press(tape.Left[..length], gain);
+        var right = tape.Left.SequenceEqual(tape.Right) ? left : Press(tape.Right[..length], gain);
         return new Recording(left, right, tape.Loops);
     }
 
     /// <summary>A tail that nobody hears would only take a voice from others.</summary>
     private static int AudibleLength(Tape tape, float gain)
     {
+        var left = tape.Left;
+        var right = tape.Right;
         var last = tape.Length - 1;
-        while (last > 0 && Math.Max(MathF.Abs(tape.Left[last]), MathF.Abs(tape.Right[last])) * gain < Silence)
+        while (last > 0 && Math.Max(MathF.Abs(left[last]), MathF.Abs(right[last])) * gain < Silence)
             last--;
         return last + 1;
     }

@@ -37,6 +37,8 @@ internal sealed class Room
     private void Run(Tape sent, Tape onto, float level, int from)
     {
         Span<float> lines = stackalloc float[8];
+        ReadOnlySpan<float> sentLeft = sent.Left, sentRight = sent.Right;
+        Span<float> left = onto.Left, right = onto.Right;
         for (var i = from; i < sent.Length; i++)
         {
             for (var line = 0; line < 8; line++)
@@ -44,14 +46,14 @@ internal sealed class Room
             _low += (new Vector4(lines) - _low) * Walls;
             _high += (new Vector4(lines[4..]) - _high) * Walls;
             var (low, high) = (_low * _keepLow, _high * _keepHigh);
-            onto.Left[i] += (low.X + low.Z - high.X + high.Z) * level;
-            onto.Right[i] += (low.Y - low.W + high.Y + high.W) * level;
+            left[i] += (low.X + low.Z - high.X + high.Z) * level;
+            right[i] += (low.Y - low.W + high.Y + high.W) * level;
 
             Vector4.Transform((low + high) * 0.7071f, Spread).CopyTo(lines);
             Vector4.Transform((low - high) * 0.7071f, Spread).CopyTo(lines[4..]);
             for (var line = 0; line < 8; line++)
             {
-                _lines[line][_at[line]] = lines[line] + (line % 2 == 0 ? sent.Left[i] : sent.Right[i]) * _open;
+                _lines[line][_at[line]] = lines[line] + (line % 2 == 0 ? sentLeft[i] : sentRight[i]) * _open;
                 _at[line] = _at[line] + 1 == Lengths[line] ? 0 : _at[line] + 1;
             }
         }

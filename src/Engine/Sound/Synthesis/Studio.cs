@@ -10,21 +10,25 @@ internal sealed class Studio(Instruments instruments)
     {
         var noise = new SoundNoise((uint)(take * 7919 + recipe.Layers.Length));
         var vary = take == 0 ? 1f : MathF.Pow(2f, noise.Next() * group.Vary / 12f);
-        var parts = new List<(float[] Samples, int At, float Level)>();
+        var parts = new List<(Samples Samples, int At, float Level)>();
         foreach (var layer in recipe.Layers)
             Play(layer, vary, parts, ref noise);
 
         var loops = recipe.LoopSeconds > 0f;
         var seconds = loops ? recipe.LoopSeconds : recipe.Room > 0f ? recipe.RoomSeconds : 0f;
         var length = (int)(seconds * Synth.Rate) + (loops ? 0 : parts.Max(part => part.At + part.Samples.Length));
-        var tape = new Tape(length, loops);
+        using var tape = new Tape(length, loops);
         foreach (var (samples, at, level) in parts)
-            tape.Add(samples, at, level, pan: 0f);
+        {
+            tape.Add(samples.All, at, level, pan: 0f);
+            samples.Dispose();
+        }
+
         if (recipe.Room > 0f)
         {
-            var dry = new Tape(length, loops);
-            tape.Left.CopyTo(dry.Left, 0);
-            tape.Right.CopyTo(dry.Right, 0);
+            using var dry = new Tape(length, loops);
+            tape.Left.CopyTo(dry.Left);
+            tape.Right.CopyTo(dry.Right);
             Room.Answer(dry, tape, recipe.RoomSeconds, recipe.Room);
         }
 
@@ -33,7 +37,7 @@ internal sealed class Studio(Instruments instruments)
     }
 
     /// <summary>A layer of an effect: its tune, its repeats, or just itself.</summary>
-    private void Play(Layer layer, float vary, List<(float[] Samples, int At, float Level)> parts, ref SoundNoise noise)
+    private void Play(Layer layer, float vary, List<(Samples Samples, int At, float Level)> parts, ref SoundNoise noise)
     {
         if (layer.Notes.Length > 0)
         {

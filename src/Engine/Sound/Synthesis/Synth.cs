@@ -13,9 +13,10 @@ internal static class Synth
 
     /// <param name="transpose">By how much all pitches are multiplied.</param>
     /// <param name="hold">How long the key is held down, for layers with a sustain.</param>
-    public static float[] Render(Layer layer, float transpose, float hold, ref SoundNoise noise)
+    public static Samples Render(Layer layer, float transpose, float hold, ref SoundNoise noise)
     {
-        var samples = new float[(int)(Seconds(layer, hold) * Rate)];
+        var made = new Samples(LengthOf(layer, hold));
+        var samples = made.All;
         var pitch = layer.Pitch * transpose;
         switch (layer.Wave)
         {
@@ -41,25 +42,28 @@ internal static class Synth
         if (layer.Drive > 0f)
             Roughen(samples, layer.Drive);
         Shape(samples, layer, hold);
-        return samples;
+        return made;
     }
 
     /// <summary>All layers of an instrument together.</summary>
-    public static float[] Render(Layer[] layers, float transpose, float hold, ref SoundNoise noise)
+    public static Samples Render(Layer[] layers, float transpose, float hold, ref SoundNoise noise)
     {
-        float[] sum = [];
+        var sum = new Samples(layers.Max(layer => StartOf(layer) + LengthOf(layer, hold)));
         foreach (var layer in layers)
         {
-            var samples = Render(layer, transpose, hold, ref noise);
-            var at = (int)(layer.At * Rate);
-            if (at + samples.Length > sum.Length)
-                Array.Resize(ref sum, at + samples.Length);
-            for (var i = 0; i < samples.Length; i++)
-                sum[at + i] += samples[i] * layer.Level;
+            using var samples = Render(layer, transpose, hold, ref noise);
+            var part = samples.All;
+            var onto = sum.All[StartOf(layer)..];
+            for (var i = 0; i < part.Length; i++)
+                onto[i] += part[i] * layer.Level;
         }
 
         return sum;
     }
+
+    private static int StartOf(Layer layer) => (int)(layer.At * Rate);
+
+    private static int LengthOf(Layer layer, float hold) => (int)(Seconds(layer, hold) * Rate);
 
     private static float Seconds(Layer layer, float hold) =>
         layer.Sustain > 0f
@@ -67,7 +71,7 @@ internal static class Synth
             : layer.Attack + layer.Decay;
 
     /// <summary>Sine, triangle, saw and square, with all that moves their pitch.</summary>
-    private static void Hum(float[] samples, Layer layer, float pitch, int voice, ref SoundNoise noise)
+    private static void Hum(Span<float> samples, Layer layer, float pitch, int voice, ref SoundNoise noise)
     {
         var share = 1f / MathF.Sqrt(layer.Voices);
         var detune = layer.Voices == 1 ? 0f : (voice / (layer.Voices - 1f) - 0.5f) * 2f * layer.DetuneCents;
@@ -122,7 +126,7 @@ internal static class Synth
     }
 
     /// <summary>A string: the kink that the finger leaves runs round a loop as long as one wave and loses its edges on the way.</summary>
-    private static void Pluck(float[] samples, Layer layer, float pitch, ref SoundNoise noise)
+    private static void Pluck(Span<float> samples, Layer layer, float pitch, ref SoundNoise noise)
     {
         var period = Rate / pitch;
         var length = (int)(period - Dulling - 0.1f);
@@ -148,7 +152,7 @@ internal static class Synth
     }
 
     /// <summary>A bell, a bar, a plank: a few pure tones; the higher one is, the softer it starts and the sooner it is gone.</summary>
-    private static void Strike(float[] samples, Layer layer, float pitch)
+    private static void Strike(Span<float> samples, Layer layer, float pitch)
     {
         for (var p = 0; p < layer.Partials.Length; p++)
         {
@@ -169,7 +173,7 @@ internal static class Synth
         }
     }
 
-    private static void Roughen(float[] samples, float drive)
+    private static void Roughen(Span<float> samples, float drive)
     {
         var level = 1f / MathF.Tanh(1f + drive);
         for (var i = 0; i < samples.Length; i++)
@@ -177,7 +181,7 @@ internal static class Synth
     }
 
     /// <summary>Attack, decay, sustain and release, and soft edges whatever the recipe says.</summary>
-    private static void Shape(float[] samples, Layer layer, float hold)
+    private static void Shape(Span<float> samples, Layer layer, float hold)
     {
         var attack = Math.Max(1f, layer.Attack * Rate);
         var released = layer.Sustain > 0f ? Math.Max(hold, layer.Attack) * Rate : float.MaxValue;

@@ -5,7 +5,7 @@ internal static class Throat
 {
     private static readonly float[] Levels = [1f, 0.6f, 0.3f];
 
-    public static void Speak(float[] samples, Layer layer)
+    public static void Speak(Span<float> samples, Layer layer)
     {
         var vowels = layer.Vowels.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var bands = new Filter[3];
