@@ -1,10 +1,16 @@
+using System.Runtime.InteropServices;
+
 namespace Velmoor.Desktop;
 
-/// <summary>Tries out where the game is to write, before anything begins that would need it.</summary>
+/// <summary>Tries out what the game needs of its machine, before anything begins that would need it.</summary>
 internal static class Places
 {
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Velmoor");
+
+    /// <summary>On Linux .NET takes checksums and random numbers from OpenSSL, and ends the process where there is none.</summary>
+    public static bool HasOpenSsl =>
+        !OperatingSystem.IsLinux() || NativeLibrary.TryLoad("libssl.so.3", out _) || NativeLibrary.TryLoad("libssl.so.1.1", out _);
 
     /// <returns>One line that says which place can't be used, or null.</returns>
     public static string? FindFault(string? dataFolder, string? screenshot)
