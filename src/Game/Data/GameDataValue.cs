@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 using QV.GameActors;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;

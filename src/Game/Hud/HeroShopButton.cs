@@ -1,7 +1,8 @@
-using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Hud;

@@ -6,6 +6,7 @@ using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions.Dailies;
@@ -17,7 +18,6 @@ using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 using static Velmoor.Game.Hud.MissionUnlockBinding;

@@ -6,6 +6,7 @@ using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud.Lessons;
 using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -17,7 +18,6 @@ using Velmoor.Game.Shop.Passes.Views;
 using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Hud;
 
@@ -66,7 +66,7 @@ public sealed class MenuButtonsManager : Component
 
     /// <summary>Nothing is open and nobody speaks, so something may come unasked.</summary>
     internal static bool IsScreenFree => LevelManager.Instance is { IsReady: true }
-        && !UIController.HasOpenUI() && !GetItemView.IsAnyOpen && !TutorialManager.HasActiveOrQueuedDialogue;
+        && !UIController.HasOpenUI() && !CoverView.IsAnyOpen && !TutorialManager.HasActiveOrQueuedDialogue;
 
     private MenuLessons Lessons => field ??= new MenuLessons(this);
 

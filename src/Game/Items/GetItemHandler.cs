@@ -1,8 +1,8 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Items;
 

@@ -1,13 +1,42 @@
+using Velmoor.Engine.Sprites;
+using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Data;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Purchases;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Shop.Offers;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items;
 
-/// <summary>The cards, counters and price buttons of items, for any <see cref="Pane"/>.</summary>
+/// <summary>The cards, counters and price buttons of items, for any <see cref="Pane"/>, and what the interface itself shows of items.</summary>
 public static class ItemKit
 {
+    extension(UIController)
+    {
+        /// <summary>Makes a reward view over the popup that was opened last.</summary>
+        public static GetItemView SpawnItemView(string path) =>
+            Template.Named(path).Instantiate(UIController.GetItemViewLayer()).Get<GetItemView>();
+
+        /// <summary>The portrait of a hero, by the ID of the hero's row.</summary>
+        public static Sprite? GetHeroIcon(int index) =>
+            GameDataManager.Instance.GetGameDataWithID<CharacterData>(index) is { } hero ? Icons.Find(hero.Key) : null;
+
+        public static Sprite? GetCurrencyIcon(CurrencyType currency) => GetItemsData.GetCurrencyIcon(currency);
+    }
+
+    extension(HintViewManager)
+    {
+        /// <summary>The player can't pay. An offer may come to help.</summary>
+        public static void PlayNotEnoughCurrency(CurrencyType currency)
+        {
+            HintViewManager.PlayMessage("NotEnough", new CurrencyItem { currencyType = currency }.GetItemName());
+            PopupBundleManager.Instance?.RequestContextualCurrencyBundle(currency);
+        }
+    }
+
     public static ItemCardReference ItemCard(this Pane parent, string name = "Item", float side = 150f) =>
         ItemCardReference.Add(parent.Object, name, side);
 

@@ -1,6 +1,5 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Ui;
@@ -28,7 +27,7 @@ public sealed class HintMessage : Component
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
     /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
-    private static float FreeHeight => UIController.HasOpenUI() || GetItemView.IsAnyOpen ? 0.9f // with room for one earlier message above it
+    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 0.9f // with room for one earlier message above it
         : Canvas.IsWindowWide ? 0.8f
         : 0.68f;
 

@@ -1,6 +1,3 @@
-using Velmoor.Engine.Ui;
-using Velmoor.Game.Items;
-using Velmoor.Game.Shop.Offers;
 
 namespace Velmoor.Game.Ui;
 
@@ -60,13 +57,6 @@ public sealed class HintViewManager : Component
 
     /// <summary>Takes away what was for support, since the player tries anew.</summary>
     public static void DropDiagnostic() => _instance.OrNull()?._diagnostic.OrNull()?.Object.Destroy();
-
-    /// <summary>The player can't pay. An offer may come to help.</summary>
-    public static void PlayNotEnoughCurrency(CurrencyType currency)
-    {
-        PlayMessage("NotEnough", new CurrencyItem { currencyType = currency }.GetItemName());
-        PopupBundleManager.Instance?.RequestContextualCurrencyBundle(currency);
-    }
 
     protected override void OnCreated() => _instance = this;
 }

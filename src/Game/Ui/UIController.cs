@@ -1,14 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Sound;
-using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Data;
-using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
-using Velmoor.Game.Items.Rows;
 
 namespace Velmoor.Game.Ui;
 
@@ -117,15 +111,6 @@ public sealed class UIController : Component
     /// <summary>Opens a popup on its layer, or higher where the thing that asks for it would hide it there.</summary>
     public static SceneObject? PopupOver(SceneObject? opener, Template template, int layer) =>
         PopupUI(template, opener is null ? layer : Math.Max(layer, Instance?.Layers.FindIndex(group => opener.IsWithin(group.Object)) ?? 0));
-
-    /// <summary>Makes a reward view over the popup that was opened last.</summary>
-    public static GetItemView SpawnItemView(string path) => Template.Named(path).Instantiate(GetItemViewLayer()).Get<GetItemView>();
-
-    /// <summary>The portrait of a hero, by the ID of the hero's row.</summary>
-    public static Sprite? GetHeroIcon(int index) =>
-        GameDataManager.Instance.GetGameDataWithID<CharacterData>(index) is { } hero ? Icons.Find(hero.Key) : null;
-
-    public static Sprite? GetCurrencyIcon(CurrencyType currency) => GetItemsData.GetCurrencyIcon(currency);
 
     public static void AddUIToDictionary(string tag, SceneObject thing)
     {
@@ -264,6 +249,7 @@ public sealed class UIController : Component
             UICleanup.FlushPendingCloseCleanup();
     }
 
+    /// <summary>Where rewards are shown: over the popup that was opened last.</summary>
     internal static SceneObject? GetItemViewLayer() => GetRectTransformWithLayer(HasOpenPopup() ? _instance!._popups[^1].Layer : UILayers.Details);
 
     /// <summary>Whether it is what a step back would close.</summary>

@@ -4,9 +4,9 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Ui.FlyOuts;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Items;

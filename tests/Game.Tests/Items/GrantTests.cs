@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.RewardViews;
@@ -10,7 +11,6 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Tests.Items;
 

@@ -7,7 +7,6 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -296,7 +295,7 @@ public sealed class EntryTests : IDisposable
         ShowReward(); // of a show that has ended meanwhile
         game.Run(0.5f);
 
-        Assert.False(GetItemView.IsAnyOpen);
+        Assert.False(CoverView.IsAnyOpen);
         game.PressStart();
         Assert.Equal(1f, TimeScale.Current);
 

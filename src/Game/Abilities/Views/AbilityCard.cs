@@ -2,11 +2,11 @@ using System.Globalization;
 using QV.Buffs;
 using QV.GameActors;
 using Velmoor.Engine.Sprites;
-using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 

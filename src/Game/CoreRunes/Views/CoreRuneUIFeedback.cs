@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.CoreRunes.Views;

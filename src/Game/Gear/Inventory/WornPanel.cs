@@ -3,8 +3,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Items;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Gear.EquipmentPosition;
 

@@ -1,9 +1,8 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Cards;

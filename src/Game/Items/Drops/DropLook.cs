@@ -3,7 +3,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
-using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
 

@@ -1,6 +1,6 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Rows;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Items.Grants;
 

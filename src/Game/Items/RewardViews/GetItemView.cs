@@ -10,7 +10,7 @@ namespace Velmoor.Game.Items.RewardViews;
 /// <summary>
 /// Shows what a grant has given. It covers the game, so it pauses it, and takes the keys that would close what lies below.
 /// </summary>
-public abstract class GetItemView : Component
+public abstract class GetItemView : CoverView
 {
     /// <summary>Above all layers.</summary>
     public const int TopSortingOrder = 13;
@@ -19,16 +19,13 @@ public abstract class GetItemView : Component
 
     private int _shownInFrame;
 
-    public static bool IsAnyOpen => Scene.InPlay<GetItemView>().Count > 0;
-
     /// <summary>Covers the window.</summary>
     public required Button NextButton { get; set; }
 
     protected override void OnActivated()
     {
+        base.OnActivated();
         _shownInFrame = Time.Frame;
-        UIPauseManager.AcquirePause(this);
-        UIController.SetBackNavigationBlocked(this, true);
     }
 
     /// <summary>Late, so that the back key which closes this finds the way back still blocked.</summary>
@@ -38,12 +35,6 @@ public abstract class GetItemView : Component
             CloseAtOnce();
         else if (Time.Frame > _shownInFrame && Array.Exists(TapKeys, Controls.WasReleased))
             NextButton.Click();
-    }
-
-    protected override void OnDeactivated()
-    {
-        UIPauseManager.ReleasePause(this);
-        UIController.SetBackNavigationBlocked(this, false);
     }
 
     public abstract void Bind(IReadOnlyList<GameItem> items);

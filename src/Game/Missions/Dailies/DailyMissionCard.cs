@@ -1,10 +1,10 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Missions.Dailies;

@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
@@ -9,7 +10,6 @@ using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Missions.Views;
 

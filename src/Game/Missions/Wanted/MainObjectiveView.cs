@@ -1,7 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Missions.Wanted;
 

@@ -2,12 +2,12 @@ using Velmoor.Engine.Sound;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Shop.Passes;
 

@@ -4,13 +4,13 @@ using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Shop.Products;

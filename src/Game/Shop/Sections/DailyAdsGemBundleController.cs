@@ -6,12 +6,12 @@ using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Shop.Sections;

@@ -2,8 +2,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Startup.Profile;

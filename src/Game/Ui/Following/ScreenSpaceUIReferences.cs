@@ -1,7 +1,6 @@
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Ui.Following;
 
@@ -23,7 +22,7 @@ public sealed class ScreenSpaceUIReferences : Component
     public required CanvasGroup LayersGroup { get; set; }
     public List<SceneObject?> UiLayers { get; set; } = [];
 
-    /// <summary>Where rewards fly while no counter has registered, by <see cref="CoinBurstDestinationId"/>.</summary>
+    /// <summary>Where rewards fly while no counter has registered.</summary>
     public List<Box> FlyDestinations { get; set; } = [];
 
     public Camera? MainCam => Camera.Main;
@@ -112,12 +111,6 @@ public sealed class ScreenSpaceUIReferences : Component
         var references = new ScreenSpaceUIReferences { MainCanvas = canvas, LayersGroup = layers };
         for (var i = 0; i < ScreenSpaceLayers.Count; i++)
             references.UiLayers.Add(layers.Object.AddChild($"WorldLayer {i}", new Box()).Object);
-
-        for (var id = CoinBurstDestinationId.Gold; id <= CoinBurstDestinationId.DailyExperience; id++)
-        {
-            var (corner, inward) = id < CoinBurstDestinationId.Experience ? (Spot.TopRight, -150f) : (Spot.TopLeft, 150f);
-            references.FlyDestinations.Add(canvas.Object.AddChild($"{id} destination", new Box()).Sized(60f, 60f).At(corner, inward, -12f));
-        }
 
         return canvas.Object.Add(references).Object;
     }

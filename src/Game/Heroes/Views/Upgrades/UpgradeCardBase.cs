@@ -2,6 +2,7 @@ using QV.GameActors;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Ui;

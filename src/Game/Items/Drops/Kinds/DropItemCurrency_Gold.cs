@@ -1,5 +1,5 @@
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Items.Drops.Kinds;
 

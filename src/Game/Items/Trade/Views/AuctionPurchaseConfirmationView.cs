@@ -1,8 +1,8 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Trade.Views;

@@ -4,10 +4,10 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Missions.Npcs;
-using Velmoor.Game.Ui.FlyOuts;
 
 namespace Velmoor.Game.Levels.Props.Tasks;
 

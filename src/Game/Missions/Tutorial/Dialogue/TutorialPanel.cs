@@ -3,7 +3,6 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -47,7 +46,7 @@ public sealed class TutorialPanel : Component
     protected override void OnFrameUpdate()
     {
         NextButton.Object.Active = !IsTyping && Now >= _nextAdvanceAllowedAt;
-        Paper.Object.Active = !GetItemView.IsAnyOpen; // a reward comes first, and the keys are meant for that
+        Paper.Object.Active = !CoverView.IsAnyOpen; // a reward comes first, and the keys are meant for that
         if (Paper.Object.Active && Controls.WasConfirmPressed)
             Advance();
     }
@@ -160,10 +159,10 @@ public sealed class TutorialPanel : Component
         var nextAt = Now;
         for (var at = 0; at < Line.Length; at++)
         {
-            while (GetItemView.IsAnyOpen || Now < nextAt) // a long frame writes several letters
+            while (CoverView.IsAnyOpen || Now < nextAt) // a long frame writes several letters
             {
                 yield return Wait.Frame;
-                nextAt = GetItemView.IsAnyOpen ? Now : nextAt;
+                nextAt = CoverView.IsAnyOpen ? Now : nextAt;
             }
 
             var tagEnd = Line[at] == '<' ? Line.IndexOf('>', at) : -1;

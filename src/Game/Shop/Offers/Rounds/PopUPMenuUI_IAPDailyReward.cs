@@ -3,10 +3,10 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.FlyOuts;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Shop.Offers.Rounds;

@@ -1,7 +1,8 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items.Drops.Kinds;
+using Velmoor.Game.Ui;
 
-namespace Velmoor.Game.Ui.Widgets;
+namespace Velmoor.Game.Items.Cards;
 
 /// <summary>Writes how much gold a second the hero has been picking up of late.</summary>
 public sealed class GoldEarnPerSeconds : Component

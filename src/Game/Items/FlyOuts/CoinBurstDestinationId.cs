@@ -1,4 +1,4 @@
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>The counters that rewards fly to.</summary>
 public enum CoinBurstDestinationId

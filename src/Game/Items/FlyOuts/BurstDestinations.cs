@@ -1,8 +1,9 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>Knows which counter takes which rewards, and lets it bounce when one arrives.</summary>
 internal sealed class BurstDestinations

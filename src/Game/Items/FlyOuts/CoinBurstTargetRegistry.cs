@@ -1,6 +1,6 @@
 using Velmoor.Engine.Ui;
 
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>Makes counters the places that rewards fly to, while it is in play.</summary>
 public sealed class CoinBurstTargetRegistry : Component

@@ -1,13 +1,15 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Views;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.RewardViews;
-using Velmoor.Game.Ui.FlyOuts;
+using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Motion;
 using Velmoor.Game.Ui.Steering;
 using Velmoor.Game.Ui.Widgets;
 
-namespace Velmoor.Game.Ui;
+namespace Velmoor.Game.Startup;
 
 /// <summary>The interface as a whole: the stick at the bottom, then the layers, the black screen, and short messages above all.</summary>
 public static class GameUi
@@ -27,7 +29,7 @@ public static class GameUi
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
-        CoinBurstController.Add(root);
+        CoinBurstController.Add(root, worldLabels.Get<ScreenSpaceUIReferences>());
         root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object.Add<HintViewManager>();
 
         root.Add(new UIController

@@ -2,8 +2,9 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Ui;
 
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>Moves icons across the screen, in real time, and keeps them for the next flight.</summary>
 internal sealed class FlyingIcons(Box area)

@@ -1,9 +1,9 @@
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Numbers;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Heroes.Rows;
-using Velmoor.Game.Ui;
 
-namespace Velmoor.Game.Tests.Ui;
+namespace Velmoor.Game.Tests.Attacks;
 
 public class DamageTagPrefixTests
 {

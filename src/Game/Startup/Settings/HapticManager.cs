@@ -2,8 +2,9 @@ using Velmoor.Engine.Input;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Ui;
 
-namespace Velmoor.Game.Ui;
+namespace Velmoor.Game.Startup.Settings;
 
 /// <summary>Lets the pad rumble when a hit or a pick-up asks for it, if the player likes that.</summary>
 public sealed class HapticManager : Component

@@ -2,8 +2,9 @@ using System.Collections.Frozen;
 using System.Globalization;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Ui;
 
-namespace Velmoor.Game.Ui;
+namespace Velmoor.Game.Gear;
 
 /// <summary>How stats and affixes are written for the player.</summary>
 public static class StringConst

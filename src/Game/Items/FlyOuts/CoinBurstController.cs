@@ -4,11 +4,11 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui.Following;
 
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>
 /// Lets rewards burst out as icons and fly to their counters. It only shows: nothing is granted here. A burst starts at
@@ -177,6 +177,13 @@ public sealed class CoinBurstController : Component
     }
 
     /// <summary>Above all screens, and below a reward view, whose cards the icons would hide.</summary>
-    internal static void Add(SceneObject parent) =>
+    internal static void Add(SceneObject parent, ScreenSpaceUIReferences references)
+    {
         parent.AddChild("FlyOuts", new Canvas { Order = GetItemView.TopSortingOrder - 1 }).Object.Add<CoinBurstController>();
+        for (var id = CoinBurstDestinationId.Gold; id <= CoinBurstDestinationId.DailyExperience; id++)
+        {
+            var (corner, inward) = id < CoinBurstDestinationId.Experience ? (Spot.TopRight, -150f) : (Spot.TopLeft, 150f);
+            references.FlyDestinations.Add(references.Object.AddChild($"{id} destination", new Box()).Sized(60f, 60f).At(corner, inward, -12f));
+        }
+    }
 }

@@ -3,7 +3,7 @@ using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Heroes.Rows;
 
-namespace Velmoor.Game.Ui;
+namespace Velmoor.Game.Attacks.Numbers;
 
 /// <summary>Whose damage a text is about.</summary>
 public enum DamageTagAffixTarget

@@ -1,8 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data.Columns;
-using Velmoor.Game.Items;
 
-namespace Velmoor.Game.Ui.FlyOuts;
+namespace Velmoor.Game.Items.FlyOuts;
 
 /// <summary>How one kind of reward flies: where to, and as which icon.</summary>
 public sealed record CoinBurstPrefabEntry(ItemType ItemType, CoinBurstDestinationId DestinationKey, Sprite Icon)
