@@ -25,6 +25,24 @@ public sealed class NavPath
 
     public float Length => LengthFrom(0);
 
+    /// <summary>
+    /// Where somebody near its start heads now: the next turn that is not yet reached. One within a step counts only while the ground
+    /// doesn't lead straight to the turn after it.
+    /// </summary>
+    public Vector3 FindNextFrom(Vector3 place)
+    {
+        const float step = 0.35f;
+        const float sameSpot = 0.02f;
+        for (var i = 0; i < _corners.Count; i++)
+        {
+            var distance = (_corners[i] - place).Flat().Length();
+            if (distance > step || (distance > sameSpot && i + 1 < _corners.Count && Navigation.RayCast(place, _corners[i + 1], out _)))
+                return _corners[i];
+        }
+
+        return place;
+    }
+
     internal float LengthFrom(int corner)
     {
         var length = 0f;

@@ -1,11 +1,14 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -72,5 +75,24 @@ public class ProgressTests
 
         game.GoTo("Area0");
         Assert.Null(gps.GuidancePoint);
+    }
+
+    [Theory]
+    [InlineData(87)] // past the stalls of the market
+    [InlineData(198)] // a gate bars the way again, on another side than the goal
+    public void A_hero_who_follows_the_arrow_runs_into_nothing(int mission)
+    {
+        using var game = MissionScene.Play(mission);
+        game.Get<EnemySpawnDirector>().Enabled = false;
+        Scene.FindAll<Enemy>().ForEach(enemy => enemy.Object.Destroy());
+        var (arrow, goal, lastPlace) = (GpsManager.Instance!.Root, GpsManager.Instance.GuidancePoint!.Position, Vector3.Zero);
+
+        while (Vector3.Distance(Hero.Transform.Position, goal) > 12f && !Scene.FindAll<MapProp_Gate>().Exists(gate => gate.IsTrigger))
+        {
+            Legs.Steer(arrow.Transform.Forward);
+            game.Run(0.5f);
+            Assert.True(Vector3.Distance(Hero.Transform.Position, lastPlace) > 1f, $"He is stuck at {lastPlace}");
+            lastPlace = Hero.Transform.Position;
+        }
     }
 }

@@ -23,16 +23,7 @@ internal sealed class Legs
         if (!hero.Agent.CalculatePath(place, _path))
             return (place - from).Flat();
 
-        var corners = _path.Corners;
-        for (var i = 0; i < corners.Count; i++)
-        {
-            var way = (corners[i] - from).Flat();
-            var mustGoRound = way.Length() > 0.02f && i + 1 < corners.Count && Navigation.RayCast(from, corners[i + 1], out _);
-            if (way.Length() > 0.35f || mustGoRound)
-                return way;
-        }
-
-        return Vector3.Zero;
+        return (_path.FindNextFrom(from) - from).Flat();
     }
 
     /// <summary>Metres to walk; infinite where the ground leads no nearer than <paramref name="within"/>.</summary>

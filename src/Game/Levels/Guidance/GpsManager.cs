@@ -16,7 +16,7 @@ using Velmoor.Game.Ui.Following;
 namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
-/// Leads to the main mission's place in this area: by an arrow at the hero from afar, by a marker over the place when near. In a
+/// Leads to the main mission's place in this area: by an arrow along the way from afar, by a marker over the place when near. In a
 /// beaten arena the arrow leads to the portal.
 /// </summary>
 [HookOrder(1000)] // after the camera has moved
@@ -33,6 +33,7 @@ public sealed class GpsManager : Component
 
     [ThreadStatic] private static GpsManager? _instance;
 
+    private readonly GpsWay _way = new();
     private Transform? _override;
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
@@ -89,9 +90,10 @@ public sealed class GpsManager : Component
         if (isForMission)
             _experiment?.ReportExposure();
         OutScreenPointer.Shines = _experiment is { Shines: true };
-        Root.Transform.Place(from, Angle.Look((point.Position - from).Flat()));
+        var next = _way.FindNext(hero, point.Position);
+        Root.Transform.Place(from, Angle.Look((next - from).Flat()));
         if (Camera.Main is { } camera)
-            OutScreenPointer.Point(camera, from, point.Position);
+            OutScreenPointer.Point(camera, from, next);
     }
 
     protected override void OnDeactivated()

@@ -14,9 +14,11 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private const float WaveFrequency = 1f;
     private const float ShineFrequency = 1.25f;
     private const float ShineStrength = 0.65f;
+    private const float TurnSpeed = 540f; // degrees a second, where the way bends
     private static readonly Color Gold = Color.Hex(0xFFC93C);
 
     private float _shownSince;
+    private bool _hasTurn;
 
     public required Image Arrow { get; init; }
     public required Image Glow { get; init; }
@@ -26,6 +28,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     {
         base.OnActivated();
         _shownSince = Time.Now;
+        _hasTurn = false;
     }
 
     public void Point(Camera camera, Vector3 from, Vector3 to)
@@ -35,10 +38,13 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         if (here.Z <= 0f || ahead.Z <= 0f)
             return;
 
-        var direction = (ahead - here).AsVector2();
+        var way = (ahead - here).AsVector2();
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-way.X, way.Y));
+        Transform.LocalRotation = _hasTurn ? Angle.Toward(Transform.LocalRotation, turn, TurnSpeed * Time.Delta) : turn;
+        _hasTurn = true;
+        var direction = Vector3.Transform(Vector3.UnitY, Transform.LocalRotation).AsVector2();
         var radius = (Radius + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
         Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
-        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.Atan2(-direction.X, direction.Y));
 
         var pulse = Shines ? (Wave(ShineFrequency) + 1f) / 2f : 0f;
         Arrow.Color = Color.Lerp(Gold, Color.White, ShineStrength * pulse * pulse);
