@@ -39,6 +39,9 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     /// <summary>How far the pieces along the top reach down in the middle of the window, in units.</summary>
     public static float TopRowsHeight => Canvas.IsWindowWide ? 123f : 465f;
 
+    /// <summary>How far the rows at the foot of an upright window reach up, with a line of text above the area's sign.</summary>
+    public static float BottomRowsHeight => Canvas.IsWindowWide ? 0f : 465f;
+
     /// <param name="thing">Has its size already, and a parent that covers the window.</param>
     public T Put<T>(T thing) where T : Component
     {

@@ -150,11 +150,13 @@ public class MenuBarTests
         }
     }
 
-    [Fact]
-    public void Words_in_the_world_step_out_from_below_the_hud()
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(540, 960)]
+    public void Words_in_the_world_step_out_from_below_the_hud(int width, int height)
     {
         using var game = MissionScene.Play(20);
-        Screen.Resize(1280, 720);
+        Screen.Resize(width, height);
         var (window, hero) = (Box.Of(Menu.Object), PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);
         var labels = new List<Box>();
         for (var x = -12f; x <= 12f; x += 1.5f)
@@ -174,6 +176,8 @@ public class MenuBarTests
                       where !Box.Of(piece.Object).RectIn(window).Overlap(label.RectIn(window).Grow(-1f)).IsEmpty
                       select $"{piece.Object.Name} covers {label.RectIn(window)}";
         Assert.Empty(covered);
+        var sign = Box.Of(Scene.FindAll<HudPlace>().Single(place => place.Object.Name == "Info").Object).RectIn(window);
+        Assert.DoesNotContain(labels, label => label.RectIn(window).Overlap(sign.Grow(30f)) is { IsEmpty: false }); // or they read as its heading
 
         static Transform At(Vector3 place)
         {

@@ -30,11 +30,14 @@ public class MapPropLabel : ScreenSpaceUIElement
     public Color GetLabelColor() => LabelText.Color;
     public void SetLabelColor(Color color) => LabelText.Color = color;
 
-    /// <summary>A piece of the HUD that would cover it pushes it aside.</summary>
+    /// <summary>A piece of the HUD that would cover it pushes it aside. At the foot of an upright window it would read as a part of the HUD.</summary>
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
-        Transform.LocalPosition += new Vector3(HudPlace.WayClear(Box.Of(Object), references.MainCanvas), 0f);
+        var (window, place) = (references.MainCanvas, Transform.LocalPosition);
+        Transform.LocalPosition = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f
+            ? place - Vector3.UnitY * window.Height // out of sight
+            : place + new Vector3(HudPlace.WayClear(Box.Of(Object), window), 0f);
     }
 
     public void PlayBounceAnimation()
