@@ -10,6 +10,7 @@ namespace Velmoor.Engine.Assets;
 public static class Content
 {
     private const string FolderKey = "Velmoor.Content";
+    private const string SomeFile = "settings/services.json";
 
     [SharedByAllGames] private static readonly ConcurrentDictionary<string, byte[]?> Files = new(StringComparer.Ordinal);
     private static readonly Lazy<string> Folder = new(() => AppContext.GetData(FolderKey) as string ?? FindFolder());
@@ -25,7 +26,7 @@ public static class Content
 
     /// <summary>One line that says why there is nothing to read, or null.</summary>
     public static string? Lack =>
-        File.Exists(Path.Combine(Root, "settings/services.json")) ? null : $"The game's content is missing: it belongs in {Root}";
+        File.Exists(Path.Combine(Root, SomeFile)) ? null : $"The game's content is missing: it belongs in {Root}";
 
     /// <summary>Reads another folder than the game's own. It must be said before anything is read.</summary>
     public static void Use(string folder) => AppContext.SetData(FolderKey, Path.GetFullPath(folder));
@@ -51,11 +52,11 @@ public static class Content
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder is not null; folder = folder.Parent)
         {
             var content = Path.Combine(folder.FullName, "content");
-            if (Directory.Exists(content) && Directory.EnumerateFiles(content, "*", SearchOption.AllDirectories).Any())
-                return content; // older builds leave empty folders behind
+            if (File.Exists(Path.Combine(content, SomeFile)))
+                return content;
         }
 
-        return Path.Combine(AppContext.BaseDirectory, "content");
+        return Path.Combine(Path.GetDirectoryName(Environment.ProcessPath) ?? AppContext.BaseDirectory, "content");
     }
 
     private static ReadOnlySpan<byte> WithoutMark(byte[] bytes) =>
