@@ -202,7 +202,9 @@ public sealed class GameHost : IDisposable
     /// <summary>The player looks at the game or away. Who looks away has let go of everything.</summary>
     public void Focus(bool focused)
     {
-        if (!focused)
+        if (focused)
+            Controls.NotePresence();
+        else
             Controls.ReleaseAll();
         CallApp(Hook.AppFocus, focused);
     }

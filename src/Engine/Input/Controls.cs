@@ -1,3 +1,5 @@
+using Velmoor.Engine.Timing;
+
 namespace Velmoor.Engine.Input;
 
 /// <summary>
@@ -26,6 +28,9 @@ public static class Controls
             return count;
         }
     }
+
+    /// <summary>For how long the player has touched nothing, in seconds.</summary>
+    public static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.UnscaledNow - State.LastUse;
 
     /// <summary>Where arrow keys, WASD or the pad's stick point: x right, y up, at most 1 long.</summary>
     public static Vector2 Stick
@@ -70,30 +75,30 @@ public static class Controls
     public static bool WasReleased(Key key) => !IsTyping && State.Keys[(int)key].WasReleased;
 
     /// <summary>Holds a key down until <see cref="Release(Key)"/>.</summary>
-    public static void Press(Key key) => State.Keys[(int)key].Press();
+    public static void Press(Key key) => Use().Keys[(int)key].Press();
 
-    public static void Release(Key key) => State.Keys[(int)key].Release();
+    public static void Release(Key key) => Use().Keys[(int)key].Release();
 
     /// <param name="position">In pixels from the lower left corner of the window.</param>
     public static void Touch(Vector2 position, int finger = 0, int button = 0)
     {
         Move(position, finger);
-        State.Find(finger).Press(button);
+        Use().Find(finger).Press(button);
     }
 
-    public static void Move(Vector2 position, int finger = 0) => State.Find(finger).Move(position);
-    public static void Lift(int finger = 0, int button = 0) => State.Find(finger).Release(button);
+    public static void Move(Vector2 position, int finger = 0) => Use().Find(finger).Move(position);
+    public static void Lift(int finger = 0, int button = 0) => Use().Find(finger).Release(button);
     public static void MovePadStick(Vector2 stick) => State.PadStick = stick;
 
     public static void TurnWheel(Vector2 notches)
     {
-        State.Scroll = State.ScrollFrame == Frame + 1 ? State.Scroll + notches : notches;
+        Use().Scroll = State.ScrollFrame == Frame + 1 ? State.Scroll + notches : notches;
         State.ScrollFrame = Frame + 1;
     }
 
     public static void Type(string text)
     {
-        State.Text = State.TextFrame == Frame + 1 ? State.Text + text : text;
+        Use().Text = State.TextFrame == Frame + 1 ? State.Text + text : text;
         State.TextFrame = Frame + 1;
     }
 
@@ -111,8 +116,18 @@ public static class Controls
         MovePadStick(Vector2.Zero);
     }
 
+    /// <summary>The player is here, also without having touched anything yet.</summary>
+    internal static void NotePresence() => State.LastUse = Time.UnscaledNow;
+
     /// <summary>A key as a text field sees it: also while <see cref="IsTyping"/> hides it from the game.</summary>
     internal static KeyState TypingKey(Key key) => State.Keys[(int)key];
+
+    /// <summary>The state, for what the player does to it.</summary>
+    private static InputState Use()
+    {
+        NotePresence();
+        return State;
+    }
 
     private static int Held(Key one, Key other) => IsHeld(one) || IsHeld(other) ? 1 : 0;
 
@@ -120,6 +135,7 @@ public static class Controls
     {
         public KeyState[] Keys { get; } = new KeyState[AllKeys];
         public List<Finger> Fingers { get; } = [new Finger(0)];
+        public float LastUse { get; set; }
         public Vector2 PadStick { get; set; }
         public Vector2 Scroll { get; set; }
         public int ScrollFrame { get; set; }

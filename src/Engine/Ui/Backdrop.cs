@@ -36,21 +36,9 @@ public sealed class Backdrop : Graphic
         }
     }
 
-    /// <summary>Whether a screen dims this part of the interface, where nothing should draw the eye.</summary>
-    public static bool Dims(Component part)
-    {
-        if (!IsAnyInPlay)
-            return false;
-        var canvases = Canvas.InPlay;
-        var own = canvases.IndexOf(part.FindInParents<Canvas>());
-        foreach (var backdrop in CollectionsMarshal.AsSpan(_inPlay))
-        {
-            if (canvases.IndexOf(backdrop.FindInParents<Canvas>()) > own)
-                return true;
-        }
-
-        return false;
-    }
+    /// <summary>Whether the front screen dims this part of the interface, where nothing should draw the eye.</summary>
+    public static bool Dims(Component part) =>
+        _inPlay?.FindLast(static backdrop => backdrop.Blurs) is { } front && !part.Object.IsWithin(front.Object.Parent!);
 
     protected internal override void Draw(UiPainter painter, Vector2 size) =>
         painter.Image(Sprite.White, new Rect(0f, 0f, size.X, size.Y), Color.Faded(_share));

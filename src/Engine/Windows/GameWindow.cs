@@ -29,7 +29,6 @@ public sealed class GameWindow : IDisposable
     private readonly bool _isFine;
     private Repaint? _repaint;
     private long _lastFrame = Stopwatch.GetTimestamp();
-    private int _frameRate;
 
     /// <param name="title">Written on its frame.</param>
     /// <param name="size">In pixels. Left out: wide, and as large as suits the display.</param>
@@ -64,7 +63,8 @@ public sealed class GameWindow : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
         var world = game.Join(new WorldRenderer(_isFine));
-        _repaint = new Repaint(world, game.Join(new UiRenderer(world.Portraits)), _controls);
+        var ui = game.Join(new UiRenderer(world.Portraits));
+        _repaint = new Repaint(() => world.IsStill && ui.IsStill);
         game.NeedsPicture = _repaint.IsDue;
         Audio.Open(game);
     }
@@ -87,16 +87,17 @@ public sealed class GameWindow : IDisposable
         var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
         _lastFrame = Stopwatch.GetTimestamp();
         _repaint?.IsThrifty = !_isFine && seconds is null;
+        _repaint?.HasFocus = _controls.HasFocus;
         Raylib.BeginDrawing();
         Raylib.ClearBackground(Raylib_cs.Color.Black); // a game without a camera draws no world
         game.Step(seconds ?? passed);
         if (picture is not null)
             SavePicture(picture);
-        KeepPace(seconds is null ? game.TargetFrameRate : 0);
-        if (_repaint is { IsDone: false })
-            KeepPicture();
-        else
-            Raylib.EndDrawing(); // waits for its time
+        if (_repaint is not { IsDone: false })
+            ShowPicture();
+        if (seconds is null)
+            WaitForNextFrame(game.TargetFrameRate);
+        Raylib.PollInputEvents();
     }
 
     /// <param name="path">A PNG file.</param>
@@ -164,20 +165,17 @@ public sealed class GameWindow : IDisposable
         Raylib.PollInputEvents();
     }
 
-    /// <summary>Waits for the next frame's time, as the library does after a new picture.</summary>
-    private void KeepPicture()
+    private static void ShowPicture()
     {
-        var left = (_frameRate == 0 ? 0d : 1d / _frameRate) - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
-        if (left > 0d)
-            Raylib.WaitTime(left);
-        Raylib.PollInputEvents();
+        Rlgl.DrawRenderBatchActive();
+        Raylib.SwapScreenBuffer();
     }
 
-    /// <param name="frameRate">The most pictures a second; 0 for any number.</param>
-    private void KeepPace(int frameRate)
+    private void WaitForNextFrame(int frameRate)
     {
-        if (frameRate != _frameRate)
-            Raylib.SetTargetFPS(_frameRate = frameRate);
+        var left = 1d / frameRate - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+        if (left > 0d)
+            Raylib.WaitTime(left);
     }
 
     private static void SavePicture(string path)
