@@ -26,6 +26,15 @@ public sealed class HeroScreenSpaceView : Component
 
     public required CameraPicture Picture { get; init; }
 
+    /// <summary>The hero and his shadow. They grow with the frame.</summary>
+    public required Box Middle { get; init; }
+
+    protected override void OnLateFrameUpdate()
+    {
+        var room = Box.Of(Object).Size / Middle.Size;
+        Middle.Transform.LocalScale = new Vector3(MathF.Min(room.X, room.Y));
+    }
+
     protected override void OnTeardown() => _stage.OrNull()?.Destroy();
 
     public void SetView(int id)
@@ -46,10 +55,10 @@ public sealed class HeroScreenSpaceView : Component
         var frame = parent.Object.AddChild("Hero", new Panel { Look = Palette.Frame with { Glows = true } }).Sized(width, height).Object;
         var rays = frame.AddChild("Rays", new Image { Sprite = "Rays", Color = Color.White.WithAlpha(0.22f), CoversBox = true }).Filling(9f);
         rays.CatchesPointer = false;
-        var middle = frame.AddChild("Middle", new Box()).Sized(width, height).Object; // a taller frame only shows more rays
-        middle.AddChild("Shadow", new Image { Sprite = Sprite.Glow, Color = Palette.Dark.WithAlpha(0.75f) }).Between(0.14f, 0.03f, 0.86f, 0.19f);
-        middle.AddChild("Picture", new Image { Sprite = new CameraSprite(picture) }).Filling(6f);
-        return frame.Add(new HeroScreenSpaceView { Picture = picture });
+        var middle = frame.AddChild("Middle", new Box()).Sized(width, height);
+        middle.Object.AddChild("Shadow", new Image { Sprite = Sprite.Glow, Color = Palette.Dark.WithAlpha(0.75f) }).Between(0.14f, 0.03f, 0.86f, 0.19f);
+        middle.Object.AddChild("Picture", new Image { Sprite = new CameraSprite(picture) }).Filling(6f);
+        return frame.Add(new HeroScreenSpaceView { Picture = picture, Middle = middle });
     }
 
     private SceneObject PrepareHeroView(int id, string key)

@@ -31,17 +31,18 @@ public class Pane
     /// Two columns side by side where a broad window has room for them, and else one below the other. There only the second
     /// may take what height is left.
     /// </summary>
-    public (Pane First, Pane Second) Halves(float spacing = 24f)
+    /// <param name="firstWidth">How broad the first is beside the second.</param>
+    public (Pane First, Pane Second) Halves(float spacing = 24f, float firstWidth = 1f)
     {
         const float leastWidth = 1500f;
         var halves = Object.AddChild("Halves", new ColumnLayout { Spacing = spacing, RowFrom = leastWidth }).Object;
-        var (first, second) = (AddHalf("First"), AddHalf("Second"));
+        var (first, second) = (AddHalf("First", firstWidth), AddHalf("Second", 1f));
         first.Box.FlexibleHeight = 0f;
         return (first, second);
 
-        Pane AddHalf(string name)
+        Pane AddHalf(string name, float width)
         {
-            var half = halves.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = Spot.Top }).Flexible(width: 1f);
+            var half = halves.AddChild(name, new ColumnLayout { Spacing = spacing, Alignment = Spot.Top }).Flexible(width);
             half.Box.PreferredWidth = 0f; // or the one with the longer texts would be wider
             return new Pane(half.Object);
         }

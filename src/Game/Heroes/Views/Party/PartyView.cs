@@ -197,8 +197,8 @@ public sealed class PartyView : PopUpView
     {
         var window = Kit.Window(root, "Hud/Heroes");
         var (first, second) = window.Halves();
-        var top = first.Row("Top", spacing: 27f, Spot.Top);
-        var preview = HeroScreenSpaceView.Add(top, 450f, 570f);
+        var top = first.Row("Top", spacing: 27f, Spot.Top).Fill();
+        var preview = HeroScreenSpaceView.Add(top, 450f, 570f).Flexible(height: 1f);
         var facts = top.Column("Facts", spacing: 12f).Fill();
         var name = facts.Text("", "Name", Letters.Title);
         List<(HeroFigure, Label)> figures = [.. new[] { "MaxHealth", "Attack", "MATK", "MovementSpeedBoost" }.Select(AddFigure)];

@@ -167,7 +167,7 @@ public sealed class SkillInventoryView : PopUpView
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Hud/Title_Skills", isFull: true, isBroad: true);
-        var (first, second) = window.Halves();
+        var (first, second) = window.Halves(firstWidth: 0.42f); // two columns of slots
         var slots = first.Panel("Equipped", padding: 21f);
         slots.Object.Get<ColumnLayout>().Alignment = Spot.Center;
         slots.Box.FlexibleHeight = 1f;

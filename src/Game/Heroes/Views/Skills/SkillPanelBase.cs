@@ -55,7 +55,7 @@ public class SkillPanelBase : Component
 
     internal static SkillPanelBase AddToScreen(SceneObject parent)
     {
-        var layout = new GridLayout { Columns = 4, CellSize = new Vector2(168f), Spacing = new Vector2(48f, 18f), Alignment = Spot.Top };
+        var layout = new GridLayout { CellSize = new Vector2(198f), Spacing = new Vector2(30f), Alignment = Spot.Top };
         var grid = parent.AddChild("Slots", layout).Object;
         return grid.Add(new SkillPanelBase { Cards = AddCards(grid, SkillCard_Equipped_Inventory.Add) });
     }

@@ -58,7 +58,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         NameText.Object.Active = AddingContentText.Object.Parent!.Active = isKnown;
         NameText.Text = GetName(UpgradeData);
         AddingContentText.Text = GetDescText();
-        LevelText.Text = $"Lv.{Level}{GetMaxLevelString(UpgradeData)}";
+        LevelText.Text = isKnown ? $"Lv.{Level}{GetMaxLevelString(UpgradeData)}" : NameText.Text; // pale, as the rest of it is
     }
 
     public string GetDescText() => ("+" + FormatUpgradeValue(UpgradeData, Level)).ColorChange(BonusColor);

@@ -68,11 +68,11 @@ public sealed class UpgradeView : PopUpView
         var window = Kit.Window(root, "Hud/Title_Upgrades");
         Kit.AsHighAsContent(window.Box, 1020f);
         var (first, second) = window.Halves();
-        var top = first.Row("Top");
-        var hero = HeroScreenSpaceView.Add(top, 390f, 420f);
-        hero.Flexible(height: 0f); // beside the cards it is as high as they are
+        var top = first.Column("Top", spacing: 18f).Fill();
+        top.Object.Get<ColumnLayout>().RowFrom = 920f; // a half is narrower
+        var hero = HeroScreenSpaceView.Add(top, 390f, 420f).Flexible(width: 0f, height: 1f);
         PlayerLevelBar.Add(hero.Object, 354f).At(Spot.Bottom, 0f, -15f);
-        var stats = StatsView.Add(top);
+        var stats = StatsView.Add(top).Flexible(height: 0f);
         var grid = second.Grid("Upgrades", columns: 2);
         var rows = ShippedTables.RowsOf<UpgradeData>(nameof(UpgradeData)).Where(static row => row.Available).ToList();
         var cards = rows.ConvertAll(row => UpgradeCard_Currency.Add(grid, row.ID));
