@@ -20,6 +20,7 @@ public class StylizedAnimationState : AnimationStateListener
     private float _rate; // normalized time that passes in a second of phase time, unless it is slowed
     private float _speed = 1f;
     private float _lateSeconds;
+    private float _endedAt = float.NegativeInfinity;
     private Phase _anticipation;
     private Phase _followThrough;
     private int? _actionPointLoop;
@@ -61,7 +62,7 @@ public class StylizedAnimationState : AnimationStateListener
     public bool HasReachedEndPoint { get; private set; }
 
     /// <summary>The moment of game time, between two frames, at which the latest play reached its end point.</summary>
-    public float EndedAt { get; private set; } = float.NegativeInfinity;
+    public virtual float EndedAt => _endedAt;
 
     public bool HasTargetRotationRange => AnimationData is { RotationPeriod: var period } && period.X < period.Y;
 
@@ -235,7 +236,7 @@ public class StylizedAnimationState : AnimationStateListener
     private void ReachEndPoint()
     {
         HasReachedEndPoint = true;
-        EndedAt = Time.Now - Time.Delta - _pace.PastEnd / PhaseScale; // the animator tells where it was a frame ago
+        _endedAt = Time.Now - Time.Delta - _pace.PastEnd / PhaseScale; // the animator tells where it was a frame ago
         InvokeEventAction(AnimationEventType.EndPoint);
         SetSpeed(1f);
     }

@@ -89,10 +89,13 @@ internal sealed class LayerPlay
         }
 
         var top = _plays[_count - 1];
-        if (top.State.Next is { } next && top.Time >= 1f)
-            Begin(new Play(next, 0f, top.State.NextFade, IsCut: false));
+        var follower = top.Time >= 1f ? FollowerOf(animator, top, stateSeconds) : null;
+        if (follower is { } begun)
+            Begin(begun);
         if (top.Time > top.Before)
             CallMethods(animator, top);
+        if (follower is { Time: > 0f } moved)
+            CallMethods(animator, moved);
     }
 
     public void Pose(Animator animator, BoneMap map, Span<BonePose> below, Span<BonePose> mixed, Span<BonePose> scratch)
@@ -112,6 +115,16 @@ internal sealed class LayerPlay
             for (var bone = 0; bone < mixed.Length; bone++)
                 mixed[bone] = BonePose.Lerp(mixed[bone], scratch[bone], share);
         }
+    }
+
+    /// <summary>The state after this one, as far as the rest of the frame brings it: so a chain takes as long at any frame rate.</summary>
+    private static Play? FollowerOf(Animator animator, in Play over, float frameSeconds)
+    {
+        if (over.State.Next is not { } next)
+            return null;
+        var speed = animator.SpeedOf(over.State);
+        var rest = speed > 0f ? MathF.Min((over.Time - 1f) / speed, frameSeconds) : 0f;
+        return new Play(next, rest * animator.SpeedOf(next), over.State.NextFade, IsCut: false);
     }
 
     private void Begin(Play play)

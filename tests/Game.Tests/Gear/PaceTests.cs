@@ -52,6 +52,24 @@ public sealed class PaceTests
     }
 
     [Theory]
+    [InlineData("ClockCrab")] // leaps, and steps back
+    [InlineData("ScrapHound")] // runs
+    [InlineData("Wolf")] // pounces, and circles its prey
+    public void A_foe_strikes_as_often_at_30_frames_as_at_144(string key)
+    {
+        Assert.Equal(1f, SecondsPerBlow(30) / SecondsPerBlow(144), Tolerance);
+
+        float SecondsPerBlow(int framesPerSecond)
+        {
+            using var duel = new Duel(key, distance: 3f, framesPerSecond);
+            var hits = new List<float>();
+            duel.Hero.OnDamageTaken.Add(_ => hits.Add(Time.Now));
+            duel.Foe.SetToAlert(invokeOthers: false);
+            return SecondsPerHit(duel.Game, hits);
+        }
+    }
+
+    [Theory]
     [MemberData(nameof(FrameRates))]
     public void A_pet_bites_as_often_as_its_row_and_its_runes_say(int framesPerSecond)
     {
@@ -83,7 +101,7 @@ public sealed class PaceTests
     private static float SecondsPerHit(GameHost game, List<float> hits)
     {
         const int count = 18; // whole rows of two and of three swings
-        game.RunUntil(() => hits.Count > count, withinSeconds: 60f);
+        game.RunUntil(() => hits.Count > count, withinSeconds: 90f);
         return (hits[count] - hits[0]) / count;
     }
 }

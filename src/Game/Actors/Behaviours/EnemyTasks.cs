@@ -9,6 +9,9 @@ namespace Velmoor.Game.Actors.Behaviours;
 /// </summary>
 internal sealed class EnemyTasks(TaskRunner runner)
 {
+    /// <summary>Without it, chance would say whether a cooldown of 6 seconds is over after two rounds of 3.</summary>
+    private const float Rounding = 0.001f;
+
     private readonly Dictionary<string, int> _counters = [];
     private readonly Dictionary<string, float> _cooldownUntil = [];
     private readonly Dictionary<int, int[]> _shuffledBranches = [];
@@ -128,12 +131,12 @@ internal sealed class EnemyTasks(TaskRunner runner)
     }
 
     [ScriptTask]
-    private bool CooldownReady(string name) => !_cooldownUntil.TryGetValue(name, out var readyTime) || Time.Now >= readyTime;
+    private bool CooldownReady(string name) => runner.Now + Rounding >= _cooldownUntil.GetValueOrDefault(name);
 
     [ScriptTask]
     private bool StartCooldown(string name, float seconds)
     {
-        _cooldownUntil[name] = Time.Now + MathF.Max(0f, seconds);
+        _cooldownUntil[name] = runner.Now + MathF.Max(0f, seconds);
         return true;
     }
 

@@ -42,6 +42,8 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
     /// <summary>For how long the landing point follows; 0 sets no limit.</summary>
     public float ChaseTime { get; set; } = 1f;
 
+    public override float EndedAt => LandingState.EndedAt;
+
     private bool HasValidBindings => CanPlay && HoldState != LandingState && IsChained(HoldState) && IsChained(LandingState);
     private bool CanContinue => !Owner.IsBarredFromAttacking();
 
@@ -176,7 +178,7 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
                 Land();
         }
 
-        if (time >= LandingState.AnimationData.EndPoint)
+        if (LandingState.HasReachedEndPoint)
             Finish();
     }
 

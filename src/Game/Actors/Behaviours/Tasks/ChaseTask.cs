@@ -35,7 +35,7 @@ internal sealed class ChaseTask : WalkTask
         }
 
         MoveTo(target);
-        var hasArrived = Vector3.Distance(Position, target) < arrivalRange;
+        var hasArrived = HasCome(target, arrivalRange);
         if (hasArrived || isLimitHit)
             Finish(success: hasArrived);
     }

@@ -14,7 +14,7 @@ internal sealed class CircleTask : WalkTask
         if (!Runner.InDefaultState)
             return;
 
-        if (Vector3.Distance(Position, _destination) < ArrivedWithin)
+        if (HasCome(_destination, ArrivedWithin))
         {
             Finish(success: true, stopMovement: false);
             return;

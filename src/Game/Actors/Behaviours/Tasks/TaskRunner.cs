@@ -8,6 +8,8 @@ internal sealed class TaskRunner
     private readonly EnemyTasks _tasks;
     private readonly List<TaskState> _activeTasks = [];
     private int _tickVersion;
+    private float _taskEndedAt;
+    private int _taskEndedInFrame = -2;
 
     public Enemy Owner { get; }
     public BehaviourTree Tree { get; }
@@ -16,8 +18,8 @@ internal sealed class TaskRunner
     /// <summary>The innermost CompleteAny that is being ticked.</summary>
     public ParallelState? CurrentParallel { get; set; }
 
-    /// <summary>The moment, between two frames, at which the latest task was over.</summary>
-    public float FreeSince { get; set; } = float.NegativeInfinity;
+    /// <summary>The time by which the script counts: what follows on a task begins as that ended, which may be between two frames.</summary>
+    public float Now => Time.Frame <= _taskEndedInFrame + 1 ? _taskEndedAt : Time.Now;
 
     /// <summary>A chase has ended on its limit and left the agent walking, for the next chase to take over.</summary>
     public bool ContinuingChaseMovement { get; set; }
@@ -77,6 +79,13 @@ internal sealed class TaskRunner
         for (var group = CurrentParallel; group is not null; group = group.Parent)
             group.Join(task);
         return task;
+    }
+
+    /// <summary>A task was over at this moment, though only this frame notices.</summary>
+    public void NoteTaskEnd(float endedAt)
+    {
+        const int mostFrames = 8; // a script that never waits would fall further and further behind
+        (_taskEndedAt, _taskEndedInFrame) = (MathF.Max(endedAt, Time.Now - mostFrames * Time.Delta), Time.Frame);
     }
 
     public void StopTask(TaskState task, bool stopMovement = true)

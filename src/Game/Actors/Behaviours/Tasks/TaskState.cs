@@ -18,13 +18,13 @@ internal abstract class TaskState
     protected float StartTime { get; private set; }
     protected float Elapsed => Time.Now - StartTime;
 
-    public void Start() => (IsActive, StartTime, _endTime) = (true, Time.RecentOrNow(Runner.FreeSince), null);
+    public virtual void Start() => (IsActive, StartTime, _endTime) = (true, Runner.Now, null);
 
     public virtual void Stop(bool stopMovement) => IsActive = false;
 
     protected void Finish(bool success, bool stopMovement = true)
     {
-        Runner.FreeSince = _endTime ?? (IsStarting ? StartTime : Time.Now);
+        Runner.NoteTaskEnd(_endTime ?? (IsStarting ? StartTime : Time.Now));
         Runner.StopTask(this, stopMovement);
         Runner.Tree.Complete(success);
     }
@@ -41,7 +41,7 @@ internal abstract class TaskState
         return true;
     }
 
-    /// <summary>The task was over at this moment, though only this frame notices.</summary>
+    /// <summary>It was over at this moment, and not only in this frame.</summary>
     protected void EndAt(float time) => _endTime = time;
 
     protected static void TurnToward(Transform turning, Vector3 offset, float degreesPerSecond)
@@ -54,11 +54,33 @@ internal abstract class TaskState
 /// <summary>A task that walks the agent somewhere, and halts it when it is stopped.</summary>
 internal abstract class WalkTask : TaskState
 {
+    private float _setOutLate;
+    private float _distance; // as of a frame ago
+
+    public override void Start()
+    {
+        base.Start();
+        (_setOutLate, _distance) = (Time.Now - StartTime, float.PositiveInfinity);
+    }
+
     public override void Stop(bool stopMovement)
     {
         base.Stop(stopMovement);
         if (stopMovement)
             Owner.StopAgent();
+    }
+
+    /// <summary>For each frame of the walk. Whoever has come near did so between two frames, and set out late by a part of one.</summary>
+    protected bool HasCome(Vector3 target, float within)
+    {
+        var before = _distance;
+        _distance = Vector3.Distance(Position, target);
+        if (_distance >= within)
+            return false;
+
+        var tooNear = before > within ? (within - _distance) / (before - _distance) : 0f;
+        EndAt(Time.Now - _setOutLate - tooNear * Time.Delta);
+        return true;
     }
 
     protected void ResetAgent()
