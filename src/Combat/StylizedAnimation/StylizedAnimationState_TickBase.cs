@@ -31,7 +31,7 @@ public class StylizedAnimationState_TickBase : StylizedAnimationState
         var range = AnimationData!.ActionRange;
         if (LoopTime < range.X || LoopTime > range.Y || Time.Now <= _lastTick + ActionPointInterval)
             return;
-        _lastTick = Time.Now;
+        _lastTick = Time.RecentOrNow(_lastTick + ActionPointInterval ?? Time.Now);
         TickEvent.Invoke();
     }
 }

@@ -346,10 +346,11 @@ public class HeroBase : CharacterActor
 
     private void RegenerateWhenDue()
     {
-        if (Time.Now <= _lastRegenerationTime + RegenerationSeconds)
+        var due = _lastRegenerationTime + RegenerationSeconds;
+        if (Time.Now <= due)
             return;
 
-        _lastRegenerationTime = Time.Now;
+        _lastRegenerationTime = Time.RecentOrNow(due);
         var amount = this.OwnStat("HealthRecovery") + this.OwnStat("HealthGeneration");
         if (amount > 0f)
             Heal((int)MathF.Ceiling(amount));

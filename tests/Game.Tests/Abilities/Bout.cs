@@ -16,7 +16,7 @@ internal sealed class Bout : IDisposable
 
     private readonly Dictionary<string, Attack> _attacks = [];
 
-    public GameHost Game { get; } = new();
+    public GameHost Game { get; }
     public HeroPlayer Hero { get; }
     public Enemy Foe { get; }
 
@@ -28,8 +28,9 @@ internal sealed class Bout : IDisposable
 
     /// <param name="abilities">Rows in place of the game's.</param>
     /// <param name="buffs">Rows in place of the game's.</param>
-    public Bout(string? abilities = null, string? buffs = null)
+    public Bout(string? abilities = null, string? buffs = null, int framesPerSecond = 60)
     {
+        Game = new GameHost(new GameOptions { FrameSeconds = 1f / framesPerSecond });
         Arena.Open();
         Hero = Ready(Arena.AddHero());
         Hero.CharacterData!.GetInnateAbilities().ForEach(Hero.RemoveAbility);

@@ -148,7 +148,7 @@ public class LegacyAbilityTests
 
     [Theory]
     [InlineData("Condition=DistanceTraveled ConditionValue=4500", 2)]
-    [InlineData("Condition=DeltaTime ConditionValue=70", 2)]
+    [InlineData("Condition=DeltaTime ConditionValue=70", 3)]
     [InlineData("Trigger=OnTick", 1)]
     [InlineData("Trigger=OnTick RefreshTimerOnDoAbility=true", 12)]
     [InlineData("Trigger=OnConditionPass", 12)]

@@ -47,16 +47,34 @@ public class ShippedBuffTests
     [InlineData("Poison", 6, 4, 4 * 5)] // each dose has its own, and waits first
     public void Doses_stop_at_their_cap_and_tick_by_their_clock(string status, int doses, int stacks, int ticks)
     {
-        using var bout = new Bout();
-        var hits = 0;
-        bout.Foe.OnDamageTaken.Add(hit => hits += hit.attacker == bout.Hero && hit.UsesDamageOverTimeCombatMessage() ? 1 : 0);
-        for (var i = 0; i < doses; i++)
-            bout.Foe.ApplyStatusEffect(status, bout.Hero, bout.Foe);
-        Assert.Equal(stacks, bout.Foe.GetStatusStackCount(status));
+        foreach (var framesPerSecond in (int[])[30, 60, 144])
+        {
+            using var bout = new Bout(framesPerSecond: framesPerSecond);
+            var hits = CountTicks(bout);
+            for (var i = 0; i < doses; i++)
+                bout.Foe.ApplyStatusEffect(status, bout.Hero, bout.Foe);
+            Assert.Equal(stacks, bout.Foe.GetStatusStackCount(status));
 
-        bout.Game.Run(7f);
+            bout.Game.Run(7f);
 
-        Assert.Equal((ticks, false), (hits, bout.Foe.HasStatus(status)));
+            Assert.Equal((ticks, false), (hits(), bout.Foe.HasStatus(status)));
+        }
+    }
+
+    [Theory]
+    [InlineData(30)]
+    [InlineData(144)]
+    public void A_wound_that_is_kept_open_bleeds_twice_a_second_at_any_frame_rate(int framesPerSecond)
+    {
+        using var bout = new Bout(framesPerSecond: framesPerSecond);
+        var hits = CountTicks(bout);
+        for (var second = 0; second < 20; second++)
+        {
+            bout.Foe.ApplyStatusEffect("Bleed", bout.Hero, bout.Foe);
+            bout.Game.Run(1f);
+        }
+
+        Assert.Equal(40, hits());
     }
 
     [Theory]
@@ -107,5 +125,12 @@ public class ShippedBuffTests
         bout.Game.Step();
 
         Assert.Equal(("2", "6%"), (card.stackCount.Text, card.specialValue.Text));
+    }
+
+    private static Func<int> CountTicks(Bout bout)
+    {
+        var hits = 0;
+        bout.Foe.OnDamageTaken.Add(hit => hits += hit.attacker == bout.Hero && hit.UsesDamageOverTimeCombatMessage() ? 1 : 0);
+        return () => hits;
     }
 }

@@ -9,6 +9,8 @@ namespace Velmoor.Game.Abilities.Buffs;
 /// <summary>Hurts or heals by the clock. A shared buff ticks at once, a stack with a timer of its own after one interval.</summary>
 internal class KivPeriodicBuffEffect : BuffEffect
 {
+    private const float Rounding = 0.001f; // a tick that is due as the buff ends doesn't come
+
     private float _lastTick = float.NegativeInfinity;
 
     public override void OnApply(Buff buff)
@@ -19,12 +21,15 @@ internal class KivPeriodicBuffEffect : BuffEffect
 
     public override void Tick(Buff buff, float deltaTime)
     {
-        if (!buff.CanProcessRuntimeEffect() || buff is not { RootBuffData: KivBuffData row, Receiver: GameActor receiver }
-            || Time.Now <= _lastTick + row.GetTickIntervalSeconds(1f))
+        if (!buff.CanProcessRuntimeEffect() || buff is not { RootBuffData: KivBuffData row, Receiver: GameActor receiver })
+            return;
+
+        var due = _lastTick + row.GetTickIntervalSeconds(1f);
+        if (Time.Now <= due || (buff.HasDuration && due > Time.Now - deltaTime + buff.RemainingDuration - Rounding))
             return;
 
         var isFirst = !row.HasTicked;
-        _lastTick = Time.Now;
+        _lastTick = Time.RecentOrNow(due);
         row.HasTicked = true;
         CountTick();
         if (isFirst && row.ShowAfterFirstTick)

@@ -36,10 +36,10 @@ internal sealed class LegacyCondition
 
     public bool IsDueThisFrame(GameActor receiver)
     {
-        if (_condition != Condition.DeltaTime || !(Time.Now > _lastFiredAt + Interval))
+        if (_condition != Condition.DeltaTime || _lastFiredAt + Interval is not { } due || Time.Now <= due)
             return _condition == Condition.OnUpdate || (_condition == Condition.DistanceTraveled && HasWalkedEnough(receiver));
 
-        _lastFiredAt = Time.Now;
+        _lastFiredAt = Time.RecentOrNow(due);
         return true;
     }
 

@@ -160,7 +160,7 @@ public sealed class SpellweaverRuntime : Component
         if (Time.Now < _nextHeal || FindStrongest(SpellweaverFeature.HealOnDamage) is not { } heal)
             return;
 
-        _nextHeal = Time.Now + heal.Interval;
+        _nextHeal = Time.RecentOrNow(_nextHeal) + heal.Interval;
         Hero.Heal((int)MathF.Round(heal.Value * Hero.GetMaxHealth() / 100f));
     }
 
