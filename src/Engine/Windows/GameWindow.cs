@@ -35,12 +35,12 @@ public sealed class GameWindow : IDisposable
     /// <param name="isFine">Smooth edges and soft shadows. Left out: where a graphics card draws them.</param>
     public GameWindow(string title, (int Width, int Height)? size = null, bool? isFine = null)
     {
-        _isFine = isFine ?? HasGraphicsCard;
         if (!HasScreen)
             throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint | (_isFine ? ConfigFlags.Msaa4xHint : 0));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint);
         Open(title, size ?? SizeWithoutCard);
+        _isFine = isFine ?? GraphicsCard.IsThere;
         if (size is null)
             FitToDisplay();
         SetLeastSize();
@@ -50,9 +50,6 @@ public sealed class GameWindow : IDisposable
 
     /// <summary>Whether a window can be opened here.</summary>
     public static bool HasScreen => Screens.Value;
-
-    /// <summary>Without one the processor draws, at a third of the speed.</summary>
-    private static bool HasGraphicsCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/dxg");
 
     /// <summary>The player has clicked its cross.</summary>
     public bool IsClosing => Raylib.WindowShouldClose();
@@ -128,13 +125,13 @@ public sealed class GameWindow : IDisposable
         Environment.Exit(2);
     }
 
-    private static void FitToDisplay()
+    private void FitToDisplay()
     {
         var monitor = Raylib.GetCurrentMonitor();
         var display = new Vector2(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
         var height = MathF.Min(display.Y, display.X / Aspect) * ShareOfDisplay;
         height = MathF.Max(height, MathF.Min(ReadableHeight, MathF.Min(display.Y - HeightOfBars, display.X / Aspect))); // all of a laptop
-        if (!HasGraphicsCard)
+        if (!_isFine)
             height = MathF.Min(height, SizeWithoutCard.Height);
         var size = new Vector2(height * Aspect, height);
         var corner = Raylib.GetMonitorPosition(monitor) + (display - size) / 2f;

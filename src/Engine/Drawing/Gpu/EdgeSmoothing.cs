@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Velmoor.Engine.Drawing.Gpu;
 
-/// <summary>Shows a picture with its edges blurred along their length. A texture lacks the several samples a pixel that the window has.</summary>
+/// <summary>Shows a picture with its edges blurred along their length.</summary>
 internal sealed class EdgeSmoothing : IDisposable
 {
     private const string FragmentProgram = """

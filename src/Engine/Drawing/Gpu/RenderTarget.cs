@@ -2,13 +2,10 @@ using Raylib_cs;
 
 namespace Velmoor.Engine.Drawing.Gpu;
 
-/// <summary>Where a picture goes: the window, or a texture that the interface shows.</summary>
+/// <summary>A texture that a picture goes to.</summary>
 internal sealed class RenderTarget : IDisposable
 {
-    private RenderTexture2D _texture;
-
-    /// <summary>The window itself.</summary>
-    public RenderTarget() { }
+    private readonly RenderTexture2D _texture;
 
     public RenderTarget(int width, int height)
     {
@@ -17,8 +14,8 @@ internal sealed class RenderTarget : IDisposable
         Raylib.SetTextureFilter(_texture.Texture, TextureFilter.Bilinear);
     }
 
-    public int Width { get; set; }
-    public int Height { get; set; }
+    public int Width { get; }
+    public int Height { get; }
 
     /// <summary>Null colour leaves it see-through.</summary>
     public Color? Background { get; set; }
@@ -28,10 +25,7 @@ internal sealed class RenderTarget : IDisposable
 
     public void Begin()
     {
-        if (_texture.Id != 0)
-            Rlgl.EnableFramebuffer(_texture.Id);
-        else
-            Rlgl.DisableFramebuffer();
+        Rlgl.EnableFramebuffer(_texture.Id);
         Rlgl.Viewport(0, 0, Width, Height);
         if (Background is { } colour)
             Rlgl.ClearColor(colour.R, colour.G, colour.B, 255);
@@ -39,11 +33,7 @@ internal sealed class RenderTarget : IDisposable
             Rlgl.ClearColor(0, 0, 0, 0);
     }
 
-    public void End()
-    {
-        if (_texture.Id != 0)
-            Rlgl.DisableFramebuffer();
-    }
+    public void End() => Rlgl.DisableFramebuffer();
 
     /// <summary>Stretches what was drawn over the whole of the window or the texture that is bound.</summary>
     public void Show(int width, int height, float cover = 1f)
@@ -58,9 +48,5 @@ internal sealed class RenderTarget : IDisposable
         Rlgl.EnableColorBlend();
     }
 
-    public void Dispose()
-    {
-        if (_texture.Id != 0)
-            Raylib.UnloadRenderTexture(_texture);
-    }
+    public void Dispose() => Raylib.UnloadRenderTexture(_texture);
 }

@@ -17,12 +17,11 @@ public sealed class WorldRenderer : EngineSystem
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
     private readonly bool _isFine;
-    private readonly RenderTarget _window = new();
     private readonly Dictionary<CameraPicture, (Camera Camera, RenderTarget Target)> _pictures = [];
     private Painter? _painter;
     private PartCollector? _parts;
     private SoftFocus? _softFocus;
-    private RenderTarget? _scaled;
+    private RenderTarget? _window;
     private EdgeSmoothing? _edgeSmoothing;
     private (float Time, Vector3 Eye, Vector2 Size) _blurredAt;
 
@@ -62,8 +61,7 @@ public sealed class WorldRenderer : EngineSystem
     {
         foreach (var (_, target) in _pictures.Values)
             target.Dispose();
-        _window.Dispose();
-        _scaled?.Dispose();
+        _window?.Dispose();
         _edgeSmoothing?.Dispose();
         _softFocus?.Dispose();
         _painter?.Dispose();
@@ -118,25 +116,18 @@ public sealed class WorldRenderer : EngineSystem
     private void DrawWindow(Camera main)
     {
         var scale = _isFine ? Screen.RenderScale : MathF.Min(1f, MathF.Sqrt(MostPlainPixels / (Screen.Width * Screen.Height)));
-        if (scale == 1f)
-        {
-            (_window.Width, _window.Height) = (Screen.Width, Screen.Height);
-            Draw(main, _window);
-            return;
-        }
-
         var size = Screen.Size * scale;
-        if (_scaled is null || _scaled.Width != (int)size.X || _scaled.Height != (int)size.Y)
+        if (_window is null || _window.Width != (int)size.X || _window.Height != (int)size.Y)
         {
-            _scaled?.Dispose();
-            _scaled = new RenderTarget((int)size.X, (int)size.Y);
+            _window?.Dispose();
+            _window = new RenderTarget((int)size.X, (int)size.Y);
         }
 
-        Draw(main, _scaled);
+        Draw(main, _window);
         if (_isFine)
-            (_edgeSmoothing ??= new EdgeSmoothing()).Show(_scaled, Screen.Width, Screen.Height);
+            (_edgeSmoothing ??= new EdgeSmoothing()).Show(_window, Screen.Width, Screen.Height);
         else
-            _scaled.Show(Screen.Width, Screen.Height);
+            _window.Show(Screen.Width, Screen.Height);
     }
 
     /// <summary>Has the pixels that are seen, and twice as many each way, so that edges are smooth.</summary>
