@@ -122,13 +122,7 @@ public sealed class GameManager : Component
     public static string GetDisplayVersionText() => $"v. {App.Version}a";
 
     /// <summary>Opens this device's account, or begins a new one, and starts the game. Once in a run, unless nobody got in.</summary>
-    public static Task LoadFirebaseSaveData()
-    {
-        var game = Instance ?? throw new InvalidOperationException("Only the game's own scene opens an account");
-        if (game._entering is null || (game._entering.IsCompleted && !SaveHandler.IsInitialized))
-            game._entering = AccountEntry.LoadAsync(game, static (kind, share) => BroadCastAnyHandlerLoaded?.Invoke(kind, share));
-        return game._entering;
-    }
+    public static Task LoadFirebaseSaveData() => LoadSaveDataAfter(static () => Task.CompletedTask);
 
     public void SetGamePauseState(bool setTo) => gamePaused = setTo;
 
@@ -136,6 +130,15 @@ public sealed class GameManager : Component
     public Task<bool> LoadCrashlyticsAsync() => CrashReports.DoInitAsync();
 
     public void RecordStartupException(Exception exception) => CrashReports.RecordException(exception);
+
+    /// <summary>The same for an account that is written first. Start, if it is pressed meanwhile, waits for that too.</summary>
+    internal static Task LoadSaveDataAfter(Func<Task> write)
+    {
+        var game = Instance ?? throw new InvalidOperationException("Only the game's own scene opens an account");
+        if (game._entering is null || (game._entering.IsCompleted && !SaveHandler.IsInitialized))
+            game._entering = game.EnterAsync(write);
+        return game._entering;
+    }
 
     internal static void NotifyEntryBlocked(string text) => OnEntryBlocked?.Invoke(text);
 
@@ -164,6 +167,12 @@ public sealed class GameManager : Component
     {
         Preferences.SetInt(InstallTrackedKey, 1);
         Preferences.Save();
+    }
+
+    private async Task EnterAsync(Func<Task> write)
+    {
+        await write();
+        await AccountEntry.LoadAsync(this, static (kind, share) => BroadCastAnyHandlerLoaded?.Invoke(kind, share));
     }
 
     private async Task StartUpAsync()

@@ -37,6 +37,22 @@ public class WaysInTests
         Assert.False(UIController.HasOpenPopup());
     }
 
+    [Fact]
+    public void Start_can_be_pressed_while_a_missions_account_is_still_written()
+    {
+        using var game = new GameHost();
+        Scene.Load("mission:7");
+        Line.Delay = TimeSpan.FromSeconds(0.5);
+        game.RunUntil(() => Taps.FindTouchable("Start") is not null);
+        game.Run(2f); // the account has its camp, and no player yet
+        game.Tap("Start");
+        game.RunUntil(() => MissionScene.IsPlaying);
+
+        Assert.Equal((7, "MillHill"), (MainMissionSaveData.GetSave()!.ID, LevelManager.Instance!.CurrentAreaData!.Key));
+        Line.Delay = TimeSpan.Zero;
+        game.Run(1f);
+    }
+
     [Fact(Explicit = true)]
     public void Every_mission_begins_unfinished_in_its_area()
     {

@@ -59,7 +59,7 @@ public sealed class MissionScene : Component
         Template.Named(BootScene.Name).Instantiate(root);
     }
 
-    private void Enter() => EnterAsync().Forget();
+    private void Enter() => GameManager.LoadSaveDataAfter(WriteAccountAsync).Forget();
 
     private void GoToMission()
     {
@@ -68,13 +68,12 @@ public sealed class MissionScene : Component
         _areaAhead = null; // the game starts again when another device gives the account back
     }
 
-    private async Task EnterAsync()
+    private async Task WriteAccountAsync()
     {
         await SaveHandler.InitializeAsync();
         await GameTimerManager.InitializeAsync();
         if (!SaveHandler.HasLoadedAnySaveData()) // with --data it may be there from the last time
             _areaAhead = await AccountAtMission.WriteAsync(MissionID);
-        await GameManager.LoadFirebaseSaveData();
     }
 
     [TemplateFamily]
