@@ -41,8 +41,14 @@ internal sealed unsafe class Loudspeaker : IDisposable
 
     private void Open()
     {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var alsa))
-            SilenceErrors(alsa);
+        if (OperatingSystem.IsLinux())
+        {
+            if (NativeLibrary.TryLoad("libasound.so.2", out var alsa))
+                SilenceErrors(alsa);
+            else if (!NativeLibrary.TryLoad("libpulse.so.0", out _))
+                Log.Warning("There is no sound: this machine lacks ALSA");
+        }
+
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
             return; // any other call would end the process
