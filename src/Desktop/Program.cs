@@ -11,6 +11,7 @@ using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
+Terminal.Join();
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => Refusal.ShowOnWindows($"The game can't go on. {crash.ExceptionObject}");
 
 var options = new Options(args);
@@ -127,7 +128,7 @@ static string? FindSceneFault(string scene)
     }
     catch (Exception mistake) when (mistake is JsonException or InvalidDataException) // test scenes are made from the tables
     {
-        return $"The game's content is damaged; ./play --check says where. {mistake.Message}";
+        return $"The game's content is damaged; --check says where. {mistake.Message}";
     }
 
     var family = scene.Split(':')[0]; // only the family that was asked for is spelled out
