@@ -10,6 +10,7 @@ namespace Velmoor.Desktop;
 internal static class OpenDatabase
 {
     private static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan SavingTime = TimeSpan.FromSeconds(0.3);
 
     /// <returns>The exit code, when it can't open. Otherwise it stays until it is killed, which loses nothing.</returns>
     public static int Run(int port, string dataFolder)
@@ -17,9 +18,9 @@ internal static class OpenDatabase
         try
         {
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
-            var published = PublishChanges(server, "");
+            var published = PublishChanges(server, null);
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
-            Console.WriteLine($"Open to games on this machine: ./play --database {door.Address}");
+            Console.WriteLine($"Open to games on this machine that start with --database {door.Address}");
             while (true)
             {
                 Thread.Sleep(LookInterval);
@@ -35,11 +36,17 @@ internal static class OpenDatabase
 
     /// <summary>Publishes the operator's file when it has changed. With a mistake in it, all stays as it was.</summary>
     /// <returns>The text of the file, which was looked at.</returns>
-    private static string PublishChanges(EmbeddedServer server, string lookedAt)
+    private static string PublishChanges(EmbeddedServer server, string? lookedAt)
     {
-        var text = ReadNodes();
-        if (text == lookedAt)
-            return text;
+        string text;
+        do
+        {
+            text = ReadNodes();
+            if (text == lookedAt)
+                return text;
+            Thread.Sleep(SavingTime);
+        }
+        while (text != ReadNodes()); // an editor is just saving it
 
         using var game = new GameHost(new GameOptions { FailsOnErrors = false }); // the check reads tables and terms
         var mistakes = OperatorNodesCheck.FindMistakes(text);
@@ -59,7 +66,7 @@ internal static class OpenDatabase
         }
         catch (Exception moment) when (moment is IOException or UnauthorizedAccessException)
         {
-            return ""; // an editor is just saving it; an empty file is a mistake that is told
+            return ""; // which is a mistake that is told
         }
     }
 }

@@ -7,7 +7,7 @@ namespace Velmoor.Desktop;
 /// <summary>What the command line asks for. An option is one line of the constructor and its property.</summary>
 public sealed class Options
 {
-    private readonly Command _command = new("play", "Starts the game") { new System.CommandLine.Help.HelpOption() };
+    private readonly Command _command = new("Velmoor", "Starts the game") { new System.CommandLine.Help.HelpOption() };
     private readonly List<Action<ParseResult>> _readers = [];
     private readonly ParseResult _result;
 
@@ -33,7 +33,7 @@ public sealed class Options
 
         _result = _command.Parse(arguments);
         if (_result.UnmatchedTokens is [var unknown, ..])
-            Fault = $"There is no option {unknown}; ./play --help lists them";
+            Fault = $"There is no option {unknown}; --help lists them";
         foreach (var read in _readers)
             read(_result);
         Fault ??= _result.Errors.FirstOrDefault()?.Message;

@@ -9,7 +9,7 @@ public class CommandLineTests
 
     [Theory]
     [InlineData("--headless --frames 10 --size 1080x1920 --seed -3", null)]
-    [InlineData("--sizes 3x4", "There is no option --sizes; ./play --help lists them")]
+    [InlineData("--sizes 3x4", "There is no option --sizes; --help lists them")]
     [InlineData("--size 1080", "--size needs a size such as 540x960, not \"1080\"")]
     [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
     [InlineData("--frames", "--frames needs a whole number")]

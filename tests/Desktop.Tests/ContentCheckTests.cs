@@ -81,7 +81,7 @@ public sealed class ContentCheckTests : IDisposable
         CopyWith([("tables/MissionData.json", "},", "}", "")]);
         var (exitCode, errors) = CommandLineTests.Run("--headless", "--scene", "mission:1", "--frames", "5", "--content", _copy.FullName);
         Assert.Equal(2, exitCode);
-        Assert.StartsWith("The game's content is damaged; ./play --check says where.", Assert.Single(errors.Split('\n')));
+        Assert.StartsWith("The game's content is damaged; --check says where.", Assert.Single(errors.Split('\n')));
     }
 
     [ContentCheck]
