@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
@@ -11,6 +12,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Levels;
 
 namespace Velmoor.Game.Tests.DevTools;
 
@@ -99,6 +101,23 @@ public class StoryTests(ITestOutputHelper output)
                 Navigation.FindPath(here, goal, rest);
                 Assert.True(Vector3.Dot(rest.Corners[1] - here, next - corner) > 0f, $"From {here} the way leads back to {rest.Corners[1]}");
             }
+        }
+    }
+
+    [Fact]
+    public void It_gets_past_the_well_to_the_jetty() // from behind, both ways round are as good as equal
+    {
+        using var game = MissionScene.Play(190);
+        game.GoTo("Area0");
+        var (hero, legs) = (PartyManager.Instance!.LeaderHeroPlayer!, new Legs());
+        hero.WarpTo(new Vector3(0.1f, 0f, 30.4f));
+
+        game.RunUntil(IsPastTheWell, withinSeconds: 10f);
+
+        bool IsPastTheWell()
+        {
+            Legs.Steer(legs.DirectionTo(hero, new Vector3(7f, 0f, 1f)));
+            return hero.Transform.Position.Z < 28f;
         }
     }
 
