@@ -1,3 +1,4 @@
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Outings;
@@ -21,7 +22,26 @@ public static class Crowds
             Meter.Print($"a frame of a hero among {count} foes", () => game.Step(), rounds: 160); // the buffs last five seconds
         }
 
+        PrintOverlaps(count: 150);
+
         PrintFramesWithoutHit(count: 150);
+    }
+
+    private static void PrintOverlaps(int count)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Brawl.Begin(Vector3.Zero, count);
+        NavAgent[] agents = [.. Scene.FindAll<Enemy>().Select(foe => foe.Agent)];
+        game.Run(seconds: 5f); // they begin shoulder to shoulder
+        var overlaps = 0;
+        for (var frame = 0; frame < Meter.FramesPerMinute; frame++)
+        {
+            game.Step();
+            overlaps += Paths.CountOverlaps(agents);
+        }
+
+        Console.WriteLine($"  {(float)overlaps / Meter.FramesPerMinute:0.00} pairs a frame among {count} stand half inside each other");
     }
 
     /// <summary>A hit makes its record. Any other frame allocates only when a pool or a list outgrows its largest size so far.</summary>

@@ -11,7 +11,8 @@ internal sealed class Crowd : EngineSystem
     private const float CostOfStanding = 1.9f; // more than the widest turn, less than walking into somebody
     private const float CostOfChangingSides = 0.75f; // or it would dither between left and right
     private const float MinSpacing = 0.8f; // of the distance at which two touch
-    private const float SidestepSpeed = 3f; // metres a second
+    private const float SidestepSpeed = 6f; // metres a second, or whoever walks fast ends up inside others
+    private const float SlipAngle = 50f; // degrees
     private const float GoldenAngle = 137.5f;
 
     /// <summary>The turns that an agent considers, in degrees. It looks to the right first, so two who meet pass each other.</summary>
@@ -58,7 +59,9 @@ internal sealed class Crowd : EngineSystem
             return wanted;
         }
 
-        var (best, bestTurn, leastCost) = (Vector3.Zero, agent.LastTurn, CostOfStanding);
+        // Who stands may stay there, so it can be better to wait. If all who walk waited for each other, they would be stuck.
+        var costOfWaiting = _near.Exists(static other => other.Velocity == Vector3.Zero) ? CostOfStanding : float.PositiveInfinity;
+        var (best, bestTurn, leastCost) = (Vector3.Zero, agent.LastTurn, costOfWaiting);
         foreach (var turn in Turns)
         {
             var velocity = Vector3.Transform(wanted, Angle.AroundUp(turn));
@@ -84,7 +87,7 @@ internal sealed class Crowd : EngineSystem
         {
             if (agent.ActiveAndEnabled)
                 agent.Walk(Time.Delta);
-            if (agent.MakesRoom && agent.ActiveAndEnabled)
+            if ((agent.MakesRoom || agent.IsWalking) && agent.ActiveAndEnabled)
                 MakeRoom(agent);
         }
     }
@@ -105,6 +108,8 @@ internal sealed class Crowd : EngineSystem
             var way = apart.LengthSquared() > 1e-4f
                 ? apart.Normalized()
                 : Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(agent.Slot * GoldenAngle)); // of several on one spot, each has its own
+            if (agent.IsWalking && other.IsWalking)
+                way = Vector3.Transform(way, Angle.AroundUp(SlipAngle)); // two who push against each other slip past
             away += depth * way;
         }
 

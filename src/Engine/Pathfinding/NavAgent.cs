@@ -50,7 +50,7 @@ public sealed class NavAgent : Component
     /// <summary>Whoever has the higher number gives way.</summary>
     public int AvoidancePriority { get; set; } = 50;
 
-    /// <summary>Steps aside while it stands in another of its own priority, also when it has no path.</summary>
+    /// <summary>Steps aside for others of its own priority while it stands, too. Whoever walks always does.</summary>
     public bool MakesRoom { get; set; }
 
     /// <summary>Turns the transform the way it walks.</summary>
@@ -119,6 +119,9 @@ public sealed class NavAgent : Component
 
     internal int Slot { get; set; }
 
+    /// <summary>It was on its way in its last step, and minded others.</summary>
+    internal bool IsWalking { get; private set; }
+
     /// <summary>It wanted to walk in its last step, and others kept it from going straight.</summary>
     internal bool IsHeldUp { get; private set; }
 
@@ -138,7 +141,7 @@ public sealed class NavAgent : Component
         ResetPath();
         _surface = null;
         _velocity = _drift = Vector3.Zero;
-        _isDriven = IsHeldUp = false;
+        _isDriven = IsWalking = IsHeldUp = false;
     }
 
     /// <summary>Speeds up its drift and moves it by that; its own walk goes on. The drift ends with the first frame without a pull.</summary>
@@ -196,7 +199,7 @@ public sealed class NavAgent : Component
         SnapToGround();
         if (!_isPulled)
             _drift = Vector3.Zero;
-        _isPulled = IsHeldUp = false;
+        _isPulled = IsWalking = IsHeldUp = false;
         if (_isDriven)
         {
             _isDriven = false;
@@ -213,6 +216,7 @@ public sealed class NavAgent : Component
         if (left <= Arrived * 0.1f)
             return;
 
+        IsWalking = Avoidance != Avoidance.Off;
         var wanted = toCorner.Flat().Normalized() * MathF.Min(Speed, MathF.Min(left, toCorner.Length()) / seconds);
         _velocity = Crowd.Current.Avoid(this, wanted);
         _isOffCourse = IsHeldUp = _velocity != wanted;

@@ -142,6 +142,30 @@ public class NavAgentTests
         game.RunUntil(() => agents.All(agent => agent.RemainingDistance < 0.1f), withinSeconds: 15f);
     }
 
+    [Theory]
+    [InlineData(1.4f, 1)]
+    [InlineData(1.8f, 6)]
+    [InlineData(3f, 15)]
+    public void People_who_meet_in_a_lane_get_past_and_never_stand_in_each_other(float width, int perSide)
+    {
+        using var game = new GameHost();
+        NavigationTests.Meadow(NavigationTests.Box(12f, 0f, 18f, 15f - width / 2f), NavigationTests.Box(12f, 15f + width / 2f, 18f, 30f));
+        var people = new List<NavAgent>();
+        for (var i = 0; i < perSide; i++)
+        {
+            people.AddRange([At(9f - i / 3, 14f + i % 3), At(21f + i / 3, 14f + i % 3)]);
+            (people[^2].Destination, people[^1].Destination) = (new Vector3(27f, 0f, 1f + 2f * i), new Vector3(3f, 0f, 1f + 2f * i));
+        }
+
+        var closest = float.PositiveInfinity;
+        game.RunUntil(() =>
+        {
+            closest = MathF.Min(closest, ClosestPair(people));
+            return people.All(one => one.RemainingDistance < 0.1f);
+        }, withinSeconds: 15f);
+        Assert.True(closest > 0.3f, $"two were {closest} m apart");
+    }
+
     [Fact]
     public void A_pack_around_its_prey_neither_jitters_nor_stands_in_each_other()
     {
@@ -160,9 +184,12 @@ public class NavAgentTests
             reversals += pack.Where((wolf, i) => Vector3.Dot(wolf.Velocity, before[i]) < 0f).Count();
         }
 
-        var closest = pack.Min(one => pack.Where(other => other != one).Min(other => Vector3.Distance(one.NextPosition, other.NextPosition)));
+        var closest = ClosestPair(pack);
         Assert.True(reversals < 20 && closest > 0.5f, $"{reversals} reversals in two seconds, two are {closest} m apart");
     }
+
+    private static float ClosestPair(List<NavAgent> agents) =>
+        agents.Min(one => agents.Where(other => other != one).Min(other => Vector3.Distance(one.NextPosition, other.NextPosition)));
 
     private static NavAgent At(float x, float z)
     {
