@@ -14,13 +14,13 @@ public sealed class HudPlace : Component
 
     protected override void OnFrameUpdate() => Follow();
 
-    /// <summary>The way of words in the world out from below the HUD, and wholly into the window if they are mostly in it.</summary>
-    internal static Vector2 WayClear(Box words, Box window)
+    /// <summary>The way of words in the world out from below the HUD and wholly into the window. Null if they are mostly outside.</summary>
+    internal static Vector2? WayClear(Box words, Box window)
     {
         var start = words.RectIn(window);
         var edge = window.Rect;
         if (!edge.Contains(start.Center) && !edge.Contains(start.Center with { Y = start.Y }))
-            return Vector2.Zero;
+            return null;
 
         var x = MathF.Max(edge.X, MathF.Min(start.X, edge.Right - start.Width));
         var area = start with { X = x, Y = MathF.Min(start.Y, edge.Bottom - start.Height) };

@@ -176,6 +176,7 @@ public class MenuBarTests
                       where !Box.Of(piece.Object).RectIn(window).Overlap(label.RectIn(window).Grow(-1f)).IsEmpty
                       select $"{piece.Object.Name} covers {label.RectIn(window)}";
         Assert.Empty(covered);
+        Assert.DoesNotContain(labels, label => label.RectIn(window) is var area && window.Rect.Overlap(area) is { IsEmpty: false } seen && Vector2.Distance(seen.Size, area.Size) > 1f);
         var sign = Box.Of(Scene.FindAll<HudPlace>().Single(place => place.Object.Name == "Info").Object).RectIn(window);
         Assert.DoesNotContain(labels, label => label.RectIn(window).Overlap(sign.Grow(30f)) is { IsEmpty: false }); // or they read as its heading
 

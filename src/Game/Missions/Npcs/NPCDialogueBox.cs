@@ -95,7 +95,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private void StepOutFromHud(Box window)
     {
         var (bubble, tail) = (Box.Of(Bubble), Tail.AnchoredPosition);
-        var aside = HudPlace.WayClear(bubble, window).X;
+        var aside = HudPlace.WayClear(bubble, window)?.X ?? 0f;
         bubble.AnchoredPosition += new Vector2(aside, 0f);
         if (MathF.Abs(tail.X) < Width / 2f)
             Tail.AnchoredPosition = tail with { X = Math.Clamp(tail.X - aside, Corner - Width / 2f, Width / 2f - Corner) };

@@ -15,6 +15,9 @@ public class MapPropLabel : ScreenSpaceUIElement
 
     public required Label LabelText { get; init; }
 
+    /// <summary>What must not be covered.</summary>
+    protected virtual Box Words => Box.Of(Object);
+
     /// <summary>Makes a label that follows something. Its owner destroys it.</summary>
     public static MapPropLabel Show(Template template, Transform target)
     {
@@ -30,14 +33,18 @@ public class MapPropLabel : ScreenSpaceUIElement
     public Color GetLabelColor() => LabelText.Color;
     public void SetLabelColor(Color color) => LabelText.Color = color;
 
-    /// <summary>A piece of the HUD that would cover it pushes it aside. At the foot of an upright window it would read as a part of the HUD.</summary>
+    /// <summary>
+    /// A piece of the HUD that would cover it pushes it aside. None is cut by the window's edge, or hangs between the rows at the
+    /// foot of an upright one, where it would read as a part of them.
+    /// </summary>
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
-        Transform.LocalPosition = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f
-            ? place - Vector3.UnitY * window.Height // out of sight
-            : place + new Vector3(HudPlace.WayClear(Box.Of(Object), window), 0f);
+        var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
+        Transform.LocalPosition = !isAtFoot && HudPlace.WayClear(Words, window) is { } way
+            ? place + new Vector3(way, 0f)
+            : place with { Y = -2f * window.Height }; // out of sight
     }
 
     public void PlayBounceAnimation()

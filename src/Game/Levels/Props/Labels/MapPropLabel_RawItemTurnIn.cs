@@ -30,6 +30,8 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
     public Color InsufficientItemTextColor { get; set; } = Color.Hex(0xFF7A6A);
     public float FadeOutDuration { get; set; } = 0.2f;
 
+    protected override Box Words => Box.Of(FarPanel.Active ? FarPanel : ClosePanel.Object);
+
     public static void SetIcon(Image image, Sprite? icon)
     {
         image.Sprite = icon;
