@@ -24,18 +24,41 @@ public sealed class HudPlace : Component
 
         var x = MathF.Max(edge.X, MathF.Min(start.X, edge.Right - start.Width));
         var area = start with { X = x, Y = MathF.Min(start.Y, edge.Bottom - start.Height) };
+        var room = edge.Grow(0.1f);
+        Vector2? shortest = null;
+        ReadOnlySpan<Vector2> directions = [-Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY];
+        foreach (var direction in directions)
+        {
+            var free = SlideFree(area, direction, window);
+            var way = free.Corner - start.Corner;
+            if (free == area)
+                return way;
+
+            var isInside = room.Contains(free.Corner) && room.Contains(free.Corner + free.Size);
+            if (isInside && (shortest is not { } best || way.LengthSquared() < best.LengthSquared()))
+                shortest = way;
+        }
+
+        return shortest;
+    }
+
+    /// <summary>Moves words on in one direction until no piece covers them.</summary>
+    private static Rect SlideFree(Rect area, Vector2 direction, Box window)
+    {
+        const float gap = 3f;
         var pieces = Scene.InPlay<HudPlace>();
         for (var i = 0; i < pieces.Count; i++)
         {
             var piece = Box.Of(pieces[i].Object).RectIn(window);
             if (piece.Overlap(area).IsEmpty || pieces[i].Find<CanvasGroup>() is { Alpha: 0f })
                 continue;
-            var right = piece.Center.X < 0f ? piece.Right - area.X : piece.X - area.Right;
-            var up = piece.Center.Y < 0f ? piece.Bottom - area.Y : piece.Y - area.Bottom; // y runs up, so Bottom is the upper edge
-            area = MathF.Abs(right) < MathF.Abs(up) ? area with { X = area.X + right } : area with { Y = area.Y + up };
+            area = direction.X != 0f
+                ? area with { X = direction.X > 0f ? piece.Right + gap : piece.X - gap - area.Width }
+                : area with { Y = direction.Y > 0f ? piece.Bottom + gap : piece.Y - gap - area.Height };
+            i = -1; // it may have come below an earlier one
         }
 
-        return area.Corner - start.Corner;
+        return area;
     }
 
     private void Follow()

@@ -161,7 +161,7 @@ public class MenuBarTests
         var labels = new List<Box>();
         for (var x = -12f; x <= 12f; x += 1.5f)
         {
-            for (var z = -6f; z <= 6f; z += 1.5f)
+            for (var z = -6f; z <= 12f; z += 1.5f)
             {
                 var label = MapPropLabel.Show(Template.Named("MapPropLabel"), At(hero + new Vector3(x, 0f, z)));
                 label.SetLabelText("The Luggage Yard");

@@ -32,7 +32,8 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
-        AmountText.Enabled = !IsNameCovered();
+        var isCut = MathF.Abs(Transform.LocalPosition.X) + _nameWidth / 2f > references.MainCanvas.Width / 2f;
+        AmountText.Enabled = !isCut && !IsNameCovered();
     }
 
     public void SetIcon(Sprite? sprite, float size, float yOffset)
