@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors.Bars;
 
 namespace Velmoor.Game.Hud;
 
@@ -14,8 +15,11 @@ public sealed class HudPlace : Component
 
     protected override void OnFrameUpdate() => Follow();
 
-    /// <summary>The way of words in the world out from below the HUD and wholly into the window. Null if they are mostly outside.</summary>
-    internal static Vector2? WayClear(Box words, Box window)
+    /// <summary>
+    /// The way of words in the world out from below the HUD and off the hero's bar, and wholly into the window. Null if they are mostly
+    /// outside, or find no free place.
+    /// </summary>
+    internal static Vector2? WayClear(Box words, Box window, bool onlySideways = false)
     {
         var start = words.RectIn(window);
         var edge = window.Rect;
@@ -26,8 +30,8 @@ public sealed class HudPlace : Component
         var area = start with { X = x, Y = MathF.Min(start.Y, edge.Bottom - start.Height) };
         var room = edge.Grow(0.1f);
         Vector2? shortest = null;
-        ReadOnlySpan<Vector2> directions = [-Vector2.UnitY, Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY];
-        foreach (var direction in directions)
+        ReadOnlySpan<Vector2> directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
+        foreach (var direction in onlySideways ? directions[..2] : directions)
         {
             var free = SlideFree(area, direction, window);
             var way = free.Corner - start.Corner;
@@ -42,23 +46,39 @@ public sealed class HudPlace : Component
         return shortest;
     }
 
-    /// <summary>Moves words on in one direction until no piece covers them.</summary>
+    /// <summary>Moves words on in one direction until nothing covers them.</summary>
     private static Rect SlideFree(Rect area, Vector2 direction, Box window)
     {
         const float gap = 3f;
+        while (FindCover(area, window) is { } cover)
+        {
+            area = direction.X != 0f
+                ? area with { X = direction.X > 0f ? cover.Right + gap : cover.X - gap - area.Width }
+                : area with { Y = direction.Y > 0f ? cover.Bottom + gap : cover.Y - gap - area.Height };
+        }
+
+        return area;
+    }
+
+    private static Rect? FindCover(Rect words, Box window)
+    {
         var pieces = Scene.InPlay<HudPlace>();
         for (var i = 0; i < pieces.Count; i++)
         {
             var piece = Box.Of(pieces[i].Object).RectIn(window);
-            if (piece.Overlap(area).IsEmpty || pieces[i].Find<CanvasGroup>() is { Alpha: 0f })
-                continue;
-            area = direction.X != 0f
-                ? area with { X = direction.X > 0f ? piece.Right + gap : piece.X - gap - area.Width }
-                : area with { Y = direction.Y > 0f ? piece.Bottom + gap : piece.Y - gap - area.Height };
-            i = -1; // it may have come below an earlier one
+            if (!piece.Overlap(words).IsEmpty && pieces[i].Find<CanvasGroup>() is not { Alpha: 0f })
+                return piece;
         }
 
-        return area;
+        var bars = Scene.InPlay<StatsBarHero>();
+        for (var i = 0; i < bars.Count; i++)
+        {
+            var bar = Box.Of(bars[i].Object).RectIn(window);
+            if (!bar.Overlap(words).IsEmpty)
+                return bar;
+        }
+
+        return null;
     }
 
     private void Follow()

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
@@ -158,33 +159,25 @@ public class MenuBarTests
         using var game = MissionScene.Play(20);
         Screen.Resize(width, height);
         var (window, hero) = (Box.Of(Menu.Object), PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position);
-        var labels = new List<Box>();
+        var pieces = Scene.FindAll<HudPlace>().Select(piece => Box.Of(piece.Object)).Append(Box.Of(game.Get<StatsBarHero>().Object)).ToList();
+        var sign = pieces.Single(piece => piece.Object.Name == "Info");
+        var goal = new SceneObject("Goal").Transform;
+        var label = MapPropLabel.Show(Template.Named("MapPropLabel"), goal);
+        label.SetLabelText("The Luggage Yard");
         for (var x = -12f; x <= 12f; x += 1.5f)
         {
             for (var z = -6f; z <= 12f; z += 1.5f)
             {
-                var label = MapPropLabel.Show(Template.Named("MapPropLabel"), At(hero + new Vector3(x, 0f, z)));
-                label.SetLabelText("The Luggage Yard");
-                labels.Add(Box.Of(label.Object));
+                goal.Position = hero + new Vector3(x, 0f, z);
+                game.Step();
+                var words = Box.Of(label.Object).RectIn(window);
+                var at = window.FromWindow(Camera.Main!.WorldToScreen(goal.Position + label.Offset).AsVector2());
+                var isShown = !words.Overlap(window.Rect).IsEmpty;
+                Assert.True(isShown || !Canvas.IsWindowWide || !window.Rect.Grow(-30f).Contains(at), $"The words at {at} are missing");
+                Assert.True(!isShown || Vector2.Distance(words.Overlap(window.Rect).Size, words.Size) < 1f, $"The window cuts {words}");
+                Assert.DoesNotContain(pieces, piece => !piece.RectIn(window).Overlap(words.Grow(-1f)).IsEmpty);
+                Assert.True(Canvas.IsWindowWide || sign.RectIn(window).Grow(30f).Overlap(words).IsEmpty, "The words read as the area's heading");
             }
-        }
-
-        game.Run(0.1f);
-        var covered = from label in labels
-                      where window.Rect.Contains(label.RectIn(window).Center)
-                      from piece in Scene.FindAll<HudPlace>()
-                      where !Box.Of(piece.Object).RectIn(window).Overlap(label.RectIn(window).Grow(-1f)).IsEmpty
-                      select $"{piece.Object.Name} covers {label.RectIn(window)}";
-        Assert.Empty(covered);
-        Assert.DoesNotContain(labels, label => label.RectIn(window) is var area && window.Rect.Overlap(area) is { IsEmpty: false } seen && Vector2.Distance(seen.Size, area.Size) > 1f);
-        var sign = Box.Of(Scene.FindAll<HudPlace>().Single(place => place.Object.Name == "Info").Object).RectIn(window);
-        Assert.DoesNotContain(labels, label => label.RectIn(window).Overlap(sign.Grow(30f)) is { IsEmpty: false }); // or they read as its heading
-
-        static Transform At(Vector3 place)
-        {
-            var thing = new SceneObject("Goal");
-            thing.Transform.Position = place;
-            return thing.Transform;
         }
     }
 

@@ -58,11 +58,11 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
             PlaceAtHead(intoWindow, drop, window);
-        StepOutFromHud(references.MainCanvas);
+        var isCovered = !StepOutFromHud(references.MainCanvas);
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
-        Get<CanvasGroup>().Alpha = 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
+        Get<CanvasGroup>().Alpha = isCovered ? 0f : 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
     }
 
     /// <summary>Over a head in here a bubble would cover the hero or his bar. He stands in the middle of the window.</summary>
@@ -92,13 +92,17 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     }
 
     /// <summary>The buttons at the sides would cover its words. The tail stays as near to the speaker as it can.</summary>
-    private void StepOutFromHud(Box window)
+    /// <returns>False where the HUD leaves no room beside the speaker.</returns>
+    private bool StepOutFromHud(Box window)
     {
         var (bubble, tail) = (Box.Of(Bubble), Tail.AnchoredPosition);
-        var aside = HudPlace.WayClear(bubble, window)?.X ?? 0f;
+        if (HudPlace.WayClear(bubble, window, onlySideways: true) is not { X: > -Width and < Width and var aside })
+            return false;
+
         bubble.AnchoredPosition += new Vector2(aside, 0f);
         if (MathF.Abs(tail.X) < Width / 2f)
             Tail.AnchoredPosition = tail with { X = Math.Clamp(tail.X - aside, Corner - Width / 2f, Width / 2f - Corner) };
+        return true;
     }
 
     /// <summary>The hero stands in the middle of the window.</summary>

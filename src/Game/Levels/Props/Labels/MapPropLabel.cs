@@ -42,9 +42,10 @@ public class MapPropLabel : ScreenSpaceUIElement
         base.RefreshScreenPosition(references);
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
-        Transform.LocalPosition = !isAtFoot && HudPlace.WayClear(Words, window) is { } way
-            ? place + new Vector3(way, 0f)
-            : place with { Y = -2f * window.Height }; // out of sight
+        var way = isAtFoot ? null : HudPlace.WayClear(Words, window);
+        Transform.LocalPosition = place + new Vector3(way ?? Vector2.Zero, 0f);
+        if (way is null || (way != Vector2.Zero && MeetsAnother(window)))
+            Transform.LocalPosition = place with { Y = -2f * window.Height }; // out of sight
     }
 
     public void PlayBounceAnimation()
@@ -57,6 +58,20 @@ public class MapPropLabel : ScreenSpaceUIElement
     {
         Tween.KillAll(LabelText.Transform);
         LabelText.Transform.LocalScale = Vector3.One;
+    }
+
+    /// <summary>The same piece of the HUD may have pushed both of them.</summary>
+    private bool MeetsAnother(Box window)
+    {
+        var area = Words.RectIn(window);
+        var labels = Scene.InPlay<MapPropLabel>();
+        for (var i = 0; i < labels.Count; i++)
+        {
+            if (labels[i] != this && !labels[i].Words.RectIn(window).Overlap(area).IsEmpty)
+                return true;
+        }
+
+        return false;
     }
 
     /// <summary>Makes an object a column that stands on the place it follows, and lets clicks through.</summary>
