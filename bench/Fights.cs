@@ -22,7 +22,7 @@ public static class Fights
             var renderer = game.FindSystem<WorldRenderer>()!;
             renderer.IsDry = true;
             Meter.Print($"a frame of {count} people fighting in Mossgate", () => game.Step(), rounds: 600);
-            var (parts, calls) = renderer.Drawn;
+            var (parts, calls, _) = renderer.Drawn;
             Console.WriteLine($"    {parts} parts in {calls} draw calls");
         }
     }

@@ -3,6 +3,7 @@ using SkiaSharp;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Effects;
+using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sprites;
@@ -105,6 +106,28 @@ public sealed class WorldPictureTests : IDisposable
         }).Transform.Position = new Vector3(9f, 0f, 0f));
 
         Assert.True(isMade.Wait(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
+    }
+
+    [Fact]
+    public void The_first_picture_after_a_cover_waits_for_no_ground()
+    {
+        using var game = new GameHost(new GameOptions { Begin = _window.Equip });
+        var eye = new SceneObject("Eye").Add<Camera>().Transform;
+        eye.Place(new Vector3(0f, 9f, 0f), Angle.Look(-Vector3.UnitY));
+        for (var i = 0; i < 40; i++)
+            new SceneObject("Ground").Add(new Surface { Reach = 1f, Make = () => ShapeOf(1f) });
+        var cover = new SceneObject("Cover").Add<WorldCover>();
+
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            _window.Show(game, seconds: 0.02f);
+            return !WorldCover.IsGroundInTheMaking;
+        }, TimeSpan.FromMinutes(1)));
+        cover.Enabled = false;
+        _window.Show(game, seconds: 0.02f);
+
+        var (parts, _, loads) = game.FindSystem<WorldRenderer>()!.Drawn;
+        Assert.Equal((40, 0), (parts, loads));
     }
 
     /// <summary>The colour in the middle of the picture of a thing that lies at the origin.</summary>

@@ -18,6 +18,8 @@ internal sealed class MadeWhenSeen<T>(Func<T> make)
         }
     }
 
+    public bool IsMade => _making is { IsCompleted: true };
+
     /// <returns>Whether it is there.</returns>
     public bool Prepare() => (_making ??= Makers.Tasks.StartNew(make)).IsCompleted;
 }
@@ -35,6 +37,9 @@ internal interface IPreparesItself
 {
     float Reach { get; }
 
-    /// <returns>Whether it is ready.</returns>
+    bool IsMade { get; }
+
+    /// <summary>Has it made on another thread, unless that has begun.</summary>
+    /// <returns>Whether it is made.</returns>
     bool Prepare();
 }

@@ -40,6 +40,8 @@ public sealed class Surface : Renderer, IPreparesItself
     /// <summary>What ground looks like from near where nothing is painted on it.</summary>
     public Grain Grain { get; set; }
 
+    bool IPreparesItself.IsMade => _made?.IsMade ?? true;
+
     bool IPreparesItself.Prepare() => _made?.Prepare() ?? true;
 
     /// <summary>Colours of ground and water carry more in place of a cover: what is painted there and how thickly, or how near the bank is.</summary>

@@ -1,5 +1,6 @@
 using Raylib_cs;
 using SkiaSharp;
+using Velmoor.Engine.Drawing;
 
 namespace Velmoor.Engine.Sprites;
 
@@ -81,7 +82,7 @@ internal sealed unsafe class AtlasPage : IDisposable
     public void Upload()
     {
         var pixels = (byte*)_pixels.GetPixels();
-        if (_endOfNew > TextureHeight)
+        if (_endOfNew > TextureHeight || (WorldCover.IsGroundInTheMaking && TextureHeight < Side))
             GrowTexture();
         if (_endOfNew > _firstNew)
         {
@@ -96,11 +97,13 @@ internal sealed unsafe class AtlasPage : IDisposable
     {
         if (Texture != 0)
             Rlgl.UnloadTexture(Texture);
-        TextureHeight = Math.Max(LeastTextureHeight, (int)BitOperations.RoundUpToPowerOf2((uint)_endOfNew));
+        TextureHeight = WorldCover.IsGroundInTheMaking // the player waits anyway
+            ? Side
+            : Math.Max(LeastTextureHeight, (int)BitOperations.RoundUpToPowerOf2((uint)_endOfNew));
         Texture = Rlgl.LoadTexture(null, Side, TextureHeight, PixelFormat.UncompressedR8G8B8A8, 1);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        _firstNew = 0;
+        (_firstNew, _endOfNew) = (0, Math.Min(_bottom, Side));
     }
 
     private readonly record struct Row(int Top, int Height, int Right);

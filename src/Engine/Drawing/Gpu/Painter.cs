@@ -59,6 +59,9 @@ internal sealed class Painter : IDisposable
     /// <summary>Counts on until somebody sets it back.</summary>
     public int DrawCalls { get; set; }
 
+    /// <summary>Meshes that were sent to the card. Counts on, too.</summary>
+    public int Loads { get; set; }
+
     /// <summary>What lies flat on the ground: drawn over it and under everything that stands.</summary>
     public QuadBatch Marks { get; } = new();
 
@@ -80,14 +83,31 @@ internal sealed class Painter : IDisposable
 
     public ref PartInstance Add(Shape shape, int level) => ref (_kit[(int)shape * ShapeKit.Levels + level] ??= MakeBatch(shape, level)).Add();
 
-    /// <summary>A mesh of its own, such as a piece of ground. It is sent to the card when it is first seen.</summary>
+    /// <summary>A mesh of its own, such as a piece of ground.</summary>
     public ref PartInstance Add(MeshData mesh, SurfaceKind kind)
     {
-        if (!_surfaces.TryGetValue(mesh, out var surface))
-            _surfaces[mesh] = surface = new SurfaceBatch(new PartBatch(IsFine ? mesh : mesh.Coarse?.Invoke() ?? mesh, capacity: 1));
+        Load(mesh);
+        var surface = _surfaces[mesh];
         surface.Kind = kind;
-        surface.LastSeen = _frame;
         return ref surface.Batch.Add();
+    }
+
+    /// <summary>Sends a mesh to the card, unless it is there.</summary>
+    public void Load(MeshData mesh)
+    {
+        if (Keeps(mesh))
+            return;
+        _surfaces[mesh] = new SurfaceBatch(new PartBatch(IsFine ? mesh : mesh.Coarse?.Invoke() ?? mesh, capacity: 1)) { LastWanted = _frame };
+        Loads++;
+    }
+
+    /// <summary>Whether the card has a mesh. Whoever asks wants it, so it stays there for a while.</summary>
+    public bool Keeps(MeshData mesh)
+    {
+        if (!_surfaces.TryGetValue(mesh, out var surface))
+            return false;
+        surface.LastWanted = _frame;
+        return true;
     }
 
     /// <param name="far">Metres from its light to the middle of the picture: the nearest lamps are drawn.</param>
@@ -164,15 +184,15 @@ internal sealed class Painter : IDisposable
     }
 
     /// <summary>
-    /// Frees the ground of areas that nobody has looked at for some seconds. Call it once for each picture of the world: while a
-    /// screen hides it, all is kept.
+    /// Frees the ground that nobody has wanted for some seconds. Call it once for each picture of the world: while a screen hides it,
+    /// all is kept.
     /// </summary>
-    public void ForgetUnseen()
+    public void ForgetUnwanted()
     {
         _frame++;
         foreach (var (mesh, surface) in _surfaces)
         {
-            if (_frame - surface.LastSeen <= FramesUntilForgotten)
+            if (_frame - surface.LastWanted <= FramesUntilForgotten)
                 continue;
             surface.Batch.Dispose();
             _surfaces.Remove(mesh);
@@ -309,6 +329,6 @@ internal sealed class Painter : IDisposable
     {
         public PartBatch Batch { get; } = batch;
         public SurfaceKind Kind { get; set; }
-        public int LastSeen { get; set; }
+        public int LastWanted { get; set; }
     }
 }

@@ -12,7 +12,9 @@ public sealed class WorldRenderer : EngineSystem
 {
     private const float ShadowReach = 3f; // metres outside the picture from which a shadow may fall into it
     private const float MiddleOfBody = 0.8f;
-    private const float PrepareMargin = 7f; // metres outside the picture in which ground gets ready
+    private const float PreloadMargin = 10f; // metres outside the picture in which ground gets ready
+    private const int PreloadsInPlay = 2; // pieces of ground at a time
+    private const int PreloadsUnderCover = 16;
     private const int PictureStep = 16; // pixels by which a picture grows, or a window that is being stretched would need a new one each frame
     private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
 
@@ -48,11 +50,12 @@ public sealed class WorldRenderer : EngineSystem
         && (Camera.Main is not { } main || (Backdrop.Blur >= 1f && _blurredAt == PoseOf(main)));
 
     /// <summary>What the last frame took, for measurements.</summary>
-    public (int Parts, int DrawCalls) Drawn => (Parts.Count, Painter.DrawCalls);
+    public (int Parts, int DrawCalls, int Loads) Drawn => (Parts.Count, Painter.DrawCalls, Painter.Loads);
 
     /// <summary>Made for the first picture of the world, so that a splash screen waits for none of its shaders and buffers.</summary>
     private Painter Painter => _painter ??= new Painter(_isFine);
 
+    private Preloader Preloader => field ??= new Preloader(Painter);
     private PartCollector Parts => _parts ??= new PartCollector(Painter);
     private QuadCollector Quads => field ??= new QuadCollector(Painter);
     private SoftFocus SoftFocus => _softFocus ??= new SoftFocus();
@@ -71,6 +74,7 @@ public sealed class WorldRenderer : EngineSystem
     {
         _parts?.Count = 0;
         _painter?.DrawCalls = 0;
+        _painter?.Loads = 0;
         var main = Camera.Main;
         foreach (var camera in Camera.InPlay)
         {
@@ -79,11 +83,28 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         FreePictures();
+        if (WorldCover.IsAnyInPlay)
+            PrepareUnderCover(main);
+        else if (main is not null)
+            Show(main, Backdrop.Blur);
+    }
 
-        WorldCover.IsGroundInTheMaking = main is not null && WorldCover.IsAnyInPlay && !PrepareGround(main.View, ShadowReach);
-        if (main is null || WorldCover.IsAnyInPlay)
-            return;
-        var blur = Backdrop.Blur;
+    private static (float Time, Vector3 Eye, Vector2 Size) PoseOf(Camera camera) => (Time.Now, camera.Transform.Position, Screen.Size);
+
+    /// <summary>
+    /// Has the ground made, and then draws the world once, sharp and blurred: what a first picture takes long for, such as shaders to
+    /// compile, happens while nobody looks.
+    /// </summary>
+    private void PrepareUnderCover(Camera? main)
+    {
+        var wasInTheMaking = WorldCover.IsGroundInTheMaking;
+        WorldCover.IsGroundInTheMaking = main is not null && !Preload(main, ShadowReach, PreloadsUnderCover);
+        if (wasInTheMaking && !WorldCover.IsGroundInTheMaking && main is not null)
+            Show(main, blur: 0.5f);
+    }
+
+    private void Show(Camera main, float blur)
+    {
         if (blur < 1f)
             DrawWindow(main);
         if (blur <= 0f)
@@ -98,20 +119,9 @@ public sealed class WorldRenderer : EngineSystem
         SoftFocus.Target.Show(Screen.Width, Screen.Height, blur);
     }
 
-    private static (float Time, Vector3 Eye, Vector2 Size) PoseOf(Camera camera) => (Time.Now, camera.Transform.Position, Screen.Size);
-
-    /// <returns>Whether all in the picture, and some metres around it, is made.</returns>
-    private static bool PrepareGround(in View view, float around)
-    {
-        var isReady = true;
-        foreach (var renderer in Renderer.InPlay)
-        {
-            if (renderer is IPreparesItself soon && view.Sees(renderer.Transform.Position, soon.Reach + around))
-                isReady &= soon.Prepare();
-        }
-
-        return isReady;
-    }
+    /// <inheritdoc cref="Preloader.Prepare"/>
+    private bool Preload(Camera camera, float around, int most) =>
+        Preloader.Prepare(camera.View, camera.GroundAt(new Vector2(0.5f)) ?? camera.Transform.Position, around, most);
 
     private void DrawWindow(Camera main)
     {
@@ -167,7 +177,9 @@ public sealed class WorldRenderer : EngineSystem
         var mood = camera.Mood ?? Daylight.Current;
         target.Background = camera.Picture is null ? mood.Haze : null;
 
-        PrepareGround(view, PrepareMargin); // all pieces at once, before the first is waited for
+        Preload(camera, ShadowReach, most: int.MaxValue); // what is seen must be there: all begins before the first is waited for
+        if (camera.Picture is null)
+            Preload(camera, PreloadMargin, PreloadsInPlay);
         Painter.Clear();
         Painter.HasFilm = camera.HasFilm;
         Parts.HasContours = mood.Contour.A > 0;
@@ -191,7 +203,7 @@ public sealed class WorldRenderer : EngineSystem
 
         Painter.Paint(view, mood, Time.Now, ground, target);
         if (camera.Picture is null)
-            Painter.ForgetUnseen();
+            Painter.ForgetUnwanted();
     }
 
     private void Collect(Renderer renderer, in View view, int pixels)

@@ -18,6 +18,8 @@ public sealed class Scenery : Renderer, IPreparesItself
 
     internal Still[] Parts => _made.Value;
 
+    bool IPreparesItself.IsMade => _made.IsMade;
+
     bool IPreparesItself.Prepare() => _made.Prepare();
 
     private Still[] Build()

@@ -5,7 +5,7 @@ using Velmoor.Game.Actors;
 namespace Velmoor.Game.DevTools.Autoplay;
 
 /// <summary>Finds the way over the ground. The test player and the automation driver steer by it.</summary>
-internal sealed class Legs
+public sealed class Legs
 {
     private readonly NavPath _path = new();
     private (Vector3 Place, Vector3 Corner, float Metres) _bound;

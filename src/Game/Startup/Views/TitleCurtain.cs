@@ -35,6 +35,9 @@ public sealed class TitleCurtain : Component
     private IEnumerator<Wait> ShowPicture()
     {
         _picture = TitlePicture.Show();
+        do
+            yield return Wait.Frame;
+        while (WorldCover.IsGroundInTheMaking);
         Get<WorldCover>().Enabled = false;
         for (var frame = 0; frame < LongFrames; frame++) // the fade would leap over them
             yield return Wait.Frame;
