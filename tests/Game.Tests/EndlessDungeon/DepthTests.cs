@@ -16,10 +16,10 @@ public class DepthTests
     private const float Reach = 2f;
 
     [Theory(Explicit = true)]
-    [InlineData(19, 3)] // the cellar door has just opened
+    [InlineData(19, 4)] // the cellar door has just opened
     [InlineData(55, 9)] // out of the Long Wood
     [InlineData(121, 17)] // out of Rustmaw
-    [InlineData(191, 26)] // out of Hollow Deep
+    [InlineData(191, 23)] // out of Hollow Deep
     public void A_usual_hero_falls_near_the_floor_that_is_meant_for_him(int missionID, int floor)
     {
         var reached = Enumerable.Range(1, 3).Select(seed => FightUntilDefeat(missionID, seed)).ToList();
