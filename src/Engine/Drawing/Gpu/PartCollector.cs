@@ -54,7 +54,7 @@ internal sealed class PartCollector(Painter painter)
 
         ref readonly var effects = ref model.Effects;
         var shared = SharedLook(effects, model.Rig is null ? PropRim : PeopleRim);
-        if (BelongsToSubject(model.Object))
+        if (Subject is not null && model.Object.IsWithin(Subject))
             shared.Rim |= OfSubject;
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;
         var isTinted = effects.Tint != Color.White;
@@ -154,17 +154,6 @@ internal sealed class PartCollector(Painter painter)
             instance.Paint = Color.Lerp(settings.From, settings.To, share) with { A = (byte)(settings.Adds * 255f) };
             Count++;
         }
-    }
-
-    private bool BelongsToSubject(SceneObject thing)
-    {
-        for (var at = thing; Subject is not null && at is not null; at = at.Parent)
-        {
-            if (at == Subject)
-                return true;
-        }
-
-        return false;
     }
 
     private int LevelFor(float pixels) => painter.IsFine
