@@ -70,7 +70,7 @@ public sealed class GameHost : IDisposable
     /// <summary>Off plays on unseen, which is quicker.</summary>
     public bool IsDrawing { get; set; } = true;
 
-    /// <summary>Asked when all has moved, before a picture is drawn. The window says no where it would look the same again.</summary>
+    /// <summary>Asked when all has moved, before a picture is drawn. The window says no to one that nobody would miss.</summary>
     internal Func<bool>? NeedsPicture { get; set; }
 
     /// <summary>The game has asked to end; the window closes after this frame.</summary>

@@ -30,7 +30,7 @@ public static class Controls
     }
 
     /// <summary>For how long the player has touched nothing, in seconds.</summary>
-    public static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.UnscaledNow - State.LastUse;
+    public static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.RealNow - State.LastUse;
 
     /// <summary>Where arrow keys, WASD or the pad's stick point: x right, y up, at most 1 long.</summary>
     public static Vector2 Stick
@@ -117,7 +117,7 @@ public static class Controls
     }
 
     /// <summary>The player is here, also without having touched anything yet.</summary>
-    internal static void NotePresence() => State.LastUse = Time.UnscaledNow;
+    internal static void NotePresence() => State.LastUse = Time.RealNow;
 
     /// <summary>A key as a text field sees it: also while <see cref="IsTyping"/> hides it from the game.</summary>
     internal static KeyState TypingKey(Key key) => State.Keys[(int)key];

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
@@ -35,7 +36,10 @@ internal sealed class Repaint(Func<bool> looksTheSame)
     public bool IsDue()
     {
         var now = GameHost.Current.Clock.ExactRealNow;
-        IsDone = !IsThrifty || now - _lastPicture >= LongestInterval || (Controls.RestingSeconds < RestsAfter && !looksTheSame());
+        IsDone = !IsThrifty
+            || now - _lastPicture >= LongestInterval
+            || WorldCover.IsAnyInPlay // each picture makes some of the ground that the loading waits for
+            || (Controls.RestingSeconds < RestsAfter && !looksTheSame());
         if (IsDone)
             _lastPicture = now;
         return IsDone;

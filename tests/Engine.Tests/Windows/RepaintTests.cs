@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
@@ -14,6 +15,7 @@ public class RepaintTests
     [InlineData("a hero", 100f, true, true)]
     [InlineData("a hero", 130f, true, false)]
     [InlineData("a hero", 5f, false, false)]
+    [InlineData("a loading screen", 5f, false, true)]
     public void Pictures_become_rare_when_nobody_looks_and_a_touch_shows_in_the_next_frame(string shown, float secondsAlone, bool hasFocus, bool isLively)
     {
         using var game = new GameHost();
@@ -21,7 +23,9 @@ public class RepaintTests
         var repaint = new Repaint(() => isStill) { IsThrifty = true, HasFocus = hasFocus };
         game.NeedsPicture = repaint.IsDue;
         new SceneObject("Eye").Add(new Camera { Subject = new SceneObject("Hero") });
-        if (shown != "a hero")
+        if (shown == "a loading screen")
+            new SceneObject("Cover").Add(new WorldCover());
+        else if (shown != "a hero")
             new SceneObject("Menu").Add(new Canvas()).Object.AddChild("Backdrop", new Backdrop());
 
         game.Run(secondsAlone);
