@@ -157,6 +157,20 @@ public class RunTests
     }
 
     [Fact]
+    public void Who_falls_on_the_way_home_arrives_whole()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        game.Await(EndlessDungeonFeature.LeaveCurrentRunAsync());
+
+        Hero.SetHealthByRatio(0);
+        Hero.KillGameActor(new AttackMessage { attacker = Hero, defender = Hero });
+        game.Arrive();
+
+        Assert.Equal((false, 1f), (Hero.IsDead, Hero.GetHealthRatio()));
+    }
+
+    [Fact]
     public void A_foe_that_is_parked_out_of_sight_must_still_be_beaten()
     {
         using var game = MissionScene.Play(20);
