@@ -34,9 +34,26 @@ internal sealed partial record Promise(string Name, string Effect, Func<string> 
             .Select(Of),
     ];
 
-    /// <summary>The numbers as the player reads them, in their order.</summary>
-    public float[] ReadNumbers() =>
-        [.. Number.Matches(Markup.Replace(Text(), "")).Select(found => float.Parse(found.Value, CultureInfo.CurrentCulture))];
+    /// <summary>The numbers as the player reads them, in their order. "Half" and "one hit in four" are per cent.</summary>
+    public float[] ReadNumbers() => [.. Number.Matches(Markup.Replace(Text(), "")).Select(Read)];
+
+    private static float Read(Match number) =>
+        number.Groups["of"] is { Success: true, Value: var of } ? 100f / Read(of) : Read(number.Value.ToLowerInvariant());
+
+    private static float Read(string number) => number switch
+    {
+        "half" => 50f,
+        "twice" or "two" => 2f,
+        "three" or "third" => 3f,
+        "four" => 4f,
+        "five" => 5f,
+        "six" => 6f,
+        "seven" => 7f,
+        "eight" => 8f,
+        "nine" => 9f,
+        "ten" => 10f,
+        _ => float.Parse(number, CultureInfo.CurrentCulture),
+    };
 
     private static Promise Of(AffixData row) => new(
         $"Affix {row.Key}", row.AffixKey, () => AffixData.GetAffixDesc(row.Key), hero => KivEquipmentAffixBindings.CreateHandle(row, hero, hero, hero));
@@ -89,6 +106,7 @@ internal sealed partial record Promise(string Name, string Effect, Func<string> 
     [GeneratedRegex("<.*?>")]
     private static partial Regex Markup { get; }
 
-    [GeneratedRegex(@"\d+([.,]\d+)?")]
+    [GeneratedRegex(
+        @"\bone (\w+ )*in (?<of>\w+)|\d+([.,]\d+)?|\b(half|twice|two|three|third|four|five|six|seven|eight|nine|ten)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Number { get; }
 }

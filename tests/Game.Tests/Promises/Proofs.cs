@@ -49,6 +49,10 @@ internal static class Proofs
         ["Set_Mend"] = t => t.HealsAtMostEvery(() => t.Strike()),
         ["Innate_Grudge"] = Grudge,
         ["Innate_LateBloomer"] = Regrow,
+        ["DoubleSlam"] = DoubleBlows,
+        ["Flashpoint"] = Explode,
+        ["IgniteCombustionAffix"] = Explode,
+        ["Set_Swarm"] = t => [Infect(t)],
         ["MaxHealth%"] = t => [t.Gain(() => t.Hero.GetMaxHealth())],
         ["Armor%"] = t => [t.Gain(() => Absorb(t))],
         ["PhysicalDamage"] = t => [t.Gain(t.Hit)],
@@ -73,6 +77,14 @@ internal static class Proofs
         ["SummonCooldownRecovery"] = t => [GainOfSummon(t, () => 100f + t.Near.OwnStat("CooldownRecoveryRate"))],
         ["SummonCriticalChance"] = t => [GainOfSummon(t, () => 100f + t.Near.OwnStat("CriticalChance") / 10f)],
         ["SecondWind"] = t => [Threshold("SecondWind"), t.Heals(() => t.CastOnce("SecondWind"))],
+        ["DoubleShot"] = t => [CountHits(t, "DoubleShot"), .. Share(t, "DoubleShot")],
+        ["SecondOpinion"] = t => [CountHits(t, "SecondOpinion"), .. Share(t, "SecondOpinion")],
+        ["IceBreaker"] = t => [CountHits(t, "IceBreaker"), .. Share(t, "IceBreaker")],
+        ["BladeTempest"] = t => [CountMissiles(t, "BladeTempest"), .. Share(t, "BladeTempest")],
+        ["MerryGoRound"] = t => Share(t, "MerryGoRound") is [var share, var hit] ? [share, PerSecond(t, "MerryGoRound"), hit] : [],
+        ["Gatecrash"] = t => Share(t, "Gatecrash") is [var share, var hit] ? [share, CountRushes(t), hit] : [],
+        ["HotCoal"] = t => Share(t, "HotCoal") is [var share, var hit] ? [share, Leaves(t, "HotCoal", "Ignite"), hit] : [],
+        ["ChainLightning"] = t => ((float[])[CountHits(t, "ChainLightning", seconds: 5f), Jumps(t), .. Share(t, "ChainLightning")])[..t.Said.Length],
         ["BladeGuard"] = t => Guard(t, "BladeGuard") is var (less, seconds) ? [seconds, less] : [],
         ["Barkskin"] = t => Guard(t, "Barkskin") is var (less, seconds) ? [Threshold("Barkskin"), less, seconds] : [],
     };
@@ -99,16 +111,20 @@ internal static class Proofs
         ["Bonk"] = t => [t.ChanceOf("Stun")],
         ["ColdHands"] = t => [t.ChanceOf("Freeze", rest: 6f), Again(t, "ColdHandsChance", "Freeze")],
         ["MissedMe"] = AfterDodge,
-        ["Momentum"] = t => [t.Gain(() => t.Pace()) / 8f, t.SecondsUntil(() => !t.Hero.HasBuff("MomentumHands"))],
+        ["Momentum"] = t => [t.Gain(() => t.Pace()) / 8f, CountStacks(t, "MomentumHands", () => t.Strike()), t.SecondsUntil(() => !t.Hero.HasBuff("MomentumHands"))],
         ["Set_Express"] = Express,
         ["Set_Glint"] = Glint,
         ["Set_Tune"] = t => [t.Gain(() => t.Cast("Stomp"))],
-        ["Set_Chorus"] = t => [t.Gain(() => t.Cast("Stomp", "WeavingSong"))],
+        ["Set_Chorus"] = t => [t.Gain(() => t.Cast("Stomp", "WeavingSong")), HurryInSong(t)],
+        ["Encore"] = t => [Hurry(t, t.Kill)],
+        ["Innate_BeginnersLuck"] = t => [Hurry(t, t.Kill)],
+        ["SnowballRider"] = t => [Freeze(t)],
+        ["ForstBall"] = t => Share(t, "ForstBall") is [var share, var hit] ? [share, Leaves(t, "ForstBall", "Frost"), Freeze(t), hit] : [],
         ["Innate_LightFeet"] = OnTheRun,
         ["LastPage"] = t => [LastPage(t)],
         ["WeavingSong"] = Song,
         ["ArcaneVolley"] = t => [CountHits(t, "ArcaneVolley"), .. Share(t, "ArcaneVolley")],
-        ["Multishot"] = t => [CountArrows(t), .. Share(t, "Multishot")],
+        ["Multishot"] = t => [CountMissiles(t, "Multishot"), .. Share(t, "Multishot")],
         ["RicochetShot"] = t => Share(t, "RicochetShot") is [var share, var hit] ? [share, CountBounces(t), hit] : [],
     };
 
@@ -121,6 +137,8 @@ internal static class Proofs
         ["Set_Tune"] = "HazelStaff",
         ["Set_Mend"] = "HazelStaff",
         ["Set_Chorus"] = "HazelStaff",
+        ["SnowballRider"] = "HazelStaff",
+        ["DoubleSlam"] = "SoupLadle",
     };
 
     public static bool IsSlow(Promise promise) => Slow.ContainsKey(promise.Effect);
@@ -233,9 +251,9 @@ internal static class Proofs
     private static float Jumps(Trial t)
     {
         var reached = new List<GameActor>();
-        var crowd = Enumerable.Range(0, 14).Select(i => Arena.AddFoe("TrainingScarecrow", new Vector3(i - 7f, 0f, 4f))).ToList();
+        var crowd = AddCrowd();
         var skill = SkillBook.Teach(t.Hero, SkillBook.RowOf("ChainLightning"));
-        crowd.ForEach(foe => foe.OnDamageTaken.Add(hit => reached.Add(hit.defender!)));
+        crowd.Append(t.Near).ToList().ForEach(foe => foe.OnDamageTaken.Add(hit => reached.Add(hit.defender!)));
         skill.StartSkill();
         t.Strike();
         crowd.ForEach(foe => foe.ForceDestroy());
@@ -343,9 +361,17 @@ internal static class Proofs
             t.Hero.SetHealthByRatio(20);
             t.Hero.OnHeal.Add(amount => heals.Add((Time.Now, amount)));
             t.Game.Run(9f);
-            return [100f * heals[1].Amount / Trial.Health, heals[2].Time - heals[1].Time];
+            return [HealthToGrow(t), 100f * heals[1].Amount / Trial.Health, heals[2].Time - heals[1].Time];
         }
     }
+
+    /// <summary>From how many per cent of his health down the hero grows some back by himself.</summary>
+    private static float HealthToGrow(Trial t) => Enumerable.Range(0, 20).Select(step => 60 - step).First(percent =>
+    {
+        t.Hero.SetHealthByRatio(percent);
+        t.Game.Run(2.1f);
+        return t.Hero.GetHealthRatio() > percent / 100f + 0.01f;
+    }) + 1;
 
     private static float Regenerate(Trial t)
     {
@@ -446,7 +472,66 @@ internal static class Proofs
         }
     }
 
+    // Others than the one who is struck
+
+    private static List<Enemy> AddCrowd() => [.. Enumerable.Range(0, 14).Select(i => Trial.AddFoe(i - 7f, 4f))];
+
+    /// <summary>After how many burns a foe explodes, and how many others it lights.</summary>
+    private static float[] Explode(Trial t)
+    {
+        var crowd = AddCrowd();
+        using (t.PutOn())
+        {
+            for (var burns = 1; burns < 20; burns++)
+            {
+                t.Foe.ApplyStatusEffect("Ignite", t.Hero, t.Foe);
+                t.Game.Run(0.1f);
+                if (crowd.Append(t.Near).Count(foe => foe.HasStatus("Ignite")) is > 0 and var lit)
+                    return [burns, lit];
+            }
+        }
+
+        return [];
+    }
+
+    private static float Infect(Trial t)
+    {
+        var crowd = AddCrowd();
+        using (t.PutOn())
+        {
+            t.Foe.ApplyStatusEffect("Poison", t.Hero, t.Foe);
+            t.Kill();
+            t.Game.Run(0.1f);
+            return crowd.Append(t.Near).Count(foe => foe.HasStatus("Poison"));
+        }
+    }
+
+    /// <summary>Every how many blows one lands more often, and how often.</summary>
+    private static float[] DoubleBlows(Trial t)
+    {
+        var hits = new List<float>();
+        t.Foe.OnDamageTaken.Add(_ => hits.Add(Time.Now));
+        t.Hero.WarpTo(Vector3.Zero);
+        using (t.PutOn())
+            t.Game.Run(20f);
+        var blows = hits.GroupBy(time => time).Select(blow => blow.Count()).ToList();
+        var first = blows.IndexOf(blows.Max());
+        return [blows.IndexOf(blows.Max(), first + 1) - first, blows.Max()];
+    }
+
     // Buffs
+
+    private static int StacksOf(GameActor actor, string buff) => actor.ActiveBuffs.FirstOrDefault(active => active.BuffKey == buff)?.CurrentStacks ?? 0;
+
+    private static float CountStacks(Trial t, string buff, Action act)
+    {
+        using (t.PutOn())
+        {
+            for (var i = 0; i < 20; i++)
+                act();
+            return StacksOf(t.Hero, buff);
+        }
+    }
 
     /// <summary>By how many per cent an act raises a figure, and for how many seconds.</summary>
     private static float[] After(Trial t, Action act, Func<float> figure)
@@ -464,7 +549,8 @@ internal static class Proofs
         using (t.PutOn())
         {
             t.Hero.OnGoldPickUp.Invoke();
-            return [t.Share(() => t.Strike().isCritical), t.SecondsUntil(() => !t.Hero.HasBuff("Glint"))];
+            var (likelier, seconds) = (t.Share(() => t.Strike().isCritical), t.SecondsUntil(() => !t.Hero.HasBuff("Glint")));
+            return [likelier, seconds, CountStacks(t, "Glint", t.Hero.OnGoldPickUp.Invoke)];
         }
     }
 
@@ -505,6 +591,27 @@ internal static class Proofs
         return (early, falls) == (0, 1) ? t.Said[0] : float.NaN;
     }
 
+    /// <summary>How often, in per cent, a staff hit takes a second off another skill while the song lasts. That happens at most once a second.</summary>
+    private static float HurryInSong(Trial t)
+    {
+        t.Learn("WeavingSong", "SecondWind");
+        t.Hero.WarpTo(Vector3.Zero);
+        var (other, song) = (t.Hero.GetSkillControllerBySkillID(SkillBook.RowOf("SecondWind").ID)!, SpellweaverRuntime.Of(t.Hero)!);
+        t.Hero.GetStat("AttackSpeed").SetBaseValue(300f); // it takes many blows
+        var hasHit = false;
+        t.Foe.OnDamageTaken.Add(_ => hasHit = song.SongActive);
+        return t.Chance(() =>
+        {
+            other.RestoreCooldownState(20f);
+            hasHit = false;
+            var seconds = t.SecondsUntil(() => hasHit);
+            var isHurried = other.GetCooldownRemaining() < 19.5f - seconds;
+            if (isHurried)
+                t.Game.Run(1f);
+            return isHurried;
+        });
+    }
+
     private static float[] Song(Trial t)
     {
         var plain = t.Pace(blows: 5);
@@ -517,31 +624,84 @@ internal static class Proofs
         return [faster, t.SecondsUntil(() => !weaver.SongActive)];
     }
 
-    private static float CountArrows(Trial t)
+    private static float CountMissiles(Trial t, string skill)
     {
-        t.CastOnce("Multishot");
-        var arrows = new HashSet<Bullet>();
+        t.CastOnce(skill);
+        var missiles = new HashSet<Bullet>();
         for (var i = 0; i < 30; i++, t.Game.Step())
-            arrows.UnionWith(Scene.FindAll<Bullet>().Where(arrow => arrow.Owner.IsHeroSkill()));
-        return arrows.Count;
+            missiles.UnionWith(Scene.FindAll<Bullet>().Where(missile => missile.Owner.IsHeroSkill()));
+        return missiles.Count;
     }
 
     /// <summary>How many of a crowd one arrow finds after the first.</summary>
     private static float CountBounces(Trial t)
     {
-        for (var i = 0; i < 12; i++)
-            Arena.AddFoe("TrainingScarecrow", new Vector3(i - 6f, 0f, 4f));
+        AddCrowd();
         var hits = new HashSet<GameActor?>();
         t.CastOnce("RicochetShot", hit => hits.Add(hit.defender));
         t.Game.Run(3f);
         return hits.Count - 1;
     }
 
-    private static float CountHits(Trial t, string skill)
+    private static float CountHits(Trial t, string skill, float seconds = 2f)
     {
         var hits = 0;
         t.CastOnce(skill, _ => hits++);
-        t.Game.Run(2f);
+        t.Game.Run(seconds);
         return hits;
+    }
+
+    /// <summary>How often a cast hits the same foe in a second.</summary>
+    private static float PerSecond(Trial t, string skill)
+    {
+        var hits = new List<float>();
+        t.CastOnce(skill, hit => hits.AddRange(hit.defender == t.Foe ? [Time.Now] : []));
+        t.Game.Run(2f);
+        return (hits.Count - 1) / (hits[^1] - hits[0]);
+    }
+
+    /// <summary>How often he rushes at a foe before he must wait.</summary>
+    private static float CountRushes(Trial t)
+    {
+        var rushes = 0;
+        t.Foe.OnDamageTaken.Add(hit => rushes += hit.attackData!.Key == "Skill_Gatecrash" ? 1 : 0);
+        t.Learn("Gatecrash");
+        for (var i = 0; i < 3; i++)
+        {
+            t.Hero.WarpTo(Vector3.UnitZ * -5f);
+            t.Game.Run(2f);
+        }
+
+        return rushes;
+    }
+
+    /// <summary>How many stacks of a status a cast leaves.</summary>
+    private static float Leaves(Trial t, string skill, string status)
+    {
+        t.Foe.RemoveStatus(status);
+        t.CastOnce(skill);
+        t.Game.Run(1f);
+        return StacksOf(t.Foe, status);
+    }
+
+    /// <summary>How often, in per cent, a snowball freezes.</summary>
+    private static float Freeze(Trial t) => t.Chance(() =>
+    {
+        t.HitWith("ForstBall");
+        var isFrozen = t.Foe.HasStatus("Freeze");
+        t.Foe.RemoveStatus("Freeze");
+        return isFrozen;
+    });
+
+    /// <summary>How often, in per cent, an act takes a second off a skill that is recharging.</summary>
+    private static float Hurry(Trial t, Action act)
+    {
+        var skill = SkillBook.Teach(t.Hero, SkillBook.RowOf("SecondWind"));
+        return t.Chance(() =>
+        {
+            skill.RestoreCooldownState(20f);
+            act();
+            return skill.GetCooldownRemaining() is > 18.9f and < 19.1f;
+        });
     }
 }

@@ -55,7 +55,7 @@ internal sealed partial class Trial : IDisposable
         Arena.Open();
         MakeWeaponsHeavy();
         Arm(weapon);
-        (Foe, Near) = (AddFoe(0f), AddFoe(1f));
+        (Foe, Near) = (AddFoe(0f, 1.5f), AddFoe(1f, 1.5f));
         Said = promise.ReadNumbers();
     }
 
@@ -283,9 +283,10 @@ internal sealed partial class Trial : IDisposable
         return 0.15f + 0.02f * said + (_isByChance ? 400f * MathF.Sqrt(share * (1f - share) / _chanceTrials) : 0f);
     }
 
-    private static Enemy AddFoe(float x)
+    /// <summary>One who outlives every blow.</summary>
+    public static Enemy AddFoe(float x, float z)
     {
-        var foe = Arena.AddFoe("TrainingScarecrow", new Vector3(x, 0f, 1.5f), PartySaveData.PlayerLevel);
+        var foe = Arena.AddFoe("TrainingScarecrow", new Vector3(x, 0f, z), PartySaveData.PlayerLevel);
         foe.GetStat("MaxHealth").SetBaseValue(1_000_000_000f);
         foe.GetStat("Attack").SetBaseValue(100_000f);
         foe.GetStat("CriticalChance").SetBaseValue(0f);
