@@ -155,9 +155,9 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     private void Keep(ISaveDataInstance record)
     {
         NoteChange(record.KEY);
-        if (GetWithKey(record.KEY) != record)
-            Drop(record.KEY);
-        _records[record.KEY] = record;
+        if (GetWithKey(record.KEY) is { } replaced && replaced != record)
+            unsaved?.Forget(replaced);
+        _records[record.KEY] = record; // in the place of the old one
         unsaved?.Note(record);
     }
 
