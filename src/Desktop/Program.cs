@@ -46,7 +46,8 @@ if (options.IsWatched)
 using var window = options.IsHeadless ? null
     : options.IsWatched ? new GameWindow("Velmoor", options.Size)
     : new GameWindow("Velmoor", options.Size ?? (540, 960), isFine: true);
-window?.SetIcon(Path.Combine(Content.Root, "window-icon.png"));
+if (Content.Bytes("window-icon.png") is { } icon)
+    window?.SetIcon(icon);
 
 ServiceSettings services; // read once the window is open: by then the head start has warmed the code for it
 try

@@ -97,10 +97,10 @@ public sealed class GameWindow : IDisposable
         Raylib.PollInputEvents();
     }
 
-    /// <param name="path">A PNG file.</param>
-    public void SetIcon(string path)
+    /// <param name="png">The bytes of the file: on Windows the library opens none below a folder such as "Jürgen".</param>
+    public void SetIcon(byte[] png)
     {
-        var icon = Raylib.LoadImage(path);
+        var icon = Raylib.LoadImageFromMemory(".png", png);
         Raylib.SetWindowIcon(icon);
         Raylib.UnloadImage(icon);
     }
