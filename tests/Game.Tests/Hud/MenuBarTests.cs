@@ -173,7 +173,7 @@ public class MenuBarTests
                 var words = Box.Of(label.Object).RectIn(window);
                 var at = window.FromWindow(Camera.Main!.WorldToScreen(goal.Position + label.Offset).AsVector2());
                 var isShown = !words.Overlap(window.Rect).IsEmpty;
-                Assert.True(isShown || !Canvas.IsWindowWide || !window.Rect.Grow(-30f).Contains(at), $"The words at {at} are missing");
+                Assert.True(isShown || !Canvas.IsWindowWide || !window.Rect.Grow(-220f).Contains(at), $"The words at {at} are missing");
                 Assert.True(!isShown || Vector2.Distance(words.Overlap(window.Rect).Size, words.Size) < 1f, $"The window cuts {words}");
                 Assert.DoesNotContain(pieces, piece => !piece.RectIn(window).Overlap(words.Grow(-1f)).IsEmpty);
                 Assert.True(Canvas.IsWindowWide || sign.RectIn(window).Grow(30f).Overlap(words).IsEmpty, "The words read as the area's heading");

@@ -11,6 +11,7 @@ namespace Velmoor.Game.Levels.Props.Labels;
 public class MapPropLabel : ScreenSpaceUIElement
 {
     private const float BounceDuration = 0.4f;
+    private const float FarthestAside = 330f; // farther off it would name something else
     private static readonly Vector3 BounceScale = new(0.2f, 0.2f, 0f);
 
     public required Label LabelText { get; init; }
@@ -44,7 +45,7 @@ public class MapPropLabel : ScreenSpaceUIElement
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
         var way = isAtFoot ? null : HudPlace.WayClear(Words, window);
         Transform.LocalPosition = place + new Vector3(way ?? Vector2.Zero, 0f);
-        if (way is null || (way != Vector2.Zero && MeetsAnother(window)))
+        if (way is not { } aside || aside.Length() > FarthestAside || (aside != Vector2.Zero && MeetsAnother(window)))
             Transform.LocalPosition = place with { Y = -2f * window.Height }; // out of sight
     }
 
