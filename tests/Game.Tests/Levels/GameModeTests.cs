@@ -61,6 +61,7 @@ public class GameModeTests
         game.GoTo("Cave_BossRoom");
         game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
         game.RunUntil(() => Scene.Find<MapProp_AreaSwitchPortal>() is not null);
+        Assert.False(game.Get<GameMode_TimedBoss>().TimeUI.TimeText.ActiveAndEnabled);
         game.Get<MapProp_AreaSwitchPortal>().OnButtonClicked();
         game.Arrive();
 

@@ -20,13 +20,14 @@ public sealed class GameModeTimer : Component
 
     public static GameModeTimer Add(SceneObject parent)
     {
-        var track = parent.AddChild("Timer", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(420f, 60f).At(Spot.Left).Object;
+        var timer = parent.AddChild("Timer", new Box()).Filling(0f).Object;
+        var track = timer.AddChild("Track", new Panel { Look = Palette.Track, CatchesPointer = false }).Sized(420f, 60f).At(Spot.Left).Object;
         var way = track.AddChild("Way", new Box()).Filling(6f).Object;
-        return track.Add(new GameModeTimer
+        return timer.Add(new GameModeTimer
         {
             FillBar = way.AddChild("Fill", new Image { Sprite = new PanelSprite(24f), Color = Calm, CatchesPointer = false }),
             HourGlassBar = Kit.Icon(way, "Clock", "TimerIcon", 78f).Box,
-            TimeText = Kit.Label(parent, "Time", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f)
+            TimeText = Kit.Label(timer, "Time", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f)
                 .Sized(140f, 60f).At(Spot.Right),
         });
     }
