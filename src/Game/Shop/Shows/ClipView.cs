@@ -11,7 +11,15 @@ namespace Velmoor.Game.Shop.Shows;
 /// <summary>Shows a short clip of the game's own world, above everything. Whoever watches it to its end has earned the reward.</summary>
 public sealed class ClipView : Component
 {
+    private const float StageWidth = 1080f;
     private static readonly Color Sky = Color.Hex(0xA9D2E8);
+    private static readonly PanelLook Fold = new(Shade.Across(Color.Hex(0xC9473F), Color.Hex(0x7A2028)), Color.Hex(0x7A2028))
+    {
+        Radius = 12f,
+        EdgeWidth = 3f,
+        HasShine = false,
+    };
+
 
     private readonly TaskCompletionSource<bool> _end = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private int _shownSeconds = -1;
@@ -61,6 +69,19 @@ public sealed class ClipView : Component
         Object.Destroy();
     }
 
+    /// <summary>They hang on both sides of the stage, where only a wide window shows them.</summary>
+    private static void AddCurtains(SceneObject screen)
+    {
+        const float foldWidth = 108f;
+        const int foldsOnASide = 16;
+        for (var i = -foldsOnASide; i < foldsOnASide; i++)
+        {
+            var left = i * foldWidth + (i < 0 ? -StageWidth / 2f : StageWidth / 2f);
+            screen.AddChild("Fold", new Panel { Look = Fold, CatchesPointer = false })
+                .Between(0.5f, 0f, 0.5f, 1f, new Margins(left, -30f, -left - foldWidth, -30f));
+        }
+    }
+
     [Template("ClipView", Labels = "Scene")]
     private static void Build(SceneObject root)
     {
@@ -71,7 +92,8 @@ public sealed class ClipView : Component
 
         var screen = root.AddChild("Screen", new Canvas { Order = 100 }).Object; // above the black one that covers the game meanwhile
         screen.AddChild("Dark", new Image { Color = Palette.Dark }).Box.CoversWindow = true;
-        screen = screen.AddChild("Stage", new Box { MaxWidth = 1080f }).Object; // the picture is upright
+        AddCurtains(screen);
+        screen = screen.AddChild("Stage", new Box { MaxWidth = StageWidth }).Object; // the picture is upright
         screen.AddChild("Sky", new Image { Color = Sky }).Filling(0f);
         screen.AddChild("Picture", new Image { Sprite = new CameraSprite(picture), CoversBox = true }).Filling(0f);
         var left = screen.AddChild("Left", new Panel { Look = Palette.Chip }).Sized(620f, 84f).At(Spot.Top, -60f, -48f);
