@@ -30,7 +30,7 @@ public static class Controls
     }
 
     /// <summary>For how long the player has touched nothing, in seconds.</summary>
-    public static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.RealNow - State.LastUse;
+    internal static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.RealNow - State.LastUse;
 
     /// <summary>Where arrow keys, WASD or the pad's stick point: x right, y up, at most 1 long.</summary>
     public static Vector2 Stick
@@ -88,7 +88,12 @@ public static class Controls
 
     public static void Move(Vector2 position, int finger = 0) => Use().Find(finger).Move(position);
     public static void Lift(int finger = 0, int button = 0) => Use().Find(finger).Release(button);
-    public static void MovePadStick(Vector2 stick) => State.PadStick = stick;
+
+    public static void MovePadStick(Vector2 stick)
+    {
+        if (stick != State.PadStick) // a pad tells it in each frame
+            Use().PadStick = stick;
+    }
 
     public static void TurnWheel(Vector2 notches)
     {
