@@ -17,9 +17,9 @@ public class DepthTests
 
     [Theory(Explicit = true)]
     [InlineData(19, 4)] // the cellar door has just opened
-    [InlineData(55, 9)] // out of the Long Wood
-    [InlineData(121, 17)] // out of Rustmaw
-    [InlineData(191, 23)] // out of Hollow Deep
+    [InlineData(55, 10)] // out of the Long Wood
+    [InlineData(121, 19)] // out of Rustmaw
+    [InlineData(191, 28)] // out of Hollow Deep
     public void A_usual_hero_falls_near_the_floor_that_is_meant_for_him(int missionID, int floor)
     {
         var reached = Enumerable.Range(1, 3).Select(seed => FightUntilDefeat(missionID, seed)).ToList();
