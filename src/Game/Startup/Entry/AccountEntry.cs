@@ -4,8 +4,8 @@ using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.CoreRunes.Records;
-using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
+using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions;
@@ -25,8 +25,6 @@ namespace Velmoor.Game.Startup.Entry;
 /// </summary>
 internal static class AccountEntry
 {
-    [KeyOf(typeof(GameTimerData))] private const string EndlessDungeonEntryTimerKey = "EndlessDungeonEntry";
-
     public static async Task LoadAsync(GameManager game, Action<string, float> onAnyHandlerLoaded)
     {
         if (!await DamagedSave.ClearUpAsync())
@@ -116,16 +114,16 @@ internal static class AccountEntry
 
     private static void GiveFreeDungeonEntries()
     {
-        if (SaveHandler.GetWithKey<GameTimerSaveData>(EndlessDungeonEntryTimerKey) is not null)
+        if (SaveHandler.GetWithKey<GameTimerSaveData>(FreeEntries.TimerKey) is not null)
             return;
 
-        if (GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(EndlessDungeonEntryTimerKey) is { MaxCount: > 0 } row)
+        if (GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(FreeEntries.TimerKey) is { MaxCount: > 0 } row)
         {
-            new GameTimerSaveData { KEY = EndlessDungeonEntryTimerKey, CountRemain = row.MaxCount }.SetTime(GameTimerManager.LocalTimeTick);
+            new GameTimerSaveData { KEY = FreeEntries.TimerKey, CountRemain = row.MaxCount }.SetTime(GameTimerManager.LocalTimeTick);
             return;
         }
 
-        Log.Error($"[GameManager] Missing or invalid GameTimerData config for key '{EndlessDungeonEntryTimerKey}'. "
+        Log.Error($"[GameManager] Missing or invalid GameTimerData config for key '{FreeEntries.TimerKey}'. "
             + "New saves will not receive the Endless Dungeon daily free entry until the config is restored.");
     }
 
