@@ -63,6 +63,9 @@ public class MailboxTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal(gold + 70, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal(2, game.Await(GiftSystemManager.GetUnreadGiftCountAsync(true, true)));
+
+        var gift = game.Await(GiftSystemManager.LoadInboxEntriesAsync(true, true)).Single(entry => entry.CampaignData is not null);
+        Assert.Equal((true, false), (GiftSystemManager.TryClaim(gift), GiftSystemManager.TryClaim(gift)));
     }
 
     [Fact]

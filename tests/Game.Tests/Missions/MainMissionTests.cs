@@ -185,6 +185,20 @@ public class MainMissionTests
     }
 
     [Fact]
+    public void A_boss_who_fell_for_one_mission_must_fall_again_for_the_next_that_asks_for_him()
+    {
+        using var game = MissionScene.Play(7);
+        game.Step();
+        Kill("Gulp");
+        game.SkipUntil(() => Mission is { ID: > 7, ObjectiveReached: false });
+        var next = MainMissionSaveData.Rows!.First(row => row.ID > 7 && row.DataID == "Gulp").ID;
+
+        game.PlayElsewhere("MainMissionSave/MainMission/ID", $"{next}");
+
+        Assert.Equal((next, 0, false), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
+    }
+
+    [Fact]
     public void After_another_device_has_moved_the_mission_on_the_next_deed_counts_here()
     {
         using var game = MissionScene.Play(4);
