@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using QV.Affixes;
-using QV.Buffs;
 using QV.BuffViews;
+using QV.Buffs;
 using QV.GameActors;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Rows;

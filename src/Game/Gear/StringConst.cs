@@ -1,6 +1,5 @@
 using System.Collections.Frozen;
 using System.Globalization;
-using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Ui;
 

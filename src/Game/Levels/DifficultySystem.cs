@@ -1,5 +1,5 @@
-using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;

@@ -1,7 +1,7 @@
 using Velmoor.Game.Analytics;
 using Velmoor.Game.CampCombat;
-using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Heroes.Records;

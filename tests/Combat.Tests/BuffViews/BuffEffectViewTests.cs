@@ -1,5 +1,5 @@
-using QV.Buffs;
 using QV.BuffViews;
+using QV.Buffs;
 using QV.CharacterViews;
 using QV.Pooling;
 using Velmoor.Engine.Drawing;

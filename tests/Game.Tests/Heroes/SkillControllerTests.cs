@@ -1,9 +1,9 @@
 using QV.StylizedAnimation;
 using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Skills;
-using Velmoor.Game.DevTools.WaysIn;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Heroes;

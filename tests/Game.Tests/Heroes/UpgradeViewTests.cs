@@ -1,7 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views;
 using Velmoor.Game.Heroes.Views.Upgrades;

@@ -1,8 +1,8 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;

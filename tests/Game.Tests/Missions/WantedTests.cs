@@ -1,6 +1,6 @@
 using Velmoor.Engine.Input;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;

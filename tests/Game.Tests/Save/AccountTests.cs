@@ -3,9 +3,9 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Startup;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Embedded;
-using Velmoor.Game.Tests.Startup;
 
 namespace Velmoor.Game.Tests.Save;
 

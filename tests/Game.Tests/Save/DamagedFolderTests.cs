@@ -3,8 +3,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
-using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Tests;
 

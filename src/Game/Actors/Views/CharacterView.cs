@@ -1,5 +1,5 @@
-using QV.Buffs;
 using QV.BuffViews;
+using QV.Buffs;
 using QV.CharacterViews;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Drawing.Effects;

@@ -1,5 +1,5 @@
-using QV.Buffs;
 using QV.BuffViews;
+using QV.Buffs;
 using Velmoor.Game.Abilities.Rows;
 
 namespace Velmoor.Game.Actors.Views;

@@ -1,5 +1,4 @@
 using Velmoor.Engine.Assets;
-using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Heroes.Rows;
 

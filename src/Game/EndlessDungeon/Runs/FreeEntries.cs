@@ -1,8 +1,8 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
-using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.EndlessDungeon.Runs;

@@ -4,8 +4,8 @@ using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Views;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 

@@ -1,6 +1,6 @@
-using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
 

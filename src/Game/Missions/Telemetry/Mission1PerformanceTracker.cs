@@ -1,5 +1,5 @@
-using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup.Settings;

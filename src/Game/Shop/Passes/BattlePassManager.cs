@@ -1,7 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Clock;
-using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Passes.Records;

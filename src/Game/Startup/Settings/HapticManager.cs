@@ -1,7 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Items.Drops;
-using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Settings;
