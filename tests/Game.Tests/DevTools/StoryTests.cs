@@ -1,6 +1,7 @@
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools.Autoplay;
+using Velmoor.Game.DevTools.Autoplay.World;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Records;
@@ -109,14 +110,16 @@ public class StoryTests(ITestOutputHelper output)
     {
         using var game = MissionScene.Play(190);
         game.GoTo("Area0");
-        var (hero, legs) = (PartyManager.Instance!.LeaderHeroPlayer!, new Legs());
-        hero.WarpTo(new Vector3(0.1f, 0f, 30.4f));
-
-        game.RunUntil(IsPastTheWell, withinSeconds: 10f);
+        var (hero, walker) = (PartyManager.Instance!.LeaderHeroPlayer!, new Walker());
+        for (var x = -0.9f; x < 1f; x += 0.3f)
+        {
+            hero.WarpTo(new Vector3(x, 0f, 30.4f));
+            game.RunUntil(IsPastTheWell, withinSeconds: 10f);
+        }
 
         bool IsPastTheWell()
         {
-            Legs.Steer(legs.DirectionTo(hero, new Vector3(7f, 0f, 1f)));
+            walker.WalkTo(new Vector3(7f, 0f, 1f), doing: "walking to the jetty");
             return hero.Transform.Position.Z < 28f;
         }
     }

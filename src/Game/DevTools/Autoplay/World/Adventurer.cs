@@ -44,9 +44,15 @@ internal sealed class Adventurer
         Days = new Days(_walker, _pursuit);
     }
 
-    /// <summary>Who has lost tries again at once. Who keeps losing gets stronger at the camps first, each time for longer.</summary>
+    /// <summary>
+    /// Who has lost tries again at once. Who keeps losing gets stronger at the camps first, each time for longer. What he loses there
+    /// doesn't count, or he would never leave them.
+    /// </summary>
     public void NoteDefeat()
     {
+        if (Time.UnscaledNow < _trainsUntil)
+            return;
+
         _defeats = (MissionID, _defeats.Mission == MissionID ? _defeats.Count + 1 : 1);
         _trainsUntil = Time.UnscaledNow + TrainingSecondsPerDefeat * Math.Min(_defeats.Count - 1, MostDefeatsCounted);
     }

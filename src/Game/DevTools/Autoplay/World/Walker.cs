@@ -11,6 +11,9 @@ internal sealed class Walker
     private readonly Hazards _hazards = new();
     private string _doing = "nothing yet";
     private Vector3? _goal;
+    private Vector3 _spot;
+    private float _spotSince;
+    private float _walkedAt;
 
     /// <returns>Whether the hero stands in a hazard, and is on the way out.</returns>
     public bool TryDodge()
@@ -30,8 +33,10 @@ internal sealed class Walker
 
     public void WalkTo(Vector3 place, string doing)
     {
-        (_doing, _goal) = (doing, place);
-        Legs.Steer(_hazards.Bend(Here, _legs.DirectionTo(Hero, place).Normalized()));
+        if (place != _goal || Time.Now > _walkedAt + 0.5f || Vector3.Distance(Here, _spot) > 1.2f)
+            (_spot, _spotSince) = (Here, Time.Now);
+        (_doing, _goal, _walkedAt) = (doing, place, Time.Now);
+        Legs.Steer(_hazards.Bend(Here, FindDirection(place).Normalized()));
     }
 
     public void Stand(string doing)
@@ -51,6 +56,11 @@ internal sealed class Walker
         else
             Stand(doing);
     }
+
+    /// <summary>Who hasn't got on for two seconds steps aside: something is in the way.</summary>
+    private Vector3 FindDirection(Vector3 place) => Time.Now > _spotSince + 2f && Vector3.Distance(Here, place) > 2.4f
+        ? Vector3.Cross(Vector3.UnitY, place - Here) * (Time.Now % 8f < 4f ? 1f : -1f)
+        : _legs.DirectionTo(Hero, place);
 
     public override string ToString() => PartyManager.Instance?.LeaderHeroPlayer is null
         ? _doing
