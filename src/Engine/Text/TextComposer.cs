@@ -21,6 +21,7 @@ internal sealed class TextComposer
     private readonly List<Row> _rows = [];
     private readonly List<ShapedGlyph> _shaped = [];
     private readonly List<Letter> _line = [];
+    private readonly List<TextGlyph> _glyphs = [];
     private byte[] _levels = new byte[64];
     private string _text = "";
     private bool _hasBrokenWord;
@@ -291,7 +292,7 @@ internal sealed class TextComposer
             _ => 0f,
         };
 
-        var glyphs = new List<TextGlyph>(_letters.Count);
+        _glyphs.Clear();
         var lines = new TextLine[_rows.Count];
         var characters = new TextCharacter[_text.Length];
         Array.Fill(characters, new TextCharacter(-1, 0f, 0f, false, false));
@@ -300,7 +301,7 @@ internal sealed class TextComposer
             var row = _rows[i];
             var left = LeftOf(row, style.Align, boxWidth);
             lines[i] = new TextLine(row.Start, row.Length, left, left + row.Width, row.Top + down, row.Bottom + down);
-            PlaceLine(row, i, left, row.Baseline + down, glyphs, characters);
+            PlaceLine(row, i, left, row.Baseline + down, characters);
             FillGaps(lines[i], i, characters);
         }
         for (var i = 0; i < characters.Length; i++) // what was cut stands behind the end
@@ -308,7 +309,7 @@ internal sealed class TextComposer
             if (characters[i].Line < 0)
                 characters[i] = new TextCharacter(lines.Length - 1, lines[^1].Right, lines[^1].Right, false, false);
         }
-        return new TextLayout(_text, used, size, isCut, [.. glyphs], lines, characters);
+        return new TextLayout(_text, used, size, isCut, [.. _glyphs], lines, characters);
     }
 
     private static float LeftOf(in Row row, TextAlign align, float boxWidth)
@@ -317,7 +318,7 @@ internal sealed class TextComposer
         return align == TextAlign.Center ? (boxWidth - row.Width) / 2f : isAtRight ? boxWidth - row.Width : 0f;
     }
 
-    private void PlaceLine(in Row row, int lineIndex, float x, float baseline, List<TextGlyph> glyphs, TextCharacter[] characters)
+    private void PlaceLine(in Row row, int lineIndex, float x, float baseline, TextCharacter[] characters)
     {
         _line.Clear();
         _line.AddRange(CollectionsMarshal.AsSpan(_letters)[row.First..row.End]);
@@ -341,7 +342,7 @@ internal sealed class TextComposer
             {
                 var at = new Vector2(x, baseline) + letter.Offset;
                 var size = letter.Icon is null ? letter.Look.Size : letter.Advance;
-                glyphs.Add(new TextGlyph(letter.Face, letter.Glyph, at.X, at.Y, size, letter.Character, letter.Look.Color, letter.Icon));
+                _glyphs.Add(new TextGlyph(letter.Face, letter.Glyph, at.X, at.Y, size, letter.Character, letter.Look.Color, letter.Icon));
             }
 
             var right = x + letter.Advance;
