@@ -6,8 +6,11 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Something that can be heard. It is recorded when somebody first wants it, on a worker thread, once for all games.</summary>
 internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recording> record)
 {
+    private const long KeptMilliseconds = 5 * 60 * 1000;
+
     private readonly Recording?[] _takes = new Recording?[group.Takes];
     private int _isWanted;
+    private long _lastWanted;
 
     public string Name => name;
     public float Reach => group.Reach;
@@ -22,6 +25,7 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
     /// <summary>The takes go round, so that repeats don't tire. Null as long as none is ready.</summary>
     public Recording? Take(int turn)
     {
+        Volatile.Write(ref _lastWanted, Environment.TickCount64);
         if (Interlocked.Exchange(ref _isWanted, 1) == 0)
             Task.Run(RecordAll).Forget();
 
@@ -50,5 +54,16 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
     {
         for (var take = 0; take < _takes.Length; take++)
             Volatile.Write(ref _takes[take], Record(take));
+        foreach (var sound in SoundBook.All)
+            sound.ForgetUnwanted();
+    }
+
+    /// <summary>Music takes up to 20 MB. It fades in, so nobody notices that it is recorded again when he comes back to its land.</summary>
+    private void ForgetUnwanted()
+    {
+        if (!Lasts || Environment.TickCount64 - Volatile.Read(ref _lastWanted) < KeptMilliseconds)
+            return;
+        Array.Clear(_takes);
+        Volatile.Write(ref _isWanted, 0);
     }
 }

@@ -10,6 +10,14 @@ internal sealed unsafe class Samples(int length) : IDisposable
 {
     private float* _first = (float*)NativeMemory.AllocZeroed((nuint)length, sizeof(float));
 
+    /// <summary>Linux gives large blocks back to the system when they are freed, but each one that it frees raises what it calls large.</summary>
+    static Samples()
+    {
+        const int LeastLarge = -3; // M_MMAP_THRESHOLD; to set it keeps it
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "mallopt", out var set))
+            ((delegate* unmanaged[Cdecl]<int, int, int>)set)(LeastLarge, 128 * 1024);
+    }
+
     ~Samples() => Free();
 
     public int Length => length;
