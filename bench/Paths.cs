@@ -57,7 +57,7 @@ public static class Paths
         var (places, path) = (new List<Vector3>(), new NavPath());
         while (places.Count <= 1000)
         {
-            var place = ground.OnGround(new Vector2(Dice.Range(low.X, high.X), Dice.Range(low.Y, high.Y)));
+            var place = ground.Mesh!.OnGround(new Vector2(Dice.Range(low.X, high.X), Dice.Range(low.Y, high.Y)));
             var isOnIsland = places.Count == 0 || (Navigation.FindPath(places[0], place, path) && path.Status == NavPathStatus.Complete);
             if (Navigation.Sample(place, 0f, out _) && isOnIsland)
                 places.Add(place);

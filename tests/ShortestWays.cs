@@ -9,7 +9,7 @@ namespace Velmoor.Tests;
 /// </summary>
 internal sealed class ShortestWays
 {
-    private const float OffTheWall = 0.002f; // metres: corners stand a hair off the walls, so that no way along a wall crosses it
+    private const float OffTheWall = 0.0002f; // metres: all stand a hair off the walls, so that no way along a wall crosses it
 
     private readonly List<(Vector2 From, Vector2 To)> _walls = [];
     private readonly List<Vector2> _corners = [];
@@ -23,12 +23,15 @@ internal sealed class ShortestWays
                 _walls.Add(mesh.Side(side));
         }
 
-        var next = _walls.ToDictionary(wall => wall.From, wall => wall.To);
+        var next = _walls.ToLookup(wall => wall.From, wall => wall.To); // two walls where the ground touches itself
         foreach (var (from, corner) in _walls)
         {
-            var (before, after) = (Vector2.Normalize(corner - from), Vector2.Normalize(next[corner] - corner));
-            if (NavMesh.Cross(before, after) < 0f) // the ground lies to the left of its walls
-                _corners.Add(corner + Vector2.Normalize(before - after) * OffTheWall);
+            foreach (var to in next[corner])
+            {
+                var (before, after) = (Vector2.Normalize(corner - from), Vector2.Normalize(to - corner));
+                if (NavMesh.Cross(before, after) < 0f) // the ground lies to the left of its walls
+                    _corners.Add(corner + Vector2.Normalize(before - after) * OffTheWall);
+            }
         }
 
         _seen = [.. _corners.AsParallel().AsOrdered().Select(FindSeen)];
@@ -36,6 +39,7 @@ internal sealed class ShortestWays
 
     public float Measure(Vector2 start, Vector2 goal)
     {
+        (start, goal) = (StepOffWalls(start), StepOffWalls(goal));
         if (Sees(start, goal))
             return Vector2.Distance(start, goal);
 
@@ -67,6 +71,17 @@ internal sealed class ShortestWays
         }
     }
 
+    private Vector2 StepOffWalls(Vector2 place)
+    {
+        foreach (var (from, to) in _walls)
+        {
+            if (Vector2.Distance(NavMesh.ClosestOnSide(from, to, place), place) < OffTheWall)
+                place += Vector2.Normalize(new Vector2(from.Y - to.Y, to.X - from.X)) * OffTheWall;
+        }
+
+        return place;
+    }
+
     private List<(int Corner, float Distance)> FindSeen(Vector2 place) =>
         [.. Enumerable.Range(0, _corners.Count).Where(i => Sees(place, _corners[i])).Select(i => (i, Vector2.Distance(place, _corners[i])))];
 
@@ -74,11 +89,14 @@ internal sealed class ShortestWays
     {
         foreach (var (start, end) in _walls)
         {
-            if (NavMesh.Cross(to - from, start - from) * NavMesh.Cross(to - from, end - from) < 0f
-                && NavMesh.Cross(end - start, from - start) * NavMesh.Cross(end - start, to - start) < 0f)
+            if (AreApart(from, to, start, end) && AreApart(start, end, from, to))
                 return false;
         }
 
         return true;
     }
+
+    /// <summary>Whether two places lie on different sides of a line. One on the line counts as left of it.</summary>
+    private static bool AreApart(Vector2 from, Vector2 to, Vector2 one, Vector2 other) =>
+        NavMesh.Cross(to - from, one - from) < 0f != NavMesh.Cross(to - from, other - from) < 0f;
 }

@@ -8,13 +8,18 @@ internal sealed class NavMesh
     public const int None = -1;
     public const float UnitsPerMetre = 1000f;
 
+    private const float AlongWall = 1e-5f; // square metres: who walks along a wall doesn't leave the ground by rounding
+
     private readonly Vector2[] _corners; // three for each triangle, counter-clockwise
-    private readonly int[] _neighbours; // beyond the side that begins at the corner of the same number
+    private readonly int[] _twins; // the side that begins at the corner of the same number, as the neighbour sees it
     private readonly int[] _areas;
     private readonly Dictionary<int, Region> _regions = [];
     private readonly TriangleGrid _grid;
 
     public int TriangleCount => _areas.Length;
+
+    /// <summary>The height of the ground above a place.</summary>
+    public Func<Vector2, float> HeightAt { get; set; } = static _ => 0f;
 
     /// <param name="corners">Three for each triangle, in millimetres.</param>
     /// <param name="areas">For each triangle the bit of its area.</param>
@@ -22,12 +27,15 @@ internal sealed class NavMesh
     {
         _areas = areas;
         _corners = [.. corners.Select(corner => new Vector2(corner.X / UnitsPerMetre, corner.Y / UnitsPerMetre))];
-        _neighbours = FindNeighbours(corners);
+        _twins = FindTwins(corners);
         _grid = new TriangleGrid(_corners);
     }
 
-    public int Neighbour(int side) => _neighbours[side];
+    public Vector2 Corner(int side) => _corners[side];
+    public int Twin(int side) => _twins[side];
+    public int Neighbour(int side) => _twins[side] == None ? None : _twins[side] / 3;
     public int Area(int triangle) => _areas[triangle];
+    public Vector3 OnGround(Vector2 place) => new(place.X, HeightAt(place), place.Y);
 
     /// <summary>A side as the triangle left of it sees it.</summary>
     public (Vector2 From, Vector2 To) Side(int side) => (_corners[side], _corners[TriangleNet.Next(side)]);
@@ -70,7 +78,7 @@ internal sealed class NavMesh
 
                 for (var side = candidate * 3; side < candidate * 3 + 3; side++)
                 {
-                    if (region.IsOpen(_neighbours[side]))
+                    if (region.IsOpen(Neighbour(side)))
                         continue; // only the rim can be nearest to a point outside
 
                     var (from, to) = Side(side);
@@ -93,6 +101,7 @@ internal sealed class NavMesh
     {
         border = to;
         var way = to - from;
+        var arrived = 1f - 0.001f / way.Length(); // a goal at a wall may lie a hair beyond it
         var ahead = Find(from + way.Normalized() * 0.002f, region); // many triangles meet in a corner: begin with the one that the way enters
         if (ahead != None)
             triangle = ahead;
@@ -100,10 +109,10 @@ internal sealed class NavMesh
         for (var steps = 0; steps <= TriangleCount; steps++)
         {
             var (exit, along) = FindExit(triangle, from, way);
-            if (exit == None || along >= 1f)
+            if (exit == None || along >= arrived)
                 return false;
 
-            triangle = _neighbours[exit];
+            triangle = Neighbour(exit);
             if (region.IsOpen(triangle))
                 continue;
             border = from + way * MathF.Max(along, 0f);
@@ -130,7 +139,7 @@ internal sealed class NavMesh
         {
             var (start, end) = Side(side);
             var facing = Cross(way, end - start);
-            if (facing <= 0f)
+            if (facing <= AlongWall)
                 continue;
 
             var along = Cross(start - from, end - start) / facing;
@@ -154,20 +163,20 @@ internal sealed class NavMesh
         return true;
     }
 
-    private static int[] FindNeighbours(IReadOnlyList<Point64> corners)
+    private static int[] FindTwins(IReadOnlyList<Point64> corners)
     {
-        var neighbours = new int[corners.Count];
+        var twins = new int[corners.Count];
         var open = new Dictionary<(Point64, Point64), int>();
         for (var side = 0; side < corners.Count; side++)
         {
-            neighbours[side] = None;
+            twins[side] = None;
             var (from, to) = (corners[side], corners[TriangleNet.Next(side)]);
             if (open.Remove((to, from), out var twin))
-                (neighbours[side], neighbours[twin]) = (twin / 3, side / 3);
+                (twins[side], twins[twin]) = (twin, side);
             else
                 open.Add((from, to), side);
         }
 
-        return neighbours;
+        return twins;
     }
 }

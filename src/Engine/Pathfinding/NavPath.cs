@@ -58,11 +58,11 @@ public sealed class NavPath
         _corners.Clear();
     }
 
-    internal void Set(NavPathStatus status, List<Vector2> corners, Func<Vector2, float> heightAt)
+    /// <summary>Begins a new one, whose corners are yet to be added.</summary>
+    internal List<Vector3> Begin(NavPathStatus status)
     {
         Clear();
         Status = status;
-        foreach (var corner in corners)
-            _corners.Add(new Vector3(corner.X, heightAt(corner), corner.Y));
+        return _corners;
     }
 }

@@ -8,9 +8,7 @@ public sealed class NavSurface : Component
 {
     private const float SameSpot = 1f; // a goal inside a chest or barrel is reached by standing beside it
 
-    private readonly List<Vector2> _corners = [];
     private NavMesh? _mesh;
-    private PathFinder? _paths;
     private bool _isBuilt;
 
     public List<Vector2[]> Ground { get; set; } = [];
@@ -73,7 +71,7 @@ public sealed class NavSurface : Component
         if (triangle == NavMesh.None)
             return false;
 
-        nearest = new NavPoint(OnGround(found), mesh.Area(triangle));
+        nearest = new NavPoint(mesh.OnGround(found), mesh.Area(triangle));
         return Vector3.Distance(nearest.Position, point) <= within;
     }
 
@@ -90,7 +88,7 @@ public sealed class NavSurface : Component
             return true;
 
         var isBlocked = mesh.IsBlocked(triangle, start, to.XZ(), region, out var end);
-        border = OnGround(end);
+        border = mesh.OnGround(end);
         return isBlocked;
     }
 
@@ -107,12 +105,17 @@ public sealed class NavSurface : Component
 
         // Where no way leads to the goal, go as close as the start's island comes.
         var island = region.IslandOf(startTriangle);
-        var isGround = mesh.Find(to.XZ(), region) != NavMesh.None;
-        var goalTriangle = mesh.Nearest(to.XZ(), region, out var goal, island);
-        var isThere = Vector2.Distance(goal, to.XZ()) <= (isGround ? 0f : SameSpot);
+        var goal = to.XZ();
+        var goalTriangle = mesh.Find(goal, region);
+        var isThere = goalTriangle != NavMesh.None && region.IsOn(goalTriangle, island);
+        if (!isThere)
+        {
+            var isGround = goalTriangle != NavMesh.None;
+            goalTriangle = mesh.Nearest(to.XZ(), region, out goal, island);
+            isThere = !isGround && Vector2.Distance(goal, to.XZ()) <= SameSpot;
+        }
 
-        _paths!.Find(start, startTriangle, goal, goalTriangle, region, _corners);
-        path.Set(isThere ? NavPathStatus.Complete : NavPathStatus.Partial, _corners, HeightAt);
+        region.Paths.Find(start, startTriangle, goal, goalTriangle, path.Begin(isThere ? NavPathStatus.Complete : NavPathStatus.Partial));
     }
 
     /// <summary>Moves along the ground. Whatever would lead off it slides along its border.</summary>
@@ -131,10 +134,8 @@ public sealed class NavSurface : Component
         var strides = Math.Max((int)MathF.Ceiling(offset.XZ().Length() / stride), 1);
         for (var i = 0; i < strides; i++)
             mesh.Nearest(place + offset.XZ() / strides, region, out place, island);
-        return OnGround(place);
+        return mesh.OnGround(place);
     }
-
-    internal Vector3 OnGround(Vector2 place) => new(place.X, HeightAt(place), place.Y);
 
     private void Build()
     {
@@ -149,7 +150,7 @@ public sealed class NavSurface : Component
             builder.AddZone(zone.Outline, zone.Area);
 
         _mesh = Ground.Count == 0 ? null : builder.Build();
-        _paths = _mesh is null ? null : new PathFinder(_mesh);
+        _mesh?.HeightAt = HeightAt;
         _isBuilt = true;
     }
 }

@@ -1,79 +1,93 @@
+using System.Runtime.InteropServices;
+
 namespace Velmoor.Engine.Pathfinding;
 
-/// <summary>Finds the way from triangle to triangle and pulls it straight. Keeps its memory, so that it allocates nothing.</summary>
-internal sealed class PathFinder(NavMesh mesh)
+/// <summary>Finds the shortest way, from corner to corner. Keeps its memory, so that it allocates nothing.</summary>
+internal sealed class PathFinder
 {
-    private readonly Visit[] _visits = new Visit[mesh.TriangleCount];
+    private readonly NavMesh _mesh;
+    private readonly Region _region;
+    private readonly GroundCorners _corners;
+    private readonly Visit[] _visits;
     private readonly PriorityQueue<int, float> _open = new();
-    private readonly Funnel _funnel = new();
+    private readonly List<GroundCorners.Sight> _seen = [];
     private int _search;
+    private int _last; // before the goal on the shortest way so far
+    private float _shortest;
 
-    /// <summary>Writes the corners of the way, both ends included. The two triangles must lie on one island.</summary>
-    public void Find(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle, Region region, List<Vector2> corners)
+    public PathFinder(NavMesh mesh, Region region)
     {
-        corners.Clear();
-        if (!mesh.IsBlocked(startTriangle, start, goal, region, out _))
-        {
-            corners.Add(start);
-            corners.Add(goal);
-            return;
-        }
-
-        Search(goal, goalTriangle, start, startTriangle, region); // from the goal, so that the visits lead from the start to it
-        _funnel.Begin(start);
-        for (var triangle = startTriangle; triangle != goalTriangle; triangle = _visits[triangle].CameFrom)
-        {
-            var side = triangle * 3;
-            while (mesh.Neighbour(side) != _visits[triangle].CameFrom)
-                side++;
-            var (right, left) = mesh.Side(side);
-            _funnel.Add(left, right);
-        }
-
-        _funnel.Pull(goal, corners);
+        (_mesh, _region) = (mesh, region);
+        _corners = new GroundCorners(mesh, region);
+        _visits = new Visit[_corners.Count];
     }
 
-    private void Search(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle, Region region)
+    /// <summary>Writes the corners of the way, both ends included. The two triangles must lie on one island.</summary>
+    public void Find(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle, List<Vector3> way)
+    {
+        way.Add(_mesh.OnGround(goal));
+        if (_mesh.IsBlocked(startTriangle, start, goal, _region, out _))
+        {
+            for (var corner = Search(start, startTriangle, goal, goalTriangle); corner != NavMesh.None; corner = _visits[corner].CameFrom)
+            {
+                if (_corners.Place(corner) != start && _corners.Place(corner) != goal) // who stands on a corner need not walk to it
+                    way.Add(_corners.OnGround(corner));
+            }
+        }
+
+        way.Add(_mesh.OnGround(start));
+        way.Reverse();
+    }
+
+    /// <summary>The last corner before the goal.</summary>
+    private int Search(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle)
     {
         _search++;
         _open.Clear();
-        _visits[startTriangle] = new Visit { Search = _search, Entry = start, CameFrom = NavMesh.None };
-        _open.Enqueue(startTriangle, 0f);
-        while (_open.TryDequeue(out var triangle, out _) && triangle != goalTriangle)
+        (_last, _shortest) = (NavMesh.None, float.PositiveInfinity);
+        _corners.LookAround(goal, goalTriangle, _seen);
+        foreach (var (corner, distance) in _seen)
+            _visits[corner] = new Visit { Search = _search, Walked = float.PositiveInfinity, ToGoal = distance };
+
+        _corners.LookAround(start, startTriangle, _seen);
+        Reach(CollectionsMarshal.AsSpan(_seen), NavMesh.None, 0f, goal);
+        while (_open.TryDequeue(out var corner, out var estimate) && estimate < _shortest)
         {
-            ref var here = ref _visits[triangle];
+            ref var here = ref _visits[corner];
             if (here.IsDone)
                 continue;
 
             here.IsDone = true;
-            for (var side = triangle * 3; side < triangle * 3 + 3; side++)
-            {
-                var neighbour = mesh.Neighbour(side);
-                if (!region.IsOpen(neighbour))
-                    continue;
+            Reach(_corners.SeenFrom(corner), corner, here.Walked, goal);
+        }
 
-                ref var next = ref _visits[neighbour];
-                var isKnown = next.Search == _search;
-                if (isKnown && next.IsDone)
-                    continue;
+        return _last;
+    }
 
-                // Through the gate where it lies closest to the straight way on.
-                var (from, to) = mesh.Side(side);
-                var entry = NavMesh.ClosestOnSide(from, to, (here.Entry + goal) * 0.5f);
-                var walked = here.Walked + Vector2.Distance(here.Entry, entry);
-                if (isKnown && walked >= next.Walked)
-                    continue;
+    private void Reach(ReadOnlySpan<GroundCorners.Sight> seen, int from, float walked, Vector2 goal)
+    {
+        foreach (var (corner, distance) in seen)
+        {
+            ref var next = ref _visits[corner];
+            if (next.Search != _search)
+                next = new Visit { Search = _search, Walked = float.PositiveInfinity, ToGoal = float.PositiveInfinity };
+            if (walked + distance >= next.Walked)
+                continue;
 
-                next = new Visit { Search = _search, Entry = entry, Walked = walked, CameFrom = triangle };
-                _open.Enqueue(neighbour, walked + Vector2.Distance(entry, goal));
-            }
+            (next.Walked, next.CameFrom) = (walked + distance, from);
+            if (next.Walked + next.ToGoal < _shortest)
+                (_last, _shortest) = (corner, next.Walked + next.ToGoal);
+
+            var estimate = next.Walked + Vector2.Distance(_corners.Place(corner), goal);
+            if (estimate < _shortest)
+                _open.Enqueue(corner, estimate);
         }
     }
 
     private struct Visit
     {
-        public Vector2 Entry;
         public float Walked;
+        public float ToGoal; // infinite when the goal can't be seen from here
         public int CameFrom;
         public int Search; // that of an earlier search means: not visited
         public bool IsDone;

@@ -5,10 +5,12 @@ internal sealed class Region
 {
     public const int AnyIsland = 0;
 
+    private readonly NavMesh _mesh;
     private readonly int[] _islands; // 0 where the ground is not open
 
     public Region(NavMesh mesh, int areas)
     {
+        _mesh = mesh;
         _islands = new int[mesh.TriangleCount];
         var count = 0;
         var toVisit = new Stack<int>();
@@ -34,6 +36,8 @@ internal sealed class Region
 
         bool IsNew(int triangle) => _islands[triangle] == 0 && (mesh.Area(triangle) & areas) != 0;
     }
+
+    public PathFinder Paths => field ??= new PathFinder(_mesh, this);
 
     public int IslandOf(int triangle) => _islands[triangle];
     public bool IsOpen(int triangle) => triangle != NavMesh.None && _islands[triangle] != 0;

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Tests;
 
 namespace Velmoor.Engine.Tests.Pathfinding;
 
@@ -25,6 +26,39 @@ public class NavigationTests
             }
 
             surface.Object.Destroy();
+        }
+    }
+
+    /// <summary>From and to any place, also one at a wall or on a corner, where agents often stand.</summary>
+    [Fact]
+    public void No_path_is_longer_than_the_shortest_or_leads_through_a_wall()
+    {
+        using var game = new GameHost();
+        var path = new NavPath();
+        for (var map = 0; map < 12; map++)
+        {
+            var surface = Meadow([.. Enumerable.Range(0, Dice.Range(1, 35)).Select(_ => Crate.Any(onTiles: map % 3 == 0).Outline)]);
+            var ways = new ShortestWays(surface.Mesh!);
+            for (var i = 0; i < 40; i++)
+            {
+                var (from, to) = (AnyPlace(), AnyPlace());
+                Navigation.FindPath(from, to, path);
+                if (path.Status == NavPathStatus.Partial)
+                    continue; // on another island
+
+                var shortest = ways.Measure(from.XZ(), to.XZ());
+                Assert.True(MathF.Abs(path.Length - shortest) < 0.01f, $"map {map}: {path.Length} m from {from} to {to}, where {shortest} m are enough");
+                Navigation.FindPath(path.Corners[^2], from, path); // back, from a corner
+                Assert.True(path.Length < shortest + 0.01f, $"map {map}: {path.Length} m back to {from} from a corner on the way to {to}");
+            }
+
+            surface.Object.Destroy();
+        }
+
+        static Vector3 AnyPlace()
+        {
+            Navigation.Sample(new Vector3(Dice.Range(0f, Size), 0f, Dice.Range(0f, Size)), Size, out var nearest);
+            return nearest.Position;
         }
     }
 
