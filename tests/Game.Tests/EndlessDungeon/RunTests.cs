@@ -31,7 +31,7 @@ public class RunTests
         var door = Travel.Place("cellar door").Transform.Position + new Vector3(0.8f, 0f, -0.4f);
         game.StandAt(door);
         game.Enter();
-        Assert.Equal(1, FreeEntries.Amount);
+        Assert.Equal(0, FreeEntries.Amount);
 
         for (var level = 1; level <= 11; level++)
         {
@@ -93,7 +93,6 @@ public class RunTests
     public void A_run_that_is_left_offline_is_sent_with_the_next_which_costs_a_key()
     {
         using var game = MissionScene.Play(20);
-        FreeEntries.TryConsume();
         CurrencySaveData.GetCurrencySave(CurrencyType.EndlessDungeonPremiumKey).ChangeAmount(2);
         var keys = Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey);
 
@@ -129,7 +128,7 @@ public class RunTests
         var found = KilledGames.During(20, prepare: _ => { }, Enter, look: _ =>
             (FreeEntries.Amount, WasThere: LevelSaveData.HaveArea(tier: 0, AreaData.Find(EndlessDungeonFeature.AreaKey)!.Act, EndlessDungeonFeature.AreaKey)));
 
-        Assert.All(found, entry => Assert.Equal(entry.WasThere ? 1 : 2, entry.Amount));
+        Assert.All(found, entry => Assert.Equal(entry.WasThere ? 0 : 1, entry.Amount));
         Assert.True(found[^1].WasThere);
 
         static void Enter(GameHost game)
@@ -192,12 +191,12 @@ public class RunTests
     }
 
     [Fact]
-    public void Each_day_gives_its_free_runs_once_and_a_new_season_closes_the_chests()
+    public void Each_day_gives_its_free_run_once_and_a_new_season_closes_the_chests()
     {
         using var game = MissionScene.Play(20);
-        Assert.Equal(2, TakeFreeRuns());
+        Assert.Equal(1, TakeFreeRuns());
         game.Sleep(TimeSpan.FromDays(1));
-        Assert.Equal(2, TakeFreeRuns());
+        Assert.Equal(1, TakeFreeRuns());
 
         EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
         EndlessDungeonProgressSaveData.GetCurrentSeasonSave().MarkFirstClearRewardClaimed(5);

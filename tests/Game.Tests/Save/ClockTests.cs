@@ -163,8 +163,8 @@ public sealed class ClockTests : IDisposable
     [Theory]
     [InlineData("CommonChest", 1, 3600, "0/1 3h ")]
     [InlineData("CommonChest", 1, 4 * 3600, "1/1 ")]
-    [InlineData("EndlessDungeonEntry", 1, 11 * 3600, "1/2 1h ")]
-    [InlineData("EndlessDungeonEntry", 2, 13 * 3600, "2/2 ")] // a new day brings back both
+    [InlineData("BoardRefresh_Gems", 1, 11 * 3600, "4/5 1h ")]
+    [InlineData("BoardRefresh_Gems", 2, 13 * 3600, "5/5 ")] // a new day brings back both
     public void What_was_used_comes_back_in_its_time(string key, int uses, int seconds, string expected)
     {
         using var game = Open(new DateTime(2026, 5, 26, 12, 0, 0, DateTimeKind.Utc));
