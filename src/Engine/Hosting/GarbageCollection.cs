@@ -1,4 +1,5 @@
 using System.Runtime;
+using System.Runtime.InteropServices;
 
 namespace Velmoor.Engine.Hosting;
 
@@ -20,5 +21,13 @@ public static class GarbageCollection
         if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion)
             GC.Collect(0); // ends the last stretch; EndNoGCRegion would throw if another thread had just used it up
         GC.TryStartNoGCRegion(SmallObjectBytes + LargeObjectBytes, LargeObjectBytes);
+        TrimNativeHeaps();
+    }
+
+    /// <summary>The C library of Linux holds on to memory in which sounds, pictures and shaders were made: some 60 MB.</summary>
+    private static unsafe void TrimNativeHeaps()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out var trim))
+            ((delegate* unmanaged[Cdecl]<nuint, int>)trim)(0);
     }
 }

@@ -39,5 +39,6 @@ public static class HeadStart
         game.RunUntil(static () => GameManager.HasGameStarted);
         game.Run(seconds: 1f);
         ReadAreasAndFoes();
+        Icons.ReadAhead("EnemyIcon"); // the first with a mask
     }
 }
