@@ -37,19 +37,7 @@ internal sealed class GroundCorners
     public Vector3 OnGround(int corner) => _onGround[corner];
 
     /// <summary>The corners to which one can walk straight from another, and turn at both.</summary>
-    public ReadOnlySpan<Sight> SeenFrom(int corner)
-    {
-        if (_seenFrom[corner] is not { } seen)
-        {
-            _seenFrom[corner] = seen = [];
-            var view = new View(this, Place(corner), seen);
-            for (var side = _corners[corner].Wall; side != NavMesh.None; side = NextAround(side))
-                view.Open(TriangleNet.Next(side));
-            seen.RemoveAll(sight => sight.Corner == corner || !CanTurn(corner, Place(sight.Corner)));
-        }
-
-        return CollectionsMarshal.AsSpan(seen);
-    }
+    public ReadOnlySpan<Sight> SeenFrom(int corner) => CollectionsMarshal.AsSpan(_seenFrom[corner] ??= LookFrom(corner));
 
     /// <summary>Collects the corners to which one can walk straight from a place in a triangle, and turn there.</summary>
     public void LookAround(Vector2 place, int triangle, List<Sight> seen)
@@ -69,6 +57,16 @@ internal sealed class GroundCorners
                     _around.Add(_beyond[side] / 3); // the place is on this side, and so in both triangles
             }
         }
+    }
+
+    private List<Sight> LookFrom(int corner)
+    {
+        var seen = new List<Sight>();
+        var view = new View(this, Place(corner), seen);
+        for (var side = _corners[corner].Wall; side != NavMesh.None; side = NextAround(side))
+            view.Open(TriangleNet.Next(side));
+        seen.RemoveAll(sight => sight.Corner == corner || !CanTurn(corner, Place(sight.Corner)));
+        return seen;
     }
 
     /// <summary>Takes the corner from which a wall begins, if the ground there is more than half a circle.</summary>
