@@ -199,6 +199,21 @@ public class MainMissionTests
     }
 
     [Fact]
+    public void A_mission_of_which_an_update_asks_less_than_was_done_is_reached_at_the_start()
+    {
+        const int mission = 211; // asks for things to craft
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(mission, folder.Options))
+        {
+            Mission.CurrentValue = Mission.GetEffectiveTargetValue() + 50;
+            SaveHandler.Set(Mission);
+        }
+
+        using var second = MissionScene.Play(mission, folder.Options);
+        second.SkipUntil(() => Mission.ID == mission + 1);
+    }
+
+    [Fact]
     public void After_another_device_has_moved_the_mission_on_the_next_deed_counts_here()
     {
         using var game = MissionScene.Play(4);

@@ -42,6 +42,10 @@ public class MissionSaveData : ISaveDataInstance
             CurrentValue = GetEffectiveTargetValue();
             SetToObjectiveReached();
         }
+        else if (CurrentValue > 0 && CurrentValue >= GetEffectiveTargetValue()) // a newer version may ask for less
+        {
+            SetToObjectiveReached();
+        }
         else
         {
             _hooks.Attach(row.GetMissionObjective());
