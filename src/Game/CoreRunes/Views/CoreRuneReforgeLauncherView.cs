@@ -114,7 +114,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
             return;
 
         question.SetConfirmation(
-            "CoreRune/Status/ConfirmSalvagePopup", Translate.T("Common_Confirm"), () => Execute(() => Salvage(runes), SalvageButton));
+            "CoreRune/Status/ConfirmSalvagePopup", Translate.T("Common_Confirm"), () => Execute(() => Salvage(runes), SalvageButton), Meaning.Danger);
         question.ItemContainer.Active = true;
         var list = Kit.In(question.ItemContainer).Scroll("Runes");
         list.View.Box.PreferredHeight = 48f + 162f * MathF.Min(3.5f, (runes.Count + ConfirmationColumns - 1) / ConfirmationColumns);

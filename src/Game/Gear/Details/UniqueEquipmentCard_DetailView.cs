@@ -140,7 +140,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         if (Owned is { } piece && EquipmentActions.AsksBeforeSalvage(piece))
         {
             PurchaseConfirmationView.Open(over: Object)
-                ?.SetConfirmation("EquipmentView_SalvageQuestion", Translate.T("EquipmentView_Salvage"), Salvage);
+                ?.SetConfirmation("EquipmentView_SalvageQuestion", Translate.T("EquipmentView_Salvage"), Salvage, Meaning.Danger);
         }
         else
         {

@@ -39,11 +39,13 @@ public sealed class PurchaseConfirmationView : PopUpView
     }
 
     /// <summary>Only asks: the action takes what it needs.</summary>
-    public void SetConfirmation(string message, string confirmButtonText, Action confirmAction)
+    /// <param name="meaning"><see cref="Meaning.Danger"/> for what destroys something.</param>
+    public void SetConfirmation(string message, string confirmButtonText, Action confirmAction, Meaning meaning = Meaning.Spend)
     {
         ConfigureConfirmation(confirmAction);
         LocalizedText.Write(TitleText, message);
         PurchaseButton.SetCostText(confirmButtonText);
+        PurchaseButton.SetAvailabilityGradients(Palette.Of(meaning), Palette.Unusable);
         PurchaseButton.SetAvailablity(true);
     }
 
