@@ -54,7 +54,7 @@ public sealed class UpgradeAttackLesson : Component
             if (_overlay is null)
             {
                 _overlay = SharedButtonTutorialOverlay.Create(UILayers.Prompts);
-                _overlay.BindToTarget(Box.Of(AttackCard.UpgradeButton.Object), TutorialPointerMode.AboveTarget);
+                _overlay.BindToTarget(Box.Of(AttackCard.UpgradeButton.Object), TutorialPointerMode.FromCenter); // above stands the upgrade's name
             }
 
             yield return Wait.Frame;
