@@ -94,7 +94,7 @@ var player = options.AutoplayMissions is { } missions ? TestPlayer.Begin(mission
 var loop = new GameLoop(game, window, options) { KeepsToRealTime = !services.IsInsideGame };
 loop.PlayFrame();
 firstFrame.SetResult();
-loop.PlayOn(until: () => player is { IsDone: true });
+loop.PlayOn(until: () => player is { IsDone: true } && options.Screenshot is null); // a picture waits for its frame
 if (player is { IsDone: false })
     Console.WriteLine($"The test player is still {player}");
 if (player?.Failure is not { } failure)
