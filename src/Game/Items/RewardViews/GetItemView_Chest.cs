@@ -198,7 +198,7 @@ public sealed class GetItemView_Chest : GetItemView
         var chest = hasChest ? LuckyChestView.Add(content).At(Spot.Center, 0f, -380f) : null;
         var area = content.AddChild("CardArea", new Box()).Sized(330f, 330f).At(Spot.Center);
         var name = AddCaption(content, "ItemName", "", Letters.Title).Sized(960f, 90f).At(Spot.Center, 0f, 60f);
-        var hint = AddCaption(content, "TapHint", "", Letters.Centered).Sized(900f, 60f).At(Spot.Bottom, 0f, 150f);
+        var hint = AddCaption(content, "TapHint", "", Letters.Centered).Sized(900f, 60f).At(Spot.Center, 0f, -670f); // below the chest
         hint.Object.Add<CanvasGroup>();
         var view = root.Add(new GetItemView_Chest
         {
