@@ -13,6 +13,8 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Game.Tests.Levels;
 
 namespace Velmoor.Game.Tests.DevTools;
@@ -84,6 +86,27 @@ public class StoryTests(ITestOutputHelper output)
         Assert.Null(player.Failure);
         Assert.Equal(yesterday.AddDays(1), GameTimerManager.UtcNow.Date);
         Assert.True(EndlessDungeonProgressSaveData.GetCurrentSeasonSave().IsFirstClearRewardClaimed(5));
+    }
+
+    [Fact]
+    public void It_finds_back_into_an_account_of_last_week_that_its_device_has_forgotten()
+    {
+        using var folder = new AccountFolder();
+        using (var game = MissionScene.Play(20, folder.Options with { StartUtc = Contest.Monday.AddHours(-1) }))
+        {
+            Contest.Kill("Wolf");
+            game.Await(Contest.Camp.UploadAndRefreshAsync());
+        }
+
+        foreach (var signIn in Directory.GetFiles(folder.Options.DataFolder!, "account-*.json", SearchOption.AllDirectories))
+            File.Delete(signIn);
+        using var later = new GameHost(folder.Options with { StartUtc = Contest.Monday.AddHours(1) });
+        Scene.Load(BootScene.Name);
+        TestPlayer.Begin(missionCount: 1, report: _ => { });
+
+        later.RunUntil(() => MissionScene.IsPlaying, withinSeconds: 60f);
+
+        Assert.Equal((20, 1), (MainMissionSaveData.CurrentMissionId, PlayerSaveData.GetPlayerSaveData()!.ViewedCampCombatResultSeasons.Count));
     }
 
     [Fact]

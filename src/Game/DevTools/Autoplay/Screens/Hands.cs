@@ -4,12 +4,15 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Startup.Damage;
+using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -42,7 +45,12 @@ internal sealed class Hands
     /// <returns>Whether there was such a thing.</returns>
     public async Task<bool> AnswerInterruptionAsync()
     {
-        if (See<SplashScreen>() is { } splash)
+        if (FindWayOn() is { } wayOn)
+        {
+            await Pause(SecondsToLook);
+            await TryTouchAsync(wayOn.OrNull());
+        }
+        else if (See<SplashScreen>() is { } splash)
         {
             await TryTouchAsync(splash.StartButton.Object);
         }
@@ -70,11 +78,6 @@ internal sealed class Hands
         {
             await Pause(SecondsToLook);
             await TryTouchAsync(record.OrNull()?.BackButton.Object);
-        }
-        else if (See<CampCombatSelectionPopup>() is { } newWeek && !newWeek.CanCloseWithBackNavigation()
-            && Taps.IsTouchable(newWeek.Red.Join.Object))
-        {
-            await TouchAsync(newWeek.Red.Join.Object);
         }
         else if (FindPointedAt() is { } pointedAt)
         {
@@ -155,6 +158,15 @@ internal sealed class Hands
     }
 
     public override string ToString() => $"last tried {_lastTry}";
+
+    /// <summary>The button of a notice that came by itself and stays until it is answered. Most come before the game has begun.</summary>
+    private static SceneObject? FindWayOn() =>
+        FindIn<DamagedSaveView>("PlayOn") ?? FindIn<MaintanceView>("TryAgain")
+        ?? FindIn<AreaRetryView>("Retry") ?? FindIn<RegionContentDownloadView>("Retry")
+        ?? FindIn<CampCombatResultPopup>("Continue") ?? FindIn<CampCombatSelectionPopup>("Retry") ?? FindIn<CampCombatSelectionPopup>("Join");
+
+    private static SceneObject? FindIn<T>(string button) where T : Component =>
+        See<T>()?.Object.FindByName(button) is { ActiveInHierarchy: true } found && Taps.IsTouchable(found) ? found : null;
 
     private static Box? FindPointedAt() =>
         Scene.InPlay<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt).FirstOrDefault(box => box is not null);
