@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Automation;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -27,6 +28,7 @@ public class AutomationTests
     public void A_batch_goes_on_through_dialogues_and_rewards()
     {
         using var game = MissionScene.Play(0);
+        Wardrobe.Wear("WoodenSword", tier: 4).SetLevel(9, invoke: true); // or a detour could lose a fight, and its time
         McpGameplayDebugDriver.IsAllowed = true;
         AutomationConsole.Answer("TryRunMainMissionsOrganically 4"); // foes in the yard and outside, an upgrade and a gate
         game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == "batch complete at mission 4", withinSeconds: 240f);
