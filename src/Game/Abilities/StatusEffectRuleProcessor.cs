@@ -113,8 +113,10 @@ public static class StatusEffectRuleProcessor
                 actor.TakeDamage(burst);
             }
 
-            if (actor != primaryTarget && setOnFire++ < spreadTargetCount)
-                actor.ApplyStatusEffect("Ignite", attacker, actor);
+            if (actor == primaryTarget || actor.IsDead || setOnFire == spreadTargetCount)
+                continue;
+            setOnFire++;
+            actor.ApplyStatusEffect("Ignite", attacker, actor);
         }
     }
 

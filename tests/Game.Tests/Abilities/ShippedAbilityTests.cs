@@ -1,6 +1,7 @@
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using static Velmoor.Game.Tests.Abilities.Bout;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -70,6 +71,21 @@ public class ShippedAbilityTests
         var keys = GameDataManager.Instance.GetAllGameData<KivAbilityData>()!.Select(row => row.Key);
 
         Assert.Empty(keys.Except([.. Cases.Keys, .. AtOnce, .. OfWeapons]));
+    }
+
+    [Fact]
+    public void An_explosion_lights_three_whom_it_leaves_alive()
+    {
+        using var bout = new Bout();
+        bout.Grant("IgniteCombustionAffix");
+        List<Enemy> crowd = [.. Enumerable.Range(0, 10).Select(i => Arena.AddFoe("Wolf", new Vector3(i / 4f, 0f, 4f)))];
+        for (var i = 0; i < crowd.Count; i++)
+            Set(crowd[i], "Health", i % 2 == 0 ? 1f : FullHealth);
+        bout.Game.Step();
+
+        Repeat(5, () => Afflict(bout, "Ignite"));
+
+        Assert.Equal((5, 3), (crowd.Count(foe => foe.IsDead), Scene.InPlay<Enemy>().Count(foe => !foe.IsDead && foe.HasStatus("Ignite"))));
     }
 
     [Fact]
