@@ -138,13 +138,14 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "CoreRune/UI/ReforgeTitle", isFull: true, isBroad: true);
-        var (first, second) = window.Halves();
-        var top = Altar.Add(first).Row(spacing: 30f);
+        var altar = Altar.Add(window);
+        altar.Box.FlexibleHeight = 0f; // one rune needs no more; the list gets the rest
+        var top = altar.Row(spacing: 30f);
         var worn = CoreRuneHandmadeCardView.AddSocket(top, "Worn", 240f, sign: "Rune");
         var words = top.Column("Words", alignment: Spot.Left);
         words.Box.Flexible(width: 1f);
         words.Text("CoreRune/UI/Equipped", "Caption", Letters.Heading, Palette.Gold);
-        var (cards, buttons) = (second.Fill().Cards("Runes"), window.Row("Buttons"));
+        var (cards, buttons) = (window.Cards("Runes"), window.Row("Buttons"));
         var view = window.AsPopup(new CoreRuneReforgeLauncherView
         {
             WornCard = worn,
