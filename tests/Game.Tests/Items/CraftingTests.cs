@@ -32,7 +32,8 @@ public class CraftingTests
             foreach (var line in new CraftOrder(recipe, 2).Plan)
             {
                 var row = RawItemData.Find(line.ItemKey)!;
-                var isReplaced = withUniversal && !CraftingData.IsUniversalRawItemKey(row.Key);
+                var isReplaced = withUniversal && !CraftingData.IsUniversalRawItemKey(row.Key)
+                    && !CraftingData.IsUniversalRawItemKey(recipe.Result_ItemKey); // which would be made of itself
                 var (key, each) = isReplaced ? (CraftingData.UniversalRawItemKey, row.Rarity + 1) : (row.Key, 1);
                 Rewards.Give($"GetRawItem({key}:{line.AmountNeed * each})");
             }

@@ -30,6 +30,13 @@ public class RecipeTests
     public void As_many_are_made_as_materials_and_gold_allow(string ingredients, string owned, long gold, int expected) =>
         Assert.Equal(expected, Recipe(ingredients).GetMaxCraftableQuantity(key => Owned(owned, key), _ => 2, gold, maximumQuantity: 99));
 
+    [Fact]
+    public void Universal_material_is_not_made_of_itself()
+    {
+        var recipe = new CraftingData { Item1Key = "Wool", Item1Need = 4, Result_ItemKey = CraftingData.UniversalRawItemKey };
+        Assert.Equal(0, recipe.GetMaxCraftableQuantity(key => Owned("Universal:99", key), _ => 0, availableGold: 0, maximumQuantity: 99));
+    }
+
     private static CraftingData Recipe(string ingredients)
     {
         var slots = ingredients.Split(' ').Concat([":0", ":0", ":0"]).Select(slot => (slot + ":").Split(':')).ToList();

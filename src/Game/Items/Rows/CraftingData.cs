@@ -71,7 +71,8 @@ public sealed class CraftingData : IGameData
     {
         var plan = new List<CraftingIngredientConsumption>();
         hasAllIngredients = quantity > 0;
-        var left = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase) { [UniversalRawItemKey] = Owned(UniversalRawItemKey) };
+        var spare = IsUniversalRawItemKey(Result_ItemKey) ? 0 : Owned(UniversalRawItemKey); // nobody pays seven of them for one
+        var left = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase) { [UniversalRawItemKey] = spare };
         foreach (var (slot, (key, amount)) in new[] { (Item1Key, Item1Need), (Item2Key, Item2Need), (Item3Key, Item3Need) }.Index())
         {
             if (string.IsNullOrWhiteSpace(key) || amount < 1 || quantity < 1)
