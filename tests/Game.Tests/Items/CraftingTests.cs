@@ -12,6 +12,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Tests.Items;
 
@@ -143,6 +144,18 @@ public class CraftingTests
         ItemSystem.GetCurrency(CurrencyType.Gold, owned);
 
         Assert.Equal(text, PurchaseButton.GetCostText(CurrencyType.Gold, 100, showCost: true, showCurrencyIcon: false, marksOwned, afterPaying));
+    }
+
+    [Fact]
+    public void A_button_is_grey_while_its_price_is_out_of_reach()
+    {
+        using var game = Rewards.NewGame();
+        var button = new Pane(UIController.GetRectTransformWithLayer(UILayers.Screens)!).PriceButton("Buy");
+        button.SetCost(CurrencyType.Gold, 100);
+        Assert.Equal(Palette.Unusable, button.Button.Panel.Look);
+
+        Rewards.Give("Gold(100)");
+        Assert.Equal(Palette.Of(Meaning.Spend), button.Button.Panel.Look);
     }
 
     [Fact]

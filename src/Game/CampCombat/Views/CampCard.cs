@@ -18,7 +18,8 @@ public sealed class CampCard : Component
         var isOwn = camp.Member?.CampKey == CampKey;
         var hasPrice = camp.Member is not null && !isOwn && CampCombatSeason.HasCampChangesRemaining(camp.Member);
         Join.Interactable = !camp.Busy;
-        Join.Panel.Look = isOwn ? Palette.Unusable : Palette.Of(hasPrice ? Meaning.Spend : Meaning.Go);
+        var canPay = !hasPrice || Wallet.Amount(CurrencyType.Gem) >= CampCombatSeason.CampChangeGemCost;
+        Join.Panel.Look = isOwn || !canPay ? Palette.Unusable : Palette.Of(hasPrice ? Meaning.Spend : Meaning.Go);
         LocalizedText.Write(Join.Caption!, isOwn ? "CampCombat/YourCamp" : "CampCombat/Join");
         Join.Note!.Object.Active = hasPrice;
         AmountLabel.Write(Join.Note, PurchaseButton.GetCostText(CurrencyType.Gem, CampCombatSeason.CampChangeGemCost));

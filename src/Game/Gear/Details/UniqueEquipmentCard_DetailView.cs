@@ -102,6 +102,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
         DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
+        LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) ? Palette.Of(Meaning.Spend) : Palette.Unusable;
         EquipButton.Object.Active = !piece.IsWorn;
         UnEquipButton.Object.Active = piece is { IsWorn: true, IsEquippedWeapon: false }; // a weapon is replaced, never taken off
     }

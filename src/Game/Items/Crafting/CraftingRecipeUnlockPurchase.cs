@@ -62,7 +62,6 @@ public sealed class CraftingRecipeUnlockPurchase : Component
     {
         var button = Get<PurchaseButton>();
         button.SetCost(UnlockCurrencyType, Math.Max(0, Cost), showCost: true, highlightCurrentWhenInsufficient: true);
-        button.SetAvailabilityColor(Wallet.Amount(UnlockCurrencyType) >= Cost);
         if (HideWhenUnlocked)
             Object.Active = !KnownRecipes.IsRecipeUnlocked(CraftingRecipeKey);
     }

@@ -7,13 +7,16 @@ using Velmoor.Game.Ui.Widgets;
 namespace Velmoor.Game.Items.Purchases;
 
 /// <summary>
-/// A button that shows a price against the wallet: <c>row.PriceButton("Buy").SetCost(CurrencyType.Gold, 150)</c>. It takes nothing.
+/// A button that shows a price against the wallet: <c>row.PriceButton("Buy").SetCost(CurrencyType.Gold, 150)</c>. It is grey while the
+/// player can't pay, and takes nothing.
 /// </summary>
 public class PurchaseButton : Component
 {
     private PanelLook _availableLook = Palette.Of(Meaning.Spend);
     private PanelLook _unavailableLook = Palette.Unusable;
     private Func<string>? _writeCost;
+    private (CurrencyType Currency, long Amount)? _cost;
+    private bool _isAvailable = true;
 
     public KitButton Button => field ??= Get<KitButton>();
     public EventList OnClick => Button.OnClick;
@@ -47,6 +50,7 @@ public class PurchaseButton : Component
     public virtual void SetCost(
         CurrencyType currencyType, long cost, bool showCost = false, bool showCurrencyIcon = true, bool highlightCurrentWhenInsufficient = false)
     {
+        _cost = (currencyType, cost);
         _writeCost = () => GetCostText(currencyType, cost, showCost, showCurrencyIcon, highlightCurrentWhenInsufficient);
         RefreshCost();
     }
@@ -54,8 +58,9 @@ public class PurchaseButton : Component
     /// <summary>Shows a text in place of a price.</summary>
     public virtual void SetCostText(string text)
     {
-        _writeCost = null;
+        (_writeCost, _cost) = (null, null);
         AmountLabel.Write(CostText, text);
+        RefreshLook();
     }
 
     /// <summary>One that is not available takes no taps and hides its price.</summary>
@@ -66,7 +71,12 @@ public class PurchaseButton : Component
     }
 
     /// <summary>Only the colour: a tap still comes through, so that the screen can say what is missing.</summary>
-    public void SetAvailabilityColor(bool available) => Button.Panel.Look = available ? _availableLook : _unavailableLook;
+    /// <param name="available">Whether it can be had, apart from its price.</param>
+    public void SetAvailabilityColor(bool available)
+    {
+        _isAvailable = available;
+        RefreshLook();
+    }
 
     /// <summary>How it looks when the player can have it, and when not.</summary>
     public void SetAvailabilityGradients(PanelLook available, PanelLook unavailable) =>
@@ -74,8 +84,17 @@ public class PurchaseButton : Component
 
     private void RefreshCost()
     {
-        if (_writeCost is not null)
-            AmountLabel.Write(CostText, _writeCost());
+        if (_writeCost is null)
+            return;
+
+        AmountLabel.Write(CostText, _writeCost());
+        RefreshLook();
+    }
+
+    private void RefreshLook()
+    {
+        var canPay = _cost is not var (currency, amount) || Wallet.Amount(currency) >= amount;
+        Button.Panel.Look = _isAvailable && canPay ? _availableLook : _unavailableLook;
     }
 
     public static T AddTo<T>(Pane parent, string name, string text = "", Meaning meaning = Meaning.Spend) where T : PurchaseButton, new()

@@ -24,14 +24,7 @@ public sealed class KeyDungeonEntranceView : PopUpView
     protected override void OnActivated()
     {
         base.OnActivated();
-        CurrencySaveData.OnAmountChanged += RefreshView;
-        RefreshView();
-    }
-
-    protected override void OnDeactivated()
-    {
-        base.OnDeactivated();
-        CurrencySaveData.OnAmountChanged -= RefreshView;
+        PurchaseButton.SetCost(Key, Price, showCost: true);
     }
 
     public void Bind(AreaData areaData)
@@ -44,12 +37,6 @@ public sealed class KeyDungeonEntranceView : PopUpView
             label.Object.Active = !string.IsNullOrWhiteSpace(rule);
             label.Text = "<sprite name=\"QuestIcon\">" + rule;
         }
-    }
-
-    private void RefreshView()
-    {
-        PurchaseButton.SetCost(Key, Price, showCost: true);
-        PurchaseButton.SetAvailabilityColor(Wallet.Amount(Key) >= Price);
     }
 
     private void Enter()

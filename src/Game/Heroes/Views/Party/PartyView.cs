@@ -121,7 +121,6 @@ public sealed class PartyView : PopUpView
         {
             button.Object.Active = !LeadsText.Active && button.HeroID == _currentHeroViewID;
             button.SetCost(CurrencyType.Gold, 0);
-            button.SetAvailabilityColor(Wallet.Amount(CurrencyType.Gold) >= button.UnlockValue);
         }
     }
 
