@@ -2,12 +2,14 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
@@ -104,6 +106,20 @@ public class MainMissionTests
     {
         using var game = MissionScene.Play(35);
         game.SkipUntil(() => Mission.ID == 36);
+    }
+
+    [Fact]
+    public void Nobody_is_found_by_a_long_reach_for_drops()
+    {
+        using var game = MissionScene.Play(9);
+        game.Step();
+        PartyManager.Instance!.LeaderHeroPlayer!.GetStat("PickUpRadius").SetBaseValue(8f);
+
+        game.StandAt(Scene.FindAll<NPC>().Single(npc => npc.MatchesMissionNpcName("Wenna")).Transform.Position - Vector3.UnitZ * 6f);
+        Assert.Equal((9, false), (Mission.ID, Mission.ObjectiveReached));
+
+        game.Meet("Wenna");
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(9));
     }
 
     [Theory]

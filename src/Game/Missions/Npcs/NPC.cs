@@ -1,5 +1,5 @@
 using Velmoor.Engine.Collisions;
-using Velmoor.Game.Actors;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
@@ -52,7 +52,7 @@ public sealed class NPC : Component
 
     protected override void OnOverlapBegin(Collider other)
     {
-        if (other.FindInParents<HeroPlayer>() is null)
+        if (!MapPropBase.IsPlayerCollider(other))
             return;
 
         _heroParts.Add(other);
