@@ -28,15 +28,8 @@ public sealed class AreaSwitchTrigger : MapPropBase
 
     protected override void OnFrameUpdate()
     {
-        if (_waitingForBossRoomCooldown && IsLevelReady && CanPlayerTrigger())
+        if (_waitingForBossRoomCooldown && IsLevelReady)
             TryTriggerOverlappingPlayer();
-    }
-
-    protected override void OnOverlapEnd(Collider other)
-    {
-        base.OnOverlapEnd(other);
-        if (IsPlayerCollider(other))
-            _waitingForBossRoomCooldown = false;
     }
 
     public override bool CanPlayerTrigger()
