@@ -287,19 +287,19 @@ public sealed class UIController : Component
         listener => listener(target, source),
         (_, failure) => Log.Warning($"[UIController] OnUIClosing listener failed. target={target.Name}, source={source}, error={failure.Message}"));
 
-    /// <summary>A step back like <see cref="PressBack"/>, but the player sees the popup leave.</summary>
+    /// <summary>A step back by the player, who sees the popup leave as by its own close button.</summary>
     private void GoBackInSight()
     {
         var top = Top;
         var view = IsPopup(top) ? top!.Find<PopUpView>() : null;
-        if (view is { IsClosing: true } || !CanGoBackFrom(top) || !PassesCloseGuard())
+        if (view is { IsClosing: true } || !CanGoBackFrom(top) || Time.UnscaledNow < _nextCloseAt)
             return;
 
         Audio.Play("interface/Close");
         if (view is null)
-            Close(top, UICloseSource.BackNavigation, UICleanupPolicy.None);
+            PressBack();
         else
-            view.PlayPopupCloseAnimation(() => Close(top, UICloseSource.BackNavigation, UICleanupPolicy.None));
+            view.CloseView();
     }
 
     private bool CanGoBackFrom([NotNullWhen(true)] SceneObject? top)

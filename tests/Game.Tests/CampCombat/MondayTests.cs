@@ -67,6 +67,17 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
+    public void A_result_that_is_closed_with_Escape_has_been_seen()
+    {
+        Score();
+        PassUntil<CampCombatResultPopup>();
+        _game.Push(Key.Escape);
+        PassUntil<CampCombatSelectionPopup>();
+
+        Assert.Equal([_season], PlayerSaveData.GetPlayerSaveData()!.ViewedCampCombatResultSeasons);
+    }
+
+    [Fact]
     public void A_week_without_gold_has_no_result_and_no_mail()
     {
         PassUntil<CampCombatSelectionPopup>();

@@ -114,7 +114,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("FiveStar", true)]
     [InlineData("OtherStar", false)]
-    [InlineData(null, false)] // the back key
+    [InlineData(null, false)] // Escape
     public void Any_answer_ends_the_asking_at_that_moment_and_five_stars_at_all(string? button, bool endsAll)
     {
         using var game = new GameHost();
@@ -123,7 +123,7 @@ public sealed class SettingsTests : IDisposable
         game.Get<RatingView>().AndroidURL = ""; // no browser opens here
         game.Run(0.5f);
         if (button is null)
-            UIController.PressBack();
+            game.Push(Key.Escape);
         else
             game.Tap(button);
         game.Run(0.5f);

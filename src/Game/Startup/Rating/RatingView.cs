@@ -15,14 +15,6 @@ public sealed class RatingView : PopUpView
     /// <summary>The store's page.</summary>
     public string AndroidURL { get; set; } = Links.Current.Store;
 
-    // Here and not in CloseView: the back key closes it too.
-    protected override void OnDeactivated()
-    {
-        base.OnDeactivated();
-        if (_situation.Length > 0)
-            Remember(SituationKey(_situation));
-    }
-
     public static string SituationKey(string situation) => "RatingShown_" + situation;
 
     public static bool HasAnswered(string situation) => Preferences.GetInt(FiveStarKey) == 1 || Preferences.GetInt(SituationKey(situation)) == 1;
@@ -38,6 +30,13 @@ public sealed class RatingView : PopUpView
         UIController.PopupUI(Template.Named("RatingView_KIV"), UILayers.Prompts, fadeOtherUIs: true)?.Get<RatingView>().Init(situation);
 
     public void Init(string situation) => _situation = situation;
+
+    public override void CloseView()
+    {
+        if (_situation.Length > 0)
+            Remember(SituationKey(_situation));
+        base.CloseView();
+    }
 
     private static void Remember(string key)
     {
