@@ -17,6 +17,7 @@ using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Shop;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.EndlessDungeon;
@@ -73,10 +74,10 @@ public class RunTests
     {
         using var game = MissionScene.Play(20);
         game.GoTo(EndlessDungeonFeature.AreaKey);
-        EndlessDungeonFeature.AdvanceRunLevel(32);
+        EndlessDungeonFeature.AdvanceRunLevel(39);
         Travel.Hero.SetDamageImmunity(1000f);
         game.ClearLevel();
-        Assert.Equal((32, 31), DepthAndCheckpoint());
+        Assert.Equal((39, 31), DepthAndCheckpoint());
 
         game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 0);
         game.Clock.Sleep(LeaderboardConstants.GetNextSeasonStartDateUtc() - LeaderboardConstants.GetCurrentDateTimeUtc());
@@ -84,6 +85,7 @@ public class RunTests
         game.ClearLevel();
 
         Assert.Equal((0, 1), DepthAndCheckpoint());
+        Assert.NotEqual(Translate.T("Leaderboard/Checkpoint", 41), Toast); // an empty promise
 
         static (int, int) DepthAndCheckpoint() =>
             (EndlessDungeonFeature.GetHighestClearedRunLevel(), EndlessDungeonFeature.GetCheckpointStartLevel());

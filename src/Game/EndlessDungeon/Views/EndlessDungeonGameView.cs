@@ -1,7 +1,6 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -42,7 +41,7 @@ public sealed class EndlessDungeonGameView : Component
     private void CheerClearedLevel()
     {
         var cleared = EndlessDungeonFeature.CurrentRunLevel;
-        var isCheckpoint = cleared % EndlessDungeonProgressSaveData.LevelsPerCheckpoint == 0;
+        var isCheckpoint = EndlessDungeonFeature.GetCheckpointStartLevel() == cleared + 1; // a run of the last season earns none
         Audio.Play(isCheckpoint ? "moments/Victory" : "moments/Stamp");
         Tween.CompleteAll(CurrentLevelText.Transform);
         CurrentLevelText.Transform.PunchScale(new Vector3(0.4f, 0.4f, 0f), 0.5f, swings: 5).Unscaled();
