@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -58,6 +59,21 @@ public sealed class EntryTests : IDisposable
             Assert.Equal((false, name), (GameManager.Instance!.isNewSave, PlayerSaveData.GetPlayerSaveData()!.playerName));
             Assert.Equal(3d, GameManager.PreviousSessionOfflineDurationMilliseconds / 3_600_000d, precision: 2);
         }
+    }
+
+    [Fact]
+    public void A_new_week_begins_for_a_returning_player_when_the_account_is_open_however_slow_the_line()
+    {
+        Starting.Playing(Device).Dispose();
+        using var game = Starting.AtSplash(Device with { StartUtc = Device.StartUtc!.Value.AddDays(7) });
+        bool? wasOpen = null;
+        RoutineManager.OnWeekPassed += () => wasOpen = GameManager.HasCompletedSaveLoad;
+        Line.Delay = TimeSpan.FromSeconds(2);
+        game.Tap("Start");
+        game.RunUntil(() => wasOpen is not null);
+        Line.Delay = TimeSpan.Zero;
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        Assert.True(wasOpen);
     }
 
     [Fact]

@@ -85,7 +85,6 @@ internal static class AccountEntry
         await GameTimerManager.InitializeAsync();
         if (isNewSave)
             GiveFreeDungeonEntries();
-        RoutineManager.Initialize();
         LocalTimerNotificationService.SyncTrackedTimers();
         DailyMissionSystem.Initialize();
         GameSaveChangesDueToGameDesignChanged();
@@ -104,6 +103,7 @@ internal static class AccountEntry
         EmitGameEntryAnalyticsEvents(isNewSave);
         CoreRuneSaveData.ReconcileEquipmentState();
         GameManager.HasCompletedSaveLoad = true;
+        RoutineManager.Initialize(); // not before the waits above: a new week brings offers, and the load drops those that came early
         TimeLimitedBuffManager.Initialize(game.Object);
         SessionExperiments.Record(isEntry: true);
         MainMissionSaveData.GetSave()?.ReconcileMissionTelemetry();
