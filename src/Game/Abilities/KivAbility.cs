@@ -78,20 +78,13 @@ public sealed class KivAbility : IDisposable
         return new KivAbility(plan, buff.SourceActor as GameActor, (buff.RootBuffData as Rows.KivBuffData)?.GrantSave);
     }
 
-    public void Tick(float deltaTime)
+    public void Tick()
     {
-        if (!float.IsFinite(deltaTime) || deltaTime < 0f)
-            throw new ArgumentOutOfRangeException(nameof(deltaTime));
         if (IsDisposed || !Owner.Exists())
             return;
         if (Owner.IsTimeStopped)
-        {
             ResetMovementProgress();
-            return;
-        }
-
-        _plan.Cooldown?.Tick(deltaTime);
-        if (_plan.OnUpdate)
+        else if (_plan.OnUpdate)
             Execute();
     }
 

@@ -153,6 +153,9 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public bool IsDamageImmune => _immunity.IsActive;
     public IReadOnlyList<Buff> ActiveBuffs => Buffs.ActiveBuffs;
 
+    /// <summary>By key, when the cooldowns of abilities end. They outlast the abilities, which gear grants anew at every change.</summary>
+    internal Dictionary<string, float> AbilityReadyTimes { get; } = [];
+
     internal bool ManualStunState { get; private set; }
     internal BuffContainer Buffs => _buffs.Container;
 
@@ -187,6 +190,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
         RemoveAllAbility();
         Buffs.Clear();
         _deathAbilitySnapshot.Clear();
+        AbilityReadyTimes.Clear();
         IsDead = false;
     }
 

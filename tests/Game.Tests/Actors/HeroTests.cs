@@ -3,6 +3,7 @@ using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
@@ -195,6 +196,34 @@ public sealed class HeroTests : IDisposable
 
         Assert.Equal((false, false, 180), (_hero.IsDead, _hero.isStunned, _hero.GetCurrentHealth()));
         Assert.True(_hero.HasAbility("Innate_Grudge") && _hero.uniqueWeapon is not null && _hero.IsDamageImmune);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // as when the screen of heroes closes
+    public void Armor_that_has_saved_him_takes_its_rest_also_when_it_is_put_on_anew(bool isBuiltAnew)
+    {
+        Wardrobe.Wear("HonestBarrel", GameValue.MaxUniqueEquipmentTier);
+        Fell(_hero);
+        Assert.False(_hero.IsDead);
+
+        if (isBuiltAnew)
+            PartyManager.Instance!.BuildHero(restorePreviousTransform: true, markControlReady: true);
+        else
+            Wardrobe.Wear("RivetRing");
+        _game.Run(seconds: _hero.ReviveImmuneDuration + 1f);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        Fell(hero);
+
+        Assert.True(hero.IsDead);
+
+        static void Fell(HeroPlayer hero) => hero.TakeDamage(new AttackMessage
+        {
+            attacker = hero,
+            defender = hero,
+            damage = 10_000,
+            attackData = GameDataManager.Instance.GetGameDataWithKey<AttackData>("Default"),
+        });
     }
 
     [Fact]

@@ -464,6 +464,7 @@ internal static class Proofs
         }
 
         t.Arm("WoodenSword");
+        t.Game.Run(2f); // he takes over what is left of the rest
         using (t.PutOn())
         {
             t.Slay();

@@ -29,7 +29,7 @@ internal sealed class KivBuffLifetimeEffect : BuffEffect, IBuffStackCountProvide
         buff.OnBuffRefreshed += FollowSource;
     }
 
-    public override void Tick(Buff buff, float deltaTime) => _rule?.Tick(deltaTime);
+    public override void Tick(Buff buff, float deltaTime) => _rule?.Tick();
 
     public override void OnRemove(Buff buff)
     {

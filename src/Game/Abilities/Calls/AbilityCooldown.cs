@@ -1,13 +1,11 @@
+using Velmoor.Game.Actors;
+
 namespace Velmoor.Game.Abilities.Calls;
 
-/// <summary>The rest that an ability takes after each execution.</summary>
-/// <param name="initialDelay">It rests before the first one, too.</param>
-internal sealed class AbilityCooldown(float seconds, bool initialDelay)
+/// <summary>The rest that an ability takes after each execution. Its owner keeps the time, also while nothing grants the ability.</summary>
+internal sealed class AbilityCooldown(GameActor owner, string key, float seconds)
 {
-    private float _secondsLeft = initialDelay ? seconds : 0f;
+    public bool IsCooling => owner.AbilityReadyTimes.GetValueOrDefault(key) > Time.Now;
 
-    public bool IsCooling => _secondsLeft > 0f;
-
-    public void Start() => _secondsLeft = seconds;
-    public void Tick(float deltaTime) => _secondsLeft = MathF.Max(0f, _secondsLeft - deltaTime);
+    public void Start() => owner.AbilityReadyTimes[key] = Time.Now + seconds;
 }

@@ -57,7 +57,9 @@ internal static class ConditionCalls
     private static void Cooldown(AbilityPlan plan, AbilityCall call)
     {
         call.Args(1, 2).Require(plan.Cooldown is null);
-        plan.Cooldown = new AbilityCooldown(call.PositiveNumber(0), call.Flag(1, false));
+        plan.Cooldown = new AbilityCooldown(plan.Owner!, plan.Data.Key, call.PositiveNumber(0));
+        if (call.Flag(1, false) && plan.Owner is not null)
+            plan.Cooldown.Start(); // it rests before the first execution, too
     }
 
     private static void DistanceTraveled(AbilityPlan plan, AbilityCall call)

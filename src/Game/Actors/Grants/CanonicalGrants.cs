@@ -53,7 +53,7 @@ internal sealed class CanonicalGrants(GameActor host)
         foreach (var (_, grant) in _grants)
             _ticking.Add(grant); // an ability may end others, or itself
         foreach (var grant in _ticking)
-            grant.Runtime?.Tick(Time.Delta);
+            grant.Runtime?.Tick();
     }
 
     public void ResetCanonicalMovementProgress()
