@@ -49,7 +49,7 @@ internal sealed class Crowd : EngineSystem
     /// <summary>The velocity closest to the wanted one that runs into nobody soon.</summary>
     public Vector3 Avoid(NavAgent agent, Vector3 wanted)
     {
-        if (agent.Avoidance == Avoidance.Off)
+        if (!agent.AvoidsOthers)
             return wanted;
 
         FindThoseInTheWay(agent);
@@ -124,7 +124,7 @@ internal sealed class Crowd : EngineSystem
         foreach (var slot in _grid.Near(position, new Vector3(SightRange)))
         {
             var other = _bySlot[slot]!;
-            if (other == agent || other.Avoidance == Avoidance.Off || other.AvoidancePriority > agent.AvoidancePriority)
+            if (other == agent || !other.AvoidsOthers || other.AvoidancePriority > agent.AvoidancePriority)
                 continue;
 
             // Whom it walks to is not in its way.

@@ -39,13 +39,14 @@ internal sealed class GroundCorners
     /// <summary>The corners to which one can walk straight from another, and turn at both.</summary>
     public ReadOnlySpan<Sight> SeenFrom(int corner) => CollectionsMarshal.AsSpan(_seenFrom[corner] ??= LookFrom(corner));
 
-    /// <summary>Collects the corners to which one can walk straight from a place in a triangle, and turn there.</summary>
-    public void LookAround(Vector2 place, int triangle, List<Sight> seen)
+    /// <summary>Collects the corners to which one can walk straight from a point, and turn there.</summary>
+    public void LookAround(NavPoint point, List<Sight> seen)
     {
+        var place = point.Place;
         seen.Clear();
         var view = new View(this, place, seen);
         _around.Clear();
-        _around.Add(triangle);
+        _around.Add(point.Triangle);
         for (var i = 0; i < _around.Count; i++)
         {
             for (var side = _around[i] * 3; side < _around[i] * 3 + 3; side++)

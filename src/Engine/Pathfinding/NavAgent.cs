@@ -2,20 +2,12 @@ using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Pathfinding;
 
-/// <summary>How an agent deals with others in its way.</summary>
-public enum Avoidance
-{
-    Off,
-    Low,
-}
-
 /// <summary>
 /// Keeps a character on walkable ground: walks it to a destination around walls and others, or moves it as it is told.
 /// Switched on, it takes hold of the nearest ground; switched off, it leaves the transform alone.
 /// </summary>
 public sealed class NavAgent : Component
 {
-    private const float SnapDistance = 1f; // how far from the ground it still finds it
     private const float Arrived = 0.01f; // metres
 
     private readonly NavPath _path = new();
@@ -24,7 +16,6 @@ public sealed class NavAgent : Component
     private int _plannedOn; // the version of the ground
     private Vector3 _destination;
     private Vector3 _velocity;
-    private Vector3 _ownPosition;
     private Vector3 _drift; // what pulls add to its own walking
     private bool _isDriven;
     private bool _isPulled;
@@ -45,7 +36,9 @@ public sealed class NavAgent : Component
     public int Areas { get; set; } = NavAreas.All;
 
     public int AgentType { get; set; }
-    public Avoidance Avoidance { get; set; } = Avoidance.Low;
+
+    /// <summary>Walks around others, and others around it.</summary>
+    public bool AvoidsOthers { get; set; } = true;
 
     /// <summary>Whoever has the higher number gives way.</summary>
     public int AvoidancePriority { get; set; } = 50;
@@ -55,18 +48,6 @@ public sealed class NavAgent : Component
 
     /// <summary>Turns the transform the way it walks.</summary>
     public bool UpdatesRotation { get; set; } = true;
-
-    /// <summary>Moves the transform. While it does not, only <see cref="NextPosition"/> moves.</summary>
-    public bool UpdatesPosition
-    {
-        get;
-        set
-        {
-            if (IsOnObject)
-                _ownPosition = Transform.Position;
-            field = value;
-        }
-    } = true;
 
     /// <summary>Stays where it is and keeps its path.</summary>
     public bool IsStopped { get; set; }
@@ -107,13 +88,11 @@ public sealed class NavAgent : Component
     /// <summary>Where it stands on the ground. Setting it puts it there at once.</summary>
     public Vector3 NextPosition
     {
-        get => UpdatesPosition ? Transform.Position : _ownPosition;
+        get => Transform.Position;
         set
         {
-            if (!IsOnMesh || !_surface!.TryFindNearest(value, float.PositiveInfinity, Areas, out var nearest))
-                return;
-            Place(nearest.Position);
-            _isOffCourse = true;
+            if (IsOnMesh && _surface!.TryFindNearest(value, float.PositiveInfinity, Areas, out var nearest))
+                Shift(nearest.Position);
         }
     }
 
@@ -130,7 +109,6 @@ public sealed class NavAgent : Component
 
     protected override void OnActivated()
     {
-        _ownPosition = Transform.Position;
         SnapToGround();
         Crowd.Current.Add(this);
     }
@@ -155,21 +133,19 @@ public sealed class NavAgent : Component
     /// <summary>Moves it now, sliding along the border of the ground.</summary>
     public void Move(Vector3 offset)
     {
-        if (!IsOnMesh)
-            return;
-        Place(_surface!.Slide(NextPosition, offset, Areas));
-        _isOffCourse = true;
+        if (IsOnMesh)
+            Shift(_surface!.Slide(NextPosition, offset, Areas));
     }
 
     /// <summary>Puts it on the ground near a point, wherever that is, and drops its path. False when there is no ground.</summary>
     public bool Warp(Vector3 point)
     {
-        if (!ActiveAndEnabled || Navigation.World.FindNearest(point, SnapDistance, Areas, AgentType, out var nearest) is not { } surface)
+        if (!ActiveAndEnabled || Navigation.FindGround(point, Areas, AgentType, out var nearest) is not { } surface)
             return false;
 
         ResetPath();
         _surface = surface;
-        Place(nearest.Position);
+        Transform.Position = nearest.Position;
         return true;
     }
 
@@ -179,19 +155,7 @@ public sealed class NavAgent : Component
     public bool CalculatePath(Vector3 point, NavPath path)
     {
         path.Clear();
-        if (IsOnMesh)
-            _surface!.FindPath(NextPosition, point, Areas, path);
-        return path.Status != NavPathStatus.Invalid;
-    }
-
-    /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
-    internal void SnapToGround()
-    {
-        _surface = Navigation.World.FindNearest(NextPosition, SnapDistance, Areas, AgentType, out var nearest);
-        if (_surface is null || nearest.Position == NextPosition)
-            return;
-        Place(nearest.Position);
-        _isOffCourse = true;
+        return IsOnMesh && Navigation.FindPath(NextPosition, point, path, Areas, AgentType);
     }
 
     internal void Walk(float seconds)
@@ -216,20 +180,35 @@ public sealed class NavAgent : Component
         if (left <= Arrived * 0.1f)
             return;
 
-        IsWalking = Avoidance != Avoidance.Off;
+        IsWalking = AvoidsOthers;
         var wanted = toCorner.Flat().Normalized() * MathF.Min(Speed, MathF.Min(left, toCorner.Length()) / seconds);
         _velocity = Crowd.Current.Avoid(this, wanted);
         _isOffCourse = IsHeldUp = _velocity != wanted;
-        Place(_surface!.Slide(NextPosition, _velocity * seconds, Areas));
+        Transform.Position = _surface!.Slide(NextPosition, _velocity * seconds, Areas);
         if (UpdatesRotation && _velocity != Vector3.Zero)
             Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(_velocity), AngularSpeed * seconds);
     }
 
+    /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
+    private void SnapToGround()
+    {
+        _surface = Navigation.FindGround(NextPosition, Areas, AgentType, out var nearest);
+        if (_surface is not null && nearest.Position != NextPosition)
+            Shift(nearest.Position);
+    }
+
+    /// <summary>Puts it somewhere beside its path.</summary>
+    private void Shift(Vector3 position)
+    {
+        Transform.Position = position;
+        _isOffCourse = true;
+    }
+
     private void Plan(Vector3 destination)
     {
-        _surface!.FindPath(NextPosition, destination, Areas, _path);
+        Navigation.FindPath(NextPosition, destination, _path, Areas, AgentType);
         _destination = destination;
-        _plannedOn = _surface.Version;
+        _plannedOn = _surface!.Version;
         _nextCorner = Math.Min(1, _path.Corners.Count - 1);
         _isOffCourse = false;
     }
@@ -249,12 +228,5 @@ public sealed class NavAgent : Component
             _nextCorner++;
     }
 
-    private bool IsBlocked(int corner) => _surface!.IsBlocked(NextPosition, _path.Corners[corner], Areas, out _);
-
-    private void Place(Vector3 position)
-    {
-        _ownPosition = position;
-        if (UpdatesPosition)
-            Transform.Position = position;
-    }
+    private bool IsBlocked(int corner) => Navigation.RayCast(NextPosition, _path.Corners[corner], out _, Areas, AgentType);
 }

@@ -36,6 +36,7 @@ internal sealed class NavMesh
     public int Neighbour(int side) => _twins[side] == None ? None : _twins[side] / 3;
     public int Area(int triangle) => _areas[triangle];
     public Vector3 OnGround(Vector2 place) => new(place.X, HeightAt(place), place.Y);
+    public NavPoint PointAt(Vector2 place, int triangle) => new(OnGround(place), Area(triangle)) { Triangle = triangle };
 
     /// <summary>A side as the triangle left of it sees it.</summary>
     public (Vector2 From, Vector2 To) Side(int side) => (_corners[side], _corners[TriangleNet.Next(side)]);
@@ -96,10 +97,11 @@ internal sealed class NavMesh
         return triangle;
     }
 
-    /// <summary>Walks straight from a point in a triangle. True when the way leaves the region, with the point where it does.</summary>
-    public bool IsBlocked(int triangle, Vector2 from, Vector2 to, Region region, out Vector2 border)
+    /// <summary>Walks straight ahead. True when the way leaves the region, with the point where it does.</summary>
+    public bool IsBlocked(NavPoint start, Vector2 to, Region region, out Vector2 border)
     {
         border = to;
+        var (triangle, from) = (start.Triangle, start.Place);
         var way = to - from;
         var arrived = 1f - 0.001f / way.Length(); // a goal at a wall may lie a hair beyond it
         var ahead = Find(from + way.Normalized() * 0.002f, region); // many triangles meet in a corner: begin with the one that the way enters

@@ -52,15 +52,6 @@ public sealed class NavSurface : Component
         Version = Navigation.World.NextVersion();
     }
 
-    /// <summary>Nothing of it can be walked on any more.</summary>
-    public void RemoveData()
-    {
-        Ground.Clear();
-        Obstacles.Clear();
-        Zones.Clear();
-        Rebuild();
-    }
-
     internal bool TryFindNearest(Vector3 point, float within, int areas, out NavPoint nearest)
     {
         nearest = default;
@@ -71,51 +62,26 @@ public sealed class NavSurface : Component
         if (triangle == NavMesh.None)
             return false;
 
-        nearest = new NavPoint(mesh.OnGround(found), mesh.Area(triangle));
+        nearest = mesh.PointAt(found, triangle);
         return Vector3.Distance(nearest.Position, point) <= within;
     }
 
     /// <summary>Whether the straight way leaves the ground, and where.</summary>
-    internal bool IsBlocked(Vector3 from, Vector3 to, int areas, out Vector3 border)
+    internal bool IsBlocked(NavPoint from, Vector3 to, int areas, out Vector3 border)
     {
-        border = from;
-        if (Mesh is not { } mesh)
-            return true;
-
-        var region = mesh.RegionOf(areas);
-        var triangle = mesh.Nearest(from.XZ(), region, out var start);
-        if (triangle == NavMesh.None)
-            return true;
-
-        var isBlocked = mesh.IsBlocked(triangle, start, to.XZ(), region, out var end);
-        border = mesh.OnGround(end);
+        var isBlocked = _mesh!.IsBlocked(from, to.XZ(), _mesh.RegionOf(areas), out var end);
+        border = _mesh.OnGround(end);
         return isBlocked;
     }
 
-    internal void FindPath(Vector3 from, Vector3 to, int areas, NavPath path)
+    internal void FindPath(NavPoint from, Vector3 to, int areas, NavPath path)
     {
-        path.Clear();
-        if (Mesh is not { } mesh)
-            return;
-
-        var region = mesh.RegionOf(areas);
-        var startTriangle = mesh.Nearest(from.XZ(), region, out var start);
-        if (startTriangle == NavMesh.None)
-            return;
-
         // Where no way leads to the goal, go as close as the start's island comes.
-        var island = region.IslandOf(startTriangle);
-        var goal = to.XZ();
-        var goalTriangle = mesh.Find(goal, region);
-        var isThere = goalTriangle != NavMesh.None && region.IsOn(goalTriangle, island);
-        if (!isThere)
-        {
-            var isGround = goalTriangle != NavMesh.None;
-            goalTriangle = mesh.Nearest(to.XZ(), region, out goal, island);
-            isThere = !isGround && Vector2.Distance(goal, to.XZ()) <= SameSpot;
-        }
-
-        region.Paths.Find(start, startTriangle, goal, goalTriangle, path.Begin(isThere ? NavPathStatus.Complete : NavPathStatus.Partial));
+        var region = _mesh!.RegionOf(areas);
+        var triangle = _mesh.Nearest(to.XZ(), region, out var end, region.IslandOf(from.Triangle));
+        var missing = Vector2.Distance(end, to.XZ());
+        var isThere = missing == 0f || (missing <= SameSpot && _mesh.Find(to.XZ(), region) == NavMesh.None);
+        region.Paths.Find(from, _mesh.PointAt(end, triangle), path.Begin(isThere ? NavPathStatus.Complete : NavPathStatus.Partial));
     }
 
     /// <summary>Moves along the ground. Whatever would lead off it slides along its border.</summary>

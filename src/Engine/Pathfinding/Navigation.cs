@@ -18,21 +18,21 @@ public static class Navigation
     public static bool RayCast(Vector3 from, Vector3 to, out Vector3 border, int areas = NavAreas.All, int agentType = AnyAgentType)
     {
         border = from;
-        return FindSurface(from, areas, agentType) is not { } surface || surface.IsBlocked(from, to, areas, out border);
+        return FindGround(from, areas, agentType, out var start) is not { } surface || surface.IsBlocked(start, to, areas, out border);
     }
 
     /// <summary>Finds the way between two points. False when the start is off the ground; else the status tells how far it leads.</summary>
     public static bool FindPath(Vector3 from, Vector3 to, NavPath path, int areas = NavAreas.All, int agentType = AnyAgentType)
     {
         path.Clear();
-        FindSurface(from, areas, agentType)?.FindPath(from, to, areas, path);
+        FindGround(from, areas, agentType, out var start)?.FindPath(start, to, areas, path);
         return path.Status != NavPathStatus.Invalid;
     }
 
-    /// <summary>The ground that someone at a point stands on.</summary>
-    private static NavSurface? FindSurface(Vector3 point, int areas, int agentType)
+    /// <summary>The ground that someone at a point stands on, and where on it. Null when it is too far away.</summary>
+    internal static NavSurface? FindGround(Vector3 point, int areas, int agentType, out NavPoint standing)
     {
-        const float beside = 1f;
-        return World.FindNearest(point, beside, areas, agentType, out _);
+        const float reach = 1f; // metres
+        return World.FindNearest(point, reach, areas, agentType, out standing);
     }
 }

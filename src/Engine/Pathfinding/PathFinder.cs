@@ -22,35 +22,35 @@ internal sealed class PathFinder
         _visits = new Visit[_corners.Count];
     }
 
-    /// <summary>Writes the corners of the way, both ends included. The two triangles must lie on one island.</summary>
-    public void Find(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle, List<Vector3> way)
+    /// <summary>Writes the corners of the way, both ends included. They must lie on one island.</summary>
+    public void Find(NavPoint start, NavPoint goal, List<Vector3> way)
     {
-        way.Add(_mesh.OnGround(goal));
-        if (_mesh.IsBlocked(startTriangle, start, goal, _region, out _))
+        way.Add(goal.Position);
+        if (_mesh.IsBlocked(start, goal.Place, _region, out _))
         {
-            for (var corner = Search(start, startTriangle, goal, goalTriangle); corner != NavMesh.None; corner = _visits[corner].CameFrom)
+            for (var corner = Search(start, goal); corner != NavMesh.None; corner = _visits[corner].CameFrom)
             {
-                if (_corners.Place(corner) != start && _corners.Place(corner) != goal) // who stands on a corner need not walk to it
+                if (_corners.Place(corner) != start.Place && _corners.Place(corner) != goal.Place) // who stands on a corner need not walk to it
                     way.Add(_corners.OnGround(corner));
             }
         }
 
-        way.Add(_mesh.OnGround(start));
+        way.Add(start.Position);
         way.Reverse();
     }
 
     /// <summary>The last corner before the goal.</summary>
-    private int Search(Vector2 start, int startTriangle, Vector2 goal, int goalTriangle)
+    private int Search(NavPoint start, NavPoint goal)
     {
         _search++;
         _open.Clear();
         (_last, _shortest) = (NavMesh.None, float.PositiveInfinity);
-        _corners.LookAround(goal, goalTriangle, _seen);
+        _corners.LookAround(goal, _seen);
         foreach (var (corner, distance) in _seen)
             _visits[corner] = new Visit { Search = _search, Walked = float.PositiveInfinity, ToGoal = distance };
 
-        _corners.LookAround(start, startTriangle, _seen);
-        Reach(CollectionsMarshal.AsSpan(_seen), NavMesh.None, 0f, goal);
+        _corners.LookAround(start, _seen);
+        Reach(CollectionsMarshal.AsSpan(_seen), NavMesh.None, 0f, goal.Place);
         while (_open.TryDequeue(out var corner, out var estimate) && estimate < _shortest)
         {
             ref var here = ref _visits[corner];
@@ -58,7 +58,7 @@ internal sealed class PathFinder
                 continue;
 
             here.IsDone = true;
-            Reach(_corners.SeenFrom(corner), corner, here.Walked, goal);
+            Reach(_corners.SeenFrom(corner), corner, here.Walked, goal.Place);
         }
 
         return _last;

@@ -70,11 +70,6 @@ public class NavAgentTests
         Assert.Equal(16.4f, agent.Transform.Position.X, 0.02f);
         Assert.False(agent.Warp(new Vector3(100f, 0f, 0f)));
 
-        agent.UpdatesPosition = false;
-        agent.Move(Vector3.UnitX);
-        Assert.Equal((16.4f, 17.4f), (MathF.Round(agent.Transform.Position.X, 1), MathF.Round(agent.NextPosition.X, 1)));
-        var ghost = new SceneObject("Ghost").Add(new NavAgent { UpdatesPosition = false });
-        Assert.Equal((0f, true), (ghost.Transform.Position.X, ghost.IsOnMesh));
         ground.Object.Destroy();
         Assert.False(agent.IsOnMesh);
     }

@@ -118,7 +118,7 @@ public class NavigationTests
         Navigation.FindPath(left, right, path);
         Assert.Equal(NavPathStatus.Complete, path.Status);
 
-        surface.RemoveData();
+        surface.Enabled = false;
         Assert.False(Navigation.Sample(left, 100f, out _));
     }
 

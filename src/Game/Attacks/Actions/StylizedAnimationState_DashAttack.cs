@@ -253,7 +253,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         _dashInProgress = isDashing;
         Owner.OrNull()?.SetDashingState(isDashing);
         DashHitBox?.Active = isDashing;
-        CharacterActor?.Agent.Avoidance = isDashing ? Avoidance.Off : Avoidance.Low;
+        CharacterActor?.Agent.AvoidsOthers = !isDashing;
     }
 
     private void WriteTrace(string message) => Log.Info($"{DebugTag} {Object.Name}: {message}");

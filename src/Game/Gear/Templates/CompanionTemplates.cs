@@ -16,7 +16,7 @@ internal static class CompanionTemplates
     {
         var body = People.AddBody(root.AddChild("Body"), key);
         var look = body.Object.Add(new GearLook { Piece = key });
-        var agent = root.Add(new NavAgent { Radius = 0.25f, Avoidance = Avoidance.Off, AngularSpeed = 720f });
+        var agent = root.Add(new NavAgent { Radius = 0.25f, AvoidsOthers = false, AngularSpeed = 720f });
         switch (key)
         {
             case "Pocket":

@@ -51,7 +51,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         if (characterActor is not { } character)
             return;
 
-        character.Agent.Avoidance = Avoidance.Low;
+        character.Agent.AvoidsOthers = true;
         character.SetAttackState(false);
         character.SetDashingState(false);
     }
@@ -97,7 +97,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         character.LookDirection(direction, KivCharacterMotor.AtOnce);
         character.SetDashingState(true);
         character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, completed: null);
-        character.Agent.Avoidance = Avoidance.Off;
+        character.Agent.AvoidsOthers = false;
         return true;
     }
 
