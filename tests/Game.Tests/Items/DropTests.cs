@@ -35,6 +35,7 @@ public class DropTests
 
     [Theory]
     [InlineData(0.2f, 0.1f, 1)]
+    [InlineData(0.2f, 0f, 1)]
     [InlineData(-7.5f, 0.1f, 2)]
     [InlineData(0.2f, 3f, 2)]
     public void Names_of_drops_never_lie_across_each_other(float east, float north, int namesShown)

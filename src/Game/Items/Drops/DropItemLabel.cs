@@ -52,7 +52,9 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
         ? float.Lerp(DropScaleStart, DropScaleOvershoot, Ease.OutCubic.At(progress / DropScalePeakProgress))
         : float.Lerp(DropScaleOvershoot, 1f, Ease.OutQuad.At((progress - DropScalePeakProgress) / (1f - DropScalePeakProgress))));
 
-    /// <summary>Of drops in a heap only the lowest in the picture tells its name: the others' would lie across it.</summary>
+    /// <summary>
+    /// Of drops in a heap only the lowest in the picture tells its name, or of two as low the older: the others' would lie across it.
+    /// </summary>
     private bool IsNameCovered()
     {
         var labels = Scene.InPlay<DropItemLabel>();
@@ -60,7 +62,8 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
         {
             var apart = Transform.LocalPosition - labels[i].Transform.LocalPosition;
             var otherWidth = apart.Y < NameHeight ? labels[i]._nameWidth : labels[i].Icon.Box.SizeDelta.X;
-            if (apart.Y is > 0f and < IconAndNameHeight && MathF.Abs(apart.X) < (_nameWidth + otherWidth) / 2f)
+            var isOtherFirst = MathF.Abs(apart.Y) < 1f ? labels[i].Object.Id < Object.Id : apart.Y > 0f;
+            if (isOtherFirst && apart.Y < IconAndNameHeight && MathF.Abs(apart.X) < (_nameWidth + otherWidth) / 2f)
                 return true;
         }
 
