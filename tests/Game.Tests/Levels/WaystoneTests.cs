@@ -46,6 +46,11 @@ public class WaystoneTests
         game.Tap(Map + "Acts/Act3");
         Assert.StartsWith("AreaView_Act1", Scene.FindAll<AreaView>().Single(view => view.FindInParents<AreaSwitchController>() is not null).Object.Name);
 
+        game.Tap("Content/MillHill");
+        Assert.Equal(Translate.T("HintMessage/AreaNotReached"), CommonSteps.Toast);
+        game.Tap("Content/Cave_BossRoom");
+        Assert.Equal(Translate.T("HintMessage/AreaWithoutWaystone"), CommonSteps.Toast);
+
         game.Tap(Map + "Tiers/Normal");
         game.Tap(Map + "Acts/Act2");
         game.Run(seconds: 0.1f);

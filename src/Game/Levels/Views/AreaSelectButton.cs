@@ -74,6 +74,8 @@ public sealed class AreaSelectButton : Component
         LevelManager.Instance?.TeleportToWaystone(area, _tier);
     }
 
+    private void TellWhyNot() => HintViewManager.PlayMessage(AreaData is { HaveWaystone: true } ? "AreaNotReached" : "AreaWithoutWaystone");
+
     private void RefreshNotification()
     {
         var progress = LevelSaveData.FetchAreaSaveData(_tier, _act, SourceKey);
@@ -107,6 +109,7 @@ public sealed class AreaSelectButton : Component
             NPCNotificationObject = visitor,
         });
         button.OnClick.Wire(view.ButtonClicked);
+        button.OnRefused.Wire(view.TellWhyNot);
         return view;
     }
 }
