@@ -28,8 +28,13 @@ public sealed class HintMessage : Component
 
     /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
     private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 0.9f // with room for one earlier message above it
+        : IsNewsShown ? 0.92f
         : Canvas.IsWindowWide ? 0.8f
         : 0.68f;
+
+    /// <summary>Good news, such as a reached mission, is told in large letters below the HUD.</summary>
+    private static bool IsNewsShown =>
+        Scene.InPlay<TimedPopupBase>().Count > 0 || UIController.GetRectTransformWithLayer(UILayers.Notices) is { Children.Count: > 0 };
 
     protected override void OnLateFrameUpdate()
     {

@@ -16,6 +16,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
@@ -192,6 +193,23 @@ public class MenuBarTests
         Controls.Lift();
         game.Run(0.4f);
         Assert.True(UIController.IsShowing("NameChangeView"));
+    }
+
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void A_message_leaves_the_cheer_for_a_reached_mission_readable(int width, int height)
+    {
+        using var game = MissionScene.Play(9);
+        game.Settle();
+        Screen.Resize(width, height);
+        PopUPMenuUI_MissionObjectiveReached.Play(missionId: 9);
+        HintViewManager.PlayRawMessage("You have reached level 5!");
+        game.Run(0.7f);
+
+        var (window, cheer) = (Box.Of(Menu.Object), game.Get<PopUPMenuUI_MissionObjectiveReached>());
+        var message = Box.Of(game.Get<HintMessage>().Object).RectIn(window);
+        Assert.All([cheer.MiddleIcon, cheer.TitleText], part => Assert.True(part.RectIn(window).Overlap(message).IsEmpty));
     }
 
     [Fact]
