@@ -94,11 +94,16 @@ public sealed class KivAbility : IDisposable
             Execute(isRepeat: true);
     }
 
-    /// <summary>The way that counts for a condition of distance begins anew.</summary>
+    /// <summary>For while time stands still. A pause of the owner costs the way so far, but each hit stops time for a moment.</summary>
     public void ResetMovementProgress()
     {
         foreach (var odometer in _plan.Odometers)
-            odometer.Reset(Owner);
+        {
+            if (Owner.isPaused)
+                odometer.Reset(Owner);
+            else
+                odometer.Skip(Owner);
+        }
     }
 
     /// <summary>Somebody else grants it now. Buffs that it holds follow.</summary>

@@ -2,6 +2,7 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Givers;
 using Velmoor.Game.Abilities.Tables;
+using Velmoor.Game.Attacks.Feel;
 using static Velmoor.Game.Tests.Abilities.Bout;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -132,6 +133,24 @@ public class KivAbilityTests
         bout.Walk(8);
 
         Assert.False(bout.Hero.HasBuff("Express"));
+    }
+
+    /// <summary>Each of them stops time for a moment.</summary>
+    [Fact]
+    public void Hits_on_the_way_do_not_cost_it()
+    {
+        using var bout = new Bout();
+        new SceneObject("Director").Add<CombatFeelDirector>();
+        bout.Grant("Set_Express");
+
+        for (var i = 0; i < 3; i++)
+        {
+            bout.Hit();
+            bout.Game.Run(0.2f);
+            bout.Walk(5);
+        }
+
+        Assert.True(bout.Hero.HasBuff("Express"));
     }
 
     [Theory]

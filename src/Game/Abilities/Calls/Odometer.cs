@@ -21,5 +21,8 @@ internal sealed class Odometer
         return true;
     }
 
+    /// <summary>The way since the last look does not count.</summary>
+    public void Skip(GameActor actor) => _lastPosition = actor.Transform.Position;
+
     public void Reset(GameActor actor) => (_lastPosition, _traveled) = (actor.Transform.Position, 0f);
 }
