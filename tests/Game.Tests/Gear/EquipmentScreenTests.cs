@@ -189,6 +189,19 @@ public class EquipmentScreenTests
         Assert.Equal((null, false), (SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY), IsDetailOpen));
     }
 
+    [Fact]
+    public void The_only_weapon_of_a_hero_is_not_discarded_though_he_has_laid_it_down()
+    {
+        using var game = Start();
+        var sword = Assert.Single(Leader.GetWornUniques());
+        sword.SetToUnEquip(Leader.ID, invoke: true);
+        Wardrobe.Give("DuskBow"); // which he can't hold
+        Assert.False(EquipmentActions.TrySalvage(sword));
+
+        Wardrobe.Give("BreadKnife");
+        Assert.True(EquipmentActions.TrySalvage(sword));
+    }
+
     [Theory]
     [InlineData(1, 6)]
     [InlineData(100, 12)]

@@ -5,6 +5,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Details;
@@ -31,14 +32,14 @@ public static class EquipmentActions
     }
 
     /// <summary>Nothing comes back for a salvaged piece, so the player is asked first about one that he would miss.</summary>
-    public static bool AsksBeforeSalvage(UniqueEquipmentSaveData piece) => piece is { Favourited: false, IsEquippedWeapon: false }
+    public static bool AsksBeforeSalvage(UniqueEquipmentSaveData piece) => !piece.Favourited && !IsNeededWeapon(piece)
         && (piece.GetItemRarity() >= EpicRarity || piece.Level > 0 || EquipmentPresets.IsInAny(piece.KEY));
 
     public static bool TrySalvage(UniqueEquipmentSaveData piece)
     {
         if (piece.Favourited)
             return Refuse("ItemFavourited");
-        if (piece.IsEquippedWeapon)
+        if (IsNeededWeapon(piece))
             return Refuse("EquippedWeaponCantBeSalvaged");
 
         piece.Salvage();
@@ -58,6 +59,13 @@ public static class EquipmentActions
             copy.SetToEquip(EquipmentPosition.MainHand, holder.ID);
         return true;
     }
+
+    /// <summary>A hero holds it, or has laid down his only one: without it he could never fight again.</summary>
+    private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon
+        || SaveHandler.GetAll<HeroSaveData>().Exists(hero => GetWeaponsFor(hero) is [var only] && only == piece);
+
+    private static List<UniqueEquipmentSaveData> GetWeaponsFor(HeroSaveData hero) => SaveHandler.GetAll<UniqueEquipmentSaveData>()
+        .FindAll(piece => piece.Row?.GetEquipmentGroup() == EquipmentGroup.Weapon && CanWear(piece, hero.ID));
 
     private static bool Refuse(string hint)
     {
