@@ -48,6 +48,9 @@ public static class RoutineManager
 
     private static void Tick()
     {
+        if (AccountSessionManager.AreWritesSuspended) // another device plays: what came with the day would be stored nowhere
+            return;
+
         Check(DailyJoinTimeKey, GameTimerManager.DayHasPassed, OnDayPassed);
         Check(WeeklyJoinTimeKey, GameTimerManager.WeekHasPassed, OnWeekPassed);
         Check(MonthlyJoinTimeKey, GameTimerManager.MonthHasPassed, OnMonthPassed);

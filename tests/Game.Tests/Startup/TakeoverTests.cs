@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Merging;
@@ -68,6 +69,22 @@ public sealed class TakeoverTests
         game.TakeAccountBack();
         game.Run(20f);
         Assert.Equal((0, 1), (paid, failed));
+    }
+
+    [Fact]
+    public void A_day_that_begins_during_a_takeover_begins_once_with_the_return()
+    {
+        using var game = MissionScene.Play(20);
+        var days = 0;
+        RoutineManager.OnDayPassed += () => days++;
+        game.LoseAccount();
+        game.Clock.Sleep(TimeSpan.FromDays(1));
+        game.Run(2f);
+        Assert.Equal(0, days);
+
+        game.TakeAccountBack();
+        game.Run(2f);
+        Assert.Equal(1, days);
     }
 
     [Theory]
