@@ -76,20 +76,21 @@ public class GameModeTests
     }
 
     [Fact]
-    public void A_boss_that_falls_after_the_hero_leaves_no_chest_and_no_portal()
+    public void A_boss_that_falls_after_the_hero_is_beaten_only_once_the_hero_gets_up()
     {
         using var game = MissionScene.Play(20);
         game.GoTo("Cave_BossRoom");
         Hero.KillGameActor(null);
         game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
         game.RunUntil(() => Scene.Find<GameOverView>() is not null);
-        game.Run(seconds: 0.5f);
+        game.Run(seconds: 1f);
+        Assert.False(game.Get<GameMode_TimedBoss>().IsQuestResolved);
 
         game.Get<GameOverView>().OnAdWatched();
         game.Run(seconds: 1f);
 
-        Assert.Null(Scene.Find<InteractiveProp_TreasureChest>());
-        Assert.Null(Scene.Find<MapProp_AreaSwitchPortal>());
+        Assert.NotNull(Scene.Find<InteractiveProp_TreasureChest>());
+        Assert.NotNull(Scene.Find<MapProp_AreaSwitchPortal>());
     }
 
     [Fact]

@@ -110,7 +110,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
 
     private void HandleBossDeathStarted(AttackMessage? message) => QuestComplete();
 
-    /// <summary>The boss stays as it is.</summary>
+    /// <summary>The boss stays as it is. One that fell while the hero lay there, by poison or an arrow on its way, is beaten now.</summary>
     private void HandleHeroRevived()
     {
         if (!QuestInProgress && !_isAwaitingReviveAfterTimeout)
@@ -119,6 +119,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         _isAwaitingReviveAfterTimeout = false;
         QuestInProgress = true;
         SetTime(TimeLimit);
+        QuestComplete();
     }
 
     private void SetTime(float seconds)
