@@ -1,6 +1,7 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -31,6 +32,21 @@ public class FindsAndTrapsTests
 
         Assert.Equal((left, keys + (opens ? 1 : 0)), (Wallet.Amount(CurrencyType.Stamina), Wallet.Amount(CurrencyType.SilverKey)));
         Assert.Equal((opens, opens ? 1 : 0), (!button.Exists(), Mission.CurrentValue));
+    }
+
+    [Fact]
+    public void A_key_opens_a_chest_also_while_a_hit_stops_time()
+    {
+        using var game = MissionScene.Play(45);
+        game.GoTo("Area0");
+        Own(CurrencyType.Stamina, 5);
+        game.StandAt(Place("orchard chest").Transform.Position - Vector3.UnitX * 1.2f, seconds: 1f);
+
+        game.Get<CombatFeelDirector>().PlayHitStop(0.1f);
+        game.Step();
+        game.Push(Key.Enter);
+
+        Assert.Equal(0, Wallet.Amount(CurrencyType.Stamina));
     }
 
     [Fact]

@@ -19,6 +19,9 @@ public sealed class CombatFeelDirector : Component
 
     public static CombatFeelDirector? Instance => _instance.OrNull();
 
+    /// <summary>A hit holds time in this frame. That is no pause: the player goes on playing.</summary>
+    public bool StopsTime => Time.UnscaledNow - Time.UnscaledDelta < _hitStopEndsAt;
+
     protected override void OnCreated()
     {
         if (Instance is not null)

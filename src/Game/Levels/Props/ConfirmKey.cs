@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks.Feel;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
@@ -19,7 +20,8 @@ internal sealed class ConfirmKey : Component
     {
         get
         {
-            var isPaused = Time.Delta == 0f; // still so in the frame in which the same key closes a dialogue
+            // It is paused still in the frame in which the same key closes a dialogue
+            var isPaused = Time.Delta == 0f && CombatFeelDirector.Instance is not { StopsTime: true };
             return !isPaused && Button.Interactable && !UIController.HasOpenUI()
                 && PartyManager.Instance?.LeaderHeroPlayer is { } hero
                 && Vector3.Distance(hero.Transform.Position, Follower.Target!.Position) < Reach;
