@@ -37,6 +37,9 @@ public sealed class LastingSound
             return false;
         }
 
+        if (!IsStopped)
+            _sound.NoteWanted();
+
         // What is too far away gives up its voice to others.
         var isHeard = _source is null || desk.Ear.Hears(_source.Position, _sound.Reach);
         if (!isHeard)

@@ -10,7 +10,7 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
 
     private readonly Recording?[] _takes = new Recording?[group.Takes];
     private int _isWanted;
-    private long _lastWanted;
+    private long _lastWanted; // a lasting sound
 
     public string Name => name;
     public float Reach => group.Reach;
@@ -25,7 +25,6 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
     /// <summary>The takes go round, so that repeats don't tire. Null as long as none is ready.</summary>
     public Recording? Take(int turn)
     {
-        Volatile.Write(ref _lastWanted, Environment.TickCount64);
         if (Interlocked.Exchange(ref _isWanted, 1) == 0)
             Task.Run(RecordAll).Forget();
 
@@ -37,6 +36,9 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
 
         return null;
     }
+
+    /// <summary>Keeps a lasting sound: it is forgotten some minutes after nobody has wanted it any more.</summary>
+    public void NoteWanted() => Volatile.Write(ref _lastWanted, Environment.TickCount64);
 
     public Recording Record(int take)
     {
