@@ -71,15 +71,16 @@ public sealed class GameWindow : IDisposable
     /// <param name="picture">A PNG file to write it to.</param>
     public void Show(GameHost game, float? seconds = null, string? picture = null)
     {
-        if (Screen.Width != Raylib.GetRenderWidth() || Screen.Height != Raylib.GetRenderHeight())
-            Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-
-        _controls.Read(game);
-        if (_controls.IsMinimised)
+        _controls.ReadAttention(game);
+        if (_controls.IsMinimised) // before its size is read: on Windows it has none
         {
             Rest(game);
             return;
         }
+
+        if (Screen.Width != Raylib.GetRenderWidth() || Screen.Height != Raylib.GetRenderHeight())
+            Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        _controls.Read();
 
         var passed = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
         _lastFrame = Stopwatch.GetTimestamp();

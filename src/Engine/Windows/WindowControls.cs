@@ -16,15 +16,8 @@ internal sealed class WindowControls
     public bool HasFocus { get; private set; } // a window may open behind others, which is no loss
     public bool IsMinimised { get; private set; }
 
-    public void Read(GameHost game)
-    {
-        ReadAttention(game);
-        ReadKeys();
-        ReadMouse();
-        ReadPad();
-    }
-
-    private void ReadAttention(GameHost game)
+    /// <summary>Whether the player looks at the window.</summary>
+    public void ReadAttention(GameHost game)
     {
         bool hasFocus = Raylib.IsWindowFocused();
         bool isMinimised = Raylib.IsWindowMinimized();
@@ -32,6 +25,13 @@ internal sealed class WindowControls
             game.Focus(HasFocus = hasFocus);
         if (isMinimised != IsMinimised)
             game.Pause(IsMinimised = isMinimised);
+    }
+
+    public void Read()
+    {
+        ReadKeys();
+        ReadMouse();
+        ReadPad();
     }
 
     private static void ReadKeys()

@@ -25,6 +25,7 @@ internal sealed class SoftFocus : IDisposable
         """;
 
     private readonly Shader _program = Raylib.LoadShaderFromMemory(null, FragmentProgram);
+    private RenderTarget? _target;
     private RenderTarget? _other;
 
     /// <summary>Where the world is to be drawn first.</summary>
@@ -33,17 +34,15 @@ internal sealed class SoftFocus : IDisposable
         get
         {
             var (width, height) = (Math.Max(1, Screen.Width / Smaller), Math.Max(1, Screen.Height / Smaller));
-            if (field is null || field.Width != width || field.Height != height)
+            if (_target is null || _target.Width != width || _target.Height != height)
             {
-                field?.Dispose();
-                _other?.Dispose();
-                field = new RenderTarget(width, height);
+                FreeTargets();
+                _target = new RenderTarget(width, height);
                 _other = new RenderTarget(width, height);
             }
 
-            return field;
+            return _target;
         }
-        private set;
     }
 
     public void Blur()
@@ -58,10 +57,13 @@ internal sealed class SoftFocus : IDisposable
     public void Dispose()
     {
         Raylib.UnloadShader(_program);
-        if (_other is null)
-            return;
-        _other.Dispose();
-        Target.Dispose();
+        FreeTargets();
+    }
+
+    private void FreeTargets()
+    {
+        _target?.Dispose();
+        _other?.Dispose();
     }
 
     private void Smooth(RenderTarget from, RenderTarget to, Vector2 way)
