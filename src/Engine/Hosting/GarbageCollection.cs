@@ -9,7 +9,7 @@ namespace Velmoor.Engine.Hosting;
 /// </summary>
 public static class GarbageCollection
 {
-    private const long SmallObjectBytes = 128 << 20;
+    private const long SmallObjectBytes = 64 << 20;
     private const long LargeObjectBytes = 64 << 20;
 
     /// <summary>Collects now, at a moment when nobody minds, and then not before the room that it sets aside is used up.</summary>
