@@ -4,7 +4,7 @@ using Velmoor.Engine.Drawing;
 
 namespace Velmoor.Engine.Sprites;
 
-/// <summary>One texture of the atlas, filled in rows of about equal height.</summary>
+/// <summary>One texture of the atlas, filled from above: each picture goes where it ends highest.</summary>
 internal sealed unsafe class AtlasPage : IDisposable
 {
     public const int Side = 2048;
@@ -13,12 +13,12 @@ internal sealed unsafe class AtlasPage : IDisposable
     public static readonly Vector2 White = new(1.5f / Side);
 
     private const int Gap = 2; // neighbours must not shine through at the edges
+    private const int Column = 8;
     private const int LeastTextureHeight = 256;
 
     private readonly SKBitmap _pixels = new(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul), SKBitmapAllocFlags.ZeroPixels);
     private readonly SKCanvas _canvas;
-    private readonly List<Row> _rows = [];
-    private int _bottom;
+    private readonly int[] _filled = new int[Side / Column]; // lines of each column
     private int _firstNew;
     private int _endOfNew;
 
@@ -44,36 +44,28 @@ internal sealed unsafe class AtlasPage : IDisposable
 
     public void Clear()
     {
-        _pixels.Erase(SKColors.Transparent, new SKRectI(0, 0, Side, _bottom)); // lines that were never touched take no memory and no time
-        _pixels.Erase(SKColors.White, new SKRectI(0, 0, 3, 3)); // the plain white spot
-        _rows.Clear();
-        _bottom = 3 + Gap;
-        (_firstNew, _endOfNew) = (0, _bottom);
+        _pixels.Erase(SKColors.Transparent, new SKRectI(0, 0, Side, _filled.Max())); // lines that were never touched take no memory and no time
+        Array.Clear(_filled);
+        TryAdd(3, 3, static canvas => canvas.Clear(SKColors.White), out _); // the plain white spot
     }
 
     public bool TryAdd(int width, int height, Action<SKCanvas> draw, out AtlasSprite sprite)
     {
         sprite = default;
-        var row = _rows.FindIndex(row => row.Height >= height && row.Height <= height + 4 + height / 4 && row.Right + width <= Side);
-        if (row < 0)
-        {
-            var rowHeight = (height + 3) / 4 * 4;
-            if (width > Side || _bottom + rowHeight > Side)
-                return false;
-            row = _rows.Count;
-            _rows.Add(new Row(_bottom, rowHeight, 0));
-            _bottom += rowHeight + Gap;
-        }
+        var columns = (width + Gap + Column - 1) / Column;
+        var (column, top) = FindPlace(columns);
+        if (top > Side - height)
+            return false;
 
-        var (top, tallest, left) = _rows[row];
-        _rows[row] = _rows[row] with { Right = left + width + Gap };
+        _filled.AsSpan(column, columns).Fill(top + height + Gap);
+        var left = column * Column;
         _canvas.Save();
         _canvas.ClipRect(new SKRect(left, top, left + width, top + height));
         _canvas.Translate(left, top);
         draw(_canvas);
         _canvas.Restore();
         _firstNew = Math.Min(_firstNew, top);
-        _endOfNew = Math.Max(_endOfNew, Math.Min(top + tallest + Gap, Side));
+        _endOfNew = Math.Max(_endOfNew, Math.Min(top + height + Gap, Side));
         sprite = new AtlasSprite(this, left, top, width, height);
         return true;
     }
@@ -103,8 +95,22 @@ internal sealed unsafe class AtlasPage : IDisposable
         Texture = Rlgl.LoadTexture(null, Side, TextureHeight, PixelFormat.UncompressedR8G8B8A8, 1);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-        (_firstNew, _endOfNew) = (0, Math.Min(_bottom, Side));
+        (_firstNew, _endOfNew) = (0, Math.Min(_filled.Max(), Side));
     }
 
-    private readonly record struct Row(int Top, int Height, int Right);
+    /// <summary>Where so many columns side by side are free from the highest line on.</summary>
+    private (int First, int Top) FindPlace(int columns)
+    {
+        var best = (First: 0, Top: int.MaxValue);
+        for (var first = 0; first + columns <= _filled.Length; first++)
+        {
+            var top = 0;
+            foreach (var lines in _filled.AsSpan(first, columns))
+                top = Math.Max(top, lines);
+            if (top < best.Top)
+                best = (first, top);
+        }
+
+        return best;
+    }
 }

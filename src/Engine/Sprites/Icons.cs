@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Collections.Frozen;
 using System.Xml.Linq;
-using Svg.Skia;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
 
@@ -27,9 +26,6 @@ public static class Icons
 
     /// <summary>The icon of a name or of a path such as "SkillIcons/Barkskin", or null.</summary>
     public static IconSprite? Find(string path) => Known.GetValueOrDefault(path[(path.LastIndexOf('/') + 1)..]).Icon;
-
-    /// <summary>The first drawing of a process takes a hundred times as long as the next. Any thread may read it.</summary>
-    public static void ReadAhead(string name) => SKSvg.CreateFromSvg(DrawingOf(name)!).Dispose();
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() =>

@@ -1,6 +1,5 @@
 using Raylib_cs;
 using SkiaSharp;
-using Svg.Skia;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Gpu;
 using Velmoor.Engine.Text;
@@ -25,7 +24,6 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
     private readonly Dictionary<int, AtlasSprite> _holes = [];
     private readonly Dictionary<FileSprite, AtlasSprite> _files = [];
     private readonly Dictionary<FontFace, SKFont> _fonts = [];
-    private readonly Dictionary<string, SKSvg> _drawings = [];
     private AtlasSprite? _smallGlow;
     private AtlasSprite? _largeGlow;
 
@@ -38,8 +36,6 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
         _pages[0].Dispose();
         foreach (var font in _fonts.Values)
             font.Dispose();
-        foreach (var drawing in _drawings.Values)
-            drawing.Dispose();
     }
 
     /// <summary>Starts afresh when too much has gathered, between two pictures, when nobody holds a place in it.</summary>
@@ -179,20 +175,15 @@ internal sealed class SpriteAtlas(PortraitStudio portraits) : IDisposable
 
     private AtlasSprite DrawIcon(string name, int pixels)
     {
-        if (!_drawings.TryGetValue(name, out var drawing))
-        {
-            if (Icons.DrawingOf(name) is not { } svg)
-                return DrawPortrait(name, pixels);
-            _drawings[name] = drawing = SKSvg.CreateFromSvg(svg);
-        }
+        if (IconDrawings.Find(name) is not { } drawing)
+            return DrawPortrait(name, pixels);
 
-        var picture = drawing.Picture ?? throw new InvalidDataException($"{name}.svg shows nothing");
-        var box = picture.CullRect;
+        var box = drawing.CullRect;
         return Add(pixels, (int)MathF.Round(pixels * box.Height / box.Width), canvas =>
         {
             canvas.Scale(pixels / box.Width);
             canvas.Translate(-box.Left, -box.Top);
-            canvas.DrawPicture(picture);
+            canvas.DrawPicture(drawing);
         });
     }
 

@@ -33,12 +33,13 @@ public static class HeadStart
         firstFrame.Wait();
 
         game.Run(seconds: 0.1f); // through the server's gate, which the player's game is about to ask
-        Icons.ReadAhead("Play"); // a game without a window draws none
+        IconDrawings.ReadAhead("Play"); // a game without a window draws none
+        var icons = Task.Run(IconDrawings.ReadAllAhead);
         game.RunUntil(static () => Taps.FindTouchable("Start") is not null);
         game.Tap("Start");
         game.RunUntil(static () => GameManager.HasGameStarted);
         game.Run(seconds: 1f);
         ReadAreasAndFoes();
-        Icons.ReadAhead("EnemyIcon"); // the first with a mask
+        icons.Wait();
     }
 }
