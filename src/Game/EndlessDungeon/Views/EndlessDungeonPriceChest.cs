@@ -33,7 +33,7 @@ public sealed class EndlessDungeonPriceChest : Component
             + $"interactable={isClaimable}, showClaimableVisuals={isClaimable}, showClaimedVisuals={isClaimed}");
         Card.IsChosen = isClaimable;
         ClaimedVisuals.Active = isClaimed;
-        FloorText.Text = isClaimable ? Translate.T("Leaderboard/FirstClear_Claim") : $"Lv.{row.ClearStageLevel}";
+        FloorText.Text = Translate.T(isClaimable ? "Leaderboard/FirstClear_Claim" : "Leaderboard/FirstClear_Floor", row.ClearStageLevel);
         _onClick = onClick;
     }
 
