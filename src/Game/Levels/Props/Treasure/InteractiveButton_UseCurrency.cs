@@ -32,6 +32,7 @@ public sealed class InteractiveButton_UseCurrency : InteractiveButton
     {
         var owned = SaveHandler.IsInitialized ? Wallet.Amount(CurrencyType) : 0;
         SetCost($"{AmountNeed}/" + $"{owned}".RedIf(owned < AmountNeed));
+        Button.Panel.Look = owned < AmountNeed ? Palette.Unusable : Palette.Of(Meaning.Spend);
     }
 
     [Template("UnsealButton")]
