@@ -25,6 +25,23 @@ public class KitTests
     }
 
     [Fact]
+    public void A_grid_says_why_it_is_empty_and_no_empty_place_runs_through_that()
+    {
+        using var game = new GameHost();
+        var bag = NewWindow().Cards("Bag");
+        Fill(0);
+        Assert.Equal((Translate.T("Inventory/Empty"), false), (bag.Note.Text, Scene.InPlay<Card>().Any()));
+        Fill(1);
+        Assert.Equal(("", true), (bag.Note.Text, Scene.InPlay<Card>().Any()));
+
+        void Fill(int count)
+        {
+            bag.Fill(count, (card, _) => card.Show("Bucket", rarity: 0), emptyTerm: "Inventory/Empty");
+            game.Step();
+        }
+    }
+
+    [Fact]
     public void A_popup_from_the_kit_covers_the_game_and_goes_by_its_close_button()
     {
         using var game = new GameHost();

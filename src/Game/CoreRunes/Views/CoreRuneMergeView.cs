@@ -62,8 +62,7 @@ public sealed class CoreRuneMergeView : CoreRuneScreen
         _selected = [.. _selected.Select(chosen => _listed.Find(rune => rune.KEY == chosen.KEY)).OfType<CoreRuneSaveData>()];
         foreach (var (index, card) in InputCards.Index())
             card.BindRuneByMainAffix(_selected.ElementAtOrDefault(index), () => ToggleRune(_selected[index]));
-        Cards.Fill(_listed.Count, BindCard);
-        Cards.Note.Text = _listed.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
+        Cards.Fill(_listed.Count, BindCard, emptyTerm: "CoreRune/UI/EmptyInventory");
 
         var main = _selected.FirstOrDefault();
         var result = main is null ? _lastMerged : Service.CreateMergePreview(main);

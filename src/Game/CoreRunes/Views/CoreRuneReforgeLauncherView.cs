@@ -43,8 +43,7 @@ public sealed class CoreRuneReforgeLauncherView : CoreRuneScreen
         WornCard.BindRuneByMainAffix(worn, () => OpenRuneDetail(worn!));
         WornCard.Face.IsChosen = worn is not null && worn == _current;
         WornText.Text = worn is null ? Translate.T("HintMessage/CoreRuneSlotEmpty") : CoreRuneHandmadeUI.FormatAffix(worn.GetCoreAffix());
-        Cards.Fill(_listed.Count, BindCard);
-        Cards.Note.Text = owned.Count == 0 ? Translate.T("CoreRune/UI/EmptyInventory") : "";
+        Cards.Fill(_listed.Count, BindCard, emptyTerm: owned.Count == 0 ? "CoreRune/UI/EmptyInventory" : "");
 
         SelectAllButton.Object.Active = SalvageButton.Object.Active = _isManageMode;
         ReforgeButton.Object.Active = !_isManageMode;

@@ -24,8 +24,7 @@ public sealed class BagGrid : Component
     public void RefreshBagCards(List<UniqueEquipmentSaveData> pieces, int heroID)
     {
         (_faces, _heroID) = (pieces.ConvertAll(CardFace.Of), heroID);
-        Cards.Fill(_faces.Count, BindCard);
-        Cards.Note.Text = _faces.Count == 0 ? Translate.T("EquipmentView_EmptyBag") : "";
+        Cards.Fill(_faces.Count, BindCard, emptyTerm: "EquipmentView_EmptyBag");
     }
 
     private void BindCard(Card card, int index) => card.Get<UniqueEquipmentCard_Inventory>().Bind(_faces[index], _heroID);

@@ -50,10 +50,8 @@ public sealed class InventoryOverview : PopUpView
     private void RefreshView()
     {
         _entries = ListEntries();
-        Cards.Note.Text = _entries.Count == 0 ? Translate.T("Inventory/Empty") : "";
-        Cards.Grid.Object.Active = _entries.Count > 0; // empty places would run through the note
         Tip.Active = _entries.Exists(static entry => entry.RawItem is not null);
-        Cards.Fill(_entries.Count, ShowEntry);
+        Cards.Fill(_entries.Count, ShowEntry, emptyTerm: "Inventory/Empty");
     }
 
     private void ShowEntry(Card card, int index)

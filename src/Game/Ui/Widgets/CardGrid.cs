@@ -12,6 +12,7 @@ public sealed class CardGrid : Component
 
     private int _count;
     private Action<Card, int>? _show;
+    private string _emptyTerm = "";
     private float _height; // that the empty places fill
 
     public required VirtualGrid Grid { get; set; }
@@ -40,16 +41,19 @@ public sealed class CardGrid : Component
         }
     } = -1;
 
-    public void Fill(int count, Action<Card, int> show)
+    /// <param name="emptyTerm">Says why there is nothing; without it, empty places do.</param>
+    public void Fill(int count, Action<Card, int> show, string emptyTerm = "")
     {
-        (_count, _show, _height) = (count, show, Grid.Box.Above!.Height);
+        (_count, _show, _emptyTerm, _height) = (count, show, emptyTerm, Grid.Box.Above!.Height);
+        Note.Text = count == 0 && emptyTerm.Length > 0 ? Translate.T(emptyTerm) : "";
+        Grid.Object.Active = Note.Text.Length == 0; // empty places would run through the note
         Grid.Fill(WithEmptyPlaces(count), MakeCard, ShowPlace);
     }
 
     protected override void OnLateFrameUpdate()
     {
         if (_show is not null && _height != Grid.Box.Above!.Height) // the player has stretched the window
-            Fill(_count, _show);
+            Fill(_count, _show, _emptyTerm);
     }
 
     internal static CardGrid Add(SceneObject parent, string name, int columns)
