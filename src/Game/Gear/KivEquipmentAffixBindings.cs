@@ -12,6 +12,7 @@ namespace Velmoor.Game.Gear;
 /// <summary>Turns the grants of pieces, sets and skills into stats, abilities, buffs and skills. Each gives a handle that undoes it.</summary>
 public static class KivEquipmentAffixBindings
 {
+    /// <summary>For a player who does not own the skill, or has it lower.</summary>
     private const int GrantedSkillLevel = 1;
 
     [SharedByAllGames]
@@ -140,7 +141,11 @@ public static class KivEquipmentAffixBindings
             instance.Destroy();
         });
 
-        controller.EquipSkill(new SkillSaveData { ID = skill.ID, Level = GrantedSkillLevel }, skill, owner);
+        // It may stand in for the player's own, which it must not weaken
+        var record = SkillSaveData.Find(skill.ID) is { Level: > GrantedSkillLevel } own
+            ? own
+            : new SkillSaveData { ID = skill.ID, Level = GrantedSkillLevel };
+        controller.EquipSkill(record, skill, owner);
         foreach (var settable in instance.FindAllInChildren<IOwnerSettable>(includeInactive: true))
             settable.SetOwner(owner);
         (owner as HeroBase)?.AddEquipmentSkill(controller, context.Equipment, definition.Key);

@@ -204,6 +204,19 @@ public class SkillRulesTests
     }
 
     [Theory]
+    [InlineData("ChainLightning", "Weathercock", 8, 8)]
+    [InlineData("SecondWind", "EmergencyBiscuit", 0, 1)]
+    public void A_skill_that_a_piece_brings_is_as_strong_as_the_players_own(string key, string piece, int own, int expected)
+    {
+        using var fight = new SkillFight(key, own);
+        fight.Hero.RefreshSkills([]);
+
+        Wardrobe.Wear(piece, GameValue.MaxUniqueEquipmentTier);
+
+        Assert.Equal(expected, fight.Hero.GetSkillControllerBySkillID(fight.Row.ID)!.SkillSave!.Level);
+    }
+
+    [Theory]
     [InlineData("BearHour", false)]
     [InlineData("BearHour", true)]
     [InlineData("DustDevil", false)]
