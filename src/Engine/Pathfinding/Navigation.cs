@@ -32,7 +32,7 @@ public static class Navigation
     /// <summary>The ground that someone at a point stands on, and where on it. Null when it is too far away.</summary>
     internal static NavSurface? FindGround(Vector3 point, int areas, int agentType, out NavPoint standing)
     {
-        const float reach = 1f; // metres
+        const float reach = 2f; // metres: who is caught by a closing barrier must still get out
         return World.FindNearest(point, reach, areas, agentType, out standing);
     }
 }

@@ -50,6 +50,22 @@ public class NavAgentTests
     }
 
     [Fact]
+    public void Whoever_stands_where_a_barrier_appears_is_put_beside_it_and_walks_on()
+    {
+        using var game = new GameHost();
+        NavigationTests.Meadow();
+        var agent = At(10f, 14f);
+        agent.Destination = new Vector3(20f, 0f, 14f);
+        var crate = new SceneObject("Crate");
+        crate.Transform.Position = agent.Transform.Position;
+        crate.Add(new NavObstacle { Size = new Vector2(3f) });
+        game.Step();
+        Assert.Equal(1.9f, Vector3.Distance(crate.Transform.Position, agent.Transform.Position), 0.1f);
+        game.RunUntil(() => agent.RemainingDistance < 0.1f, withinSeconds: 5f);
+        Assert.Equal(20f, agent.Transform.Position.X, 0.1f);
+    }
+
+    [Fact]
     public void Moves_slide_along_borders_and_a_switched_off_agent_frees_its_transform()
     {
         using var game = new GameHost();
