@@ -24,9 +24,6 @@ public abstract class Collider : Component
     /// <summary>The upright box around the shape.</summary>
     public Bounds Bounds => new(Shape.Center, Shape.HalfBounds());
 
-    /// <summary>The loose body that carries the collider.</summary>
-    public FreeBody? Body => FindInParents<FreeBody>(includeInactive: true);
-
     internal int Slot { get; set; }
 
     /// <summary>Who is inside the trigger, as far as its object was told.</summary>

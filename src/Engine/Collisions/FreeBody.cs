@@ -112,7 +112,7 @@ public sealed class FreeBody : Component
         Physics.Space.FindTouching(_collider!.Shape, StoppedBy, includeTriggers: false, _touching);
         for (var i = _touching.Count - 1; i >= 0; i--)
         {
-            if (_touching[i].Body is null)
+            if (_touching[i].FindInParents<FreeBody>(includeInactive: true) is null)
                 BounceOff(_touching[i], seconds);
             else
                 _touching.Remove(_touching[i]);

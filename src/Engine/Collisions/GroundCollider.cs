@@ -49,15 +49,22 @@ public sealed class GroundCollider : Collider
             return sweep.Direction.Y < 0f && distance <= sweep.Length;
         }
 
-        for (var from = 0f; from < sweep.Length && shape.Contains(sweep.At(from)); from += Stride)
+        var start = 0f; // later when it comes from beyond the edge
+        if (!shape.Contains(sweep.Origin) && !new Sweep(sweep.Origin, sweep.Direction, sweep.Length, radius: 0f).Meets(shape, out start, out _))
+            return false;
+
+        for (var from = start; from < sweep.Length; from += Stride)
         {
             var to = MathF.Min(from + Stride, sweep.Length);
-            if (!(Above(sweep, to) <= 0f))
-                continue;
+            if (Above(sweep, to) <= 0f)
+            {
+                distance = FindCrossing(sweep, from, to);
+                normal = NormalAt(sweep.At(distance));
+                return true;
+            }
 
-            distance = FindCrossing(sweep, from, to);
-            normal = NormalAt(sweep.At(distance));
-            return true;
+            if (!shape.Contains(sweep.At(to)))
+                return false;
         }
 
         return false;

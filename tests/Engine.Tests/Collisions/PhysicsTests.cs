@@ -69,6 +69,8 @@ public class PhysicsTests
         Assert.Equal((ground, 2f), (hit.Collider, hit.Point.Y));
         Assert.True(Physics.RayCast(new Vector3(-3f, 12f, 0f), new Vector3(0f, -1f, 1f), out hit)); // up the slope
         Assert.Equal(8f, hit.Point.Z, 0.01f);
+        Assert.True(Physics.RayCast(new Vector3(-3f, 70f, -120f), new Vector3(0f, -1f, 1f), out hit)); // from beyond the edge
+        Assert.Equal((ground, -33.33f), (hit.Collider, MathF.Round(hit.Point.Z, 2)));
         Assert.False(Physics.RayCast(new Vector3(6f, 100f, 0f), -Vector3.UnitY, out _)); // a hole
     }
 
