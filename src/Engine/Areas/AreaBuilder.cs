@@ -110,7 +110,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
             stand.Transform.LocalPosition = prop.At;
             stand.Transform.LocalRotation = Angle.AroundUp(prop.Turn);
             stand.Transform.LocalScale = prop.Scale;
-            Props.Furnish(stand, prop.Recipe);
+            PropTemplates.Furnish(stand, prop.Recipe);
         }
     }
 

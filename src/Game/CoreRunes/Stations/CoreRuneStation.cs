@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.CoreRunes.Views;
 using Velmoor.Game.Levels.Props;
@@ -61,7 +62,7 @@ public abstract class CoreRuneStation : MapPropBase
             MouseUpRingTrigger.Add(station, radius: 1.2f).KeepCircleVisible = true;
             var desk = root.AddChild("Desk", new NavObstacle { Size = new Vector2(1.4f), IsRound = true }).Object;
             desk.Transform.LocalPosition = Vector3.UnitZ * 2f;
-            Engine.Areas.Props.Furnish(desk, name);
+            PropTemplates.Furnish(desk, name);
             if (station is MapProp_CoreRuneExtractor extractor)
                 root.Add(new CoreRuneAreaIntroduction { Station = extractor });
         }),

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
@@ -33,7 +34,7 @@ public sealed class MapProp_HealthFountain : MapPropBase
         root.Add(new SphereCollider { Radius = 1.5f, IsTrigger = true });
         root.AddChild("Foot", new NavObstacle { Size = new Vector2(1.3f), IsRound = true });
         var flowing = root.AddChild("Flowing");
-        Engine.Areas.Props.Furnish(flowing, "Fountain");
+        PropTemplates.Furnish(flowing, "Fountain");
         flowing.AddChild("Glow", new GroundMark { Form = MarkForm.Spot, Radius = 1.9f, Color = Color.Hex(0x9BF07A, 150) });
         var drained = root.AddChild("Drained", new Model { Recipe = "DryFountain" }).Object;
         drained.Active = false;

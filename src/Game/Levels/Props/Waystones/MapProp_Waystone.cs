@@ -1,3 +1,4 @@
+using Velmoor.Engine.Areas;
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Sound;
@@ -112,7 +113,7 @@ public sealed class MapProp_Waystone : MapProp_PopUpUI
     {
         var look = root.AddChild(recipe);
         look.Active = tier == 0;
-        Engine.Areas.Props.Furnish(look, recipe);
+        PropTemplates.Furnish(look, recipe);
         var saved = look.AddChild("Saved", new ParticleSystem { EmissionEnabled = false });
         Template.Named("WaystoneSavedFX").Instantiate(saved.Object);
         return new DifficultyVisuals(tier, look, saved);

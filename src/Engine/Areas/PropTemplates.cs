@@ -9,7 +9,7 @@ using Velmoor.Engine.Sound;
 namespace Velmoor.Engine.Areas;
 
 /// <summary>Things that stand in areas. Each recipe in content/props is a template, "Prop/Well", for places and tests.</summary>
-public static class Props
+public static class PropTemplates
 {
     private const string Folder = "props";
 
