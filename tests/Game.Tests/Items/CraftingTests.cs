@@ -159,6 +159,18 @@ public class CraftingTests
     }
 
     [Fact]
+    public void Only_what_has_something_to_tell_takes_a_tap_in_the_bag()
+    {
+        using var game = Rewards.NewGame();
+        Rewards.Give("Gold(5);GetRawItem(MeadowWool:1)");
+        UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
+        game.Run(0.4f);
+
+        Assert.Equal([("x5", false), ("x1", true)],
+            Scene.InPlay<Card>().Where(card => card.Foot.Text.Length > 0).Select(card => (card.Foot.Text, Taps.IsTouchable(card.Object))));
+    }
+
+    [Fact]
     public void Sources_are_the_workbench_and_then_the_areas_by_their_icons()
     {
         var item = new RawItemData { DropFrom = "crafting; Wolf", AvailableArea = "Wood|Cave,Nowhere;Grove" };

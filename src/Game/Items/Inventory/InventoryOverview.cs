@@ -64,6 +64,7 @@ public sealed class InventoryOverview : PopUpView
         }
 
         card.Show(look.Icon, look.Rarity, "x" + amount.CompactAbbreviate());
+        card.Panel.CatchesPointer = material is not null; // of a currency there is nothing to tell
     }
 
     private void TellAbout(int index)
