@@ -51,6 +51,23 @@ public sealed class WeavingSongTests : IDisposable
     }
 
     [Fact]
+    public void Lightning_that_jumps_later_has_the_charge_of_its_cast()
+    {
+        Grant(SpellweaverFeature.Charge, 50f);
+        var lightning = SkillBook.Lend(Hero, SkillBook.RowOf("ChainLightning"));
+        var factors = new List<float>();
+        lightning.OnAttackAfterHit.Add(hit => factors.Add(SpellweaverRuntime.DamageMultiplier(lightning, hit.combatMessageChainId)));
+        _fight.AddFoe(0f, 4f);
+        _fight.AddFoe(1.5f, 5f);
+        _fight.Game.RunUntil(() => Weaver.HasCharge);
+
+        lightning.StartSkill();
+        _fight.Game.RunUntil(() => factors.Count == 3);
+
+        Assert.Equal([1.5f, 1.5f, 1.5f], factors);
+    }
+
+    [Fact]
     public void Damage_heals_once_in_its_interval()
     {
         Weaver.Acquire(SpellweaverFeature.HealOnDamage, 10f, 0f, interval: 60f);

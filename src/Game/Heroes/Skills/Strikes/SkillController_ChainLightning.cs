@@ -62,6 +62,7 @@ public sealed class SkillController_ChainLightning : SkillController_CharacterAc
         DoActionPointEvents();
         ArmNextAttackTriggers();
         EndSkill();
+        attack.SetCombatMessageChainId(LatestCombatMessageChainId); // the end has cleared it, but the bolts belong to this cast
     }
 
     protected override void OnSkillUnequipping() => DisarmNextAttackTriggers();
