@@ -163,6 +163,7 @@ public class EverySkillTests
     {
         using var fight = new SkillFight(key, level);
         var (skill, hero) = (fight.Skill, fight.Hero);
+        hero.RemoveAbility("Innate_BeginnersLuck"); // a kill could shorten the cooldown
         fight.Game.Run(0.3f);
         Assert.Equal(0, fight.Casts);
 

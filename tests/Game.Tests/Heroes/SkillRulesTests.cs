@@ -95,15 +95,18 @@ public class SkillRulesTests
     [Theory]
     [InlineData(27, true)]
     [InlineData(28, false)]
-    public void Last_page_closes_on_a_foe_who_is_down_to_its_value(int percent, bool dies)
+    public void Last_page_closes_on_a_foe_who_is_down_to_its_value_and_that_is_a_kill(int percent, bool dies)
     {
         using var fight = new SkillFight("LastPage");
+        fight.Hero.GetStat("SecondBreakfastHeal").SetBaseValue(20f);
+        fight.Hero.GrantAbility("SecondBreakfast", fight.Hero, fight.Hero);
+        fight.Hero.SetHealthByRatio(50);
         var foe = fight.AddFoe(0f, 1.5f);
         foe.SetHealth(SkillFight.FoeHealth / 100 * (percent - 100));
 
         fight.Game.Run(0.1f);
 
-        Assert.Equal(dies, foe.IsDead);
+        Assert.Equal((dies, dies), (foe.IsDead, fight.Hero.GetHealthRatio() > 0.6f));
     }
 
     [Fact]

@@ -1,5 +1,8 @@
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Heroes.Skills.Strikes;
@@ -8,6 +11,9 @@ namespace Velmoor.Game.Heroes.Skills.Strikes;
 public sealed class SkillController_Execution : SkillController_StylizedAnimationBase
 {
     private const string ExecutionFX = "ExecutionFX";
+
+    /// <summary>Without a row of attacks nothing that waits for a kill would hear of it.</summary>
+    [KeyOf(typeof(AttackData))] private const string AttackKey = "Default";
 
     public override bool CanCastSKill() => base.CanCastSKill() && FindVictim() is not null;
 
@@ -22,6 +28,7 @@ public sealed class SkillController_Execution : SkillController_StylizedAnimatio
         {
             attacker = owner,
             defender = victim,
+            attackData = CombatRows.Find<AttackData>(AttackKey),
             attackerPosition = owner!.Transform.Position,
             defenderPosition = position,
         });
