@@ -79,7 +79,8 @@ public class HeroBase : CharacterActor
         if (CombatUnit is null)
             return;
 
-        CastSkill();
+        if (!IsTimeStopped)
+            CastSkill();
         RegenerateWhenDue();
         if (Time.Now > _damageTakenTime + RecentSeconds)
             IsDamageTakenRecently = false;

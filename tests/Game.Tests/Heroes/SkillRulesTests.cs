@@ -11,6 +11,7 @@ using Velmoor.Game.Heroes.Skills.Shots;
 using Velmoor.Game.Heroes.Skills.Strikes;
 using Velmoor.Game.Heroes.Skills.Swords;
 using Velmoor.Game.Heroes.Skills.Transformations;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Tests.Heroes;
@@ -204,6 +205,21 @@ public class SkillRulesTests
 
         Assert.True(key == "SecondWind" ? hero.GetHealthRatio() > 0.55f : hits.Exists(hit => hit.damage > 1));
         Assert.True(hero.GetSkillControllerBySkillID(fight.Row.ID)!.IsRecharging());
+    }
+
+    [Fact]
+    public void No_skill_is_cast_while_a_screen_pauses_the_game()
+    {
+        using var fight = new SkillFight("SecondWind");
+        UIPauseManager.AcquirePause(fight.Skill);
+        fight.Game.Step();
+
+        fight.Hero.SetHealthByRatio(40);
+        fight.Game.Run(1f);
+        Assert.Equal(0, fight.Casts);
+
+        UIPauseManager.ReleasePause(fight.Skill);
+        fight.RunUntilCast();
     }
 
     [Theory]
