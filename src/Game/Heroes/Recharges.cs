@@ -24,11 +24,8 @@ internal sealed class Recharges
             hero.AbilityReadyTimes[key] = time;
         foreach (var skill in hero.AvailableSkillControllers())
         {
-            if (!_bySkill.TryGetValue(skill.SkillData!.ID, out var known))
-                continue;
-            skill.RestoreRuntimeState(known.State);
-            if (Time.Now > known.Time)
-                skill.ChangeElasedCooldown(known.Time - Time.Now);
+            if (_bySkill.TryGetValue(skill.SkillData!.ID, out var known))
+                skill.RestoreRuntimeState(known.State, known.Time);
         }
     }
 

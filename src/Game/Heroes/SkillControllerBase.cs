@@ -264,6 +264,14 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     /// <summary>Takes over the charges and timer of the controller that it replaces, but never its cast.</summary>
     public void RestoreRuntimeState(SkillRuntimeSnapshot snapshot) => Restore(snapshot, restoreCasting: false);
 
+    /// <summary>The time since then counts towards the recharge.</summary>
+    public void RestoreRuntimeState(SkillRuntimeSnapshot snapshot, float takenAt)
+    {
+        RestoreRuntimeState(snapshot);
+        if (Time.Now > takenAt)
+            ChangeElasedCooldown(takenAt - Time.Now);
+    }
+
     /// <summary>With time remaining, one charge is missing.</summary>
     public void RestoreCooldownState(float remaining) => RestoreCooldownState(remaining, GetMaxCharges() - (remaining > 0f ? 1 : 0));
 

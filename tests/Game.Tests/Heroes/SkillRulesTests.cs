@@ -222,6 +222,20 @@ public class SkillRulesTests
         fight.RunUntilCast();
     }
 
+    [Fact]
+    public void A_skill_that_is_taken_out_of_its_slot_and_put_back_goes_on_recharging()
+    {
+        using var fight = new SkillFight("SecondWind");
+        var record = fight.Skill.SkillSave!;
+        fight.Skill.ConsumeCharge();
+
+        fight.Hero.RefreshSkills([]);
+        fight.Game.Run(3f);
+        fight.Hero.RefreshSkills([record]);
+
+        Assert.Equal(fight.Row.GetCooldown() - 3f, fight.Hero.AvailableSkillControllers().Single().GetCooldownRemaining(), tolerance: 0.1f);
+    }
+
     [Theory]
     [InlineData("ChainLightning", "Weathercock", 8, 8)]
     [InlineData("SecondWind", "EmergencyBiscuit", 0, 1)]

@@ -20,13 +20,16 @@ internal sealed class HeroSkills(HeroBase hero)
     private readonly OrderedDictionary<int, SkillControllerBase> _own = [];
     private readonly OrderedDictionary<SkillControllerBase, Origin> _ofGear = [];
     private readonly List<SkillControllerBase> _casting = [];
+    private readonly Dictionary<int, (SkillRuntimeSnapshot State, float Time)> _recharging = [];
 
+    /// <summary>Also a skill that he went without for a while is no readier than it would be.</summary>
     public void Refresh(IEnumerable<SkillSaveData> records)
     {
-        var before = _own.Where(own => own.Value.Exists())
-            .ToDictionary(own => own.Key, own => (State: Capture(own.Value), WasReady: IsReady(own.Value)));
-        foreach (var skill in _own.Values.Where(skill => skill.Exists()))
+        var selected = _own.Where(own => own.Value.Exists() && Selected(own.Value) == own.Value).Select(own => own.Key).ToHashSet();
+        foreach (var (id, skill) in _own.Where(own => own.Value.Exists()))
         {
+            if (!IsReady(skill))
+                _recharging[id] = (skill.CaptureRuntimeState(), Time.Now);
             skill.OnSkillStarted -= HandleSkillStarted;
             skill.UnEquipSkill();
         }
@@ -35,11 +38,11 @@ internal sealed class HeroSkills(HeroBase hero)
         _own.Clear();
         foreach (var record in records)
         {
-            if (Equip(record) is not { } skill || !before.TryGetValue(record.ID, out var old))
+            if (Equip(record) is not { } skill)
                 continue;
-            if (!old.WasReady)
-                skill.RestoreRuntimeState(old.State.Runtime);
-            if (old.State.WasSelected)
+            if (_recharging.Remove(record.ID, out var old))
+                skill.RestoreRuntimeState(old.State, old.Time);
+            if (selected.Contains(record.ID))
                 Select(skill);
         }
     }
