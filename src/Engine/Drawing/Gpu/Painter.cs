@@ -187,12 +187,14 @@ internal sealed class Painter : IDisposable
     /// Frees the ground that nobody has wanted for some seconds. Call it once for each picture of the world: while a screen hides it,
     /// all is kept.
     /// </summary>
-    public void ForgetUnwanted()
+    /// <param name="isAreaNew">What this picture lacks belonged to the last area, and goes at once.</param>
+    public void ForgetUnwanted(bool isAreaNew)
     {
         _frame++;
+        var framesKept = isAreaNew ? 1 : FramesUntilForgotten;
         foreach (var (mesh, surface) in _surfaces)
         {
-            if (_frame - surface.LastWanted <= FramesUntilForgotten)
+            if (_frame - surface.LastWanted <= framesKept)
                 continue;
             surface.Batch.Dispose();
             _surfaces.Remove(mesh);

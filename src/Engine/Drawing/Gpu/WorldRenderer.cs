@@ -16,7 +16,8 @@ public sealed class WorldRenderer : EngineSystem
     private const int PreloadsInPlay = 2; // pieces of ground at a time
     private const int PreloadsUnderCover = 16;
     private const int PictureStep = 16; // pixels by which a picture grows, or a window that is being stretched would need a new one each frame
-    private const float MostPlainPixels = 768f * 480f; // of the world; the interface stays sharp
+    private const float MostPlainPixels = 768f * 480f; // of any picture of the world; the interface stays sharp
+    private const float MostPicturePixels = 2048f * 2048f;
 
     private readonly bool _isFine;
     private readonly Dictionary<CameraPicture, (Camera Camera, RenderTarget Target)> _pictures = [];
@@ -140,10 +141,12 @@ public sealed class WorldRenderer : EngineSystem
             _window.Show(Screen.Width, Screen.Height);
     }
 
-    /// <summary>Has the pixels that are seen, and twice as many each way, so that edges are smooth.</summary>
+    /// <summary>Has the pixels that are seen, and up to twice as many each way, so that edges are smooth.</summary>
     private RenderTarget TargetOf(CameraPicture picture, Camera camera)
     {
-        var width = (int)MathF.Ceiling(picture.ShownWidth / PictureStep) * PictureStep * 2;
+        var seen = MathF.Ceiling(picture.ShownWidth / PictureStep) * PictureStep;
+        var most = MathF.Sqrt((_isFine ? MostPicturePixels : MostPlainPixels) * picture.Width / picture.Height);
+        var width = (int)MathF.Min(seen * 2f, most);
         if (_pictures.TryGetValue(picture, out var known))
         {
             if (known.Target.Width == width)
@@ -203,7 +206,7 @@ public sealed class WorldRenderer : EngineSystem
 
         Painter.Paint(view, mood, Time.Now, ground, target);
         if (camera.Picture is null)
-            Painter.ForgetUnwanted();
+            Painter.ForgetUnwanted(isAreaNew: WorldCover.IsAnyInPlay);
     }
 
     private void Collect(Renderer renderer, in View view, int pixels)

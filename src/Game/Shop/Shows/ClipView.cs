@@ -20,7 +20,6 @@ public sealed class ClipView : Component
         HasShine = false,
     };
 
-
     private readonly TaskCompletionSource<bool> _end = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private int _shownSeconds = -1;
 
