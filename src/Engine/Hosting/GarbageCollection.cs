@@ -9,8 +9,8 @@ namespace Velmoor.Engine.Hosting;
 /// </summary>
 public static class GarbageCollection
 {
-    private const long SmallObjectBytes = 64 << 20;
-    private const long LargeObjectBytes = 64 << 20;
+    private const long SmallObjectBytes = 32 << 20;
+    private const long LargeObjectBytes = 48 << 20; // recordings
 
     /// <summary>Collects now, at a moment when nobody minds, and then not before the room that it sets aside is used up.</summary>
     public static void CollectAndPostpone()

@@ -56,6 +56,15 @@ public static class Audio
         return lasting;
     }
 
+    /// <summary>Lets go of the music and the loops that were not heard for some minutes. Call it before garbage is collected.</summary>
+    public static void ForgetUnwanted()
+    {
+        if (_desk is null)
+            return;
+        foreach (var sound in SoundBook.All)
+            sound.ForgetUnwanted();
+    }
+
     /// <summary>Nobody plays: the music fades out, and comes back with the player.</summary>
     internal static void Pause(bool paused) => _desk?.IsPaused = paused;
 

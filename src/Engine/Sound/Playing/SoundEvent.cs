@@ -6,7 +6,7 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Something that can be heard. It is recorded when somebody first wants it, on a worker thread, once for all games.</summary>
 internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recording> record)
 {
-    private const long KeptMilliseconds = 5 * 60 * 1000;
+    private const long KeptMilliseconds = 2 * 60 * 1000;
 
     private readonly Recording?[] _takes = new Recording?[group.Takes];
     private int _isWanted;
@@ -52,20 +52,18 @@ internal sealed class SoundEvent(string name, RecipeGroup group, Func<int, Recor
         }
     }
 
-    private void RecordAll()
-    {
-        for (var take = 0; take < _takes.Length; take++)
-            Volatile.Write(ref _takes[take], Record(take));
-        foreach (var sound in SoundBook.All)
-            sound.ForgetUnwanted();
-    }
-
-    /// <summary>Music takes up to 20 MB. It fades in, so nobody notices that it is recorded again when he comes back to its land.</summary>
-    private void ForgetUnwanted()
+    /// <summary>Music takes up to 25 MB. It fades in, so nobody notices that it is recorded again when he comes back to its land.</summary>
+    public void ForgetUnwanted()
     {
         if (!Lasts || Environment.TickCount64 - Volatile.Read(ref _lastWanted) < KeptMilliseconds)
             return;
         Array.Clear(_takes);
         Volatile.Write(ref _isWanted, 0);
+    }
+
+    private void RecordAll()
+    {
+        for (var take = 0; take < _takes.Length; take++)
+            Volatile.Write(ref _takes[take], Record(take));
     }
 }

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Hosting;
+using Velmoor.Engine.Sound;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
@@ -197,6 +198,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
 
         while (WorldCover.IsGroundInTheMaking)
             yield return Wait.Frame;
+        Audio.ForgetUnwanted();
         GarbageCollection.CollectAndPostpone();
         _loadingView.OrNull()?.FadeAway();
         GameAnalyticEventHandler.SendDesignEvent("AreaViewFirstHidden");
