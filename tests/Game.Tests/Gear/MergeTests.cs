@@ -92,6 +92,35 @@ public class MergeTests
     }
 
     [Theory]
+    [InlineData(3, 1)]
+    [InlineData(4, 2)] // together
+    public void A_merge_eats_no_hero_s_last_weapon_though_he_has_laid_it_down(int tier, int swords)
+    {
+        using var game = Start();
+        Leader.GetWornUniques()[0].Tier = 3;
+        for (var i = 1; i < swords; i++)
+            Wardrobe.Give("WoodenSword", tier: 3);
+        var bow = Wardrobe.Give("DuskBow", tier); // which he can't wield
+        game.OpenEquipment();
+        game.TapThrough("UnEquipAll", "Buttons/Merge");
+        var view = game.Get<UniqueEquipmentMergeView>();
+
+        Merge();
+        Assert.Equal((swords + 1, Translate.T("HintMessage/LastWeaponCantBeFood")), (Bag.Count, Toast));
+
+        Wardrobe.Give("HazelStaff");
+        view.ClearAllStagedCards();
+        Merge();
+        Assert.Equal(["HazelStaff:0", $"DuskBow:{tier + 1}"], Bag.Select(piece => $"{piece.Row!.Key}:{piece.Tier}"));
+
+        void Merge()
+        {
+            Bag.Where(piece => piece.Row!.Key == "WoodenSword").Prepend(bow).ToList().ForEach(view.Pick);
+            game.TapThrough("MergeView/Window/Buttons/Merge");
+        }
+    }
+
+    [Theory]
     [InlineData(2, 0, 0, "")]
     [InlineData(9, 0, 4, "2x1")]
     [InlineData(81, 0, 39, "3x3")]

@@ -60,9 +60,11 @@ public static class EquipmentActions
         return true;
     }
 
-    /// <summary>A hero holds it, or has laid down his only one: without it he could never fight again.</summary>
-    private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon
-        || SaveHandler.GetAll<HeroSaveData>().Exists(hero => GetWeaponsFor(hero) is [var only] && only == piece);
+    /// <summary>Whether these are all the weapons that a hero can wield, held or laid down. Without them he could never fight again.</summary>
+    internal static bool DisarmsHero(IReadOnlyCollection<UniqueEquipmentSaveData> lost) => SaveHandler.GetAll<HeroSaveData>()
+        .Exists(hero => GetWeaponsFor(hero) is { Count: > 0 } weapons && weapons.TrueForAll(lost.Contains));
+
+    private static bool IsNeededWeapon(UniqueEquipmentSaveData piece) => piece.IsEquippedWeapon || DisarmsHero([piece]);
 
     private static List<UniqueEquipmentSaveData> GetWeaponsFor(HeroSaveData hero) => SaveHandler.GetAll<UniqueEquipmentSaveData>()
         .FindAll(piece => piece.Row?.GetEquipmentGroup() == EquipmentGroup.Weapon && CanWear(piece, hero.ID));

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
@@ -87,8 +88,13 @@ public sealed class MergeSelection
         _staged.RemoveRange(at, _staged.Count - at);
     }
 
-    /// <summary>The hint that tells why a staged food can no longer be eaten; null when all is well.</summary>
-    public string? FindRefusal() => _staged.Skip(1).Select(FindFoodRefusal).FirstOrDefault(hint => hint is not null);
+    /// <summary>The hint that tells why the staged foods can't be eaten, each for itself or all together; null when all is well.</summary>
+    public string? FindRefusal()
+    {
+        var foods = _staged.Skip(1).ToList();
+        return foods.Select(FindFoodRefusal).FirstOrDefault(hint => hint is not null)
+            ?? (EquipmentActions.DisarmsHero(foods) ? "LastWeaponCantBeFood" : null);
+    }
 
     /// <summary>
     /// Replaces the staged pieces by one of the next tier, with new rolls. All of it happens in one frame, so the account holds
