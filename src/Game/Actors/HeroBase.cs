@@ -58,6 +58,8 @@ public class HeroBase : CharacterActor
     public IReadOnlyList<UniqueEquipment> UniqueEquipments => _gear.Pieces;
     public CoreRune? CoreRune { get => field.OrNull(); private set; }
 
+    internal Recharges Recharges { get; set; } = new();
+
     /// <summary>He can only run: he neither attacks nor casts.</summary>
     internal bool IsAfraid => HasStatus("Fear");
 
@@ -258,7 +260,7 @@ public class HeroBase : CharacterActor
     /// <summary>Takes all pieces off and puts these on. His wounds and the cooldowns of their skills stay.</summary>
     public virtual void RefreshUniques(IReadOnlyList<UniqueEquipmentSaveData> records)
     {
-        var (skillStates, health) = (_skills.CaptureOfGear(), new HealthShare(this));
+        var (skills, health) = (Recharges.Remember(this), new HealthShare(this));
         StopMovement();
         ReleaseAttackState();
         uniqueWeapon = null;
@@ -267,7 +269,7 @@ public class HeroBase : CharacterActor
 
         _gear.PutOn(records);
         _sets.Apply(records);
-        _skills.RestoreOfGear(skillStates);
+        Recharges.Restore(this, kept: skills);
         RefreshDerivedAttackStats();
         health.Restore();
     }
@@ -305,10 +307,14 @@ public class HeroBase : CharacterActor
 
     // Skills
 
-    public virtual void RefreshSkills(IEnumerable<SkillSaveData> records) => _skills.Refresh(records);
+    public virtual void RefreshSkills(IEnumerable<SkillSaveData> records)
+    {
+        var skills = Recharges.Remember(this);
+        _skills.Refresh(records);
+        Recharges.Restore(this, kept: skills);
+    }
 
-    public void AddEquipmentSkill(SkillControllerBase controller, GameActor source, string affixKey) =>
-        _skills.AddOfGear(controller, source, affixKey);
+    public void AddEquipmentSkill(SkillControllerBase controller) => _skills.AddOfGear(controller);
 
     public void RemoveEquipmentSkill(SkillControllerBase controller) => _skills.RemoveOfGear(controller);
 

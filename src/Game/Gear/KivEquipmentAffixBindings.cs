@@ -148,7 +148,7 @@ public static class KivEquipmentAffixBindings
         controller.EquipSkill(record, skill, owner);
         foreach (var settable in instance.FindAllInChildren<IOwnerSettable>(includeInactive: true))
             settable.SetOwner(owner);
-        (owner as HeroBase)?.AddEquipmentSkill(controller, context.Equipment, definition.Key);
+        (owner as HeroBase)?.AddEquipmentSkill(controller);
     }
 
     private sealed record Context(GameActor Equipment, GameActor Owner, IAffixEquipable Equipable, AffixSave? Save);

@@ -16,8 +16,6 @@ public sealed class PartyManager : Component
 
     [ThreadStatic] private static PartyManager? _instance;
 
-    private readonly Recharges _recharges = new();
-
     [field: ThreadStatic]
     public static event Action? OnHeroBuilt;
 
@@ -85,16 +83,19 @@ public sealed class PartyManager : Component
         InputManager.Instance?.SetIControllable(null);
         var previous = LeaderHeroPlayer?.Transform;
         var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
-        if (!restorePreviousTransform)
-            _recharges.Forget();
-        else if (LeaderHeroPlayer is { CombatUnit: not null } leader)
-            _recharges.Remember(leader);
+        var recharges = new Recharges();
+        if (restorePreviousTransform && LeaderHeroPlayer is { } leader)
+        {
+            recharges = leader.Recharges;
+            recharges.Remember(leader);
+        }
+
         LeaderHeroPlayer?.Object.Destroy();
 
         var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.LeaderID);
         InputManager.Instance?.SetIControllable(hero.Object);
+        hero.Recharges = recharges;
         hero.Initialize(0);
-        _recharges.Restore(hero);
         CameraController.Instance?.SetTarget(hero.Transform);
         hero.RestoreSavedHealth();
         if (restorePreviousTransform && previous is not null)

@@ -76,7 +76,7 @@ internal sealed class Bout : IDisposable
     {
         var skill = Hero.SkillsContainer.AddChild("Stomp", new SkillControllerBase { sourceKey = "Stomp" });
         skill.EquipSkill(new SkillSaveData(), skill.SkillData, Hero);
-        Hero.AddEquipmentSkill(skill, Hero, "Test");
+        Hero.AddEquipmentSkill(skill);
         skill.RestoreCooldownState(5f);
         return skill;
     }

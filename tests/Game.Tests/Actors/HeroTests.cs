@@ -247,7 +247,7 @@ public sealed class HeroTests : IDisposable
         {
             var skill = _hero.ActionContainer.Object.AddChild("Skill", new SkillControllerBase());
             skill.EquipSkill(new SkillSaveData { ID = row.ID, Level = 1 }, _hero);
-            _hero.AddEquipmentSkill(skill, _hero, "Affix");
+            _hero.AddEquipmentSkill(skill);
             return skill;
         }
     }

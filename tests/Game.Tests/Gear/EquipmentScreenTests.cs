@@ -95,6 +95,22 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    public void A_piece_that_is_taken_off_and_put_on_again_brings_its_skill_no_readier()
+    {
+        using var game = Start();
+        Wardrobe.Wear("EmergencyBiscuit");
+        Skill().ConsumeCharge();
+        var cooldown = Skill().GetCooldownRemaining();
+
+        game.OpenEquipment();
+        game.TapThrough("Necklace/EmergencyBiscuit", "UnEquip", "Buttons/Party", "PartyView/Window/Close", "Content/EmergencyBiscuit", "Equip");
+
+        Assert.InRange(Skill().GetCooldownRemaining(), cooldown - 4f, cooldown);
+
+        static SkillControllerBase Skill() => PartyManager.Instance!.LeaderHeroPlayer!.GetSkillControllerBySkillID(SkillBook.RowOf("SecondWind").ID)!;
+    }
+
+    [Fact]
     public void The_bag_sorts_every_key_both_ways_and_keeps_equals_in_their_order()
     {
         using var game = Start();

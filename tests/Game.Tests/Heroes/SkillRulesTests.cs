@@ -5,12 +5,14 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Skills.Looks;
 using Velmoor.Game.Heroes.Skills.Shots;
 using Velmoor.Game.Heroes.Skills.Strikes;
 using Velmoor.Game.Heroes.Skills.Swords;
 using Velmoor.Game.Heroes.Skills.Transformations;
+using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
@@ -222,18 +224,60 @@ public class SkillRulesTests
         fight.RunUntilCast();
     }
 
-    [Fact]
-    public void A_skill_that_is_taken_out_of_its_slot_and_put_back_goes_on_recharging()
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void A_skill_that_the_hero_does_without_for_a_while_goes_on_recharging(bool isOfGear, bool isHeroBuiltAnew)
     {
         using var fight = new SkillFight("SecondWind");
         var record = fight.Skill.SkillSave!;
-        fight.Skill.ConsumeCharge();
-
         fight.Hero.RefreshSkills([]);
+        Take();
+        fight.Hero.GetSkillControllerBySkillID(record.ID)!.ConsumeCharge();
+
+        if (isOfGear)
+            HeroSaveData.Find(fight.Hero.CharacterData!.ID)!.GetWornUniques().Single(piece => piece.Row!.Key == "EmergencyBiscuit").Salvage();
+        else
+            fight.Hero.RefreshSkills([]);
+        Assert.Empty(fight.Hero.AvailableSkillControllers());
         fight.Game.Run(3f);
-        fight.Hero.RefreshSkills([record]);
+        if (isHeroBuiltAnew)
+            PartyManager.Instance!.BuildHero(restorePreviousTransform: true, markControlReady: true);
+        Take();
 
         Assert.Equal(fight.Row.GetCooldown() - 3f, fight.Hero.AvailableSkillControllers().Single().GetCooldownRemaining(), tolerance: 0.1f);
+
+        void Take()
+        {
+            if (isOfGear)
+                Wardrobe.Wear("EmergencyBiscuit");
+            else
+                fight.Hero.RefreshSkills([record]);
+        }
+    }
+
+    [Fact]
+    public void A_skill_that_he_has_twice_recharges_once()
+    {
+        using var fight = new SkillFight("SecondWind");
+        var (hero, record) = (fight.Hero, fight.Skill.SkillSave!);
+        var biscuit = Wardrobe.Wear("EmergencyBiscuit");
+        fight.Skill.ConsumeCharge();
+
+        hero.RefreshSkills([]);
+        AssertRecharging();
+        hero.RefreshSkills([record]);
+        biscuit.Salvage();
+        AssertRecharging();
+        Wardrobe.Wear("EmergencyBiscuit");
+        hero.KillGameActor(new AttackMessage { attacker = hero, defender = hero });
+        Scene.Get<GameOverView>().CloseView();
+        hero.Revive(100);
+        AssertRecharging();
+
+        void AssertRecharging() => Assert.Equal(fight.Row.GetCooldown(), hero.AvailableSkillControllers().Single().GetCooldownRemaining());
     }
 
     [Theory]
