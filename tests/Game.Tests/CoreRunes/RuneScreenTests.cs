@@ -13,6 +13,7 @@ using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Tests.Data;
 using Velmoor.Game.Tests.Gear;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Tests.CoreRunes;
 
@@ -200,11 +201,12 @@ public class RuneScreenTests
     public void A_refusal_shakes_its_line_and_leaves_it_as_it_was()
     {
         using var game = Start("CoreRuneExtractor", out _);
-        var cost = game.Get<CoreRuneExtractorView>().CostText;
+        var (cost, craft) = (game.Get<CoreRuneExtractorView>().CostText, game.Get<CoreRuneExtractorView>().CraftButton);
         game.TapThrough("CoreEmbryo", "Submit");
         new SaveHandlerCoreRuneInventoryGateway().SpendGold(Service.GetGold());
         game.Run(0.1f);
         var atRest = Look();
+        Assert.Equal(Palette.Unusable, craft.Panel.Look);
 
         game.Tap("Craft");
         game.Run(0.05f);

@@ -1,6 +1,8 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
@@ -168,6 +170,25 @@ public class CraftingTests
 
         Assert.Equal([("x5", false), ("x1", true)],
             Scene.InPlay<Card>().Where(card => card.Foot.Text.Length > 0).Select(card => (card.Foot.Text, Taps.IsTouchable(card.Object))));
+    }
+
+    [Theory]
+    [InlineData("dungeon-entrance", "EnterButton", Meaning.Go)]
+    [InlineData("rune-reforge", "RerollAll", Meaning.Spend)]
+    public void A_screen_greys_what_an_empty_purse_cannot_pay(string screen, string button, Meaning meaning)
+    {
+        using var game = MissionScene.Play(20);
+        ScreenScene.All.Single(one => one.Name == screen).Open();
+        game.Run(0.5f);
+        Assert.Equal(Palette.Of(meaning), Look());
+
+        FreeEntries.TryConsume();
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            Own(currency, 0);
+        game.Run(1.5f);
+        Assert.Equal(Palette.Unusable, Look());
+
+        PanelLook Look() => game.Get<UIController>().Object.FindByName(button)!.Get<KitButton>().Panel.Look;
     }
 
     [Fact]

@@ -10,6 +10,7 @@ using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -25,6 +26,7 @@ public class TaskTests
         Own("LostButton", 2);
         HandOver(game, "silent merchant");
         Assert.Equal((0, 0), (RawItemSaveData.GetAmount("LostButton"), paid.Count));
+        Assert.Equal(Palette.Unusable, Scene.FindByName("Claim")!.Get<KitButton>().Panel.Look);
 
         game.GoTo("Area0");
         Own("LostButton", 5);

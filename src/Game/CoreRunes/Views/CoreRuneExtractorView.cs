@@ -33,6 +33,8 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     public CoreRuneRecipe Recipe { get; private set; }
 
+    private List<CoreRuneResourceShortage> Shortages => Service.GetCraftShortages(Recipe.Family, Recipe.Embryos, Recipe.FamilyEmbryos);
+
     protected override void OnStarted()
     {
         CoreRuneUITrace.Starting(this);
@@ -106,6 +108,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
     {
         AddIcon.Active = FamilyCard.Object.Active = Recipe.FamilyEmbryos > 0;
         CraftButton.Interactable = ResetButton.Interactable = Recipe != default;
+        CraftButton.Panel.Look = Shortages is [] ? Palette.Of(Meaning.Spend) : Palette.Unusable;
         LocalizedText.Write(CraftButton.Caption!, Recipe.Exchanges > 0 ? "CoreRune/UI/Exchange" : "CoreRune/UI/Craft");
         if (Recipe.Exchanges > 0)
             RefreshMemoryRecipe();
@@ -204,7 +207,7 @@ public sealed class CoreRuneExtractorView : CoreRuneScreen
 
     private void CraftRune()
     {
-        if (Recipe.Embryos > 0 && Service.GetCraftShortages(Recipe.Family, Recipe.Embryos, Recipe.FamilyEmbryos) is [_, ..] shortages)
+        if (Shortages is [_, ..] shortages)
             Refuse(CoreRuneHandmadeUI.FormatResourceShortages(shortages), CostText);
         else if (Execute(Recipe.Exchanges > 0 ? CraftCoreMemory : Identify, ResultCard))
             ResultCard.Celebrate(HapticType.Medium);

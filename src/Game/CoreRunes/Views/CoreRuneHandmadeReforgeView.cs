@@ -56,6 +56,7 @@ public sealed class CoreRuneHandmadeReforgeView : CoreRuneScreen, IUIBackNavigat
         LockStoneAmountText.Text = $"{Stone.AsSpriteTag()} x{stones}";
         LockedCountText.Text = LastFailure?.ColorChange(TextColors.Missing)
             ?? CoreRuneLocalization.Ui("LockedCountFormat", "Locked {0}/3", _rune.CountLockedSupports());
+        RerollAllButton.Panel.Look = Service.CanAffordRerollAll(_rune) ? Palette.Of(Meaning.Spend) : Palette.Unusable;
         RerollAllButton.Note!.Text = $"{CurrencyItem.GoldTag} {CoreRuneHandmadeUI.FormatNeededCost(cost.Gold, Service.GetGold())}";
     }
 

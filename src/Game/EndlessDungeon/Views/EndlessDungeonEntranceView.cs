@@ -24,7 +24,7 @@ public sealed class EndlessDungeonEntranceView : PopUpView
     public required Label NormalKeyText { get; init; }
     public required Label NormalKeyRefreshTimeText { get; init; }
     public required Label PremiumKeyText { get; init; }
-    public required Label CostText { get; init; }
+    public required KitButton EnterButton { get; init; }
 
     public static void Show(AreaData area, int popupLayer)
     {
@@ -62,7 +62,8 @@ public sealed class EndlessDungeonEntranceView : PopUpView
         NormalKeyRefreshTimeText.Text = FreeEntries.SecondsToRefill is { } seconds
             ? Translate.T("Leaderboard/Entrance_Refill", GameTimeUtlity.SecondToTimeSpanString(seconds))
             : Translate.T("Leaderboard/Entrance_Full");
-        CostText.Text = (normal > 0 ? "EndlessDungeonNormalKey".AsSpriteTag() : CurrencyItem.GetSpriteTag(PremiumKey)) + " x 1";
+        EnterButton.Panel.Look = normal + premium > 0 ? Palette.Of(Meaning.Go) : Palette.Unusable;
+        EnterButton.Note!.Text = (normal > 0 ? "EndlessDungeonNormalKey".AsSpriteTag() : CurrencyItem.GetSpriteTag(PremiumKey)) + " x 1";
     }
 
     private void EnterDungeon()
@@ -110,7 +111,7 @@ public sealed class EndlessDungeonEntranceView : PopUpView
             NormalKeyText = normal.Amount,
             NormalKeyRefreshTimeText = normal.Note,
             PremiumKeyText = premium.Amount,
-            CostText = enter.Note,
+            EnterButton = enter,
         });
         enter.OnClick.Wire(view.EnterDungeon);
     }

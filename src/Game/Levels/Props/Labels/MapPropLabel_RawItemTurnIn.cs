@@ -26,7 +26,7 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
     public required Image RewardItemIcon { get; init; }
     public required Label RewardItemAmountText { get; init; }
     public required Label Note { get; init; }
-    public required Button ClaimRewardButton { get; init; }
+    public required KitButton ClaimRewardButton { get; init; }
     public Color InsufficientItemTextColor { get; set; } = Color.Hex(0xFF7A6A);
     public float FadeOutDuration { get; set; } = 0.2f;
 
@@ -54,6 +54,7 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
         var required = Math.Max(1, requiredAmount);
         SetAmountText($"{owned}/{required}");
         LabelText.Color = FarText.Color = owned < required ? InsufficientItemTextColor : Palette.Cream;
+        ClaimRewardButton.Panel.Look = owned > 0 ? Palette.Of(Meaning.Spend) : Palette.Unusable; // a part is taken, too
     }
 
     public void SetAmountText(string text)
