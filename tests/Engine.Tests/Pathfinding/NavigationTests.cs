@@ -48,8 +48,10 @@ public class NavigationTests
 
                 var shortest = ways.Measure(from.XZ(), to.XZ());
                 Assert.True(MathF.Abs(path.Length - shortest) < 0.01f, $"map {map}: {path.Length} m from {from} to {to}, where {shortest} m are enough");
-                Navigation.FindPath(path.Corners[^2], from, path); // back, from a corner
-                Assert.True(path.Length < shortest + 0.01f, $"map {map}: {path.Length} m back to {from} from a corner on the way to {to}");
+                var corner = path.Corners[^2];
+                var back = path.Length - Vector3.Distance(corner, path.Corners[^1]);
+                Navigation.FindPath(corner, from, path);
+                Assert.True(MathF.Abs(path.Length - back) < 0.02f, $"map {map}: {path.Length} m from {corner} back to {from}, where {back} m are enough");
             }
 
             surface.Object.Destroy();
