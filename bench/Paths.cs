@@ -118,7 +118,7 @@ public static class Paths
             for (var j = 0; j < i; j++)
             {
                 var half = (agents[i].Radius + agents[j].Radius) / 2f;
-                count += Vector3.DistanceSquared(agents[i].NextPosition, agents[j].NextPosition) < half * half ? 1 : 0;
+                count += Vector3.DistanceSquared(agents[i].Transform.Position, agents[j].Transform.Position) < half * half ? 1 : 0;
             }
         }
 

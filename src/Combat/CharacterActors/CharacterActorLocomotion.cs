@@ -135,11 +135,11 @@ public abstract class CharacterActorLocomotion
 
         if (speed <= 0f)
             return;
-        var toCorner = (agent.NextCorner - agent.NextPosition).Flat();
+        var toCorner = (agent.NextCorner - agent.Transform.Position).Flat();
         if (animationDampTime > 0f && agent.Velocity.Length() > 0.1f)
             LookDirection(agent.Velocity, rotationSpeed);
         else
-            LookDirection(toCorner != Vector3.Zero ? toCorner : destination - agent.NextPosition, rotationSpeed);
+            LookDirection(toCorner != Vector3.Zero ? toCorner : destination - agent.Transform.Position, rotationSpeed);
     }
 
     public virtual void StopMovement()
@@ -228,14 +228,13 @@ public abstract class CharacterActorLocomotion
 
     protected virtual bool IsAgentReadyForMovement() => Host.Agent is { IsOnMesh: true };
 
-    /// <summary>Clears the agent's path and velocity, and puts it where the character is.</summary>
+    /// <summary>Clears the agent's path and velocity.</summary>
     protected void SettleAgent(bool isStopped)
     {
         if (Host.Agent is not { IsOnMesh: true } agent)
             return;
         agent.ResetPath();
         agent.Velocity = Vector3.Zero;
-        agent.NextPosition = Host.Transform.Position;
         agent.IsStopped = isStopped;
     }
 

@@ -150,7 +150,7 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
     {
         var agent = Host.Agent!;
         SettleAgent(isStopped: true);
-        _dashStart = agent.NextPosition;
+        _dashStart = agent.Transform.Position;
         agent.Enabled = false;
         if (_dash?.IsActive() == true)
             _dash.Rewind();

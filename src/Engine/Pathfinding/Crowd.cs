@@ -33,7 +33,7 @@ internal sealed class Crowd : EngineSystem
     public void Add(NavAgent agent)
     {
         _agents.Add(agent);
-        agent.Slot = _grid.Add(agent.NextPosition, agent.Radius);
+        agent.Slot = _grid.Add(agent.Transform.Position, agent.Radius);
         if (agent.Slot >= _bySlot.Length)
             Array.Resize(ref _bySlot, agent.Slot * 2);
         _bySlot[agent.Slot] = agent;
@@ -79,7 +79,7 @@ internal sealed class Crowd : EngineSystem
     protected internal override void Step()
     {
         foreach (var agent in _agents)
-            _grid.Move(agent.Slot, agent.NextPosition, agent.Radius);
+            _grid.Move(agent.Slot, agent.Transform.Position, agent.Radius);
 
         _walking.Clear();
         _walking.AddRange(_agents); // a moved transform may run somebody's hook
@@ -94,14 +94,14 @@ internal sealed class Crowd : EngineSystem
 
     private void MakeRoom(NavAgent agent)
     {
-        var (position, away) = (agent.NextPosition, Vector3.Zero);
+        var (position, away) = (agent.Transform.Position, Vector3.Zero);
         foreach (var slot in _grid.Near(position, new Vector3(agent.Radius)))
         {
             var other = _bySlot[slot]!;
             if (other == agent || other.AvoidancePriority != agent.AvoidancePriority)
                 continue;
 
-            var apart = (position - other.NextPosition).Flat();
+            var apart = (position - other.Transform.Position).Flat();
             var depth = (agent.Radius + other.Radius) * MinSpacing - apart.Length();
             if (depth <= 0f)
                 continue;
@@ -120,7 +120,7 @@ internal sealed class Crowd : EngineSystem
     private void FindThoseInTheWay(NavAgent agent)
     {
         _near.Clear();
-        var position = agent.NextPosition;
+        var position = agent.Transform.Position;
         foreach (var slot in _grid.Near(position, new Vector3(SightRange)))
         {
             var other = _bySlot[slot]!;
@@ -129,7 +129,7 @@ internal sealed class Crowd : EngineSystem
 
             // Whom it walks to is not in its way.
             var touching = agent.Radius + other.Radius;
-            if (Vector3.DistanceSquared(other.NextPosition, agent.Destination) > touching * touching && !GoesBefore(agent, other))
+            if (Vector3.DistanceSquared(other.Transform.Position, agent.Destination) > touching * touching && !GoesBefore(agent, other))
                 _near.Add(other);
         }
     }
@@ -141,7 +141,7 @@ internal sealed class Crowd : EngineSystem
     /// <summary>0 when the two don't meet within the time that an agent looks ahead, 2 when they touch and close in.</summary>
     private static float Danger(NavAgent agent, Vector3 velocity, NavAgent other)
     {
-        var apart = (other.NextPosition - agent.NextPosition).Flat();
+        var apart = (other.Transform.Position - agent.Transform.Position).Flat();
         var closing = velocity - other.Velocity.Flat();
         var touching = agent.Radius + other.Radius;
         var approach = Vector3.Dot(apart, closing);

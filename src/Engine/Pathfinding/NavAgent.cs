@@ -58,7 +58,7 @@ public sealed class NavAgent : Component
     /// <summary>Where it walks to, or where it is when it has no path. Setting it finds a path at once.</summary>
     public Vector3 Destination
     {
-        get => HasPath ? _destination : NextPosition;
+        get => HasPath ? _destination : Transform.Position;
         set
         {
             if (IsOnMesh && !(HasPath && value == _destination && _plannedOn == _surface!.Version))
@@ -67,11 +67,11 @@ public sealed class NavAgent : Component
     }
 
     /// <summary>The corner of its path that it walks to now, or where it is when it has no path.</summary>
-    public Vector3 NextCorner => HasPath ? _path.Corners[_nextCorner] : NextPosition;
+    public Vector3 NextCorner => HasPath ? _path.Corners[_nextCorner] : Transform.Position;
 
     /// <summary>Along the path; 0 without one.</summary>
     public float RemainingDistance =>
-        HasPath ? Vector3.Distance(NextPosition, NextCorner) + _path.LengthFrom(_nextCorner) : 0f;
+        HasPath ? Vector3.Distance(Transform.Position, NextCorner) + _path.LengthFrom(_nextCorner) : 0f;
 
     /// <summary>How it walked last. Whoever sets it drives the agent with <see cref="Move"/> that frame: it then takes no step of its own.</summary>
     public Vector3 Velocity
@@ -82,17 +82,6 @@ public sealed class NavAgent : Component
             _velocity = value;
             _drift = Vector3.Zero;
             _isDriven = true;
-        }
-    }
-
-    /// <summary>Where it stands on the ground. Setting it puts it there at once.</summary>
-    public Vector3 NextPosition
-    {
-        get => Transform.Position;
-        set
-        {
-            if (IsOnMesh && _surface!.TryFindNearest(value, float.PositiveInfinity, Areas, out var nearest))
-                Shift(nearest.Position);
         }
     }
 
@@ -134,7 +123,7 @@ public sealed class NavAgent : Component
     public void Move(Vector3 offset)
     {
         if (IsOnMesh)
-            Shift(_surface!.Slide(NextPosition, offset, Areas));
+            Shift(_surface!.Slide(Transform.Position, offset, Areas));
     }
 
     /// <summary>Puts it on the ground near a point, wherever that is, and drops its path. False when there is no ground.</summary>
@@ -155,7 +144,7 @@ public sealed class NavAgent : Component
     public bool CalculatePath(Vector3 point, NavPath path)
     {
         path.Clear();
-        return IsOnMesh && Navigation.FindPath(NextPosition, point, path, Areas, AgentType);
+        return IsOnMesh && Navigation.FindPath(Transform.Position, point, path, Areas, AgentType);
     }
 
     internal void Walk(float seconds)
@@ -175,7 +164,7 @@ public sealed class NavAgent : Component
             return;
 
         KeepCourse();
-        var toCorner = NextCorner - NextPosition;
+        var toCorner = NextCorner - Transform.Position;
         var left = MathF.Min(RemainingDistance - StoppingDistance, Speed * seconds);
         if (left <= Arrived * 0.1f)
             return;
@@ -184,7 +173,7 @@ public sealed class NavAgent : Component
         var wanted = toCorner.Flat().Normalized() * MathF.Min(Speed, MathF.Min(left, toCorner.Length()) / seconds);
         _velocity = Crowd.Current.Avoid(this, wanted);
         _isOffCourse = IsHeldUp = _velocity != wanted;
-        Transform.Position = _surface!.Slide(NextPosition, _velocity * seconds, Areas);
+        Transform.Position = _surface!.Slide(Transform.Position, _velocity * seconds, Areas);
         if (UpdatesRotation && _velocity != Vector3.Zero)
             Transform.Rotation = Angle.Toward(Transform.Rotation, Angle.Look(_velocity), AngularSpeed * seconds);
     }
@@ -192,8 +181,8 @@ public sealed class NavAgent : Component
     /// <summary>Whoever moved the transform, or changed the ground, has moved the agent.</summary>
     private void SnapToGround()
     {
-        _surface = Navigation.FindGround(NextPosition, Areas, AgentType, out var nearest);
-        if (_surface is not null && nearest.Position != NextPosition)
+        _surface = Navigation.FindGround(Transform.Position, Areas, AgentType, out var nearest);
+        if (_surface is not null && nearest.Position != Transform.Position)
             Shift(nearest.Position);
     }
 
@@ -206,7 +195,7 @@ public sealed class NavAgent : Component
 
     private void Plan(Vector3 destination)
     {
-        Navigation.FindPath(NextPosition, destination, _path, Areas, AgentType);
+        Navigation.FindPath(Transform.Position, destination, _path, Areas, AgentType);
         _destination = destination;
         _plannedOn = _surface!.Version;
         _nextCorner = Math.Min(1, _path.Corners.Count - 1);
@@ -224,9 +213,9 @@ public sealed class NavAgent : Component
 
         _isOffCourse = false;
         var isLast = _nextCorner == _path.Corners.Count - 1;
-        if (!isLast && ((_path.Corners[_nextCorner] - NextPosition).Flat().Length() < Arrived || !IsBlocked(_nextCorner + 1)))
+        if (!isLast && ((_path.Corners[_nextCorner] - Transform.Position).Flat().Length() < Arrived || !IsBlocked(_nextCorner + 1)))
             _nextCorner++;
     }
 
-    private bool IsBlocked(int corner) => Navigation.RayCast(NextPosition, _path.Corners[corner], out _, Areas, AgentType);
+    private bool IsBlocked(int corner) => Navigation.RayCast(Transform.Position, _path.Corners[corner], out _, Areas, AgentType);
 }

@@ -200,7 +200,7 @@ public class NavAgentTests
     }
 
     private static float ClosestPair(List<NavAgent> agents) =>
-        agents.Min(one => agents.Where(other => other != one).Min(other => Vector3.Distance(one.NextPosition, other.NextPosition)));
+        agents.Min(one => agents.Where(other => other != one).Min(other => Vector3.Distance(one.Transform.Position, other.Transform.Position)));
 
     private static NavAgent At(float x, float z)
     {

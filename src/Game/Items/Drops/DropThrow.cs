@@ -31,7 +31,7 @@ public sealed record DropThrow
                 return spot;
         }
 
-        return FindReachable(origin, OriginSearchRadius, agent) ?? (agent is { IsOnMesh: true } ? agent.NextPosition : origin);
+        return FindReachable(origin, OriginSearchRadius, agent) ?? (agent is { IsOnMesh: true } ? agent.Transform.Position : origin);
     }
 
     private Vector3 DrawCandidate(Vector3 origin, float least, float most)
