@@ -8,6 +8,7 @@ namespace Velmoor.Game.Ui;
 public sealed class HintViewManager : Component
 {
     private const float UsualSeconds = 1.5f;
+    private const float SecondsToReadALetter = 0.06f;
     private const float SameMessageRepeatProgress = 0.3f; // so much of its time a message keeps its like away
 
     [ThreadStatic] private static HintViewManager? _instance;
@@ -26,10 +27,11 @@ public sealed class HintViewManager : Component
     }
 
     /// <summary>Shows a text as it is.</summary>
+    /// <param name="displayDurationSeconds">Without it, a text that takes longer to read than usual also stays longer.</param>
     /// <param name="expandToFit">Makes room for many lines.</param>
     /// <param name="replaceActiveDiagnostic">For what a player reads out to support: it takes the place of the one before.</param>
     public static void PlayRawMessage(
-        string message, float displayDurationSeconds = UsualSeconds, bool expandToFit = false, bool replaceActiveDiagnostic = false)
+        string message, float? displayDurationSeconds = null, bool expandToFit = false, bool replaceActiveDiagnostic = false)
     {
         if (_instance.OrNull() is not { } manager || string.IsNullOrWhiteSpace(message))
             return;
@@ -39,7 +41,7 @@ public sealed class HintViewManager : Component
 
         var hint = Template.Named("HintMessage").Instantiate(manager.Object).Get<HintMessage>();
         hint.SetMessage(message, expandToFit);
-        hint.SetDisplayDuration(displayDurationSeconds);
+        hint.SetDisplayDuration(displayDurationSeconds ?? MathF.Max(UsualSeconds, message.Length * SecondsToReadALetter));
         manager._hints.ForEach(earlier => earlier.MakeRoomFor(hint));
         if (replaceActiveDiagnostic)
         {

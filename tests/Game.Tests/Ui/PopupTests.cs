@@ -127,6 +127,18 @@ public class PopupTests
         static int Count() => Scene.FindAll<HintMessage>().Count;
     }
 
+    [Fact]
+    public void A_long_message_can_be_read_to_its_end()
+    {
+        using var game = Start();
+        HintViewManager.PlayMessage("RewardClaimed");
+        HintViewManager.PlayMessage("MissingRecipeItems");
+
+        game.Run(3f);
+
+        Assert.Equal("HintMessage/MissingRecipeItems".GetTranslation(), Assert.Single(Scene.FindAll<HintMessage>()).Message);
+    }
+
     [Theory]
     [InlineData(40, 20, 0, 2, 0, UICleanupPolicy.None)]
     [InlineData(50, 31, 0, 1, 1, UICleanupPolicy.Light)]
