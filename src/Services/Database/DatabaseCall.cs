@@ -28,6 +28,9 @@ internal sealed record DatabaseCall(HttpMethod Method, string Path)
 
 internal sealed record DatabaseAnswer(HttpStatusCode Status, byte[] Body, string? Tag)
 {
+    /// <summary>False for the page of somebody on the way, such as a login: nothing was read or written then.</summary>
+    public required bool IsFromDatabase { get; init; }
+
     /// <summary>False when somebody else wrote in between.</summary>
     public bool HasApplied => Status != HttpStatusCode.PreconditionFailed;
 }

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Mime;
 using System.Text.Json;
 
 namespace Velmoor.Services.Database;
@@ -42,7 +43,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                 var token = await tokens.GetAsync(refusedToken);
                 var answer = await SendAsync(call, token);
                 HearServer();
-                if (answer.Status is < HttpStatusCode.BadRequest or HttpStatusCode.PreconditionFailed)
+                if (answer.Status is < HttpStatusCode.BadRequest or HttpStatusCode.PreconditionFailed && answer.IsFromDatabase)
                     return answer;
 
                 trouble = Refusal(answer);
@@ -55,7 +56,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
                     continue;
                 }
 
-                if (answer.Status < HttpStatusCode.InternalServerError
+                if (answer.Status is >= HttpStatusCode.BadRequest and < HttpStatusCode.InternalServerError
                     || (answer.Status == HttpStatusCode.InternalServerError && attempt == MostServerErrors))
                     throw trouble;
             }
@@ -163,7 +164,8 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         if (answer.Headers.Date is { } serverTime)
             _serverClock.Hear(serverTime, sent, time.GetUtcNow());
         var tag = answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null;
-        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag);
+        var isFromDatabase = answer.StatusCode == HttpStatusCode.NoContent || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json;
+        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag) { IsFromDatabase = isFromDatabase };
     }
 
     private static DatabaseException Refusal(DatabaseAnswer answer)
@@ -174,7 +176,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             HttpStatusCode.Unauthorized when text == "Permission denied" => DatabaseError.PermissionDenied,
             HttpStatusCode.Unauthorized when text.Contains("expired") => DatabaseError.ExpiredToken,
             HttpStatusCode.Unauthorized => DatabaseError.InvalidToken,
-            HttpStatusCode.ServiceUnavailable => DatabaseError.Unavailable,
+            HttpStatusCode.ServiceUnavailable or < HttpStatusCode.BadRequest => DatabaseError.Unavailable,
             _ => DatabaseError.OperationFailed,
         }, $"{text} ({(int)answer.Status})");
     }

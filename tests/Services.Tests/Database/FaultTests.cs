@@ -64,6 +64,8 @@ public sealed class FaultTests : IDisposable
     [Theory]
     [InlineData(HttpStatusCode.ServiceUnavailable)]
     [InlineData(HttpStatusCode.InternalServerError)]
+    [InlineData(HttpStatusCode.OK)] // the page of somebody on the way
+    [InlineData(HttpStatusCode.Redirect)]
     public void A_server_in_trouble_is_asked_again(HttpStatusCode trouble)
     {
         _line.Faults.Refusal = trouble;
