@@ -254,6 +254,23 @@ public class CraftingTests
         Assert.Equal(isBought ? notes - offer.Cost : notes, Wallet.Amount(CurrencyType.CraftingRecipe));
     }
 
+    [Fact]
+    public void A_recipe_that_was_paid_for_outlives_a_kill()
+    {
+        var found = KilledGames.During(
+            missionID: 12,
+            prepare: game =>
+            {
+                Rewards.Give("CraftingRecipe(5)");
+                UIController.PopupUI(Template.Named(nameof(CraftmanShopView)), UILayers.Screens);
+            },
+            act: game => TapSoon(game, "Learn"),
+            look: _ => (Notes: Wallet.Amount(CurrencyType.CraftingRecipe), Known: KnownRecipes.Available.Count(KnownRecipes.ShouldDisplayRecipe)));
+
+        Assert.True(found[^1].Notes < found[0].Notes);
+        Assert.All(found, game => Assert.Equal(game.Notes < found[0].Notes, game.Known > found[0].Known));
+    }
+
     private static void TapSoon(GameHost game, string name)
     {
         game.Run(0.3f);

@@ -61,6 +61,7 @@ public static class KnownRecipes
             return false;
 
         Preferences.SetInt(flag + key, 1);
+        Preferences.Save(); // before the notes that were paid for it are gone from the account
         return true;
     }
 }
