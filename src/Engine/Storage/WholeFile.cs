@@ -23,11 +23,11 @@ public sealed class WholeFile(string path)
             {
                 return parse(File.ReadAllText(version)) ?? throw new JsonException("It is empty.");
             }
-            catch (JsonException damage)
+            catch (Exception damage) when (damage is JsonException or UnauthorizedAccessException) // it is another user's, such as root's
             {
                 var aside = version + ".damaged";
                 File.Move(version, aside, overwrite: true);
-                Log.Warning($"{version} is damaged and now lies in {aside}: {damage.Message}");
+                Log.Warning($"{version} can't be read and now lies in {aside}: {damage.Message}");
             }
         }
 

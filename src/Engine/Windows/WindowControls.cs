@@ -12,6 +12,7 @@ internal sealed class WindowControls
 
     private readonly MouseButtons _buttons = new();
     private Vector2 _mouse;
+    private bool _hadPad;
 
     public bool HasFocus { get; private set; } // a window may open behind others, which is no loss
     public bool IsMinimised { get; private set; }
@@ -85,11 +86,15 @@ internal sealed class WindowControls
         return pixel with { Y = Screen.Height - pixel.Y };
     }
 
-    private static void ReadPad()
+    private void ReadPad()
     {
         var (strength, seconds) = Rumble.Pending;
         Rumble.Pending = default;
-        if (!Raylib.IsGamepadAvailable(0))
+        bool hasPad = HasFocus && Raylib.IsGamepadAvailable(0); // it is heard behind another game too
+        if (_hadPad && !hasPad)
+            Controls.ReleaseAll(); // unplugged: the hero would run on
+        _hadPad = hasPad;
+        if (!hasPad)
             return;
         if (strength > 0f)
             Raylib.SetGamepadVibration(0, strength, strength, seconds);

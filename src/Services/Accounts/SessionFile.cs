@@ -83,7 +83,7 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
                 throw new JsonException("A character is wrong.");
             return new Session(new Account(kept.Id, kept.Email), kept.RefreshToken);
         }
-        catch (Exception damage) when (damage is JsonException or CryptographicException)
+        catch (Exception damage) when (damage is JsonException or CryptographicException or UnauthorizedAccessException)
         {
             WasDamaged = true;
             var aside = file + ".damaged";

@@ -149,9 +149,9 @@ public sealed class LocalNotifications : INotifications, IDisposable
             if (_file is not null && File.Exists(_file))
                 return JsonSerializer.Deserialize<Kept>(File.ReadAllBytes(_file), ServiceJson.Options) ?? throw new JsonException();
         }
-        catch (JsonException damage)
+        catch (Exception damage) when (damage is JsonException or UnauthorizedAccessException)
         {
-            _report($"The schedule of notifications was damaged and starts anew: {damage.Message}");
+            _report($"The schedule of notifications can't be read and starts anew: {damage.Message}");
         }
 
         return new Kept(0, []);
