@@ -53,9 +53,22 @@ internal static class OpenDatabase
         mistakes.ForEach(Console.Error.WriteLine);
         if (mistakes.Count > 0)
             Console.WriteLine("Nothing was published");
-        else if (server.Publish(OperatorNodes.Read(text)) is { Count: > 0 } nodes) // after a restart there is nothing new
-            Console.WriteLine($"Published: {string.Join(", ", nodes)}");
+        else
+            Publish(server, OperatorNodes.Read(text));
         return text;
+    }
+
+    private static void Publish(EmbeddedServer server, IReadOnlyDictionary<string, string> nodes)
+    {
+        try
+        {
+            if (server.Publish(nodes) is { Count: > 0 } changed) // after a restart there is nothing new
+                Console.WriteLine($"Published: {string.Join(", ", changed)}");
+        }
+        catch (IOException disk)
+        {
+            Console.WriteLine($"Nothing was published. Make room on the disk, and save the file again. {disk.Message}");
+        }
     }
 
     private static string ReadNodes()

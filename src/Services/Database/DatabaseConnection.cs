@@ -10,6 +10,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     public static readonly TimeSpan ReadTimeLimit = TimeSpan.FromSeconds(60); // whoever asked has long given up
 
     private const int MostServerErrors = 5;
+    private const long LongestAnswer = 256 << 20; // of any database; what goes on and on is none
 
     private static readonly TimeSpan AnswerLimit = TimeSpan.FromSeconds(60);
     private static readonly TimeSpan FreshTokenAge = TimeSpan.FromMinutes(30);
@@ -165,6 +166,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             _serverClock.Hear(serverTime, sent, time.GetUtcNow());
         var tag = answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null;
         var isFromDatabase = answer.StatusCode == HttpStatusCode.NoContent || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json;
+        await answer.Content.LoadIntoBufferAsync(LongestAnswer, stop);
         return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag) { IsFromDatabase = isFromDatabase };
     }
 

@@ -76,7 +76,18 @@ public sealed class EmbeddedServer : IDisposable
 
     /// <summary>Replaces those of the nodes that are different.</summary>
     /// <returns>Their paths.</returns>
-    public IReadOnlyList<string> Publish(IReadOnlyDictionary<string, string> nodes) => _database.Publish(nodes);
+    /// <exception cref="IOException">The disk is full, or can't be written to. Nothing has changed.</exception>
+    public IReadOnlyList<string> Publish(IReadOnlyDictionary<string, string> nodes)
+    {
+        try
+        {
+            return _database.Publish(nodes);
+        }
+        catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
+        {
+            throw new IOException(disk.Message, disk);
+        }
+    }
 
     public void Dispose()
     {

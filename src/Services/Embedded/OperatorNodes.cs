@@ -1,5 +1,7 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Velmoor.Services.Database.Server;
 
 namespace Velmoor.Services.Embedded;
 
@@ -19,16 +21,28 @@ public static class OperatorNodes
     internal static IReadOnlyDictionary<string, string> Shipped { get; } = ReadShipped();
 
     /// <returns>The JSON text of each node, by its path.</returns>
-    /// <exception cref="JsonException">The text is no JSON object.</exception>
+    /// <exception cref="JsonException">The text is no JSON object, or holds what no database takes.</exception>
     public static IReadOnlyDictionary<string, string> Read(string json)
     {
-        if (JsonNode.Parse(json) is not JsonObject file)
+        if (JsonNode.Parse(json, documentOptions: new() { AllowDuplicateProperties = false }) is not JsonObject file)
             throw new JsonException("Expected an object.");
 
         // Players write beside the registry, so its parent is never replaced.
-        return Names.ToDictionary(
-            static name => name,
-            name => name.Split('/').Aggregate((JsonNode?)file, static (node, key) => (node as JsonObject)?[key])?.ToJsonString() ?? "null");
+        return Names.ToDictionary(static name => name, name => Check(name, name.Split('/').Aggregate((JsonNode?)file, static (node, key) => (node as JsonObject)?[key])));
+    }
+
+    private static string Check(string name, JsonNode? node)
+    {
+        var json = node?.ToJsonString() ?? "null";
+        try
+        {
+            new IncomingData(before: null, now: 0).Read(name, Encoding.UTF8.GetBytes(json));
+            return json;
+        }
+        catch (RefusalException refusal)
+        {
+            throw new JsonException(refusal.Message);
+        }
     }
 
     private static IReadOnlyDictionary<string, string> ReadShipped()

@@ -19,6 +19,7 @@ public static class OperatorNodesCheck
     public const string File = "settings/database-nodes.json";
 
     private const long FirstMillisecond = 1_000_000_000_000; // in 2001; seconds are far below
+    private const string SecondsExpected = "found a time in milliseconds, expected Unix seconds";
 
     /// <summary>Needs a running game, for it looks things up in tables and terms.</summary>
     public static List<string> FindMistakes(string json)
@@ -32,7 +33,8 @@ public static class OperatorNodesCheck
 
         try
         {
-            return [.. FindMistakes(JsonNode.Parse(json) as JsonObject ?? throw new JsonException("expected an object")).Select(mistake => $"{File}, {mistake}")];
+            OperatorNodes.Read(json); // throws where the database would refuse it
+            return [.. FindMistakes(JsonNode.Parse(json)!.AsObject()).Select(mistake => $"{File}, {mistake}")];
         }
         catch (Exception unreadable) when (unreadable is JsonException or InvalidOperationException)
         {
@@ -59,16 +61,21 @@ public static class OperatorNodesCheck
         foreach (var mistake in unknown.Concat(gifts.SelectMany(static gift => FindMistakes(gift.Key, gift.Value))))
             yield return mistake;
 
-        foreach (var (key, definition) in experiments)
+        foreach (var (key, node) in experiments)
         {
-            if (!ExperimentAssignmentResolver.TryValidate(JsonFormat.Rows.Read<ExperimentDefinition>(definition), out var error))
+            var definition = JsonFormat.Rows.Read<ExperimentDefinition>(node);
+            if (!ExperimentAssignmentResolver.TryValidate(definition, out var error))
                 yield return $"experiment \"{key}\": {error}";
+            else if (Math.Max(definition.StartAtUnix, definition.EndAtUnix) >= FirstMillisecond)
+                yield return $"experiment \"{key}\": {SecondsExpected}";
         }
     }
 
     private static IEnumerable<string> FindMistakes(string key, JsonNode? node)
     {
         var gift = JsonFormat.Records.Read<GlobalGiftCampaignData>(node) ?? new();
+        if (Math.Max(gift.CreatedAtUnix, Math.Max(gift.StartAtUnix, gift.ExpireAtUnix)) >= FirstMillisecond)
+            yield return $"gift \"{key}\": {SecondsExpected}";
         if (gift.RewardKey.Length > 0 && gift.ResolveRewardData() is null)
             yield return $"gift \"{key}\", RewardKey: found \"{gift.RewardKey}\", expected a key of GetItemsData";
         if (gift.ResolveRewardItems().Length == 0)

@@ -6,7 +6,8 @@ using System.Text.Json;
 namespace Velmoor.Services.Database.Server;
 
 /// <summary>Reads what a request wants to write, and refuses what the database can't hold.</summary>
-internal sealed class IncomingData(IDataState before, long now)
+/// <param name="before">What server values add to; null where there is nothing yet.</param>
+internal sealed class IncomingData(IDataState? before, long now)
 {
     private const int LongestPath = 768, DeepestLevel = 32;
 
@@ -23,9 +24,9 @@ internal sealed class IncomingData(IDataState before, long now)
         if (path.Length == 0)
             return;
         if (Encoding.UTF8.GetByteCount(path) > LongestPath || path.AsSpan().Count('/') >= DeepestLevel)
-            throw RefusalException.Bad("Invalid path: it is too long or too deep");
+            throw RefusalException.Bad($"Invalid path {path}: it is too long or too deep");
         if (path.AsSpan().IndexOfAny(ForbiddenInPaths) >= 0 || path.Contains("//", StringComparison.Ordinal))
-            throw RefusalException.Bad("Invalid path: keys must be non-empty and can't contain \".\", \"#\", \"$\", \"/\", \"[\", or \"]\"");
+            throw RefusalException.Bad($"Invalid path {path}: keys must be non-empty and can't contain \".\", \"#\", \"$\", \"/\", \"[\", or \"]\"");
     }
 
     /// <summary>The one change of a PUT or POST.</summary>
@@ -84,7 +85,7 @@ internal sealed class IncomingData(IDataState before, long now)
     private DataNode? Accept(string path, DataNode? node)
     {
         if (node?.Leaf is string text && Encoding.UTF8.GetByteCount(text) > LongestText)
-            throw RefusalException.Bad("Invalid data; a string is too long");
+            throw RefusalException.Bad($"Invalid data; the text of {path} is longer than {LongestText} bytes");
         if (node is not { Leaf: null })
             return node;
         if (node.At(ServerValue) is { } serverValue)
@@ -96,7 +97,7 @@ internal sealed class IncomingData(IDataState before, long now)
             var (key, child) = children[i];
             var place = DataPath.Join(path, key);
             if (key.Length == 0 || key.Contains('/'))
-                throw RefusalException.Bad("Invalid data; keys must be non-empty and can't contain \"/\"");
+                throw RefusalException.Bad($"Invalid data; keys must be non-empty and can't contain \"/\", as in {place}");
             CheckPath(place);
             children[i] = new(key, Accept(place, child)!);
         }
@@ -108,7 +109,7 @@ internal sealed class IncomingData(IDataState before, long now)
     {
         if (serverValue.Leaf is "timestamp")
             return now;
-        return (before.Leaf(path), serverValue.At("increment")?.Leaf) switch
+        return (before?.Leaf(path), serverValue.At("increment")?.Leaf) switch
         {
             (long stored, long more) when stored + (Int128)more is var sum =>
                 sum >= long.MinValue && sum <= long.MaxValue ? (long)sum : (double)sum,
