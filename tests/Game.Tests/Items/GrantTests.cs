@@ -1,6 +1,10 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.FlyOuts;
@@ -91,6 +95,30 @@ public class GrantTests
         game.Tap("Next");
         game.Run(0.3f);
         Assert.Equal((1, false, 1f), (closed, GetItemView_Chest.IsOpen, TimeScale.Current));
+    }
+
+    [Theory]
+    [InlineData(1920, 1080, 13)]
+    [InlineData(1920, 1080, 80)] // such as after merging everything
+    [InlineData(540, 960, 80)]
+    public void A_large_reward_fits_between_its_banner_and_the_hint(int width, int height, int count)
+    {
+        using var game = Rewards.NewGame();
+        Screen.Resize(width, height);
+        var pieces = GameDataManager.Instance.GetAllGameData<EquipmentData>()!.Take(count).Select(row => new UniqueEquipmentSaveData { ID = row.ID });
+        GetItemHandler.ShowItemsInView([.. pieces], GetItemHandler.QuickView);
+        game.Run(1f);
+
+        var view = game.Get<GetItemView_Quick>();
+        var window = view.Get<Box>();
+        var cards = view.FindAllInChildren<GetItemCard>().ConvertAll(card => card.Get<Box>().RectIn(window));
+        var (banner, hint) = (Find("Banner"), Find("TapHint"));
+        float[] upwards = [hint.Bottom, cards.Min(card => card.Y), cards.Max(card => card.Bottom), banner.Y, banner.Bottom, window.Rect.Bottom];
+        Assert.Equal(count, cards.Count);
+        Assert.Equal(upwards.Order(), upwards);
+        Assert.True(cards.TrueForAll(card => card.X >= window.Rect.X && card.Right <= window.Rect.Right));
+
+        Rect Find(string name) => view.Object.FindByName(name)!.Get<Box>().RectIn(window);
     }
 
     [Fact]

@@ -9,8 +9,11 @@ public sealed class RewardGrid : Component
 {
     private const float CellWidth = 228f;
     private const float CellHeight = 276f;
-    private const float MostWidth = 1000f;
+    private const int FewestColumns = 4;
     private const float BannerDistance = 120f;
+
+    /// <summary>At the sides, and above and below, where the banner and the hint of the view stand.</summary>
+    private static readonly Vector2 Margin = new(40f, 330f);
 
     private int _columns = 1;
     private int _placed;
@@ -22,12 +25,17 @@ public sealed class RewardGrid : Component
     public void Prepare(int count)
     {
         Rows.Object.DestroyChildren();
-        (_columns, _placed) = (Math.Max(4, (int)MathF.Ceiling(MathF.Sqrt(count))), 0);
-        var scale = MathF.Min(1f, MostWidth / (_columns * CellWidth));
-        var height = (count + _columns - 1) / _columns * CellHeight;
+        var room = FindInParents<Canvas>()!.WindowSize - 2f * Margin;
+        _columns = Enumerable.Range(FewestColumns, Math.Max(1, count)).MaxBy(ScaleFor); // the fewest of equals
+        _placed = 0;
+        var scale = ScaleFor(_columns);
+        var size = SizeFor(_columns);
         Rows.Transform.LocalScale = new Vector3(scale);
-        Rows.Resize(_columns * CellWidth, height);
-        Banner.AnchoredPosition = new Vector2(0f, height * scale / 2f + BannerDistance);
+        Rows.Resize(size.X, size.Y);
+        Banner.AnchoredPosition = new Vector2(0f, size.Y * scale / 2f + BannerDistance);
+
+        Vector2 SizeFor(int columns) => new(columns * CellWidth, (count + columns - 1) / columns * CellHeight);
+        float ScaleFor(int columns) => MathF.Min(1f, MathF.Min(room.X / SizeFor(columns).X, room.Y / SizeFor(columns).Y));
     }
 
     public GetItemCard AddCard(GameItem item)
@@ -46,7 +54,7 @@ public sealed class RewardGrid : Component
         LuckyChestView.AddRays(root, 1100f);
         var banner = root.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(600f, 117f).At(Spot.Center);
         Kit.Label(banner.Object, "Title", "Rewards/Title", Letters.Title, Palette.Cream, outline: 4f);
-        var rows = root.AddChild("Cards", new ColumnLayout { Alignment = Spot.Top }).Sized(MostWidth, CellHeight).At(Spot.Center);
+        var rows = root.AddChild("Cards", new ColumnLayout { Alignment = Spot.Top }).At(Spot.Center);
         return root.Add(new RewardGrid { Rows = rows.Box, Banner = banner.Box });
     }
 }
