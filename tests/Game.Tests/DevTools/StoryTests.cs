@@ -1,7 +1,6 @@
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools.Autoplay;
-using Velmoor.Game.DevTools.Autoplay.World;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Records;
@@ -129,11 +128,11 @@ public class StoryTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void It_gets_past_the_well_to_the_jetty() // from behind, both ways round are as good as equal
+    public void Its_legs_get_past_the_well_to_the_jetty() // from behind, both ways round are as good as equal
     {
         using var game = MissionScene.Play(190);
         game.GoTo("Area0");
-        var (hero, walker) = (PartyManager.Instance!.LeaderHeroPlayer!, new Walker());
+        var (hero, legs) = (PartyManager.Instance!.LeaderHeroPlayer!, new Legs());
         for (var x = -0.9f; x < 1f; x += 0.3f)
         {
             hero.WarpTo(new Vector3(x, 0f, 30.4f));
@@ -142,7 +141,7 @@ public class StoryTests(ITestOutputHelper output)
 
         bool IsPastTheWell()
         {
-            walker.WalkTo(new Vector3(7f, 0f, 1f), doing: "walking to the jetty");
+            Legs.Steer(legs.DirectionTo(hero, new Vector3(7f, 0f, 1f)));
             return hero.Transform.Position.Z < 28f;
         }
     }

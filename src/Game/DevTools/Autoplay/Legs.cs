@@ -8,7 +8,6 @@ namespace Velmoor.Game.DevTools.Autoplay;
 public sealed class Legs
 {
     private readonly NavPath _path = new();
-    private (Vector3 Place, Vector3 Corner, float Metres) _bound;
 
     /// <summary>Holds the stick in a direction on the ground; zero lets go.</summary>
     public static void Steer(Vector3 direction)
@@ -21,22 +20,7 @@ public sealed class Legs
     public Vector3 DirectionTo(HeroPlayer hero, Vector3 place)
     {
         var from = hero.Transform.Position;
-        if (!hero.Agent.CalculatePath(place, _path))
-            return (place - from).Flat();
-
-        return KeepSide(from, place, (_path.FindNextFrom(from) - from).Flat());
-    }
-
-    /// <summary>Behind a well both ways round are as good as equal, and it would turn back and forth for ever.</summary>
-    private Vector3 KeepSide(Vector3 from, Vector3 place, Vector3 way)
-    {
-        var before = (_bound.Corner - from).Flat();
-        var isDetour = _bound.Place == place && _path.Length > _bound.Metres;
-        if (isDetour && before.Length() > 0.35f && !Navigation.RayCast(from, _bound.Corner, out _))
-            return before;
-
-        _bound = (place, from + way, _path.Length);
-        return way;
+        return ((hero.Agent.CalculatePath(place, _path) ? _path.FindNextFrom(from) : place) - from).Flat();
     }
 
     /// <summary>Metres to walk; infinite where the ground leads no nearer than <paramref name="within"/>.</summary>

@@ -57,7 +57,7 @@ internal sealed class Walker
             Stand(doing);
     }
 
-    /// <summary>Who hasn't got on for two seconds steps aside: something is in the way.</summary>
+    /// <summary>Who hasn't got on for two seconds steps aside: a hazard lies across the way.</summary>
     private Vector3 FindDirection(Vector3 place) => Time.Now > _spotSince + 2f && Vector3.Distance(Here, place) > 2.4f
         ? Vector3.Cross(Vector3.UnitY, place - Here) * (Time.Now % 8f < 4f ? 1f : -1f)
         : _legs.DirectionTo(Hero, place);
