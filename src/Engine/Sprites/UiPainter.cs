@@ -147,7 +147,7 @@ public sealed class UiPainter : IDisposable
     /// Draws a text with the corner of its box at a place. <paramref name="letters"/>, where given, colours each character
     /// on its own.
     /// </summary>
-    public void Text(TextLayout text, Vector2 at, in TextInk ink, ReadOnlySpan<Shade> letters = default)
+    public void Text(TextLayout text, Vector2 at, in TextInk ink, ReadOnlySpan<Shade> letters = default, int shown = int.MaxValue)
     {
         var cover = ink.Color.TopLeft.A / 255f;
         if (ink.Outline > 0f) // all borders first, or each would lie on the letter before
@@ -155,12 +155,15 @@ public sealed class UiPainter : IDisposable
             var border = ink.OutlineColor.Faded(cover);
             foreach (ref readonly var glyph in text.Glyphs)
             {
-                if (glyph.Face is not null)
+                if (glyph.Face is not null && glyph.Character < shown)
                     AddGlyph(glyph, at, ink.Outline, border);
             }
         }
         foreach (ref readonly var glyph in text.Glyphs)
         {
+            if (glyph.Character >= shown)
+                continue;
+
             var shade = (uint)glyph.Character < (uint)letters.Length ? letters[glyph.Character]
                 : glyph.Color is { } own ? own.Faded(cover)
                 : ink.Color;

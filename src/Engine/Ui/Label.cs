@@ -25,6 +25,9 @@ public sealed class Label : Graphic, IContent
 
     public Color OutlineColor { get; set => Show(ref field, value); } = TextInk.Dark;
 
+    /// <summary>How many characters of the plain text are seen, from the first. The others keep their room.</summary>
+    public int ShownCharacters { get; set => Show(ref field, value); } = int.MaxValue;
+
     /// <summary>Where each letter and line stands now, from the upper left corner of the box, y down.</summary>
     public TextLayout Layout
     {
@@ -84,6 +87,6 @@ public sealed class Label : Graphic, IContent
     protected internal override void Draw(UiPainter painter, Vector2 size)
     {
         if (Text.Length > 0)
-            painter.Text(Layout, Vector2.Zero, new TextInk(Ink, Outline) { OutlineColor = OutlineColor }, LetterShades);
+            painter.Text(Layout, Vector2.Zero, new TextInk(Ink, Outline) { OutlineColor = OutlineColor }, LetterShades, ShownCharacters);
     }
 }

@@ -29,6 +29,9 @@ public class TutorialTests
 {
     private static Vector3 HeroPosition => PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position;
 
+    private static Label Line => Scene.Get<TutorialPanel>().Message;
+    private static string Typed => string.Concat(Line.Text.Take(Line.ShownCharacters));
+
     [Fact]
     public void The_key_that_closes_a_reward_skips_no_line_below_it()
     {
@@ -41,7 +44,7 @@ public class TutorialTests
         game.Push(Key.Enter);
         game.Run(5f);
 
-        Assert.Equal(Translate.T("Tutorial/MainMission_4_Start_1"), game.Get<TutorialPanel>().Message.Text);
+        Assert.Equal(Translate.T("Tutorial/MainMission_4_Start_1"), Typed);
     }
 
     [Theory]
@@ -54,13 +57,12 @@ public class TutorialTests
         game.Step();
         TutorialManager.Instance!.PlayDialogueByTriggerKey("missioncompleted:3");
         TutorialManager.Instance.PlaySequenceByKey("MainMission_4_Start");
-        var panel = game.Get<TutorialPanel>();
 
         foreach (var line in (string[])["Tutorial/MainMission_3_End_1", "Tutorial/MainMission_4_Start_1"])
         {
             GoOn(); // completes the typing
             GoOn(); // comes too early
-            Assert.Equal((Translate.T(line), 0f), (panel.Message.Text, TimeScale.Current));
+            Assert.Equal((Translate.T(line), 0f), (Typed, TimeScale.Current));
             for (var i = 0; i < 20; i++)
                 game.Step(0.1f);
             GoOn();

@@ -34,10 +34,10 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     public void BindMessage(string? message)
     {
         _typing?.Stop();
-        DialogueText.Text = "";
+        DialogueText.Text = message ?? "";
         Bubble.Active = false;
-        if (!string.IsNullOrEmpty(message))
-            _typing = Start(Type(message));
+        if (DialogueText.Text.Length > 0)
+            _typing = Start(Type());
     }
 
     /// <summary>The bubble stays in the window, and hangs below a speaker over whose head it would cover the hero.</summary>
@@ -118,14 +118,14 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         return true;
     }
 
-    private IEnumerator<Wait> Type(string message)
+    private IEnumerator<Wait> Type()
     {
         var start = Time.Now;
-        for (var length = 1; length <= message.Length; length++)
+        for (var length = 1; length <= DialogueText.Text.Length; length++)
         {
             while (Time.Now < start + length * TypingSpeed) // also before the first, or it would stand alone in a paused game
                 yield return Wait.Frame;
-            DialogueText.Text = message[..length];
+            DialogueText.ShownCharacters = length;
             Bubble.Active = true;
         }
     }

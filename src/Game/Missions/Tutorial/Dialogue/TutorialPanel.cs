@@ -95,7 +95,7 @@ public sealed class TutorialPanel : Component
         if (IsTyping)
         {
             _typing!.Stop();
-            Message.Text = Line;
+            Message.ShownCharacters = int.MaxValue;
         }
         else if (Now >= _nextAdvanceAllowedAt)
         {
@@ -155,9 +155,8 @@ public sealed class TutorialPanel : Component
 
     private IEnumerator<Wait> TypeText()
     {
-        Message.Text = "";
-        var nextAt = Now;
-        for (var at = 0; at < Line.Length; at++)
+        (Message.Text, Message.ShownCharacters) = (Line, 0);
+        for (var nextAt = Now; Message.ShownCharacters < Message.Layout.Text.Length; nextAt += TypingSpeed)
         {
             while (CoverView.IsAnyOpen || Now < nextAt) // a long frame writes several letters
             {
@@ -165,11 +164,7 @@ public sealed class TutorialPanel : Component
                 nextAt = CoverView.IsAnyOpen ? Now : nextAt;
             }
 
-            var tagEnd = Line[at] == '<' ? Line.IndexOf('>', at) : -1;
-            at = Math.Max(at, tagEnd);
-            Message.Text = Line[..(at + 1)];
-            if (tagEnd < 0)
-                nextAt += TypingSpeed;
+            Message.ShownCharacters++;
         }
     }
 
