@@ -24,7 +24,7 @@ public sealed class EveryFoeTests
     {
         using var duel = new Duel(key, framesPerSecond: 30);
         var actions = FoeDesign.Of(key).Actions;
-        foreach (var (name, action) in actions.Where(entry => Hurts(entry.Value)))
+        foreach (var (name, action) in actions.Where(entry => entry.Value.Hurts))
             SparesWhoLeavesTheWarning(duel, name, action);
 
         duel.Begun.Clear();
@@ -53,11 +53,9 @@ public sealed class EveryFoeTests
 
         IEnumerable<string> Unseen() =>
             from entry in actions
-            where Hurts(entry.Value) ? !duel.Hits.Exists(hit => hit.attackData!.Key == $"{key}_{entry.Key}") : !duel.Begun.Contains(entry.Key)
+            where entry.Value.Hurts ? !duel.Hits.Exists(hit => hit.attackData!.Key == $"{key}_{entry.Key}") : !duel.Begun.Contains(entry.Key)
             select entry.Key;
     }
-
-    private static bool Hurts(FoeAction action) => action.Kind is not (FoeActionKind.Call or FoeActionKind.Song or FoeActionKind.Show);
 
     /// <summary>The hero steps to just beside the warning, a moment after it shows.</summary>
     private static void SparesWhoLeavesTheWarning(Duel duel, string name, FoeAction action)

@@ -49,7 +49,7 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
             FoeActionKind.Jump => BuildJump,
             FoeActionKind.Call => BuildCall,
             FoeActionKind.Song => BuildSong,
-            _ => BuildShow,
+            FoeActionKind.Show => BuildShow,
         };
         build();
     }

@@ -46,9 +46,8 @@ internal static class FoeCheck
         Expect(Audio.Has(design.HurtSound), "hurtSound", design.HurtSound, "a sound");
         foreach (var (name, action) in design.Actions)
         {
-            var hurts = action.Kind is not (FoeActionKind.Call or FoeActionKind.Song or FoeActionKind.Show);
             var hasRow = ShippedTables.RowsOf<AttackData>("AttackData").Any(row => row.Key == $"{key}_{name}");
-            Expect(!hurts || hasRow, name, $"{key}_{name}", "a key of AttackData");
+            Expect(!action.Hurts || hasRow, name, $"{key}_{name}", "a key of AttackData");
             Expect(action.Sound is null || Audio.Has(action.Sound), name, action.Sound, "a sound");
             Expect(action.Kind != FoeActionKind.Call || IsFoe(action.Calls), name, action.Calls, "the key of a foe");
             foreach (var recipe in new[] { action.Prop, action.Becomes }.Where(recipe => recipe.Length > 0))

@@ -76,6 +76,9 @@ public sealed record FoeAction
 {
     public required FoeActionKind Kind { get; init; }
 
+    /// <summary>It needs a row in AttackData, and a warning that can be left.</summary>
+    internal bool Hurts => Kind is not (FoeActionKind.Call or FoeActionKind.Song or FoeActionKind.Show);
+
     /// <summary>Seconds from the first sign to the blow.</summary>
     public required float Warning { get; init; }
 
