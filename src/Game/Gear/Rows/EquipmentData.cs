@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Items;
@@ -6,7 +7,7 @@ namespace Velmoor.Game.Gear.Rows;
 
 /// <summary>A weapon, something to wear, a pet or a mount.</summary>
 [Table("EquipmentData")]
-public sealed class EquipmentData : EquipmentDataBase
+public sealed class EquipmentData : EquipmentDataBase, ICheckedRow
 {
     /// <summary>A price for each of six tiers. What a level costs is <see cref="GetUpgradeGoldNeed"/>.</summary>
     public static readonly IReadOnlyList<int> LevelUpCost = [300, 800, 1000, 2500, 5000, 10000];
@@ -122,4 +123,6 @@ public sealed class EquipmentData : EquipmentDataBase
             .OfType<AffixData>()
             .Where(affix => affix.Available),
     ];
+
+    public string? FindMistake() => RecipeBook.Has(Key) ? null : $"Key: found no recipe {Key}.json in gear or people/companions, expected how it looks";
 }
