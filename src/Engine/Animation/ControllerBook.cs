@@ -42,7 +42,10 @@ internal static class ControllerBook
         var (layerName, layer) = data.Layers.First();
         var states = added.ToDictionary(state => state.Name, state =>
         {
-            var like = layer.States.TryGetValue(state.Like, out var written) ? ReadState(written) : new StateData { Clip = state.Like };
+            var isState = layer.States.TryGetValue(state.Like, out var written);
+            if (!isState && !state.Like.Contains('/'))
+                throw new InvalidDataException($"\"{state.Name}\" moves like \"{state.Like}\", which is no state in controllers/{name}.json");
+            var like = isState ? ReadState(written) : new StateData { Clip = state.Like };
             var changed = like with { Seconds = state.Seconds, Then = state.Then ?? AnimatorController.DefaultState };
             return JsonSerializer.SerializeToElement(changed, DesignFile.Options);
         });

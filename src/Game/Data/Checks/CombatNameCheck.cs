@@ -62,7 +62,7 @@ internal sealed class CombatNameCheck(GameDataManager tables, Func<string, strin
         foreach (var (place, stat) in given)
         {
             var isAsked = StatsOfRules.Contains(stat) || _askedStats.Contains(stat) || (!allAsk && countOfStat[stat] > 1);
-            Check(isAsked, place, stat, "a stat that a rule or an ability asks for");
+            Check(isAsked, place, stat, $"a stat that a rule or an ability asks for; {nameof(StatsOfRules)} in {nameof(CombatNameCheck)} lists those of the rules");
         }
 
         foreach (var (key, tag) in attacks.SelectMany(row => DelimitedStringParser.SplitEntries(row.Tags).Select(tag => (row.Key, tag))))

@@ -147,17 +147,18 @@ public class MissionData : IGameData, ICheckedRow
     public string? FindMistake()
     {
         var tables = GameDataManager.Instance;
-        var isRight = GetMissionObjective() switch
+        var (isRight, expected) = GetMissionObjective() switch
         {
-            Objective.ReachArea => tables.GetGameDataWithKey<AreaData>(DataID) is not null,
-            Objective.DefeatSpecificEnemy => tables.GetGameDataWithKey<CharacterData>(DataID) is not null,
-            Objective.UpgradeSpecificStat => tables.GetGameDataWithKey<UpgradeData>(DataID) is not null,
-            Objective.UnlockGate => TryGetGateID(out var number)
-                && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
-            Objective.FindNPC => Terms.Find($"Dialogue/{DataID}_Name") is not null,
-            _ => true,
+            Objective.ReachArea => (tables.GetGameDataWithKey<AreaData>(DataID) is not null, "a key of AreaData"),
+            Objective.DefeatSpecificEnemy => (tables.GetGameDataWithKey<CharacterData>(DataID) is not null, "a key of CharacterData"),
+            Objective.UpgradeSpecificStat => (tables.GetGameDataWithKey<UpgradeData>(DataID) is not null, "a key of UpgradeData"),
+            Objective.UnlockGate => (
+                TryGetGateID(out var number) && tables.GetAllGameData<GateData>()!.Any(gate => gate.AreaKey == AreaKey && gate.GateID == number),
+                $"the GateID of a row of GateData for {AreaKey}"),
+            Objective.FindNPC => (Terms.Find($"Dialogue/{DataID}_Name") is not null, $"somebody with the text Dialogue/{DataID}_Name"),
+            _ => (true, ""),
         };
-        return isRight ? null : $"DataID: found \"{DataID}\", expected what {GetMissionObjective()} is about";
+        return isRight ? null : $"DataID: found \"{DataID}\", expected {expected}";
     }
 
     /// <summary>The number comes from the count, so that the two can't differ.</summary>
