@@ -33,8 +33,8 @@ public class PromiseTests
             return;
 
         var done = Proofs.Find(promise)?.Invoke(trial);
-        Assert.True(done is not null, $"Nobody proves {promise.Effect}: \"{promise.Text()}\"");
+        Assert.True(done is not null, $"{nameof(Proofs)} has no line for {promise.Effect}: \"{promise.Text()}\"");
         var isTrue = done.Length == trial.Said.Length && done.Zip(trial.Said).All(pair => MathF.Abs(pair.First - pair.Second) <= trial.Margin(pair.Second));
-        Assert.True(isTrue, $"\"{promise.Text()}\" comes to {string.Join("; ", done)}");
+        Assert.True(isTrue, $"\"{promise.Text()}\" promises {string.Join("; ", trial.Said)}, but {nameof(Proofs)} measured {string.Join("; ", done)}");
     }
 }
