@@ -141,15 +141,26 @@ public class MenuBarTests
             Screen.Resize(width, height);
             game.Step();
             var window = Box.Of(Menu.Object);
-            var pieces = Scene.FindAll<HudPlace>().Select(place => (place.Object.Name, Area: Box.Of(place.Object).RectIn(window))).Where(piece => piece.Area.Width > 0f).ToList();
-            Assert.All(pieces, piece => Assert.True(window.Rect.Contains(piece.Area.Center - piece.Area.Size / 2f) && window.Rect.Contains(piece.Area.Center + piece.Area.Size / 2f)));
+            var pieces = PiecesIn(window);
             Assert.Empty(
                 from one in pieces
                 from other in pieces
                 let gap = Vector2.Abs(one.Area.Center - other.Area.Center) - (one.Area.Size + other.Area.Size) / 2f
                 where one != other && gap is { X: < 0f, Y: < 0f }
                 select $"{one.Name} covers {other.Name} at {width}x{height}");
+
+            Menu.TopFunctionPanel.OpenTopFunctionPanel();
+            game.Settle();
+            Assert.Empty(
+                from piece in PiecesIn(window)
+                let half = piece.Area.Size / 2f
+                where !window.Rect.Contains(piece.Area.Center - half) || !window.Rect.Contains(piece.Area.Center + half)
+                select $"{piece.Name} leaves the window at {width}x{height}");
+            Menu.TopFunctionPanel.CloseTopFunctionPanel();
         }
+
+        static List<(string Name, Rect Area)> PiecesIn(Box window) =>
+            [.. Scene.FindAll<HudPlace>().Select(place => (place.Object.Name, Area: Box.Of(place.Object).RectIn(window))).Where(piece => piece.Area.Width > 0f)];
     }
 
     [Theory]
