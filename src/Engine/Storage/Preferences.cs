@@ -58,6 +58,13 @@ public static class Preferences
         return Save();
     }
 
+    /// <summary>Forgets what this game knows for what the file says: another window on the same folder has played meanwhile.</summary>
+    public static void ReadAgain()
+    {
+        if (Open.File is not null)
+            _open = null;
+    }
+
     private static void Set<T>(Dictionary<string, T> values, string key, T value)
     {
         if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value))

@@ -5,6 +5,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
@@ -85,6 +86,31 @@ public sealed class TakeoverTests
         game.TakeAccountBack();
         game.Run(2f);
         Assert.Equal(1, days);
+    }
+
+    [Fact]
+    public void A_recipe_that_was_learned_in_another_window_stays_learned()
+    {
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        var options = new GameOptions { DataFolder = folder.FullName };
+        var recipe = "";
+        using (var game = MissionScene.Play(20, options))
+        {
+            recipe = KnownRecipes.Available.First(recipe => !KnownRecipes.IsRecipeUnlocked(recipe.Key)).Key;
+            game.LoseAccount();
+            Devices.PlayOnAnother(() =>
+            {
+                using var other = new GameHost(options);
+                KnownRecipes.TryMarkRecipeUnlocked(recipe);
+            });
+            game.TakeAccountBack();
+            game.Run(1f);
+            KnownRecipes.TryMarkRecipeUnlocked("another");
+        }
+
+        using (new GameHost(options))
+            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
+        folder.Delete(recursive: true);
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Storage;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Heroes.Records;
@@ -38,6 +39,7 @@ internal static class AccountReturn
             isClaimed = true;
             SessionGuard.Watch();
             GameStart.TakeDown(GameManager.Instance!); // an answer that came late may have opened something
+            Preferences.ReadAgain(); // the other device may be another window here
             await SaveHandler.ReloadAllDataAsync();
             return IsComplete();
         }
