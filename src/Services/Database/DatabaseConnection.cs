@@ -165,9 +165,12 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
         if (answer.Headers.Date is { } serverTime)
             _serverClock.Hear(serverTime, sent, time.GetUtcNow());
         var tag = answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null;
-        var isFromDatabase = answer.StatusCode == HttpStatusCode.NoContent || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json;
         await answer.Content.LoadIntoBufferAsync(LongestAnswer, stop);
-        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag) { IsFromDatabase = isFromDatabase };
+        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag)
+        {
+            IsFromDatabase = answer.StatusCode == HttpStatusCode.NoContent
+                || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json,
+        };
     }
 
     private static DatabaseException Refusal(DatabaseAnswer answer)

@@ -28,12 +28,14 @@ public static class OperatorNodes
             throw new JsonException("Expected an object.");
 
         // Players write beside the registry, so its parent is never replaced.
-        return Names.ToDictionary(static name => name, name => Check(name, name.Split('/').Aggregate((JsonNode?)file, static (node, key) => (node as JsonObject)?[key])));
+        return Names.ToDictionary(
+            static name => name,
+            name => Check(name, name.Split('/').Aggregate((JsonNode?)file, static (node, key) => (node as JsonObject)?[key])?.ToJsonString() ?? "null"));
     }
 
-    private static string Check(string name, JsonNode? node)
+    /// <summary>Returns the text, if the database would take it.</summary>
+    private static string Check(string name, string json)
     {
-        var json = node?.ToJsonString() ?? "null";
         try
         {
             new IncomingData(before: null, now: 0).Read(name, Encoding.UTF8.GetBytes(json));
