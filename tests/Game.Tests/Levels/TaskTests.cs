@@ -90,6 +90,28 @@ public class TaskTests
     }
 
     [Fact]
+    public void A_visitor_whose_fight_lasts_past_midnight_pays_before_the_next_one_comes()
+    {
+        using var game = MissionScene.Play(172);
+        var paid = CountGrants(game);
+        var slot = game.Get<DailyStageNpcSlot>();
+        var visitor = slot.SpawnedInstance!;
+        var fight = visitor.FindInChildren<MapProp_SpawnKillReward>()!;
+        game.StandAt(fight.Transform.Position);
+
+        game.Clock.Sleep(TimeSpan.FromDays(1));
+        game.Run(seconds: 2f);
+        fight.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+        game.Run(seconds: 1f);
+        game.Push(Key.Enter);
+        Assert.Single(paid);
+
+        game.StandAt(Level.ClonedArea!.SpawnPoint.Position);
+        game.RunUntil(() => !visitor.Exists(), what: "The change of visitors");
+        Assert.NotNull(slot.SpawnedInstance);
+    }
+
+    [Fact]
     public void A_ring_calls_its_boss_whenever_he_has_rested()
     {
         using var game = MissionScene.Play(60);

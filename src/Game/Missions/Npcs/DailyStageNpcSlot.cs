@@ -70,6 +70,11 @@ public sealed class DailyStageNpcSlot : Component
         var entry = TryClaimOwnership(areaKey) ? FindAssignment(areaKey) : null;
         if (entry is not null && entry.DailySubmissionID == _currentSubmissionID)
             return;
+        if (SpawnedInstance?.FindInChildren<MapProp_SpawnKillReward>() is { IsBusy: true }) // yesterday's visitor still owes a reward
+        {
+            CallAfter(RetryDelaySeconds, RefreshSpawnedNpc);
+            return;
+        }
 
         RemoveNpc();
         if (entry is not null && entry.IsAt(areaKey, Location))

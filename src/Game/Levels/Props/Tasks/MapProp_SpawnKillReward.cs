@@ -41,6 +41,9 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
 
     public bool CanClaimReward => _stage == Stage.Cleared;
 
+    /// <summary>From the first foe until the thanks for the last.</summary>
+    public bool IsBusy => Enabled && _stage != Stage.Waiting;
+
     private MapPropLabel_RawItemTurnIn? ClaimLabel => ClonedMapPropLabel as MapPropLabel_RawItemTurnIn;
 
     protected override void OnActivated()
