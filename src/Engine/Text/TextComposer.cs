@@ -260,7 +260,7 @@ internal sealed class TextComposer
     {
         var letters = CollectionsMarshal.AsSpan(_letters);
         Letter? dots = null;
-        if (style.Overflow == TextOverflow.Ellipsis && row.End > row.First)
+        if (row.End > row.First)
         {
             var look = letters[row.End - 1].Look;
             var face = style.Font.FaceFor('…', look.Weight, look.Italic);

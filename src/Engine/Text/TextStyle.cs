@@ -50,7 +50,4 @@ public enum TextOverflow
 
     /// <summary>Ends in "…".</summary>
     Ellipsis,
-
-    /// <summary>What lies outside is left out.</summary>
-    Cut,
 }
