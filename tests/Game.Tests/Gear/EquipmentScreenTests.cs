@@ -2,7 +2,6 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
-using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Inventory;
@@ -13,6 +12,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
@@ -30,7 +30,7 @@ public class EquipmentScreenTests
         using var game = Start();
         Wardrobe.Give("DuskBow");
         Wardrobe.Give("WetSocks");
-        var quilt = GearScreens.BeginEquipLesson();
+        var quilt = BeginEquipLesson();
         var health = PartyManager.Instance!.LeaderHeroPlayer!.GetMaxHealth();
 
         foreach (var step in new[] { "Equipment", "GrannysQuilt", "Equip" })
@@ -290,5 +290,18 @@ public class EquipmentScreenTests
 
         Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
         Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);
+    }
+
+    /// <summary>As after the shop's tour in mission 6: the chest's piece lies in the bag.</summary>
+    private static UniqueEquipmentSaveData BeginEquipLesson()
+    {
+        var lessons = TutorialSaveData.GetOrCreateSave();
+        (lessons.EquipmentShopStage, lessons.EquipmentShopTutorialChestPurchased) = (SkillShopTutorialStage.ShopClosed, true);
+        SaveHandler.Set(lessons);
+        var quilt = UniqueEquipmentSaveData.Create(Wardrobe.RowOf("GrannysQuilt").ID, tier: 0, isNew: true);
+        quilt.KEY = TutorialChestPurchase.EquipmentRewardKey;
+        SaveHandler.Set(quilt);
+        TutorialSaveData.NotifyChestProgressChanged(equipment: true);
+        return quilt;
     }
 }

@@ -6,30 +6,15 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
-using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.DevTools.WaysIn;
 
 /// <summary>The equipment screen and all that opens over it.</summary>
-public static class GearScreens
+internal static class GearScreens
 {
     private static int Leader => PartySaveData.LeaderID;
-
-    /// <summary>As after the shop's tour in mission 6: the chest's piece lies in the bag.</summary>
-    public static UniqueEquipmentSaveData BeginEquipLesson()
-    {
-        var lessons = TutorialSaveData.GetOrCreateSave();
-        (lessons.EquipmentShopStage, lessons.EquipmentShopTutorialChestPurchased) = (SkillShopTutorialStage.ShopClosed, true);
-        SaveHandler.Set(lessons);
-        var quilt = UniqueEquipmentSaveData.Create(Wardrobe.RowOf("GrannysQuilt").ID, tier: 0, isNew: true);
-        quilt.KEY = TutorialChestPurchase.EquipmentRewardKey;
-        SaveHandler.Set(quilt);
-        TutorialSaveData.NotifyChestProgressChanged(equipment: true);
-        return quilt;
-    }
 
     [ScreenScene("equipment")]
     private static void OpenEquipment()
