@@ -36,6 +36,7 @@ public sealed class FightLengthTests(ITestOutputHelper output)
     }
 
     /// <summary>For balancing: prints and checks how long a hero takes who walks up to each foe and steps out of nothing.</summary>
+    [Trait("Rows", "many")]
     [Theory(Explicit = true)]
     [InlineData("Mossgate_Wolves"), InlineData("Duchess"), InlineData("Gulp"), InlineData("Tollmaster")]
     [InlineData("Bog_Mixed"), InlineData("SirLadle"), InlineData("OversleptBear")]

@@ -80,6 +80,7 @@ public sealed class FoeActionTests
         }
     }
 
+    [Trait("Rows", "many")]
     [Theory(Explicit = true)]
     [MemberData(nameof(AllActions))]
     public void So_it_is_with_every_action_of_every_foe(string key, string action) =>

@@ -21,6 +21,7 @@ public class PromiseTests
     [MemberData(nameof(Samples))]
     public void What_a_text_calls_likely_happens_as_often(string name) => Prove(name, chanceTrials: 1000);
 
+    [Trait("Rows", "many")]
     [Theory(Explicit = true)] // minutes
     [MemberData(nameof(Slow))]
     public void Every_chance_is_as_good_as_its_text(string name) => Prove(name, chanceTrials: 10_000);

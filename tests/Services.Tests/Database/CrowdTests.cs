@@ -39,6 +39,7 @@ public sealed class CrowdTests
 
     public static TheoryData<string, int> Sieges => new(Deeds.Keys.SelectMany(deed => ((int[])[1, 100]).Select(guests => (deed, guests))));
 
+    [Trait("Rows", "many")]
     [Theory(Explicit = true)] // it measures time: run it on a machine that does nothing else
     [MemberData(nameof(Sieges))]
     public async Task No_request_waits_a_second_for_strangers(string deed, int guests)
