@@ -67,7 +67,7 @@ internal static class OpenDatabase
         }
         catch (IOException disk)
         {
-            Console.WriteLine($"Nothing was published. Make room on the disk, and save the file again. {disk.Message}");
+            Console.WriteLine($"Nothing was published. Make room on the disk, and start the database again. {disk.Message}");
         }
     }
 

@@ -43,7 +43,6 @@ public static class Eases
         Ease.OutElastic => time <= 0f ? 0f : time >= 1f ? 1f
             : MathF.Pow(2f, -10f * time) * MathF.Sin((time - 0.075f) * 2f * MathF.PI / 0.3f) + 1f,
         Ease.OutFlash => Reversed(Ease.InQuad, 1f - MathF.Abs(2f * time - 1f)),
-        _ => throw new ArgumentOutOfRangeException(nameof(ease)),
     };
 
     private static float Reversed(Ease ease, float time) => 1f - ease.At(1f - time);

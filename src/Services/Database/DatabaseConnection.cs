@@ -43,7 +43,8 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             {
                 var token = await tokens.GetAsync(refusedToken);
                 var answer = await SendAsync(call, token);
-                HearServer();
+                if (answer.IsFromDatabase)
+                    HearServer();
                 if (answer.Status is < HttpStatusCode.BadRequest or HttpStatusCode.PreconditionFailed && answer.IsFromDatabase)
                     return answer;
 
@@ -162,15 +163,12 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
     {
         var sent = time.GetUtcNow();
         using var answer = await http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, stop);
-        if (answer.Headers.Date is { } serverTime)
+        var isFromDatabase = answer.StatusCode == HttpStatusCode.NoContent || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json;
+        if (isFromDatabase && answer.Headers.Date is { } serverTime)
             _serverClock.Hear(serverTime, sent, time.GetUtcNow());
         var tag = answer.Headers.TryGetValues("ETag", out var tags) ? tags.First() : null;
         await answer.Content.LoadIntoBufferAsync(LongestAnswer, stop);
-        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag)
-        {
-            IsFromDatabase = answer.StatusCode == HttpStatusCode.NoContent
-                || answer.Content.Headers.ContentType?.MediaType == MediaTypeNames.Application.Json,
-        };
+        return new DatabaseAnswer(answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(stop), tag) { IsFromDatabase = isFromDatabase };
     }
 
     private static DatabaseException Refusal(DatabaseAnswer answer)

@@ -47,7 +47,6 @@ public static class ShapeKit
         Shape.Bush => Crumpled(level, 10, 7, 1f, 1f, 0.2f, 0.2f, seed: 11),
         Shape.Pine => Crumpled(level, 9, 5, 0.7f, 1f, 0.98f, 0.05f, seed: 2),
         Shape.Crystal => Crumpled(level, 6, 4, 1f, 1f, 0f, 0f, seed: 1),
-        _ => throw new ArgumentOutOfRangeException(nameof(shape), shape, "has no mesh"),
     };
 
     private static Func<Vector3, Vector3> Taper(float amount) => at =>

@@ -32,7 +32,6 @@ public static class CoreRunePrices
     {
         CoreRuneMemoryExchangeType.CoreEmbryo => CoreEmbryoMemoryCost,
         CoreRuneMemoryExchangeType.FamilyCoreEmbryo => FamilyCoreEmbryoMemoryCost,
-        _ => throw new ArgumentOutOfRangeException(nameof(exchangeType)),
     };
 
     public static CoreRuneMemoryExchangeQuote QuoteMemoryExchange(
