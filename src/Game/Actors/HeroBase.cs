@@ -323,6 +323,8 @@ public class HeroBase : CharacterActor
 
     public SkillControllerBase? GetSkillControllerBySkillID(int id) => _skills.Find(id);
 
+    internal int GetSkillLevel(int id) => _skills.GetLevel(id);
+
     public virtual void CastSkill()
     {
         if (!isCastingSkill && !isStunned && !IsAfraid && uniqueWeapon?.EquipmentData is { } weapon)

@@ -12,7 +12,7 @@ namespace Velmoor.Game.Gear;
 /// <summary>Turns the grants of pieces, sets and skills into stats, abilities, buffs and skills. Each gives a handle that undoes it.</summary>
 public static class KivEquipmentAffixBindings
 {
-    /// <summary>For a player who does not own the skill, or has it lower.</summary>
+    /// <summary>For a hero who has no better one.</summary>
     private const int GrantedSkillLevel = 1;
 
     [SharedByAllGames]
@@ -141,11 +141,7 @@ public static class KivEquipmentAffixBindings
             instance.Destroy();
         });
 
-        // It may stand in for the player's own, which it must not weaken
-        var record = SkillSaveData.Find(skill.ID) is { Level: > GrantedSkillLevel } own
-            ? own
-            : new SkillSaveData { ID = skill.ID, Level = GrantedSkillLevel };
-        controller.EquipSkill(record, skill, owner);
+        controller.EquipSkill(new SkillSaveData { ID = skill.ID, Level = GrantedSkillLevel }, skill, owner);
         foreach (var settable in instance.FindAllInChildren<IOwnerSettable>(includeInactive: true))
             settable.SetOwner(owner);
         (owner as HeroBase)?.AddEquipmentSkill(controller);

@@ -54,6 +54,9 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     public SkillSaveData? SkillSave { get; private set; }
     public virtual string SkillKey => sourceKey;
 
+    /// <summary>The best that its hero has, for he may have it from a slot and from his gear, and casts only one of them.</summary>
+    public int Level => Math.Max(SkillSave!.Level, (owner.OrNull() as HeroBase)?.GetSkillLevel(SkillSave.ID) ?? 0);
+
     /// <summary>What all hits of the cast under way share; 0 between casts.</summary>
     public int ActiveCombatMessageChainId { get; private set; }
 
@@ -281,7 +284,7 @@ public class SkillControllerBase : GameActor, IActorSkill, IAffixEquipable
     protected virtual void OnSkillEquipped() { }
     protected virtual void OnSkillUnequipping() { }
 
-    protected int GetSkillValue() => SkillData!.GetSkillValue(SkillSave!.Level, CombatUnit, owner?.CombatUnit);
+    protected int GetSkillValue() => SkillData!.GetSkillValue(Level, CombatUnit, owner?.CombatUnit);
 
     /// <summary>By the player's own record of the skill, not by the one that was equipped.</summary>
     protected int GetOwnedSpecialValue() => SkillData!.GetSpecialValue(SkillSaveData.Find(SkillData.ID)?.Level ?? 0);

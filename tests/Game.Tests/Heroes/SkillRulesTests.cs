@@ -2,7 +2,9 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
@@ -13,6 +15,7 @@ using Velmoor.Game.Heroes.Skills.Strikes;
 using Velmoor.Game.Heroes.Skills.Swords;
 using Velmoor.Game.Heroes.Skills.Transformations;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
@@ -281,16 +284,26 @@ public class SkillRulesTests
     }
 
     [Theory]
-    [InlineData("ChainLightning", "Weathercock", 8, 8)]
-    [InlineData("SecondWind", "EmergencyBiscuit", 0, 1)]
-    public void A_skill_that_a_piece_brings_is_as_strong_as_the_players_own(string key, string piece, int own, int expected)
+    [InlineData(0, 1)]
+    [InlineData(8, 8)]
+    public void A_skill_that_a_piece_brings_too_strikes_at_the_better_level_whichever_came_first(int own, int expected)
     {
-        using var fight = new SkillFight(key, own);
-        fight.Hero.RefreshSkills([]);
+        using var fight = new SkillFight("ChainLightning", level: 0);
+        var (hero, record) = (fight.Hero, fight.Skill.SkillSave!);
+        var bolt = GameDataManager.Instance.GetGameDataWithKey<AttackData>("ChainLightning")!;
 
-        Wardrobe.Wear(piece, GameValue.MaxUniqueEquipmentTier);
+        Wardrobe.Wear("Weathercock", GameValue.MaxUniqueEquipmentTier);
+        record.Level = own;
+        SaveHandler.Set(record);
+        var slotFirst = StrikingLevel();
+        hero.RefreshSkills([]);
+        var pieceAlone = StrikingLevel();
+        hero.RefreshSkills([record]);
+        var pieceFirst = StrikingLevel();
 
-        Assert.Equal(expected, fight.Hero.GetSkillControllerBySkillID(fight.Row.ID)!.SkillSave!.Level);
+        Assert.Equal((expected, expected, expected), (slotFirst, pieceAlone, pieceFirst));
+
+        int? StrikingLevel() => DamageSource.Of(hero.AvailableSkillControllers().Single(), bolt).SkillLevel;
     }
 
     [Theory]

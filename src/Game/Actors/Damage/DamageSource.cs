@@ -57,7 +57,7 @@ internal readonly record struct DamageSource(AttackData Row, Striker Striker, Co
         {
             Weapon = HeldWeapon.Of(attacker as UniqueWeapon ?? (skill is null ? null : (owner as HeroBase)?.uniqueWeapon)),
             Skill = skill?.SkillData,
-            SkillLevel = skill?.SkillSave?.Level,
+            SkillLevel = skill?.SkillSave is null ? null : skill.Level,
             HasIgniteEmpowerBuff = attacker.HasStatus("OnHit_IgniteEmpowerBuff") || owner?.HasStatus("OnHit_IgniteEmpowerBuff") == true,
         };
     }

@@ -63,6 +63,19 @@ internal sealed class HeroSkills(HeroBase hero)
         return null;
     }
 
+    /// <summary>The player's own, also when it is in no slot, or that of his gear if it is better.</summary>
+    public int GetLevel(int id)
+    {
+        var level = SkillSaveData.Find(id)?.Level ?? 0;
+        foreach (var skill in _ofGear)
+        {
+            if (skill.SkillData?.ID == id)
+                level = Math.Max(level, skill.SkillSave!.Level);
+        }
+
+        return level;
+    }
+
     /// <summary>Each skill once: his own in the order of their slots, then those of his gear.</summary>
     public List<SkillControllerBase> ListAvailable(List<SkillControllerBase> into)
     {

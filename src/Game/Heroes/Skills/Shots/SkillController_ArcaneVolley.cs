@@ -57,7 +57,7 @@ public sealed class SkillController_ArcaneVolley : SkillController_CharacterActo
 
     private IEnumerator<Wait> ThrowBolts()
     {
-        var count = Math.Max(1, SkillData!.GetSpecialValue(SkillSave!.Level));
+        var count = Math.Max(1, SkillData!.GetSpecialValue(Level));
         var spacing = count > 1 ? SkillData.GetCastDurationInSeconds() / (count - 1) : 0f;
         var (target, direction) = (FindVolleyTarget(), owner!.Transform.Forward);
         for (var i = 0; i < count; i++)

@@ -40,7 +40,7 @@ public sealed class SkillController_Execution : SkillController_StylizedAnimatio
         if (OwnerTarget is not CharacterActor { IsDead: false } target)
             return null;
 
-        var percent = SkillData!.GetSkillValue(SkillSave!.Level, owner!.CombatUnit, owner.owner.OrNull()?.CombatUnit);
+        var percent = SkillData!.GetSkillValue(Level, owner!.CombatUnit, owner.owner.OrNull()?.CombatUnit);
         return target.GetCurrentHealth() * 100L <= (long)percent * target.GetMaxHealth() ? target : null;
     }
 }
