@@ -1,6 +1,8 @@
 using System.Globalization;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Props.Tasks;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -92,10 +94,32 @@ public static class DailyStageNpcSystem
         var drawn = Candidates.GetAllSlotIDs().Select(slot => Draw(today, slot)).ToList();
         if (save.DateKey == today && save.Assignments.SequenceEqual(drawn))
             return;
+        var gone = save.Assignments.Except(drawn).OfType<DailyStageNpcAssignmentEntry>().ToList(); // a damaged record may have gaps
         save.DateKey = today;
         save.Assignments = drawn;
         SaveHandler.Set(save); // before the event: its listeners ask again, and must find nothing to change
+        gone.ForEach(GiveBackPartPayments);
         OnAssignmentsRerolled?.Invoke();
+    }
+
+    /// <summary>Nobody could ever hand the rest to a visitor who has left.</summary>
+    private static void GiveBackPartPayments(DailyStageNpcAssignmentEntry visitor)
+    {
+        if (Template.Find(visitor.PrefabKey)?.Sample.FindInChildren<MapProp_RawItemTurnIn>() is not { } errand)
+            return;
+
+        foreach (var tier in SaveHandler.GetAll<LevelSaveData>())
+        {
+            var areas = tier.ActSaveDatas.SelectMany(static act => act.AreaSaveDatas);
+            if (areas.SelectMany(static area => area.rawItemTurnInSaves).FirstOrDefault(IsOpen) is not { } save)
+                continue;
+
+            errand.GiveBack(save);
+            SaveHandler.Set(tier);
+        }
+
+        bool IsOpen(MapPropRawItemTurnInSave save) =>
+            save is { Completed: false, AmountSubmitted: > 0 } && save.SubmissionID == visitor.DailySubmissionID;
     }
 
     private static DailyStageNpcAssignmentEntry Draw(string dateKey, string slotID)

@@ -63,6 +63,34 @@ public class TaskTests
     }
 
     [Fact]
+    public void A_visitor_who_leaves_before_he_has_all_gives_back_what_he_got()
+    {
+        using var folder = new AccountFolder();
+        string wanted;
+        using (var game = MissionScene.Play(20, folder.Options))
+            wanted = HandOverPart(game);
+
+        using var later = MissionScene.Play(20, folder.Options with { StartUtc = folder.Options.StartUtc!.Value.AddDays(1) });
+        later.GoTo("Area0");
+        Assert.Equal(2, RawItemSaveData.GetAmount(wanted));
+
+        wanted = HandOverPart(later);
+        later.Clock.Sleep(TimeSpan.FromDays(1));
+        later.RunUntil(() => RawItemSaveData.GetAmount(wanted) > 0, what: "The return at midnight");
+        Assert.Equal(2, RawItemSaveData.GetAmount(wanted));
+
+        static string HandOverPart(GameHost game)
+        {
+            game.GoTo("Area0");
+            var material = Place("visitor at the well").GetInChildren<MapProp_RawItemTurnIn>().RawItemKey;
+            Own(material, 2);
+            HandOver(game, "visitor at the well");
+            Assert.Equal(0, RawItemSaveData.GetAmount(material));
+            return material;
+        }
+    }
+
+    [Fact]
     public void A_rescue_pays_for_deaths_only_and_only_once()
     {
         using var game = MissionScene.Play(20);

@@ -97,6 +97,16 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
             RefreshLabel();
     }
 
+    /// <summary>Returns what was handed over in part.</summary>
+    public void GiveBack(MapPropRawItemTurnInSave save)
+    {
+        if (ResolveRawItemData() is not { } material)
+            return;
+
+        RawItemSaveData.Find(material.Key)?.ChangeAmount(save.AmountSubmitted, invoke: true);
+        save.AmountSubmitted = 0;
+    }
+
     private MapPropRawItemTurnInSave? GetOrCreateSave() =>
         SubmissionSaves.GetOrCreate(LevelSaveData.OfCurrentArea()?.rawItemTurnInSaves, SubmissionID, Object);
 
