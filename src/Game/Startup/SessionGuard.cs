@@ -158,7 +158,7 @@ public static class SessionGuard
         else
         {
             SplashScreen.Open().ConfigureForRemoteKickResume(Translate.T(RemoteLoginKickTerm));
-            HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm), 1.5f);
+            HintViewManager.PlayRawMessage(Translate.T(RemoteLoginKickTerm));
         }
 
         UIController.ShowGeneralBlackScreen(false);

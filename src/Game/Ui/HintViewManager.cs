@@ -41,7 +41,7 @@ public sealed class HintViewManager : Component
 
         var hint = Template.Named("HintMessage").Instantiate(manager.Object).Get<HintMessage>();
         hint.SetMessage(message, expandToFit);
-        hint.SetDisplayDuration(displayDurationSeconds ?? MathF.Max(UsualSeconds, message.Length * SecondsToReadALetter));
+        hint.SetDisplayDuration(displayDurationSeconds ?? MathF.Max(UsualSeconds, hint.Label.Layout.Text.Length * SecondsToReadALetter));
         manager._hints.ForEach(earlier => earlier.MakeRoomFor(hint));
         if (replaceActiveDiagnostic)
         {

@@ -132,6 +132,7 @@ public class PopupTests
     {
         using var game = Start();
         HintViewManager.PlayMessage("RewardClaimed");
+        HintViewManager.PlayRawMessage("<color=#B43D3D>3</color> of <color=#B43D3D>4</color> pieces");
         HintViewManager.PlayMessage("MissingRecipeItems");
 
         game.Run(3f);

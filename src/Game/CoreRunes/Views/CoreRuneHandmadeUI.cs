@@ -17,8 +17,6 @@ namespace Velmoor.Game.CoreRunes.Views;
 /// <summary>The icons, names and messages that all screens of runes share.</summary>
 public static class CoreRuneHandmadeUI
 {
-    private const float NoticeSeconds = 1.5f;
-
     public static string RetryText => CoreRuneLocalization.Error("OperationFailedRetry", "The operation failed. Please try again.");
 
     public static Sprite? GetRuneIcon(CoreRuneSaveData? rune) => (rune?.Family ?? CoreRuneFamily.None).GetFamilyIcon();
@@ -76,7 +74,7 @@ public static class CoreRuneHandmadeUI
     public static string FormatResourceShortages(IEnumerable<CoreRuneResourceShortage> shortages) =>
         string.Join("  ", shortages.Select(FormatResourceShortage));
 
-    public static void ShowNotice(string text) => HintViewManager.PlayRawMessage(text, NoticeSeconds);
+    public static void ShowNotice(string text) => HintViewManager.PlayRawMessage(text);
 
     public static void ShowRawItemReward(string key, int amount) => ShowRewardsInQuickView([MaterialReward(key, amount)], "exchange");
 

@@ -13,8 +13,6 @@ namespace Velmoor.Game.Heroes.Views.Upgrades;
 /// <summary>Shows one gold upgrade and sells its next level. <see cref="UpgradeRules"/> decides whether it may.</summary>
 public class UpgradeCardBase : Component
 {
-    private const float HintSeconds = 1.5f;
-
     [field: ThreadStatic]
     public static event Action<UpgradeData>? OnUpgradeCardPointAllocated;
 
@@ -46,7 +44,7 @@ public class UpgradeCardBase : Component
 
     public static void PlayUpgradeHint(UpgradeData row, int previousLevel, int upgradedLevel) => HintViewManager.PlayRawMessage(
         $"{GetName(row)} {FormatUpgradeValue(row, previousLevel)} <sprite name=\"UpgradeArrow\"> "
-        + $"{GetName(row)} {FormatUpgradeValue(row, upgradedLevel)}", HintSeconds);
+        + $"{GetName(row)} {FormatUpgradeValue(row, upgradedLevel)}");
 
     public virtual void Bind()
     {
