@@ -2,6 +2,7 @@ using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
+using Velmoor.Game.Tests.Promises;
 using static Velmoor.Game.Tests.Abilities.Bout;
 
 namespace Velmoor.Game.Tests.Abilities;
@@ -42,11 +43,8 @@ public class ShippedAbilityTests
         ["Set_Glint"] = (b => Repeat(12, b.Hero.OnGoldPickUp.Invoke), b => b.Stat("CriticalChance") == 10 * 15),
     };
 
-    /// <summary>These act as soon as they are granted, and have tests of their own.</summary>
-    private static readonly string[] AtOnce = ["SecondWind", "WerebearBoost"];
-
-    /// <summary>These need a real weapon: see the tests of weapons and of the weaving song.</summary>
-    private static readonly string[] OfWeapons = ["DoubleSlam", "Set_Tune", "Set_Mend", "Set_Chorus"];
+    /// <summary>It acts as soon as it is granted, and has a test of its own.</summary>
+    private const string AtOnce = "WerebearBoost";
 
     public static TheoryData<string> Keys => [.. Cases.Keys];
 
@@ -69,8 +67,9 @@ public class ShippedAbilityTests
     {
         using var bout = new Bout();
         var keys = GameDataManager.Instance.GetAllGameData<KivAbilityData>()!.Select(row => row.Key);
+        var provenByText = Promise.All.Where(promise => Proofs.Find(promise) is not null).Select(promise => promise.Effect);
 
-        Assert.Empty(keys.Except([.. Cases.Keys, .. AtOnce, .. OfWeapons]));
+        Assert.Empty(keys.Except([.. Cases.Keys, .. provenByText, AtOnce]));
     }
 
     [Fact]
