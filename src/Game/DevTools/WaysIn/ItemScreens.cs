@@ -17,7 +17,7 @@ internal static class ItemScreens
     /// <summary>Reward views are no popups and close only by taps, so they are looked at in a game of their own.</summary>
     private const int RewardMission = 6;
 
-    private const string Plenty = "GetEquipment(OldRoot:8);Gold(1250000);Gems(80);GetSkill(Stomp:3);RandomUpgradeMaterial(9);GetRawItem(WarmHide:2)";
+    private const string Plenty = "GetEquipment(OldRoot:8);Gold(1250000);Gems(80);GetSkill(Stomp:3);RandomUpgradeMaterial(9);GetRawItem(WarmHide:2);GetRawItem(MeadowWool:3);GetRawItem(MilkTooth:1)";
 
     private static CraftingData Socks => GameDataManager.Instance.GetGameDataWithID<CraftingData>(0)!;
 

@@ -15,38 +15,64 @@ public sealed class RewardGrid : Component
     /// <summary>At the sides, and above and below, where the banner and the hint of the view stand.</summary>
     private static readonly Vector2 Margin = new(40f, 330f);
 
-    private int _columns = 1;
-    private int _placed;
+    private readonly List<GetItemCard> _cards = [];
+    private Vector2 _window;
+    private int _count;
+    private int _columns;
 
     public required Box Rows { get; init; }
     public required Box Banner { get; init; }
+
+    private Vector2 WindowSize => FindInParents<Canvas>()!.WindowSize;
+
+    protected override void OnFrameUpdate()
+    {
+        if (_count > 0 && _window != WindowSize)
+            Arrange();
+    }
 
     /// <summary>Empties it, and makes room for so many cards.</summary>
     public void Prepare(int count)
     {
         Rows.Object.DestroyChildren();
-        var room = FindInParents<Canvas>()!.WindowSize - 2f * Margin;
-        _columns = Enumerable.Range(FewestColumns, Math.Max(1, count)).MaxBy(ScaleFor); // the fewest of equals
-        _placed = 0;
+        _cards.Clear();
+        _count = count;
+        Arrange();
+    }
+
+    public GetItemCard AddCard(GameItem item)
+    {
+        var card = GetItemCard.Add(RowOf(_cards.Count), side: 180f).Sized(CellWidth, CellHeight);
+        _cards.Add(card);
+        card.Bind(item);
+        return card;
+    }
+
+    private void Arrange()
+    {
+        _window = WindowSize;
+        var room = _window - 2f * Margin;
+        _columns = Enumerable.Range(FewestColumns, Math.Max(1, _count)).MaxBy(ScaleFor); // the fewest of equals
         var scale = ScaleFor(_columns);
         var size = SizeFor(_columns);
         Rows.Transform.LocalScale = new Vector3(scale);
         Rows.Resize(size.X, size.Y);
         Banner.AnchoredPosition = new Vector2(0f, size.Y * scale / 2f + BannerDistance);
 
-        Vector2 SizeFor(int columns) => new(columns * CellWidth, (count + columns - 1) / columns * CellHeight);
+        var rowsBefore = Rows.Object.Children.ToList();
+        foreach (var (index, card) in _cards.Index())
+            card.Object.SetParent(RowOf(index), keepWorldPlacement: false);
+        foreach (var row in rowsBefore)
+            row.Destroy();
+
+        Vector2 SizeFor(int columns) => new(columns * CellWidth, (_count + columns - 1) / columns * CellHeight);
         float ScaleFor(int columns) => MathF.Min(1f, MathF.Min(room.X / SizeFor(columns).X, room.Y / SizeFor(columns).Y));
     }
 
-    public GetItemCard AddCard(GameItem item)
-    {
-        if (_placed++ % _columns == 0)
-            Rows.Object.AddChild("Row", new RowLayout { Alignment = Spot.Top });
-
-        var card = GetItemCard.Add(Rows.Object.Children[^1], side: 180f).Sized(CellWidth, CellHeight);
-        card.Bind(item);
-        return card;
-    }
+    /// <summary>For cards that come one after the other: the first of a row begins it.</summary>
+    private SceneObject RowOf(int index) => index % _columns == 0
+        ? Rows.Object.AddChild("Row", new RowLayout { Alignment = Spot.Top }).Object
+        : Rows.Object.Children[^1];
 
     internal static RewardGrid Add(SceneObject parent)
     {
