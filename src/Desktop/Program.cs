@@ -52,9 +52,9 @@ if (Content.Bytes("window-icon.png") is { } icon)
 ServiceSettings services; // read once the window is open: by then the head start has warmed the code for it
 try
 {
-    services = ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
-    if (options.Scene is not (null or BootScene.Name) || options.PlaysByItself) // made-up accounts stay out of a hosted project
-        services = new ServiceSettings();
+    services = options.Scene is not (null or BootScene.Name) || options.PlaysByItself // made-up accounts stay out of a hosted project
+        ? new ServiceSettings()
+        : ServiceSettings.Read(Path.Combine(Content.Root, "settings/services.json"));
     if (options.Database is not null)
         services = services.WithDatabase(options.Database);
 }

@@ -170,7 +170,7 @@ public sealed class ServiceHost : IDisposable
     {
         try
         {
-            var server = _sharedServer ?? (_ownServer = new EmbeddedServer(_time, _dataFolder, _report, Settings.OperatorNodes));
+            var server = _sharedServer ?? (_ownServer = new EmbeddedServer(_time, _dataFolder, _report, OperatorNodes.ReadFile(Settings.OperatorFile, _report)));
             return server.Connect(_time, Faults);
         }
         catch (IOException disk)

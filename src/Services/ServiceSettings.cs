@@ -36,9 +36,9 @@ public sealed record ServiceSettings
     /// <summary>Whether analytics and crash reports are written, to a file on the player's machine.</summary>
     public bool KeepsReports { get; init; } = true;
 
-    /// <summary>What operators publish where no project is set, from <c>database-nodes.json</c> beside that file.</summary>
+    /// <summary>What operators publish where no project is set: <c>database-nodes.json</c> beside that file. Other games never read it.</summary>
     [JsonIgnore]
-    public IReadOnlyDictionary<string, string>? OperatorNodes { get; private init; }
+    public string? OperatorFile { get; private init; }
 
     [JsonIgnore]
     public bool IsInsideGame => DatabaseUrl.Length == 0;
@@ -53,13 +53,11 @@ public sealed record ServiceSettings
         if (!File.Exists(file))
             return new ServiceSettings();
 
-        var nodes = Path.Combine(Path.GetDirectoryName(file)!, "database-nodes.json");
         try
         {
-            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllBytes(file), ServiceJson.Options) ?? throw new JsonException();
+            var settings = JsonSerializer.Deserialize<ServiceSettings>(File.ReadAllText(file), ServiceJson.Options) ?? throw new JsonException();
             settings.Check();
-            file = nodes; // from here on a mistake is in this one
-            return File.Exists(nodes) ? settings with { OperatorNodes = Embedded.OperatorNodes.Read(File.ReadAllText(nodes)) } : settings;
+            return settings with { OperatorFile = Path.Combine(Path.GetDirectoryName(file)!, "database-nodes.json") };
         }
         catch (Exception mistake) when (mistake is JsonException or FormatException)
         {

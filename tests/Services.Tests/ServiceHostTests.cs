@@ -65,7 +65,29 @@ public sealed class ServiceHostTests : IDisposable
     }
 
     [Theory]
+    [InlineData("{", "winter")]
+    [InlineData("""{"ServerStatus":"open","Announcement":{"id":"spring"}}""", "winter")] // which would shut everybody out
+    [InlineData("""{"ServerStatus":200,"Announcement":{"id":"spring"}}""", "spring")]
+    public void A_slip_in_the_operators_file_changes_nothing(string text, string announcement)
+    {
+        Assert.Equal((200L, "welcome"), PlayOn("{")); // not even for a new player
+        PlayOn("""{"ServerStatus":200,"Announcement":{"id":"winter"}}""");
+        Assert.Equal((200L, announcement), PlayOn(text));
+
+        (object?, object?) PlayOn(string text)
+        {
+            File.WriteAllText(_folder.File("services.json"), "{}");
+            File.WriteAllText(_folder.File("database-nodes.json"), text);
+            using var services = new ServiceHost(ServiceSettings.Read(_folder.File("services.json")), _game.Clock, _folder.File("data"));
+            return (Read("ServerStatus"), Read("Announcement/id"));
+
+            object? Read(string node) => _game.Await(services.Database.Root().Child(node).ReadAsync()).Value;
+        }
+    }
+
+    [Theory]
     [InlineData("{}", null)]
+    [InlineData("\uFEFF{}", null)] // as some editors begin a file
     [InlineData("""{"databaseUrl":"http://127.0.0.1:9000"}""", null)]
     [InlineData("""{"databaseUrl":"http://project.example"}""", "https://")]
     [InlineData("""{"databaseUrl":"project.example"}""", "https://")]

@@ -1,3 +1,4 @@
+using System.Collections.ObjectModel;
 using Microsoft.Data.Sqlite;
 using Velmoor.Services.Accounts;
 using Velmoor.Services.Accounts.Server;
@@ -19,7 +20,9 @@ public sealed class EmbeddedServer : IDisposable
     /// <param name="time">What the games take for the server's time.</param>
     /// <param name="dataFolder">The player's; null keeps everything in memory.</param>
     /// <param name="report">Hears what a player or developer should know.</param>
-    /// <param name="nodes">What operators publish, as <see cref="OperatorNodes"/> reads it; null is what the game was built with.</param>
+    /// <param name="nodes">
+    /// What operators publish, as <see cref="OperatorNodes"/> reads it. Null leaves it as it was; a new store has what the game was built with.
+    /// </param>
     /// <exception cref="IOException">The folder can't be used.</exception>
     public EmbeddedServer(
         TimeProvider time, string? dataFolder = null, Action<string>? report = null, IReadOnlyDictionary<string, string>? nodes = null)
@@ -33,7 +36,8 @@ public sealed class EmbeddedServer : IDisposable
             _database = new EmbeddedDatabase(_store, _accounts, time);
 
             // Account ids are random, so experiments would keep a game in memory from repeating by its seed.
-            _database.Publish((nodes ?? OperatorNodes.Shipped).Where(node => dataFolder is not null || node.Key != OperatorNodes.ExperimentRegistry));
+            nodes ??= _store.Read(OperatorNodes.ArePublished) ? ReadOnlyDictionary<string, string>.Empty : OperatorNodes.Shipped;
+            _database.Publish(nodes.Where(node => dataFolder is not null || node.Key != OperatorNodes.ExperimentRegistry));
         }
         catch (Exception disk) when (disk is SqliteException or UnauthorizedAccessException)
         {

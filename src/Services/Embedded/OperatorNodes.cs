@@ -13,12 +13,40 @@ public static class OperatorNodes
 {
     public const string ExperimentRegistry = "experiments/registry";
 
+    /// <summary>In 2001. Times in seconds are far below.</summary>
+    public const long FirstMillisecond = 1_000_000_000_000;
+
+    private const string ServerStatus = "ServerStatus";
+
     /// <summary>They are empty when the file does not name them.</summary>
     public static IReadOnlyList<string> Names { get; } =
-        ["ServerStatus", "GameVersion", "FeatureFlags", "Announcement", "GlobalGiftCampaigns", ExperimentRegistry];
+        [ServerStatus, "GameVersion", "FeatureFlags", "Announcement", "GlobalGiftCampaigns", ExperimentRegistry];
 
     /// <summary>Those that the game was built with, for games that are given no file.</summary>
     internal static IReadOnlyDictionary<string, string> Shipped { get; } = ReadShipped();
+
+    /// <summary>What the operators' file publishes now, or null: a file with a mistake, or none, changes nothing.</summary>
+    /// <param name="report">Hears of the mistake.</param>
+    internal static IReadOnlyDictionary<string, string>? ReadFile(string? file, Action<string> report)
+    {
+        try
+        {
+            if (!File.Exists(file))
+                return null;
+            var nodes = Read(File.ReadAllText(file));
+            return SaysWhetherOpen(nodes[ServerStatus]) ? nodes : throw new JsonException($"{ServerStatus} says neither open nor closed.");
+        }
+        catch (Exception mistake) when (mistake is JsonException or IOException or UnauthorizedAccessException)
+        {
+            report($"{file} changes nothing, for it has a mistake; --check lists them all. {mistake.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Whether a status is 200 for open, 0 for closed, or the end of a maintenance in Unix milliseconds. Any other shuts everybody out.</summary>
+    public static bool SaysWhetherOpen(string? serverStatus) => long.TryParse(serverStatus, out var end) && end is 0 or 200 or >= FirstMillisecond;
+
+    internal static bool ArePublished(StoreTransaction store) => new StoredData(store).Exists(ServerStatus);
 
     /// <returns>The JSON text of each node, by its path.</returns>
     /// <exception cref="JsonException">The text is no JSON object, or holds what no database takes.</exception>

@@ -18,7 +18,6 @@ public static class OperatorNodesCheck
 {
     public const string File = "settings/database-nodes.json";
 
-    private const long FirstMillisecond = 1_000_000_000_000; // in 2001; seconds are far below
     private const string SecondsExpected = "found a time in milliseconds, expected Unix seconds";
 
     /// <summary>Needs a running game, for it looks things up in tables and terms.</summary>
@@ -47,7 +46,7 @@ public static class OperatorNodesCheck
 
     private static IEnumerable<string> FindMistakes(JsonObject root)
     {
-        if (root["ServerStatus"]?.ToJsonString() is not { } status || !long.TryParse(status, out var end) || end is not (0 or 200 or >= FirstMillisecond))
+        if (!OperatorNodes.SaysWhetherOpen(root["ServerStatus"]?.ToJsonString()))
             yield return "ServerStatus: expected 200 for open, 0 for closed, or the end of a maintenance in Unix milliseconds";
         if (GameVersion.Parse(root["GameVersion"]?["Android"]?.ToString()) is null)
             yield return "GameVersion/Android: expected three numbers such as \"1.2.0\"";
@@ -66,7 +65,7 @@ public static class OperatorNodesCheck
             var definition = JsonFormat.Rows.Read<ExperimentDefinition>(node);
             if (!ExperimentAssignmentResolver.TryValidate(definition, out var error))
                 yield return $"experiment \"{key}\": {error}";
-            else if (Math.Max(definition.StartAtUnix, definition.EndAtUnix) >= FirstMillisecond)
+            else if (Math.Max(definition.StartAtUnix, definition.EndAtUnix) >= OperatorNodes.FirstMillisecond)
                 yield return $"experiment \"{key}\": {SecondsExpected}";
         }
     }
@@ -74,7 +73,7 @@ public static class OperatorNodesCheck
     private static IEnumerable<string> FindMistakes(string key, JsonNode? node)
     {
         var gift = JsonFormat.Records.Read<GlobalGiftCampaignData>(node) ?? new();
-        if (Math.Max(gift.CreatedAtUnix, Math.Max(gift.StartAtUnix, gift.ExpireAtUnix)) >= FirstMillisecond)
+        if (Math.Max(gift.CreatedAtUnix, Math.Max(gift.StartAtUnix, gift.ExpireAtUnix)) >= OperatorNodes.FirstMillisecond)
             yield return $"gift \"{key}\": {SecondsExpected}";
         if (gift.RewardKey.Length > 0 && gift.ResolveRewardData() is null)
             yield return $"gift \"{key}\", RewardKey: found \"{gift.RewardKey}\", expected a key of GetItemsData";
