@@ -34,6 +34,26 @@ public class CommandLineTests
         Assert.StartsWith(expected, Assert.Single(errors.Split('\n')));
     }
 
+    [Theory]
+    [InlineData("services", "it belongs to root, perhaps since a start with sudo. This gives it back: sudo chown -R nobody ")]
+    [InlineData("music", "--data names another folder")]
+    public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string holds, string wayOut)
+    {
+        if (!OperatingSystem.IsLinux() || Environment.UserName != "root")
+            return; // only root can play the part of another user
+
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+        File.SetUnixFileMode(folder.FullName, (UnixFileMode)0b111_111_111); // everybody's, as is a folder that the player has made
+        File.SetUnixFileMode(folder.CreateSubdirectory(holds).FullName, (UnixFileMode)0b111_000_000);
+
+        var (exitCode, errors) = Run(new ProcessStartInfo(
+            "setpriv", ["--reuid=nobody", "--clear-groups", "dotnet", Program, "--headless", "--frames", "5", "--data", folder.FullName]));
+
+        folder.Delete(recursive: true);
+        Assert.Equal(2, exitCode);
+        Assert.StartsWith($"The game can't keep its data in {folder.FullName}; {wayOut}", errors);
+    }
+
     [Fact]
     public void The_program_opens_its_window_and_plays() =>
         Assert.Equal((0, ""), Run("--scene", "mission:1", "--size", "320x200", "--frames", "20"));
