@@ -144,6 +144,42 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.Equal(AllNotes + 1, CountNotes(again));
     }
 
+    [Fact]
+    public void Two_programs_on_one_file_keep_its_log_short_and_the_file_safe()
+    {
+        var clock = new FakeTimeProvider();
+        var file = _folder.File("shared/services.db");
+        using var game = new EmbeddedStore(file, time: clock);
+        using var server = new EmbeddedStore(file, time: clock);
+        for (var i = 0; i < AllNotes; i += 100)
+        {
+            AddNotes(i % 200 == 0 ? game : server, i, 100);
+            clock.Advance(TimeSpan.FromMinutes(1));
+        }
+
+        Assert.InRange(new FileInfo(file + "-wal").Length, 1, 200_000);
+        var killed = CopyOfKilled(file);
+        DamagedFile.Harm(killed, Damage.Junk, 20 * 4096, 4096);
+        using var mended = new EmbeddedStore(killed);
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
+    }
+
+    [Fact]
+    public void A_program_that_is_killed_before_it_changes_anything_has_lost_nothing()
+    {
+        var file = WriteNotes(wasKilled: false);
+        using var game = new EmbeddedStore(file);
+        Assert.Equal(AllNotes, CountNotes(game));
+        using (new EmbeddedStore(file))
+        {
+            using var afterBoth = new EmbeddedStore(CopyOfKilled(file));
+            Assert.Null(afterBoth.Mishap);
+        }
+
+        using var afterOne = new EmbeddedStore(CopyOfKilled(file));
+        Assert.Null(afterOne.Mishap);
+    }
+
     /// <summary>Half of the notes are written before a copy is made, and half after it.</summary>
     private string WriteNotes(bool wasKilled)
     {
@@ -153,16 +189,17 @@ public sealed class EmbeddedStoreTests : IDisposable
         AddNotes(store, 0, AllNotes / 2);
         clock.Advance(TimeSpan.FromMinutes(6));
         AddNotes(store, AllNotes / 2, AllNotes / 2);
-        if (!wasKilled)
-            return file;
+        return wasKilled ? CopyOfKilled(file) : file;
+    }
 
-        var killed = _folder.File("killed/services.db");
-        Directory.CreateDirectory(_folder.File("killed/copies"));
-        foreach (var part in (string[])["", "-wal"])
-            File.Copy(file + part, killed + part, overwrite: true);
-        foreach (var copy in Directory.GetFiles(_folder.File($"a;b{wasKilled}/copies")))
-            File.Copy(copy, _folder.File($"killed/copies/{Path.GetFileName(copy)}"));
-        return killed;
+    /// <summary>What a kill would leave at this moment.</summary>
+    private string CopyOfKilled(string file)
+    {
+        var killed = Directory.CreateDirectory(_folder.File($"killed{Guid.NewGuid():N}/copies")).Parent!.FullName;
+        var folder = Path.GetDirectoryName(file)!;
+        foreach (var part in Directory.GetFiles(folder, "*.db*", SearchOption.AllDirectories).Where(part => !part.EndsWith("-shm", StringComparison.Ordinal)))
+            File.Copy(part, Path.Combine(killed, Path.GetRelativePath(folder, part)));
+        return Path.Combine(killed, Path.GetFileName(file));
     }
 
     private static void AddNotes(EmbeddedStore store, int first, int count)

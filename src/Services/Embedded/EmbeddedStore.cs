@@ -80,7 +80,7 @@ public sealed class EmbeddedStore : IDisposable
         {
             if (_guard?.IsFileGone == true)
                 WriteFileAgain(_guard);
-            _guard?.NoteChange();
+            _guard?.NoteChange(_connection);
             return Transact("begin immediate", work);
         }
     }
@@ -134,12 +134,11 @@ public sealed class EmbeddedStore : IDisposable
 
         if (mishap is not null)
             _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
+        _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
         if (!guard.HasCopy)
             CopyFile();
-        guard.NoteChange();
-        _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
         if (mishap is not null)
-            Keep(mishap);
+            Keep(mishap, guard);
         else
             Mishap = ReadMishap();
     }
@@ -168,7 +167,7 @@ public sealed class EmbeddedStore : IDisposable
         _connection.Dispose();
         guard.Replace(fresh);
         OpenFile(guard);
-        Keep(new StoreMishap(StoreLoss.Nothing));
+        Keep(new StoreMishap(StoreLoss.Nothing), guard);
         _report?.Invoke($"{guard.File} was gone. It is written again, and nothing is lost.");
     }
 
@@ -176,16 +175,17 @@ public sealed class EmbeddedStore : IDisposable
     {
         lock (_gate)
         {
-            if (_isClosed || _guard is not { IsCopyOld: true })
+            if (_isClosed || _guard is null)
                 return;
 
             try
             {
                 if (_guard.IsFileGone)
                     WriteFileAgain(_guard);
-                else if (_guard.FindsDamage())
-                    Reopen(_guard, isToCheck: false);
-                _guard.MakeCopy(_connection);
+                if (!_guard.IsCopyOld || _guard.TryMakeCopy(_connection))
+                    return;
+                Reopen(_guard, isToCheck: false);
+                _guard.TryMakeCopy(_connection);
             }
             catch (Exception disk) when (disk is IOException or UnauthorizedAccessException or SqliteException)
             {
@@ -201,8 +201,9 @@ public sealed class EmbeddedStore : IDisposable
     }
 
     /// <summary>Until the player has heard of it, it outlives the game.</summary>
-    private void Keep(StoreMishap mishap)
+    private void Keep(StoreMishap mishap, StoreGuard guard)
     {
+        guard.NoteChange(_connection);
         _connection.Transact("begin immediate", store =>
         {
             store.Execute("delete from mishaps");

@@ -28,6 +28,7 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     public static void CheckRoom(string folder, long bytes) => System.IO.File
         .Open(FreshIn(folder), new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = bytes }).Dispose();
 
+    /// <returns>One that still says <see cref="StoreCopyState.Changing"/>.</returns>
     public static StoreCopy Make(Stream original, string folder, DateTime now)
     {
         var fresh = FreshIn(folder);
@@ -40,7 +41,7 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
             sum = SumOf(original);
         }
 
-        var copy = new StoreCopy(folder, now, sum, StoreCopyState.Latest);
+        var copy = new StoreCopy(folder, now, sum, StoreCopyState.Changing);
         System.IO.File.Move(fresh, copy.File, overwrite: true);
         return copy;
     }

@@ -7,15 +7,20 @@ namespace Velmoor.Services.Embedded;
 /// SQLite's log, which has sums of its own. So file and copy are the same, byte for byte. A difference is damage, and copy
 /// and log together lack nothing.
 /// </summary>
+/// <remarks>
+/// Two windows may have the file open, or a window and the database for others. They make copies in turn, but only one that is
+/// alone mends the file.
+/// </remarks>
 internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 {
+    private const string Presence = "in-use";
     private const int ChangesAt = 24, ChangesAgainAt = 92; // in the header, where SQLite counts changes twice
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(1);
 
     private readonly string _log = file + "-wal";
     private readonly string _folder = Path.GetDirectoryName(OwnFile.CopyOf(file))!;
-    private FileStream? _lock;
+    private FileStream? _presence;
     private FileStream? _original; // stays open: closing it would drop the locks that SQLite has on the same file
     private StoreCopy? _copy;
 
@@ -23,9 +28,9 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     public bool IsFileGone => !System.IO.File.Exists(file);
 
     /// <summary>The file was found to be the same as its copy, which spares SQLite the search for damage.</summary>
-    public bool HasCopy => _copy is not null;
+    public bool HasCopy => _copy is { State: not StoreCopyState.Changing };
 
-    public bool IsCopyOld => _copy is not { State: StoreCopyState.Latest };
+    public bool IsCopyOld => StoreCopy.List(_folder) is not [{ State: StoreCopyState.Latest }]; // another program may have made or renamed it
 
     private FileStream Original => _original ??= new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
@@ -33,7 +38,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     public void Dispose()
     {
         LetGo();
-        _lock?.Dispose();
+        _presence?.Dispose();
     }
 
     /// <summary>Puts the copy in the place of a damaged file. Call it before the file is opened.</summary>
@@ -42,16 +47,24 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     {
         StoreMishap? mishap = null;
         LetGo();
-        DoAlone(() => mishap = MendAlone());
+        _copy = null;
+        TakeTurn(LongestWait, isAlone =>
+        {
+            if (isAlone)
+                mishap = MendAlone();
+            else if (!IsFileGone && FindSame() is { State: StoreCopyState.Latest } latest)
+                latest.Become(StoreCopyState.Followed); // nobody else would see that this program changes something
+        });
         return mishap;
     }
 
     /// <summary>Call it before each change of the store.</summary>
-    public void NoteChange()
+    public void NoteChange(StoreConnection store)
     {
         if (_copy is not { State: StoreCopyState.Latest } copy)
             return;
 
+        BeginLog(store);
         try
         {
             _copy = copy.Become(StoreCopyState.Followed);
@@ -62,28 +75,20 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         }
     }
 
-    /// <summary>Whether the disk has changed the file under the running game.</summary>
-    public bool FindsDamage() => _copy is { } copy && StoreCopy.SumOf(Original) != copy.Sum;
-
-    /// <summary>Does nothing while another window has the file open too: the last one makes the copy.</summary>
-    public void MakeCopy(StoreConnection store) => DoAlone(() =>
+    /// <summary>Does nothing while another program makes one.</summary>
+    /// <returns>False when the disk has changed the file under the running game, and <see cref="Mend"/> can help.</returns>
+    public bool TryMakeCopy(StoreConnection store)
     {
-        StoreCopy.CheckRoom(_folder, Original.Length + (System.IO.File.Exists(_log) ? new FileInfo(_log).Length : 0)); // on a full disk the old copy still serves
-        var older = StoreCopy.List(_folder).ConvertAll(copy => copy.Become(StoreCopyState.Changing));
-        try
+        var canMend = false;
+        TakeTurn(TimeSpan.Zero, isAlone =>
         {
-            store.Execute("pragma wal_checkpoint(passive)");
-            _copy = StoreCopy.Make(Original, _folder, time.GetUtcNow().UtcDateTime);
-            older.ForEach(copy => copy.Delete());
-            store.Execute("pragma wal_checkpoint(truncate)"); // not before: if this were cut short, the log would still be needed
-        }
-        catch
-        {
-            _copy = null;
-            StoreCopy.List(_folder).ForEach(copy => copy.Delete()); // the log no longer goes with them
-            throw;
-        }
-    });
+            var isDamaged = StoreCopy.List(_folder) is [{ State: not StoreCopyState.Changing }, ..] && FindSame() is null;
+            canMend = isDamaged && isAlone;
+            if (!isDamaged)
+                MakeCopy(store, isAlone);
+        });
+        return !canMend;
+    }
 
     /// <summary>Moves a file that can't be mended out of the way, where it waits for somebody with better tools.</summary>
     /// <returns>All that something can be read from, the best first.</returns>
@@ -129,7 +134,6 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
     private StoreMishap? MendAlone()
     {
-        _copy = null;
         var copies = StoreCopy.List(_folder);
         if (copies is [])
             return !IsFileGone && Original.Length == 0 ? new StoreMishap(StoreLoss.Unknown) : null;
@@ -177,27 +181,81 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return $"{file}.damaged{number}";
     }
 
-    /// <summary>Every window that has the file open shares the lock; whoever is alone can have it to itself for a moment.</summary>
-    private void DoAlone(Action act)
+    private StoreCopy? FindSame()
     {
-        _lock?.Dispose();
+        var sum = StoreCopy.SumOf(Original);
+        return StoreCopy.List(_folder).Find(copy => copy.Sum == sum);
+    }
+
+    private void MakeCopy(StoreConnection store, bool isAlone)
+    {
+        StoreCopy.CheckRoom(_folder, Original.Length + (System.IO.File.Exists(_log) ? new FileInfo(_log).Length : 0)); // on a full disk the old copy still serves
+        var older = StoreCopy.List(_folder).ConvertAll(copy => copy.Become(StoreCopyState.Changing));
         try
         {
-            using var alone = TryLock(FileShare.None);
-            if (alone is not null)
-                act();
+            store.Execute("pragma wal_checkpoint(passive)");
+            var copy = ReplaceCopies(older);
+            store.Execute("pragma wal_checkpoint(truncate)"); // not before: if this were cut short, the log would still be needed
+            if (!isAlone)
+            {
+                if (FindSame() is null)
+                    copy = ReplaceCopies([copy]); // another program has changed something in between
+                BeginLog(store);
+            }
+
+            _copy = copy.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
         }
-        finally
+        catch
         {
-            SpinWait.SpinUntil(() => (_lock = TryLock(FileShare.Read)) is not null, LongestWait); // another window makes its copy
+            _copy = null;
+            StoreCopy.List(_folder).ForEach(copy => copy.Delete()); // the log no longer goes with them
+            throw;
         }
     }
 
-    private FileStream? TryLock(FileShare share)
+    private StoreCopy ReplaceCopies(List<StoreCopy> older)
+    {
+        var copy = StoreCopy.Make(Original, _folder, time.GetUtcNow().UtcDateTime);
+        older.ForEach(copy => copy.Delete());
+        return copy;
+    }
+
+    /// <summary>Changes nothing. But an empty log couldn't be told from one that was lost.</summary>
+    private static void BeginLog(StoreConnection store) => store.Execute("pragma user_version = 0");
+
+    /// <summary>
+    /// Every program that has the file open shares one lock, which shows whether there are others. A second lock is for the one that looks
+    /// after the file.
+    /// </summary>
+    /// <param name="act">Hears whether no other program has the file open. None can open it meanwhile.</param>
+    private void TakeTurn(TimeSpan wait, Action<bool> act)
+    {
+        using var turn = TryLock("turn", FileShare.None, wait);
+        if (turn is null)
+        {
+            _presence ??= TryLock(Presence, FileShare.Read, LongestWait);
+            return;
+        }
+
+        _presence?.Dispose();
+        var alone = TryLock(Presence, FileShare.None, TimeSpan.Zero);
+        alone?.Dispose();
+        _presence = TryLock(Presence, FileShare.Read, LongestWait);
+        act(alone is not null);
+    }
+
+    private FileStream? TryLock(string name, FileShare share, TimeSpan wait)
+    {
+        FileStream? taken = null;
+        SpinWait.SpinUntil(() => (taken = TryLock(name, share)) is not null, wait);
+        return taken;
+    }
+
+    private FileStream? TryLock(string name, FileShare share)
     {
         try
         {
-            var file = Path.Combine(_folder, "in-use");
+            var file = Path.Combine(_folder, name);
             OwnFile.MakeFolderOf(file);
             return new FileStream(file, FileMode.OpenOrCreate, FileAccess.Read, share);
         }
