@@ -111,7 +111,7 @@ public sealed class ServiceHost : IDisposable
         _ownServer?.ForgetMishap();
     }
 
-    /// <summary>Those who have a save in this player's folder, when nobody is signed in. A new game would bury it.</summary>
+    /// <summary>Those who have played on this data folder, when nobody is signed in. A new game would bury theirs.</summary>
     public IReadOnlyList<Account> FindLostAccounts() => Accounts.Current is null ? _ownServer?.FindAccounts() ?? [] : [];
 
     /// <summary>Signs in to such an account, to look into it or to stay.</summary>

@@ -58,9 +58,12 @@ public sealed class EmbeddedServer : IDisposable
 
     public void ForgetMishap() => _store.ForgetMishap();
 
-    /// <summary>Everybody who has a save here.</summary>
-    public IReadOnlyList<Account> FindAccounts() =>
-        [.. _store.Read(store => new StoredData(store).ListKeys(Saves).ToList()).Select(uid => new Account(uid, _accounts.FindEmail(uid)))];
+    /// <summary>Those who have played on this data folder. Where that isn't known, everybody who has a save here and isn't known for a visitor.</summary>
+    public IReadOnlyList<Account> FindAccounts()
+    {
+        var saves = _store.Read(store => new StoredData(store).ListKeys(Saves).ToList()).ToLookup(_accounts.IsAtHome);
+        return [.. (saves[true].Any() ? saves[true] : saves[null]).Select(uid => new Account(uid, _accounts.FindEmail(uid)))];
+    }
 
     /// <summary>Lets the owner of the data folder back into an account whose sign-in is lost. No request from outside gets here.</summary>
     /// <returns>The account's refresh token; null where it has no save.</returns>

@@ -16,6 +16,8 @@ public sealed class LoopbackServer : IDisposable
     private const int MostStreams = 8;
     private const string EventStream = "text/event-stream";
 
+    private static readonly HttpRequestOptionsKey<bool> CameIn = new(nameof(CameIn));
+
     private readonly HttpListener _listener = new();
     private readonly EmbeddedHandler _handler;
     private readonly HttpMessageInvoker _services;
@@ -42,6 +44,9 @@ public sealed class LoopbackServer : IDisposable
     }
 
     public void Dispose() => _listener.Close();
+
+    /// <summary>Whether a request comes from a visitor, and not from a game on the store's own data folder.</summary>
+    internal static bool IsFromVisitor(HttpRequestMessage request) => request.Options.TryGetValue(CameIn, out _);
 
     private async Task ListenAsync()
     {
@@ -134,6 +139,7 @@ public sealed class LoopbackServer : IDisposable
     private static HttpRequestMessage MakeMessage(HttpListenerRequest request, Uri address, byte[] body)
     {
         var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), address) { Content = new ByteArrayContent(body) };
+        message.Options.Set(CameIn, true);
         foreach (var name in request.Headers.AllKeys.OfType<string>())
         {
             if (!message.Headers.TryAddWithoutValidation(name, request.Headers[name]))

@@ -6,6 +6,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Tests.Startup;
+using Velmoor.Services.Embedded;
 using Velmoor.Tests;
 
 namespace Velmoor.Game.Tests.Save;
@@ -53,6 +54,19 @@ public sealed class DamagedFolderTests : IDisposable
         }
 
         Assert.Equal("", PlayOn(folder, expected: null)); // it knows them again
+    }
+
+    [Fact]
+    public void A_folder_that_served_others_first_takes_none_of_them_for_its_player()
+    {
+        var folder = _folders.CreateSubdirectory("served").FullName;
+        using (var server = new EmbeddedServer(TimeProvider.System, folder))
+        using (var port = Stranger.OpenPort(server))
+        using (var friend = new Stranger(port.Address))
+            Assert.True(friend.Put($"users/{friend.Id}/PlayerSave/Player/playerName", "Setri"));
+
+        using var game = Starting.Playing(new GameOptions { DataFolder = folder }); // which nothing holds up
+        Assert.True(GameManager.Instance!.isNewSave);
     }
 
     [Fact]

@@ -25,6 +25,7 @@ internal sealed class AccountTable
                 uid text primary key, email text unique, password text, password_number integer not null,
                 made_at integer not null, signed_in_at integer not null, tries integer not null, tried_at integer not null)
             """);
+        store.Require("create table if not exists homes (uid text primary key, is_here integer not null)");
     }
 
     /// <inheritdoc cref="EmbeddedServer.FirstAccountId"/>
@@ -83,6 +84,16 @@ internal sealed class AccountTable
 
     public void NoteSignIn(string uid) =>
         _store.Write(store => store.Execute("update accounts set tries = 0, signed_in_at = $2 where uid = $1", uid, Now));
+
+    /// <summary>Remembers where an account is played. Who has once played it on this data folder stays at home here.</summary>
+    public void NoteHome(string uid, bool isHere)
+    {
+        if (IsAtHome(uid) is not { } wasHere || (isHere && !wasHere))
+            _store.Write(store => store.Execute("insert or replace into homes values ($1, $2)", uid, isHere ? 1 : 0));
+    }
+
+    /// <summary>Whether an account was played on this data folder, and not only by visitors. Null where an older version has forgotten it.</summary>
+    public bool? IsAtHome(string uid) => _store.Read(store => store.Find("select is_here from homes where uid = $1", uid)) is long isHere ? isHere == 1 : null;
 
     /// <summary>Changes with the password, and ends the refresh tokens of the old one.</summary>
     public long PasswordNumberOf(string uid) =>

@@ -43,7 +43,7 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
     {
         try
         {
-            return Json(HttpStatusCode.OK, request.RequestUri!.AbsolutePath switch
+            var answer = request.RequestUri!.AbsolutePath switch
             {
                 "/v1/token" => Renew(HttpUtility.ParseQueryString(Encoding.UTF8.GetString(body))["refresh_token"]),
                 "/v1/accounts:signUp" => SignUp(Parse(body)),
@@ -52,7 +52,10 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
                 "/v1/accounts:lookup" => LookUp(HolderOf(Parse(body).IdToken)),
                 "/v1/accounts:delete" => Delete(HolderOf(Parse(body).IdToken)),
                 _ => throw new RefusedException("OPERATION_NOT_ALLOWED"),
-            });
+            };
+            if ((answer["localId"] ?? answer["user_id"]) is { } signedIn)
+                _accounts.NoteHome($"{signedIn}", isHere: !LoopbackServer.IsFromVisitor(request));
+            return Json(HttpStatusCode.OK, answer);
         }
         catch (RefusedException refused)
         {
@@ -77,6 +80,9 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
     }
 
     public string? FindEmail(string uid) => _accounts.FindEmail(uid);
+
+    /// <inheritdoc cref="AccountTable.IsAtHome"/>
+    public bool? IsAtHome(string uid) => _accounts.IsAtHome(uid);
 
     private JsonObject SignUp(Request request)
     {
