@@ -57,6 +57,7 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         if (!TryPrepareDash(new DashRequest(direction, destination, duration, accountForEmptySpace), completed, out var end, out var seconds))
             return;
 
+        _moveDash = (end, completed);
         Host.IsJumping = true;
         var visual = Host.View.OrNull()?.Transform;
         _heightBeforeJump = visual?.LocalPosition.Y;
@@ -77,6 +78,19 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         Land();
         RestoreAgentOnNavMesh(Host.Transform.Position);
         SettleAgent(isStopped: false);
+    }
+
+    /// <summary>Also ends the dash of a character that is stunned, as if it had arrived where it is.</summary>
+    public override void ApplyExternalForceOnAgent()
+    {
+        if (Host.IsStunned && _dash?.IsPlaying() == true)
+        {
+            var completed = _moveDash.Completed;
+            KillDash();
+            completed?.Invoke();
+        }
+
+        base.ApplyExternalForceOnAgent();
     }
 
     public virtual void ResumeDash()

@@ -21,6 +21,7 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     private float _movementSpeed = 1f;
     private float _castSpeed = 1f;
     private float _attackSpeed = 1f;
+    private bool _isStill;
     private bool _isFlashing;
     private Routine? _ditherFade;
     private Routine? _materialFade;
@@ -34,11 +35,11 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     public virtual float AnimSpeedMultiplier => _generalSpeed;
 
     public float AttackAnimSpeedMultiplier => _attackSpeed;
-    public float CurrentGeneralAnimationSpeed => _absoluteSpeed * AnimSpeedMultiplier;
-    public virtual float CurrentMovementAnimationSpeed => _absoluteSpeed * _movementSpeed * AnimSpeedMultiplier;
+    public float CurrentGeneralAnimationSpeed => AbsoluteAnimationSpeed * AnimSpeedMultiplier;
+    public virtual float CurrentMovementAnimationSpeed => AbsoluteAnimationSpeed * _movementSpeed * AnimSpeedMultiplier;
 
-    /// <summary>What an action or a freeze asks for, whatever the character's own speed.</summary>
-    public float AbsoluteAnimationSpeed => _absoluteSpeed;
+    /// <summary>What an action asks for, whatever the character's own speed.</summary>
+    public float AbsoluteAnimationSpeed => _isStill ? 0f : _absoluteSpeed;
 
     /// <summary>How fast it walks, compared with its usual speed.</summary>
     protected float MovementAnimSpeedMultiplier => _movementSpeed;
@@ -67,6 +68,15 @@ public class CharacterViewBase : Component, IAnimationSpeedTarget
     {
         StopDamageFlash();
         ReleaseFadeMaterials();
+    }
+
+    /// <summary>Holds the body still, whatever speed is asked for meanwhile.</summary>
+    public void HoldStill(bool isStill)
+    {
+        if (_isStill == isStill)
+            return;
+        _isStill = isStill;
+        ApplyAnimationSpeedParameters();
     }
 
     public virtual void SetAbsoluteAnimationSpeed(float speed) => SetSpeed(ref _absoluteSpeed, speed);

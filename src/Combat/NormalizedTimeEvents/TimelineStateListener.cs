@@ -45,6 +45,9 @@ public class TimelineStateListener : Component
 
     protected virtual bool HasStateConfiguration => !string.IsNullOrWhiteSpace(StateName);
 
+    /// <summary>While it may not, nothing happens at any point of the animation. The state can still be entered and left.</summary>
+    protected virtual bool MayGoOn => true;
+
     /// <summary>Handlers that are reached in the same frame fire in the order of their times.</summary>
     protected virtual bool ChronologicalTimeEvents => false;
 
@@ -84,9 +87,9 @@ public class TimelineStateListener : Component
                 DispatchTimelineEvent(AnimationTimelineEvent.StateEnter);
             }
 
-            if (StateEntered)
+            if (StateEntered && MayGoOn)
                 TickState(state);
-            if (StateEntered)
+            if (StateEntered && MayGoOn)
                 EvaluateHandlers();
         }
         else if (StateEntered)

@@ -90,7 +90,7 @@ public class StylizedAnimationState : AnimationStateListener
 
     protected override void OnLateFrameUpdate()
     {
-        if (!IsTargetRotationActive || !Actor.Exists() || Actor.TargetTransform.OrNull() is not { } target)
+        if (!IsTargetRotationActive || !MayGoOn || !Actor.Exists() || Actor.TargetTransform.OrNull() is not { } target)
             return;
         var direction = (target.Position - Actor.ActorTransform.Position).Flat();
         if (direction.Length() > MinTargetDistance)

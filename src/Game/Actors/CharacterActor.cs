@@ -37,6 +37,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public static readonly int anim_y = AnimatorParameter.HashOf("y");
 
     private readonly CharacterAnimation _animation;
+    private bool _hasForgottenAction;
     private CharacterData? _characterData;
     private Template? _nextStatsBarPrefab;
 
@@ -82,6 +83,18 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public Vector3 dragDirection { get; set; }
     public bool HasActionFacingDirection => Facing.Direction is not null;
 
+    /// <summary>
+    /// Stunned, in ice or afraid. Nothing that it does may take effect meanwhile: ice keeps it for later, the others make
+    /// the actor forget it.
+    /// </summary>
+    public bool IsHeld => !IsDead && (isStunned || IsFrozen || IsAfraid);
+
+    /// <summary>The blow that kills may freeze, too, and the fall goes on.</summary>
+    internal bool IsFrozen => !IsDead && (HasNativeControlBuff(freezeOnly: true) || HasLegacyFreezeControl());
+
+    /// <summary>It can only run: it neither attacks nor casts.</summary>
+    internal bool IsAfraid => HasStatus("Fear");
+
     public Dictionary<string, GameActor> Equippped_Abilities { get; } = [];
     public List<StatModifier> Equipped_StatModifiers { get; } = [];
 
@@ -125,6 +138,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     {
         base.OnFrameUpdate();
         _animation.EndPauseWhenDue();
+        ForgetActionWhenDue();
         Motor.ApplyExternalForceOnAgent();
     }
 
@@ -360,6 +374,9 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
 
     public void RefreshNativeBuffAnimationPresentation() => _animation.Refresh();
 
+    /// <summary>Ice may have come or gone.</summary>
+    internal void RefreshStillness() => _animation.ShowStillness();
+
     public void BeginNativeStunAnimation() => _animation.BeginStunPose();
 
     /// <param name="restore">Takes the pose again if the stun goes on.</param>
@@ -425,6 +442,16 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         base.HandleNativeBuffRemoved(buff);
     }
 
+    /// <summary>Breaks off whatever it does.</summary>
+    internal virtual void ForgetAction()
+    {
+        KillDash();
+        SetCastingState(false);
+        StopMovement();
+        if (!isStunned) // a stun has its own pose
+            animator.Play(ANIMSTATENAME_DEFAULT);
+    }
+
     protected void RenewBaseAffixes()
     {
         IAffixEquipable.UnEquipAffixes(this);
@@ -435,6 +462,14 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     {
         GetStat("Health").SetBaseValue(health);
         GetStat("MaxHealth").SetBaseValue(health);
+    }
+
+    private void ForgetActionWhenDue()
+    {
+        var mustForget = IsHeld && !IsFrozen;
+        if (mustForget && !_hasForgottenAction)
+            ForgetAction();
+        _hasForgottenAction = mustForget;
     }
 
     private void AddHealth(float amount) => GetStat("Health").AddToBaseValue(amount, float.MaxValue, float.MinValue);

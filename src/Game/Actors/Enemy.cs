@@ -27,7 +27,6 @@ public class Enemy : CharacterActor
     private List<IEnemyBehavior> _behaviors = [];
     private float _lastStaggerTime;
     private bool _isStatsBarRevealed;
-    private bool _isHeldByStun;
 
     /// <summary>After its own death event, which pays the rewards.</summary>
     [field: ThreadStatic]
@@ -66,7 +65,7 @@ public class Enemy : CharacterActor
     /// <summary>It stands or walks: no attack, stagger or stun is playing.</summary>
     internal bool IsInDefaultState => animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
 
-    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !HasStatus("Fear");
+    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !IsAfraid;
 
     private bool CanStepAside => _behaviors.Count > 0 && this is not Boss && !IsPerformanceDormant && !isStunned && !isRooted && !isPaused
         && Agent.Speed > 0f && IsInDefaultState;
@@ -93,7 +92,7 @@ public class Enemy : CharacterActor
         }
 
         base.OnFrameUpdate();
-        HoldStillWhileStunned();
+        RefreshBehaviors();
         _retreat.Update();
         if (_behaviors.Count > 0)
             _fright.Update();
@@ -278,12 +277,18 @@ public class Enemy : CharacterActor
         RefreshBehaviors();
     }
 
-    /// <summary>Its behaviours run exactly while it may act.</summary>
+    /// <summary>Its behaviours run exactly while it may act. In ice they wait: whoever is switched off begins anew.</summary>
     internal void RefreshBehaviors()
     {
-        var mayRun = CanRunEnemyBehavior;
+        var mayRun = CanRunEnemyBehavior || IsFrozen;
         for (var i = 0; i < _behaviors.Count; i++)
             _behaviors[i].Enabled = mayRun;
+    }
+
+    internal override void ForgetAction()
+    {
+        CancelActions();
+        base.ForgetAction();
     }
 
     internal void CancelActions()
@@ -348,21 +353,6 @@ public class Enemy : CharacterActor
             Target = hero;
         else if (Target.OrNull() is not { IsDead: false })
             Target = null;
-    }
-
-    private void HoldStillWhileStunned()
-    {
-        if (this is Boss || _behaviors.Count == 0)
-            return;
-
-        var wasHeld = _isHeldByStun;
-        _isHeldByStun = isStunned;
-        RefreshBehaviors();
-        if (!_isHeldByStun || wasHeld)
-            return;
-
-        StopAgent();
-        StopMovement();
     }
 
     private void TryStagger()

@@ -60,9 +60,6 @@ public class HeroBase : CharacterActor
 
     internal Recharges Recharges { get; set; } = new();
 
-    /// <summary>He can only run: he neither attacks nor casts.</summary>
-    internal bool IsAfraid => HasStatus("Fear");
-
     internal StatsBarHero? HeroBar => ClonedStatsBar as StatsBarHero;
 
     public HeroBase()
@@ -325,9 +322,16 @@ public class HeroBase : CharacterActor
 
     internal int GetSkillLevel(int id) => _skills.GetLevel(id);
 
+    internal override void ForgetAction()
+    {
+        _skills.EndCasts();
+        uniqueWeapon?.ReleaseAttackState();
+        base.ForgetAction();
+    }
+
     public virtual void CastSkill()
     {
-        if (!isCastingSkill && !isStunned && !IsAfraid && uniqueWeapon?.EquipmentData is { } weapon)
+        if (!isCastingSkill && !IsHeld && uniqueWeapon?.EquipmentData is { } weapon)
             _skills.CastAll(weapon);
     }
 

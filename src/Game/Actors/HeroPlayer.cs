@@ -233,7 +233,10 @@ public sealed class HeroPlayer : HeroBase, IControllable
     public void Dragging(Vector3 direction)
     {
         if (!Agent.IsOnMesh || isRooted || isStunned)
+        {
+            _riding.Steer(Vector3.Zero); // or his mount would gallop on the spot
             return;
+        }
 
         isMoving = true; // a refresh of his gear stops him in the middle of a drag
         if (isStanding)

@@ -163,11 +163,14 @@ public class EnemyTests
         using var duel = new Duel("Grubbin", distance: 3f);
         duel.Foe.SetToAlert(invokeOthers: false);
 
+        duel.Foe.ApplyStatusEffect("Slow", duel.Hero, duel.Foe);
         duel.Foe.ApplyStatusEffect("Fear", duel.Hero, duel.Foe);
         duel.Game.Run(seconds: 1.4f);
-        Assert.InRange(duel.Distance, 5f, 10f);
+        Assert.InRange(duel.Distance, 4.5f, 10f);
+        Assert.InRange(duel.Foe.View.CurrentMovementAnimationSpeed, 0.5f, 0.9f);
 
         duel.Game.RunUntil(() => duel.Hits.Count > 0, withinSeconds: 8f);
+        Assert.Equal(1f, duel.Foe.View.CurrentMovementAnimationSpeed);
     }
 
     [Theory]

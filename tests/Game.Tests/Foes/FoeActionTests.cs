@@ -20,7 +20,7 @@ public sealed class FoeActionTests
     public static TheoryData<string, string> AllActions =>
         [.. EveryFoeTests.Keys.SelectMany(key => FoeDesign.Of(key).Actions.Keys.Select(action => (key, action)))];
 
-    private static List<Enemy> Called => [.. GameActorContainer.AllGameActors.OfType<Enemy>().Where(foe => foe is { owner: not null, IsDead: false })];
+    internal static List<Enemy> Called => [.. GameActorContainer.AllGameActors.OfType<Enemy>().Where(foe => foe is { owner: not null, IsDead: false })];
 
     [Theory]
     [MemberData(nameof(Kinds))]

@@ -14,7 +14,7 @@ internal sealed class ControlBuffBinding(GameActor actor, bool freeze) : BuffEff
 
         character.StopAgent();
         if (freeze)
-            character.View.SetAbsoluteAnimationSpeed(0f);
+            character.View.HoldStill(true);
         else
             character.BeginNativeStunAnimation();
     }
@@ -22,14 +22,13 @@ internal sealed class ControlBuffBinding(GameActor actor, bool freeze) : BuffEff
     public override void OnRemove(Buff buff)
     {
         if (actor.OrNull() is CharacterActor character)
-            Release(character, freeze);
+            Release(character);
     }
 
     /// <summary>Lets a character go, as far as nothing else holds it.</summary>
-    public static void Release(CharacterActor character, bool wasFrozen)
+    public static void Release(CharacterActor character)
     {
-        if (wasFrozen && !character.HasNativeControlBuff(freezeOnly: true) && !character.HasLegacyFreezeControl())
-            character.View.SetAbsoluteAnimationSpeed(1f);
+        character.RefreshStillness();
         character.RefreshNativeStunAnimation(restore: false);
         if (!character.isStunned && character.Agent.IsOnMesh)
             character.Agent.IsStopped = false;

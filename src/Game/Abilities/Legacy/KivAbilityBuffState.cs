@@ -67,7 +67,7 @@ internal sealed class KivAbilityBuffState(AbilityData row)
         if (row.Key == "Stun")
             character.SetToStun();
         else
-            character.View.SetAbsoluteAnimationSpeed(0f);
+            character.View.HoldStill(true);
         character.StopAgent();
     }
 
@@ -80,6 +80,6 @@ internal sealed class KivAbilityBuffState(AbilityData row)
 
         if (row.Key == "Stun")
             character.ClearStun();
-        ControlBuffBinding.Release(character, wasFrozen: row.Key == "Freeze");
+        ControlBuffBinding.Release(character);
     }
 }

@@ -2,7 +2,7 @@ using Velmoor.Game.Actors.Grants;
 
 namespace Velmoor.Game.Actors.Enemies;
 
-/// <summary>Makes a foe run from its target while a buff of fear lasts. A blow that has begun is finished first.</summary>
+/// <summary>Makes a foe run from its target while a buff of fear lasts.</summary>
 internal sealed class Fright(Enemy enemy)
 {
     private bool _isRunning;

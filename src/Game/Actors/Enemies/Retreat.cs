@@ -39,7 +39,6 @@ internal sealed class Retreat(Enemy enemy)
         enemy.View.SetAbsoluteAnimationSpeed(1f);
         enemy.StopMovement();
         enemy.SetRetreatState(false);
-        enemy.RefreshNativeBuffAnimationPresentation();
         enemy.RefreshBehaviors();
     }
 
@@ -49,14 +48,9 @@ internal sealed class Retreat(Enemy enemy)
     {
         enemy.SetRetreatState(true);
         enemy.isAlerted = false;
-        enemy.CancelActions();
+        enemy.ForgetAction();
         enemy.RefreshBehaviors();
-        enemy.KillDash();
-        enemy.SetCastingState(false);
-        enemy.StopMovement();
-        enemy.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
         enemy.View.SetAbsoluteAnimationSpeed(SpeedMultiplier);
-        enemy.RefreshNativeBuffAnimationPresentation(); // a frozen foe stays frozen
     }
 
     /// <summary>Asks for the way each frame, because a stun or a push makes the agent forget it.</summary>

@@ -108,6 +108,15 @@ internal sealed class HeroSkills(HeroBase hero)
         }
     }
 
+    public void EndCasts()
+    {
+        foreach (var skill in ListAvailable([]))
+        {
+            if (skill.isCasting)
+                skill.EndSkill();
+        }
+    }
+
     private void Equip(SkillSaveData record)
     {
         if (GameDataManager.Instance.GetGameDataWithID<SkillData>(record.ID) is not { Available: true } row)

@@ -58,6 +58,7 @@ public sealed class KivCharacterMotor(ICharacterActorHost host) : CharacterActor
         var paceBefore = animator.GetFloat(AheadParameter); // the base sets it undamped
         agent.IsStopped = Host.IsStunned; // a stagger has stopped it
         base.MoveAgentWithDestionation(destination, movementMultiplier, rotationSpeed, animationDampTime);
+        Host.View!.SetMovementAnimSpeedMultiplier(GetAnimationMovementSpeed()); // a flight may have left the legs another
 
         var pace = agent.Speed > 0f ? Math.Clamp(agent.Velocity.Length() / agent.Speed, 0f, 1f) : 0f;
         animator.SetFloat(AheadParameter, animationDampTime > 0f ? paceBefore : pace);

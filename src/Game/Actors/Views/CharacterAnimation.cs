@@ -25,8 +25,6 @@ internal sealed class CharacterAnimation(CharacterActor actor)
         }
     }
 
-    private bool IsFrozen => actor.HasNativeControlBuff(freezeOnly: true) || actor.HasLegacyFreezeControl();
-
     public void Add(AnimationSpeedModifier modifier)
     {
         if (!_modifiers.Contains(modifier))
@@ -84,15 +82,16 @@ internal sealed class CharacterAnimation(CharacterActor actor)
     public void Refresh()
     {
         ShowSpeed();
+        ShowStillness();
         RefreshStunPose(restore: true);
-        if (IsFrozen)
-            actor.View.SetAbsoluteAnimationSpeed(0f);
     }
+
+    public void ShowStillness() => actor.View.HoldStill(actor.IsFrozen || _pausedAt is not null);
 
     public void Pause()
     {
         _pausedAt = Time.Now;
-        actor.View.SetAbsoluteAnimationSpeed(0f);
+        ShowStillness();
     }
 
     public void EndPauseWhenDue()
@@ -101,7 +100,7 @@ internal sealed class CharacterAnimation(CharacterActor actor)
             return;
 
         _pausedAt = null;
-        actor.View.SetAbsoluteAnimationSpeed(IsFrozen ? 0f : 1f);
+        ShowStillness();
     }
 
     private void ShowSpeed() => actor.View.SetAnimSpeedModifier(Speed);

@@ -37,8 +37,9 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
         AnimationData is { AnticipationDuration: > 0f and var seconds } ? MathF.Min(AnticipationTimeElapsed / seconds, 1f) : 1f;
 
     protected override bool ChronologicalTimeEvents => true;
+    protected override bool MayGoOn => Owner is not CharacterActor { IsHeld: true };
 
-    protected override void OnFrameUpdate()
+    protected sealed override void OnFrameUpdate()
     {
         if (HasAnimatorRestarted())
             ResetState();
@@ -55,6 +56,8 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
         if (_pendingEndpoint || HasFailedToBegin())
             DispatchEndPoint();
+        if (MayGoOn)
+            UpdateAction();
         if (!StateEntered)
             return;
 
@@ -102,16 +105,16 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
     public override void ResetState()
     {
-        var wasPlaying = StateEntered;
         base.ResetState();
-        if (wasPlaying && Owner.OrNull() is CharacterActor { isStunned: true, IsDead: false } held)
-            held.RefreshNativeBuffAnimationPresentation(); // the reset has thawed a frozen body
         _endpointDispatched = _pendingEndpoint = _nonLoopActionDispatched = false;
     }
 
     /// <summary>Whether the animator is in this state, or blending into it.</summary>
     internal bool IsCurrentOrNext() =>
         Animator.Exists() && (Animator.CurrentState(Layer).IsName(StateName) || Animator.NextState(Layer).IsName(StateName));
+
+    /// <summary>Each frame, also while it does not play, but never while its owner is held.</summary>
+    protected virtual void UpdateAction() { }
 
     protected void SetCasting(bool isCasting) => (Owner.OrNull() as CharacterActor)?.SetCastingState(isCasting);
 
@@ -154,7 +157,7 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
     /// <summary>The action before this one and a hit pause both restore the speed when they end, and a foe would strike before its warning is full.</summary>
     private void KeepWindUpSlow()
     {
-        if (Owner is Enemy { isStunned: false } && IsAnticipating)
+        if (Owner is Enemy && IsAnticipating)
             KeepPace();
     }
 

@@ -47,30 +47,6 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
     private bool HasValidBindings => CanPlay && HoldState != LandingState && IsChained(HoldState) && IsChained(LandingState);
     private bool CanContinue => !Owner.IsBarredFromAttacking();
 
-    protected override void OnFrameUpdate()
-    {
-        if (_groundedLocalPosition is not null && !CanContinue)
-        {
-            CancelCompletion();
-            return;
-        }
-
-        base.OnFrameUpdate();
-        if (!_isActive)
-            return;
-
-        _travel.KeepAgentOff();
-        var phase = ReadPhase();
-        if (phase.IsName(LandingState.StateName))
-            Descend(phase.NormalizedTime);
-        else if (phase.IsName(HoldState.StateName))
-            Fly(height: 1f, float.Lerp(FillAfterTakeOff, FillAfterHold, ShareOf(phase.NormalizedTime, HoldState.AnimationData!.EndPoint)));
-        else if (phase.IsName(StateName))
-            Rise(ShareOf(phase.NormalizedTime, AnimationData!.ActionPoint));
-        else
-            Finish();
-    }
-
     protected override void OnLateFrameUpdate()
     {
         base.OnLateFrameUpdate(); // turns the actor, and the warning with it
@@ -117,6 +93,25 @@ public sealed class StylizedAnimationState_JumpAttack : StylizedAnimationState_C
         HoldState.ResetState();
         LandingState.ResetState();
         base.Play(phaseSpeedMultiplier);
+    }
+
+    protected override void UpdateAction()
+    {
+        if (_groundedLocalPosition is not null && !CanContinue)
+            CancelCompletion();
+        if (!_isActive)
+            return;
+
+        _travel.KeepAgentOff();
+        var phase = ReadPhase();
+        if (phase.IsName(LandingState.StateName))
+            Descend(phase.NormalizedTime);
+        else if (phase.IsName(HoldState.StateName))
+            Fly(height: 1f, float.Lerp(FillAfterTakeOff, FillAfterHold, ShareOf(phase.NormalizedTime, HoldState.AnimationData!.EndPoint)));
+        else if (phase.IsName(StateName))
+            Rise(ShareOf(phase.NormalizedTime, AnimationData!.ActionPoint));
+        else
+            Finish();
     }
 
     protected override void HandleStateEnterEvent()

@@ -15,13 +15,6 @@ public class StylizedAnimationState_MeleeAttack : StylizedAnimationState_Charact
     /// <summary>A blow that the animator plays next. A request then lasts until that one ends.</summary>
     public StylizedAnimationState_MeleeAttack? CompletionState { get; set; }
 
-    protected override void OnFrameUpdate()
-    {
-        base.OnFrameUpdate();
-        if (StateEntered)
-            AttackIndicator?.SetFill(AnticipationProgress);
-    }
-
     protected override void OnDeactivated()
     {
         CancelCompletion();
@@ -69,6 +62,12 @@ public class StylizedAnimationState_MeleeAttack : StylizedAnimationState_Charact
         StopWaitingForCompletionState();
         SetCasting(false);
         _completion.Complete();
+    }
+
+    protected override void UpdateAction()
+    {
+        if (StateEntered)
+            AttackIndicator?.SetFill(AnticipationProgress);
     }
 
     protected override void HandleStateEnterEvent()

@@ -25,6 +25,10 @@ internal abstract class Volley
     public BulletLauncher Launcher { get; set; } = null!; // set by the launcher that makes it
     public bool IsIdle => !_isFiring && !_isPausing;
 
+    /// <summary>What falls on the target has left the shooter's hand.</summary>
+    private CharacterActor? HeldShooter =>
+        Launcher.Owner.FindShooter().Shooter is CharacterActor { IsHeld: true } held && !Launcher.IsFirePointTarget() ? held : null;
+
     protected Volley() => _continue = Continue;
 
     public void Cancel()
@@ -49,6 +53,15 @@ internal abstract class Volley
 
     private void Continue()
     {
+        if (_isPausing && HeldShooter is { } shooter)
+        {
+            if (shooter.IsFrozen)
+                Launcher.CallAfter(0f, _continue); // what is left of it waits for the ice to melt
+            else
+                Cancel();
+            return;
+        }
+
         (_isFiring, _isPausing) = (true, false);
         try
         {

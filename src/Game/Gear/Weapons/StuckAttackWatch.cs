@@ -28,14 +28,14 @@ internal sealed class StuckAttackWatch(UniqueWeapon weapon)
 
     public void Stop() => weapon.CancelCall(Check);
 
-    /// <summary>In each frame in which game time runs: a swing under a popup is not stuck.</summary>
+    /// <summary>In each frame in which game time runs: a swing under a popup or in ice is not stuck.</summary>
     private void Watch()
     {
-        if (!weapon.Object.ActiveInHierarchy || weapon.Hero is not { isAttacking: true } || _swing is not { } swing)
+        if (!weapon.Object.ActiveInHierarchy || weapon.Hero is not { isAttacking: true } hero || _swing is not { } swing)
             return;
 
         var delay = GetAttackReleaseFailSafeDelay(swing.AnimationData);
-        _elapsed += Time.UnscaledDelta;
+        _elapsed += hero.IsHeld ? 0f : Time.UnscaledDelta;
         if (_elapsed < delay && swing.ActiveAndEnabled)
         {
             weapon.CallAfter(0f, Check);

@@ -74,7 +74,7 @@ internal sealed class ActionTask : TaskState
 
     private void StartNextAction()
     {
-        if (_actionIndex >= _endIndex || Owner.isStunned) // the script of a frozen boss runs on, but his body must wait
+        if (_actionIndex >= _endIndex)
             return;
 
         _launchedAt = Time.Now;

@@ -49,7 +49,7 @@ internal sealed class ChaseTask : WalkTask
             return;
 
         ResetAgent();
-        if (!Runner.InDefaultState && !Owner.isStunned) // else the legs would stumble at each new chase, and a frozen boss would walk
+        if (!Runner.InDefaultState) // else the legs would stumble at each new chase
             Owner.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
     }
 }

@@ -29,7 +29,7 @@ internal sealed class CircleTask : WalkTask
     {
         ResetAgent();
         _destination = Position;
-        if (Owner.isStunned || Owner.Target.OrNull()?.Transform.Position is not { } target)
+        if (Owner.Target.OrNull()?.Transform.Position is not { } target)
             return;
 
         var offset = (target - Position).Flat();

@@ -21,6 +21,6 @@ internal sealed class FleeTask : WalkTask
     public override void Stop(bool stopMovement)
     {
         base.Stop(stopMovement);
-        Owner.animator.SetFloat(LegSpeed, 1f);
+        Owner.View.RefreshAnimationSpeeds();
     }
 }

@@ -56,7 +56,9 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
 
     private void ApplyWhirlwindDamage()
     {
-        if (Time.Now < _damageEndTime)
+        if (characterActor is { IsHeld: true })
+            CompleteWhirlwindEffect();
+        else if (Time.Now < _damageEndTime)
             whirlwindAttack.InitAttack();
     }
 

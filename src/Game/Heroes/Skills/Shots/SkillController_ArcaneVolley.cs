@@ -64,7 +64,7 @@ public sealed class SkillController_ArcaneVolley : SkillController_CharacterActo
         {
             if (i > 0 && spacing > 0f)
                 yield return Wait.Seconds(spacing);
-            while (owner.OrNull() is { isPaused: true, IsDead: false })
+            while (characterActor is { IsDead: false } caster && (caster.isPaused || caster.IsHeld))
                 yield return Wait.Frame;
             if (!isCasting || owner.OrNull() is not { IsDead: false })
                 break;

@@ -79,6 +79,8 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     private void EndOverdueDash() => EndSkill();
 
+    private void StopWhenHeld() => hitBox.Active &= characterActor is { IsHeld: false };
+
     /// <summary>False without a way to the target: the cast has then ended, unpaid.</summary>
     private bool DoDash(float castSeconds)
     {
@@ -96,7 +98,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         character.SetAttackState(true);
         character.LookDirection(direction, KivCharacterMotor.AtOnce);
         character.SetDashingState(true);
-        character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, completed: null);
+        character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, StopWhenHeld);
         character.Agent.AvoidsOthers = false;
         return true;
     }

@@ -42,16 +42,18 @@ public sealed class SkillController_TripleBladeTempest : SkillControllerBase
         base.EndSkill();
     }
 
+    private static bool MustWait(GameActor hero) => hero is { isPaused: true } or CharacterActor { IsHeld: true };
+
     private IEnumerator<Wait> ThrowBlades()
     {
         var direction = owner!.Transform.Forward;
         for (var blade = 0; blade < Swings.Length; blade++)
         {
             var secondsLeft = blade == 0 ? 0f : shotInterval;
-            while (owner.OrNull() is { IsDead: false } hero && (secondsLeft > 0f || hero.isPaused))
+            while (owner.OrNull() is { IsDead: false } hero && (secondsLeft > 0f || MustWait(hero)))
             {
                 yield return Wait.Frame;
-                secondsLeft -= hero.isPaused ? 0f : Time.Delta;
+                secondsLeft -= MustWait(hero) ? 0f : Time.Delta;
             }
 
             if (!isCasting || !SwordSkillTargets.CanUse(owner))

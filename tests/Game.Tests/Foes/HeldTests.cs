@@ -1,0 +1,156 @@
+using QV.StylizedAnimation;
+using Velmoor.Engine.Input;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Foes;
+using Velmoor.Game.Attacks;
+using Velmoor.Game.Attacks.Actions;
+using Velmoor.Game.Attacks.Launchers;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Tests.Gear;
+
+namespace Velmoor.Game.Tests.Foes;
+
+/// <summary>Who is stunned, frozen or afraid does nothing until he is free, and then goes on fighting.</summary>
+public sealed class HeldTests
+{
+    public static TheoryData<string, string> Kinds => FoeActionTests.Kinds;
+    public static TheoryData<string, string> AllActions => FoeActionTests.AllActions;
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void A_held_foe_neither_strikes_nor_turns_nor_runs_on(string key, string action)
+    {
+        using var duel = new Duel(key, distance: 6f, framesPerSecond: 30);
+        var (foe, hero, warning) = (duel.Foe, duel.Hero, FoeDesign.Of(key).Actions[action].Warning);
+        var deeds = RecordDeeds(duel, action);
+        duel.Script($"PlayAction(\"{action}\", 0)\nAttackCooldown(0.3)");
+        var faults = new List<string>();
+        foreach (var status in (string[])["Stun", "Freeze", "Fear"])
+        {
+            foreach (var seconds in (float[])[0f, warning / 2f, warning - 0.05f, warning + 0.05f, warning + 0.4f])
+            {
+                foe.ClearBuffs();
+                duel.Game.RunUntil(() => !foe.isCastingSkill, what: $"The end of {action} before {status} at {seconds:0.00}");
+                foe.WarpTo(Vector3.UnitZ * 6f);
+                hero.WarpTo(Vector3.Zero);
+                var plays = duel.Begun.Count;
+                duel.Game.RunUntil(() => CalledNobody() && duel.Begun.Count > plays, what: $"The next {action} before {status} at {seconds:0.00}");
+                duel.Game.Run(seconds);
+
+                foe.GrantBuff(status, hero);
+                if (!foe.IsHeld)
+                    continue; // bosses shrug off a stun
+
+                deeds.Clear();
+                hero.WarpTo(new Vector3(4f, 0f, 1f)); // something to turn to
+                var (place, facing, threat) = (foe.Transform.Position, foe.Transform.Forward, hero.Transform.Position);
+                while (true)
+                {
+                    duel.Game.Step();
+                    if (!foe.IsHeld)
+                        break;
+
+                    var did = deeds.Count > 0 ? string.Join(",", deeds)
+                        : foe.IsDashing ? "runs"
+                        : status == "Fear" ? (Vector3.Distance(threat, foe.Transform.Position) < Vector3.Distance(threat, place) - 0.3f ? "comes near" : "")
+                        : Vector3.Distance(place, foe.Transform.Position) > 0.1f ? "moves"
+                        : Vector3.Distance(facing, foe.Transform.Forward) > 0.01f ? "turns" : "";
+                    if (did.Length == 0)
+                        continue;
+
+                    faults.Add($"{status} at {seconds:0.00}: {did}");
+                    break;
+                }
+            }
+        }
+
+        foe.ClearBuffs();
+        duel.Game.RunUntil(() => CalledNobody() && deeds.Count > 0, what: "The next blow");
+        Assert.Empty(faults);
+
+        static bool CalledNobody()
+        {
+            FoeActionTests.Called.ForEach(helper => helper.ForceDestroy());
+            return true;
+        }
+    }
+
+    [Trait("Rows", "many")]
+    [Theory(Explicit = true)]
+    [MemberData(nameof(AllActions))]
+    public void So_it_is_with_every_action_of_every_foe(string key, string action) => A_held_foe_neither_strikes_nor_turns_nor_runs_on(key, action);
+
+    [Theory]
+    [InlineData("Pim", "WoodenSword")]
+    [InlineData("Pim", "HazelStaff")]
+    [InlineData("Aldren", "WoodenSword")]
+    [InlineData("Aldren", "SoupLadle")]
+    [InlineData("Ysolde", "DuskBow")]
+    [InlineData("Oru", "OldRoot")]
+    [InlineData("Oru", "HazelStaff")]
+    public void A_held_hero_neither_strikes_nor_turns(string heroKey, string weaponKey)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero(heroKey, isUnlocked: true);
+        Wardrobe.Wear(weaponKey);
+        var post = Posts.Add(new Vector3(0f, 0f, 1.5f));
+        foreach (var status in (string[])["Stun", "Freeze", "Fear"])
+        {
+            for (var frames = 0; frames < 150; frames += 7) // a row of three blows takes longer than two seconds
+            {
+                var blows = LatestBlow();
+                post.WarpTo(new Vector3(0f, 0f, 1.5f));
+                game.RunUntil(() => LatestBlow() != blows, withinSeconds: 3f, what: $"A blow before {status} after {frames} frames");
+                game.Run(frames / 60f);
+
+                hero.ClearBuffs();
+                hero.ApplyStatusEffect(status, post, hero);
+                Assert.True(hero.IsHeld);
+                post.WarpTo(new Vector3(1.5f, 0f, 0f)); // something to turn to
+                blows = LatestBlow();
+                var facing = hero.Transform.Forward;
+                while (hero.IsHeld)
+                {
+                    Assert.True(LatestBlow() == blows, $"{status} after {frames} frames: strikes");
+                    Assert.True(status == "Fear" || hero.Transform.Forward == facing, $"{status} after {frames} frames: turns");
+                    game.Step();
+                }
+            }
+        }
+
+        int LatestBlow() => hero.uniqueWeapon!.ActiveBasicAttackChainId;
+    }
+
+    [Theory]
+    [InlineData("Stun")]
+    [InlineData("Freeze")]
+    public void The_mount_of_a_held_rider_does_not_gallop_on_the_spot(string status)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero("Aldren", isUnlocked: true);
+        Wardrobe.Wear("PatientGoat");
+        var legs = game.Get<Mount>().mountAnimator;
+        Controls.Press(Key.W);
+        game.RunUntil(() => hero.isMounted && legs.GetFloat(CharacterActor.anim_y) > 0.9f);
+
+        hero.ApplyStatusEffect(status, hero, hero);
+        game.Run(0.1f);
+        Assert.Equal(0f, legs.GetFloat(CharacterActor.anim_y));
+        game.RunUntil(() => legs.GetFloat(CharacterActor.anim_y) > 0.9f, withinSeconds: 4f);
+    }
+
+    private static List<string> RecordDeeds(Duel duel, string action)
+    {
+        var (deeds, root) = (new List<string>(), duel.Foe.ActionContainer.Object.FindChild(action)!);
+        foreach (var state in root.FindAllInChildren<StylizedAnimationState_CharacterActorBase>(includeInactive: true))
+            state.AddEventAction(AnimationEventType.ActionPoint, () => deeds.Add("acts"));
+        foreach (var launcher in root.FindAllInChildren<BulletLauncher>(includeInactive: true))
+            launcher.OnBulletLaunched += _ => deeds.Add("fires");
+        foreach (var blow in root.FindAllInChildren<AttackAOE>(includeInactive: true))
+            blow.AttackInitEvents.Add(() => deeds.Add("strikes"));
+        return deeds;
+    }
+}
