@@ -13,6 +13,7 @@ using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Levels.Transition;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Ui;
@@ -114,6 +115,7 @@ public sealed class LevelManager : Component
         CurrentTier = party.currentTier;
         CurrentAct = party.currentAct;
         OnDifficultyChanged?.Invoke();
+        RecordWaystonesOfMissions();
         if (AreaData.Find(party.LastWayStoneLocation) is { HaveWaystone: true } last)
             DifficultySystem.RecordWaystone(CurrentTier, last.Act, last.Key, party.TryGetLastWaystonePosition(out var at) ? at : null);
 
@@ -284,6 +286,23 @@ public sealed class LevelManager : Component
             return area;
         Log.Warning("[LevelManager] First playable area 'Area0' was not found. Falling back to AreaData ID 0.");
         return GameDataManager.Instance.GetGameDataWithID<AreaData>(0);
+    }
+
+    /// <summary>
+    /// A mission of Nightmare or Hell could once be finished at the same waystone in Normal. What it said was reached is reached:
+    /// no later mission leads to the waystone that opens Hell.
+    /// </summary>
+    private static void RecordWaystonesOfMissions()
+    {
+        foreach (var mission in MainMissionSaveData.Rows!)
+        {
+            if (mission.GetMissionObjective() == MissionObjective.ReachWaystone && mission.GetTier() is { } tier
+                && MainMissionSaveData.GetSave()!.HasCompletedMissionObjective(mission.ID)
+                && !DifficultySystem.HasReachedWaystone(LevelSaveData.OfTier(tier), mission.DataID))
+            {
+                DifficultySystem.RecordWaystone(tier, AreaData.Find(mission.DataID)!.Act, mission.DataID);
+            }
+        }
     }
 
     private void Respawn(AreaData? area, bool atWaystone)

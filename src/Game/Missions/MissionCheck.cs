@@ -31,6 +31,10 @@ internal sealed class MissionCheck(GameDataManager tables)
            where mission.TargetValue > 1 && !MissionProgress.UsesCountProgress(mission.GetMissionObjective())
            select $"tables/MissionData.json, row \"{mission.Key}\", TargetValue: found {mission.TargetValue}, expected 1: "
                + $"MissionProgress.UsesCountProgress does not count {mission.GetMissionObjective()}",
+        .. from mission in All<MissionData>()
+           where mission.Difficulty.Length > 0 && mission.AreaKey.Length == 0
+           select $"tables/MissionData.json, row \"{mission.Key}\", Difficulty: found \"{mission.Difficulty}\", "
+               + "expected none without an AreaKey: what is done in a screen is done in all of them",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "

@@ -7,7 +7,9 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
@@ -41,6 +43,9 @@ public class MainMissionTests
         ["waystone"] = _ => PartySaveData.GetPartySaveData().SaveWaystoneLocation(LevelManager.Instance!.CurrentAreaData!.Key, Vector3.Zero),
         ["socks"] = Craft,
         ["wood"] = game => game.GoTo("NorthernForest"),
+        ["Duchess"] = _ => Kill("Duchess"),
+        ["a crowd"] = _ => Kill("Wolf", times: 120),
+        ["Marrow"] = game => game.Meet("Marrow"),
     };
 
     [Theory]
@@ -81,6 +86,57 @@ public class MainMissionTests
             game.Step();
             return game;
         }
+    }
+
+    [Theory]
+    [InlineData(197, "gold")]
+    [InlineData(198, "Duchess")]
+    [InlineData(199, "a crowd")]
+    [InlineData(200, "waystone")]
+    [InlineData(206, "Marrow")]
+    public void A_mission_of_Nightmare_counts_only_what_happens_there(int mission, string deed)
+    {
+        using var game = MissionScene.Play(mission - 1);
+        var row = MainMissionSaveData.Rows!.Single(row => row.ID == mission);
+        GoTo(tier: 0);
+        DeedsByName[deed](game); // ahead of time
+        if (!Mission.ObjectiveReached)
+            Mission.SetToObjectiveReached();
+        game.SkipUntil(() => Mission.ID == mission);
+        DeedsByName[deed](game);
+        game.PlayElsewhere("MainMissionSave/MainMission/ID", $"{mission}");
+
+        Assert.Equal((0, false), (Mission.CurrentValue, Mission.ObjectiveReached));
+        Assert.Equal($"Go to {AreaData.GetTranslatedAreaName(row.AreaKey)} in Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
+        Assert.Null(GpsManager.Instance!.GuidancePoint);
+
+        GoTo(tier: 1);
+        Assert.False(game.Get<MainMissionSheet>().Whereabouts.ActiveAndEnabled);
+        DeedsByName[deed](game);
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
+
+        void GoTo(int tier)
+        {
+            DifficultySystem.RecordWaystone(tier, AreaData.Find(row.AreaKey)!.Act, row.AreaKey);
+            LevelManager.Instance!.TeleportToWaystone(AreaData.Find(row.AreaKey)!, tier);
+            game.Arrive();
+        }
+    }
+
+    [Fact]
+    public void Hell_opens_for_who_has_finished_the_waystones_of_Nightmare_in_Normal()
+    {
+        const int lastWaystone = 254;
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(lastWaystone, folder.Options))
+        {
+            Mission.ID = lastWaystone + 1;
+            SaveHandler.Set(Mission);
+        }
+
+        using var second = MissionScene.Play(lastWaystone, folder.Options);
+
+        Assert.True(DifficultySystem.IsUnlocked(2));
     }
 
     [Fact]

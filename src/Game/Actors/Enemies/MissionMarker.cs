@@ -20,7 +20,7 @@ public sealed class MissionMarker : Component
 
     protected override void OnDeactivated() => Show(false);
 
-    public void Refresh() => Show(MainMissionSaveData.GetSave() is { } save && save.GetMissionData() is { } mission
+    public void Refresh() => Show(MainMissionSaveData.GetSave() is { } save && save.GetMissionData() is { } mission && mission.CountsInCurrentTier()
         && Enemy.ShouldShowMissionTargetIndicator(
             Enemy.CharacterData?.Key, mission.GetMissionObjective(), mission.DataID, save.ObjectiveReached, Enemy.IsDead));
 

@@ -18,12 +18,14 @@ internal static class RoadAtMission
     public static AreaData? Write(List<MissionData> missions, int missionID)
     {
         var party = PartySaveData.GetPartySaveData();
-        party.currentTier = Purse.At(missionID).Tier;
+        party.currentTier = TierAt(missionID);
         AreaData? ahead = null;
         for (var tier = 0; tier <= party.currentTier; tier++)
-            ahead = WalkTier(tier, [.. missions.Where(mission => Purse.At(mission.ID).Tier == tier)], missionID, party);
+            ahead = WalkTier(tier, [.. missions.Where(mission => TierAt(mission.ID) == tier)], missionID, party);
         SaveHandler.Set(party);
         return ahead;
+
+        int TierAt(int id) => missions.FindLast(mission => mission.ID <= id && mission.GetTier() is not null)?.GetTier() ?? 0;
     }
 
     private static AreaData? WalkTier(int tier, List<MissionData> missions, int missionID, PartySaveData party)

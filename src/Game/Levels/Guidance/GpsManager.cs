@@ -147,7 +147,8 @@ public sealed class GpsManager : Component
         var record = MainMissionSaveData.GetSave();
         _mission = record?.GetMissionData();
         if (record is not { ObjectiveReached: false } || _mission is null || UsesStatsMenuTutorial(record.ID)
-            || LevelManager.Instance is not { ClonedArea: { } area } level || level.CurrentAreaData!.Key != _mission.AreaKey)
+            || LevelManager.Instance is not { ClonedArea: { } area } level || level.CurrentAreaData!.Key != _mission.AreaKey
+            || !_mission.CountsIn(level.CurrentTier))
         {
             return null;
         }

@@ -105,7 +105,7 @@ public sealed class EnemySpawnDirector : Component
     /// <summary>The foe that the main mission asks for here, if any.</summary>
     private static string? ResolveCurrentMissionEnemyKey() =>
         MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.GetMissionData() is { } row
-        && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy
+        && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy && row.CountsInCurrentTier()
         && (string.IsNullOrWhiteSpace(row.AreaKey) || row.AreaKey == LevelManager.Instance!.CurrentAreaData?.Key)
             ? row.DataID
             : null;

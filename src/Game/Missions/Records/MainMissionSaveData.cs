@@ -108,7 +108,7 @@ public sealed class MainMissionSaveData : MissionSaveData
         if (!save._kills.TryAdd(enemyData.Key))
             return;
 
-        if (!save.ObjectiveReached && save.GetSpecificEnemyKey() == enemyData.Key)
+        if (!save.ObjectiveReached && save.FindHunt() is { } hunt && hunt.DataID == enemyData.Key && hunt.CountsInCurrentTier())
             save.AddMissionValue(1);
         else
             SaveHandler.Set(save);
@@ -128,8 +128,8 @@ public sealed class MainMissionSaveData : MissionSaveData
 
     public override void SubscribeToTriggers()
     {
-        if (GetSpecificEnemyKey() is { } enemyKey)
-            UpdateSpecificEnemyProgress(enemyKey); // further kills come through CheckSpecificEnemyKilled
+        if (FindHunt() is { } hunt)
+            UpdateSpecificEnemyProgress(hunt); // further kills come through CheckSpecificEnemyKilled
         else
             base.SubscribeToTriggers();
     }
@@ -167,8 +167,8 @@ public sealed class MainMissionSaveData : MissionSaveData
         Telemetry.AddMission1Milestone(Mission1TelemetryMilestone.Completed);
         if (claimed == Mission0Id)
             ExperimentService.LockMission1EnrollmentForStart();
-        if (GetSpecificEnemyKey() is { } enemyKey)
-            _kills.Remove(enemyKey);
+        if (FindHunt() is { } hunt)
+            _kills.Remove(hunt);
         BeginMission(MainMissionSequence.GetNextMissionId(claimed, Rows));
         SaveHandler.Set(this);
 
@@ -248,17 +248,17 @@ public sealed class MainMissionSaveData : MissionSaveData
         Telemetry.ObserveMissionStarted(missionId);
     }
 
-    /// <summary>The foe that the current mission names, when it is of that kind.</summary>
-    private string? GetSpecificEnemyKey() =>
-        GetMissionData() is { } row && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy ? row.DataID : null;
+    /// <summary>The current mission, when it names a foe.</summary>
+    private MissionData? FindHunt() =>
+        GetMissionData() is { } row && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy ? row : null;
 
     /// <summary>Makes the counter and the stored kills agree on the higher of the two.</summary>
-    private void UpdateSpecificEnemyProgress(string enemyKey)
+    private void UpdateSpecificEnemyProgress(MissionData hunt)
     {
-        var stored = _kills.Count(enemyKey);
+        var stored = _kills.Count(hunt);
         if (stored < CurrentValue)
         {
-            _kills.Set(enemyKey, CurrentValue);
+            _kills.Set(hunt, CurrentValue);
             SaveHandler.Set(this);
         }
 

@@ -20,6 +20,8 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
 
     private static AreaData? CurrentArea => LevelManager.Instance?.CurrentAreaData;
 
+    private bool CountsHere => mission.GetMissionData()?.CountsInCurrentTier() == true;
+
     public void Attach(MissionObjective objective)
     {
         switch (objective)
@@ -98,22 +100,28 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
 
     private void CheckHomeReached() => ReachIf(CurrentArea is { HaveWaystone: true });
 
-    private void CheckGoldCollected(int amount) => mission.AddMissionValue(amount);
+    private void CheckGoldCollected(int amount) => Count(amount);
 
     private void CheckItemCollected(ItemType kind, int amount)
     {
         if (kind == ItemType.RawItem)
-            mission.AddMissionValue(amount);
+            Count(amount);
     }
 
     private void CheckGateUnlocked(GateSave gate) =>
         ReachIf(mission.GetMissionData() is { } row && row.TryGetGateID(out var id) && gate.GateID == id && CurrentArea?.Key == row.AreaKey);
 
-    private void CountOne() => mission.AddMissionValue(1);
+    private void CountOne() => Count(1);
+
+    private void Count(int amount)
+    {
+        if (CountsHere)
+            mission.AddMissionValue(amount);
+    }
 
     private void ReachIf(bool isMet)
     {
-        if (isMet)
+        if (isMet && CountsHere)
             mission.SetToObjectiveReached();
     }
 }

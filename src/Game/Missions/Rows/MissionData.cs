@@ -7,6 +7,7 @@ using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Shop.Rows;
 using Velmoor.Game.Ui;
@@ -51,6 +52,10 @@ public class MissionData : IGameData, ICheckedRow
     public int GPSPoint { get; init; }
     public bool ShowArrowAtDestination { get; init; }
 
+    /// <summary>The one difficulty in which the mission is played. A mission without one counts what happens in any of them.</summary>
+    [OneOf(typeof(ChapterDifficulty))]
+    public string Difficulty { get; init; } = "";
+
     /// <summary>A single reward such as "Single_Gems_50", or the key of a reward row.</summary>
     [RewardKey]
     public string GetItemsData { get; init; } = "";
@@ -64,6 +69,14 @@ public class MissionData : IGameData, ICheckedRow
     public MissionObjective GetMissionObjective() => MissionObjective.Equals(LegacyOpenChestObjective, StringComparison.OrdinalIgnoreCase)
         ? Objective.OpenAnyChest
         : Names.Parse<MissionObjective>(MissionObjective);
+
+    /// <summary>The tier of its difficulty; null for a mission that names none.</summary>
+    public int? GetTier() => Difficulty.Length > 0 ? (int)Names.Parse<ChapterDifficulty>(Difficulty) : null;
+
+    /// <summary>Whether what happens in a tier counts.</summary>
+    public bool CountsIn(int tier) => (GetTier() ?? tier) == tier;
+
+    public bool CountsInCurrentTier() => CountsIn(DifficultySystem.CurrentTier);
 
     /// <summary>The number of the gate that is to be opened.</summary>
     public bool TryGetGateID(out int gate)

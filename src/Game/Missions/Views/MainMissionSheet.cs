@@ -26,7 +26,7 @@ public sealed class MainMissionSheet : UiComponent
     public required Bar Progress { get; set; }
     public required Card Reward { get; set; }
 
-    /// <summary>Names the mission's area while the hero is in another one, where no arrow leads.</summary>
+    /// <summary>Names the mission's area while the hero is in another one, and its difficulty while that is not the one that is played.</summary>
     public required Label Whereabouts { get; set; }
 
     public required Button ClaimButton { get; set; }
@@ -44,7 +44,7 @@ public sealed class MainMissionSheet : UiComponent
         Progress.Value = progress.Share;
         Progress.Caption.Text = progress.FormatMissionProgressText(row.GetMissionObjective());
         ShowReward(row.ResolveRewardItems().FirstOrDefault());
-        ShowWhereabouts(save.ObjectiveReached ? "" : row.AreaKey);
+        ShowWhereabouts(save.ObjectiveReached ? null : row);
 
         Paper.Look = save.ObjectiveReached ? ReachedLook : OpenLook;
         Completed.Active = save.ObjectiveReached;
@@ -105,13 +105,22 @@ public sealed class MainMissionSheet : UiComponent
             Reward.ShowReward(reward);
     }
 
-    private void ShowWhereabouts(string areaKey)
+    private void ShowWhereabouts(MissionData? row)
     {
-        var isElsewhere = areaKey.Length > 0
-            && LevelManager.Instance?.CurrentAreaData is { } here && here.Key != areaKey && here.GetGameMode() == GameMode.None;
-        Whereabouts.Object.Parent!.Active = isElsewhere;
-        if (isElsewhere)
-            Whereabouts.Text = Translate.T("Missions/GoTo", AreaData.GetTranslatedAreaName(areaKey));
+        var place = row is { AreaKey.Length: > 0 } && LevelManager.Instance?.CurrentAreaData is { } here && here.GetGameMode() == GameMode.None
+            ? DescribeWay(row, here.Key)
+            : "";
+        Whereabouts.Object.Parent!.Active = place.Length > 0;
+        Whereabouts.Text = place;
+    }
+
+    /// <returns>Nothing where the hero is there.</returns>
+    private static string DescribeWay(MissionData row, string hereKey)
+    {
+        var area = AreaData.GetTranslatedAreaName(row.AreaKey);
+        if (!row.CountsInCurrentTier())
+            return Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + row.Difficulty));
+        return row.AreaKey == hereKey ? "" : Translate.T("Missions/GoTo", area);
     }
 
     private void CrossOutText()

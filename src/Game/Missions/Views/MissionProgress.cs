@@ -18,7 +18,7 @@ public readonly record struct MissionProgress(int Current, int Total)
     {
         if (row.TryGetGateID(out var gateId))
         {
-            var gate = FindGateSave(row.AreaKey, gateId);
+            var gate = FindGateSave(row.AreaKey, gateId, row.GetTier());
             var isOpen = save.ObjectiveReached || gate is { Unlocked: true };
             return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId), isOpen);
         }
@@ -31,19 +31,20 @@ public readonly record struct MissionProgress(int Current, int Total)
     /// <summary>Whether the world is as the mission wants it already, so that no event will ever tell.</summary>
     public static bool IsMetAlready(MissionSaveData save, MissionData row) => row.GetMissionObjective() switch
     {
+        MissionObjective.UpgradeSpecificStat => save.FindUpgrade()?.Level >= save.GetEffectiveTargetValue(),
+        MissionObjective.UnlockGate => row.TryGetGateID(out var gateId) && FindGateSave(row.AreaKey, gateId, row.GetTier()) is { Unlocked: true },
+        _ when !row.CountsInCurrentTier() => false,
         MissionObjective.FindNPC => Scene.InPlay<NPC>().Any(person => person.IsWithHero && person.MatchesMissionNpcName(row.DataID)),
         MissionObjective.ReachArea => IsReachAreaObjectiveMet(row),
         MissionObjective.ReachWaystone => IsReachAreaObjectiveMet(row) && Scene.InPlay<WaystoneSaveTrigger>().Any(static band => band.IsTrigger),
-        MissionObjective.UpgradeSpecificStat => save.FindUpgrade()?.Level >= save.GetEffectiveTargetValue(),
-        MissionObjective.UnlockGate => row.TryGetGateID(out var gateId) && FindGateSave(row.AreaKey, gateId) is { Unlocked: true },
         _ => false,
     };
 
     public static bool IsReachAreaObjectiveMet(MissionData row) => LevelManager.Instance?.CurrentAreaData?.Key == row.DataID;
 
-    /// <summary>A gate's record in the tier that is played. The act is the area's own: the hero may be in another one.</summary>
-    public static GateSave? FindGateSave(string areaKey, int gateId) => AreaData.Find(areaKey) is { } area
-        ? LevelSaveData.FetchAreaSaveData(DifficultySystem.CurrentTier, area.Act, areaKey)?.gateSaves.Find(gate => gate.GateID == gateId)
+    /// <summary>A gate's record, in the tier that is played unless another is asked for. The act is the area's own: the hero may be in another one.</summary>
+    public static GateSave? FindGateSave(string areaKey, int gateId, int? tier = null) => AreaData.Find(areaKey) is { } area
+        ? LevelSaveData.FetchAreaSaveData(tier ?? DifficultySystem.CurrentTier, area.Act, areaKey)?.gateSaves.Find(gate => gate.GateID == gateId)
         : null;
 
     public static bool UsesCountProgress(MissionObjective objective) => objective

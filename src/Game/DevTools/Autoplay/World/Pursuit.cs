@@ -13,10 +13,6 @@ namespace Velmoor.Game.DevTools.Autoplay.World;
 /// <summary>How the test player pursues a mission: to its area by map and passage, then after the arrow, paying gates.</summary>
 internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
 {
-    // Hetty and Odda send the player to the next difficulty.
-    private const int FirstMissionOfNightmare = 197;
-    private const int FirstMissionOfHell = 262;
-
     private readonly Tolls _tolls = new();
     private readonly Atlas _atlas = new();
 
@@ -26,7 +22,7 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
     public void Pursue(MissionData mission)
     {
         budget.Toll = 0;
-        var tier = Math.Max(Level.CurrentTier, (int)DifficultyOf(mission));
+        var tier = mission.GetTier() ?? Level.CurrentTier;
         if (mission.AreaKey.Length > 0 && !IsIn(mission.AreaKey, tier))
             Travel(mission.AreaKey, tier);
         else if (GpsManager.Instance!.GuidancePoint?.Position is { } goal)
@@ -55,13 +51,6 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
             walker.Stand($"opening the map for {way[0]}");
         }
     }
-
-    private static ChapterDifficulty DifficultyOf(MissionData mission) => mission.ID switch
-    {
-        >= FirstMissionOfHell => ChapterDifficulty.Hell,
-        >= FirstMissionOfNightmare => ChapterDifficulty.Nightmare,
-        _ => ChapterDifficulty.Normal,
-    };
 
     private void FollowArrow(MissionData mission, Vector3 goal)
     {
