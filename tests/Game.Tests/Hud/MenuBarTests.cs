@@ -85,7 +85,7 @@ public class MenuBarTests
     [Fact]
     public void A_new_difficulty_is_announced_once_and_marks_the_map()
     {
-        using var game = MissionScene.Play(196);
+        using var game = MissionScene.Play(197);
         Assert.True(Menu.MapDifficultyIcon.Object.Active);
         LevelSaveData.OfTier(1)!.DifficultyUnlockPopupShown = false;
         DifficultySystem.RecordWaystone(1, 0, "Area0");

@@ -21,7 +21,8 @@ public class WaysInTests
     [InlineData(4, "Area0", 0, 4, 1)]
     [InlineData(7, "MillHill", 0, 6, 2)]
     [InlineData(17, "NorthernForest", 0, 14, 9)] // its waystone is what the mission asks for
-    [InlineData(196, "Area0", 1, 81, 10)]
+    [InlineData(196, "Area0", 0, 74, 10)] // who tells of Nightmare
+    [InlineData(197, "Area0", 1, 81, 10)]
     [InlineData(330, "LanternQuay", 2, 200, 10)]
     public void A_game_begins_at_any_mission_with_what_a_player_has_by_then(int mission, string area, int tier, int leastLevel, int leastWorn)
     {

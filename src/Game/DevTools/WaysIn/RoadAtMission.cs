@@ -23,6 +23,12 @@ internal static class RoadAtMission
         for (var tier = 0; tier <= party.currentTier; tier++)
             ahead = WalkTier(tier, [.. missions.Where(mission => TierAt(mission.ID) == tier)], missionID, party);
         SaveHandler.Set(party);
+        foreach (var level in SaveHandler.GetAll<LevelSaveData>()) // the next difficulty may be open already
+        {
+            level.DifficultyUnlockPopupShown = true;
+            SaveHandler.Set(level);
+        }
+
         return ahead;
 
         int TierAt(int id) => missions.FindLast(mission => mission.ID <= id && mission.GetTier() is not null)?.GetTier() ?? 0;
@@ -44,9 +50,6 @@ internal static class RoadAtMission
                 DifficultySystem.RecordWaystone(tier, area.Act, area.Key, indexInArea: 0);
         }
 
-        var level = LevelSaveData.OfTier(tier)!;
-        level.DifficultyUnlockPopupShown = true;
-        SaveHandler.Set(level);
         party.currentAct = here.Act;
         party.LastWayStoneLocation = areas.FindLast(HasReachedWaystone)?.Key ?? "";
         return party.LastWayStoneLocation is "" || party.LastWayStoneLocation == here.Key ? null : here;
