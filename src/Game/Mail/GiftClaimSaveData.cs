@@ -20,7 +20,7 @@ public sealed class GiftClaimSaveData : ISaveDataInstance
     public string MailKey = "";
 
     /// <summary>By the device's clock.</summary>
-    public long ClaimedAtUnix;
+    [Moment] public long ClaimedAtUnix;
 
     public string KEY { get; set; } = "";
 

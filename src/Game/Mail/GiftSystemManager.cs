@@ -15,10 +15,10 @@ public static class GiftSystemManager
 
     private const int CampaignReadTimeoutMs = 5000;
     private const int MailReadTimeoutMs = 5000;
-    private const double CampaignCacheSeconds = 30d;
+    private const float CampaignCacheSeconds = 30f;
 
     [ThreadStatic] private static List<GlobalGiftCampaignData>? _cachedCampaigns;
-    [ThreadStatic] private static DateTime _cachedAtUtc;
+    [ThreadStatic] private static float _cachedAt;
 
     /// <summary>The last read of the mails failed, so newer ones may be missing from the inbox.</summary>
     [field: ThreadStatic]
@@ -70,14 +70,14 @@ public static class GiftSystemManager
 
     public static async Task<List<GlobalGiftCampaignData>> LoadGlobalGiftCampaignsAsync(bool forceRefresh)
     {
-        if (!forceRefresh && _cachedCampaigns is not null && (Time.UtcNow - _cachedAtUtc).TotalSeconds <= CampaignCacheSeconds)
+        if (!forceRefresh && _cachedCampaigns is not null && Time.RealNow - _cachedAt <= CampaignCacheSeconds)
             return [.. _cachedCampaigns];
 
         try
         {
             var folder = await AwaitWithTimeout(ReadAsync(GlobalGiftCampaignNode), CampaignReadTimeoutMs, "Load global gift campaigns");
             _cachedCampaigns = Parse<GlobalGiftCampaignData>(folder, (campaign, key) => campaign.KEY = key);
-            _cachedAtUtc = Time.UtcNow;
+            _cachedAt = Time.RealNow;
         }
         catch (Exception failure) when (failure is TimeoutException or DatabaseException)
         {

@@ -79,6 +79,9 @@ public static class SaveHandler
     public static List<T> GetAll<T>() where T : class, ISaveDataInstance =>
         _handlers?.GetValueOrDefault(typeof(T))?.GetAll().Cast<T>().ToList() ?? [];
 
+    /// <summary>Of every kind.</summary>
+    public static List<ISaveDataInstance> GetAllRecords() => [.. Handlers.SelectMany(static handler => handler.GetAll())];
+
     /// <summary>Stores a record. All that is set within one frame is stored together or not at all.</summary>
     public static void Set(ISaveDataInstance record) => Find(record.GetType())?.Set(record);
 

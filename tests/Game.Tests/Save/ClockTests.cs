@@ -103,6 +103,27 @@ public sealed class ClockTests : IDisposable
         Assert.Empty(_heard);
     }
 
+    [Fact]
+    public void A_clock_that_goes_to_and_fro_brings_no_chest_each_time()
+    {
+        var today = new DateTime(2026, 5, 26, 12, 0, 0, DateTimeKind.Utc);
+        var later = today.AddHours(5);
+        using (Open(today))
+            TakeChest();
+
+        var chests = 0;
+        foreach (var time in (DateTime[])[later, today, later, today, later, today, later])
+        {
+            using var game = Open(time);
+            if (RemainingOfChest() > 0)
+                continue;
+            TakeChest();
+            chests++;
+        }
+
+        Assert.Equal(2, chests); // the second might as well be that of a player who was away
+    }
+
     [Theory]
     [InlineData(4 * 60, 20, 60)] // no cycle is over
     [InlineData(7 * 60, 21, 180)] // what has begun of the next one counts

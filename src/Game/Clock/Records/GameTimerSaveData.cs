@@ -10,7 +10,7 @@ namespace Velmoor.Game.Clock.Records;
 public sealed class GameTimerSaveData : ISaveDataInstance
 {
     /// <summary>When the running cycle began, by the game clock in Unix milliseconds.</summary>
-    public long SavedTime;
+    [Moment] public long SavedTime;
 
     public int CountRemain;
     public RoutineType RoutineType;

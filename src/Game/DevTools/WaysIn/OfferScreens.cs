@@ -19,8 +19,6 @@ namespace Velmoor.Game.DevTools.WaysIn;
 /// <summary>The popups of offers, and the passes.</summary>
 internal static class OfferScreens
 {
-    private const long YearMilliseconds = 365 * TimeSpan.MillisecondsPerDay;
-
     /// <summary>
     /// The first presents are taken. After the welcome basket nothing pops up by chance, however far a test turns the clock:
     /// <see cref="PopupBundleThrottleSaveData.ResetThrottleState"/> lets offers come again.
@@ -37,7 +35,7 @@ internal static class OfferScreens
             Checkout.WriteDown(present.GetResolvedIAPData()!);
         }
 
-        SaveHandler.Set(new PopupBundleThrottleSaveData { LastGlobalPopupTime = now + YearMilliseconds });
+        SaveHandler.Set(new PopupBundleThrottleSaveData { LastGlobalPopupTime = long.MaxValue });
     }
 
     [ScreenScene("welcome-basket")]

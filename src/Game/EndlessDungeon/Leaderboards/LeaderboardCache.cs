@@ -74,7 +74,7 @@ internal sealed class LeaderboardCache(ILeaderboardRepository repository, Leader
         Log.Info($"{LogPrefix} Invalidated full board cache.");
     }
 
-    private static bool IsCacheFresh(long cachedAtUnix) => Now - cachedAtUnix < LeaderboardConstants.FetchCooldownSeconds;
+    private static bool IsCacheFresh(long cachedAtUnix) => Now - cachedAtUnix is >= 0 and < LeaderboardConstants.FetchCooldownSeconds;
 
     private sealed record TopEntriesCache(LeaderboardQuery Query, long CachedAtUnix, IReadOnlyList<LeaderboardEntry> Entries);
 

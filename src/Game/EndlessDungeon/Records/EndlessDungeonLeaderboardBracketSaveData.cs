@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
@@ -19,7 +20,7 @@ public sealed class EndlessDungeonLeaderboardBracketSaveData : ISaveDataInstance
     public string SeasonId = "";
     public string BoardId = "";
     public string PreviousSeasonBoardId = "";
-    public long FirstSeenAtUnix;
+    [Moment] public long FirstSeenAtUnix;
     public int LifetimeBestDefeatedEnemyLevel;
 
     public string KEY { get; set; } = SaveKey;

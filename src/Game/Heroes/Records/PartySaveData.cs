@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
@@ -19,22 +20,22 @@ public sealed class PartySaveData : ISaveDataInstance
     public string StarterHeroABTestID = "";
     public string StarterHeroABTestVariantID = "";
     public int StarterHeroABTestRevision;
-    public long StarterHeroABTestAssignedAtUnix;
+    [Moment] public long StarterHeroABTestAssignedAtUnix;
     public string PopupBundleFrequencyABTestID = "";
     public string PopupBundleFrequencyABTestVariantID = "";
     public int PopupBundleFrequencyABTestRevision;
     public int PopupBundleFrequencyABTestProfile;
-    public long PopupBundleFrequencyABTestAssignedAtUnix;
+    [Moment] public long PopupBundleFrequencyABTestAssignedAtUnix;
     public bool PopupBundleFrequencyABTestExposureRecorded;
-    public long PopupBundleFrequencyABTestExposedAtUnix;
+    [Moment] public long PopupBundleFrequencyABTestExposedAtUnix;
     public Mission1EnrollmentState Mission1EnrollmentState;
     public string Mission1ABTestID = "";
     public string Mission1ABTestVariantID = "";
     public int Mission1ABTestRevision;
     public int Mission1ABTestAssignedTargetValue;
-    public long Mission1ABTestAssignedAtUnix;
-    public long Mission1ABTestValidatedAtUnix;
-    public long Mission1ABTestExposedAtUnix;
+    [Moment] public long Mission1ABTestAssignedAtUnix;
+    [Moment] public long Mission1ABTestValidatedAtUnix;
+    [Moment] public long Mission1ABTestExposedAtUnix;
     public bool Mission1ABTestExposureRecorded;
 
     /// <summary>Percent. A hero who is built gets this much of his health.</summary>

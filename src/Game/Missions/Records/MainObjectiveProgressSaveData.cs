@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Records;
@@ -17,7 +18,7 @@ public sealed class MainObjectiveProgressSaveData : ISaveDataInstance
     /// <summary>The player has seen its poster stamped.</summary>
     public bool DefeatPresentationSeen;
 
-    public long DefeatedAtUnix;
+    [Moment] public long DefeatedAtUnix;
 
     public string KEY { get; set; } = "";
 }

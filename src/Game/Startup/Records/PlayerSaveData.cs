@@ -1,4 +1,5 @@
 using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Startup.Records;
@@ -21,10 +22,10 @@ public sealed class PlayerSaveData : ISaveDataInstance
     public string LastShownAnnouncementKey = "";
 
     /// <summary>The game clock at the entry before this one.</summary>
-    public long PreviousOnline = -1;
+    [Moment] public long PreviousOnline = -1;
 
     /// <summary>The game clock at this entry.</summary>
-    public long LastOnline = -1;
+    [Moment] public long LastOnline = -1;
 
     /// <summary>The player wrote it: show it without markup.</summary>
     public string playerName = "";
@@ -38,7 +39,7 @@ public sealed class PlayerSaveData : ISaveDataInstance
     public int TotalDeathCount;
 
     /// <summary>Such as 20260504.</summary>
-    public int LastDailyAdReviveDateKey;
+    [Moment] public int LastDailyAdReviveDateKey;
 
     public bool HasCompletedInitialCampSelection;
     public List<CampSeasonSelection> CampSeasonSelections = [];

@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Items.Trade.Records;
@@ -10,7 +11,7 @@ public sealed class AuctionHouseSaveData : ISaveDataInstance
     public bool IsRequest;
 
     /// <summary>By the game's clock; 0 is never.</summary>
-    public long LastRefreshTime;
+    [Moment] public long LastRefreshTime;
 
     public int RandomAuctionVersion;
     public int MaterialPolicyVersion;

@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Items.Trade.Records;
@@ -9,12 +10,12 @@ public sealed class AuctionItemCompletionSaveData : ISaveDataInstance
     public string HouseKey = "";
     public int AuctionHouseDataID;
     public int FinishedCount;
-    public long LastCompletionTime;
+    [Moment] public long LastCompletionTime;
 
     /// <summary>The request that holds the day, for a kind that comes once a day.</summary>
     public string PickedRequestKey = "";
 
-    public long LastPickedTime;
+    [Moment] public long LastPickedTime;
 
     /// <summary>The materials that a region has asked for in this round.</summary>
     public string[] RequestedRawItemKeys = [];

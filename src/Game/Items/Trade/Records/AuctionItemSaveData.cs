@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Save;
@@ -24,7 +25,7 @@ public sealed class AuctionItemSaveData : ISaveDataInstance
     public int RewardAmount;
     public string DisplayRank = "";
     public string RegionKey = "";
-    public long PickedAtTime;
+    [Moment] public long PickedAtTime;
 
     public string KEY { get; set; } = "";
 

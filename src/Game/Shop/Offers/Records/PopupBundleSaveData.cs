@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Shop.Offers.Records;
@@ -7,12 +8,12 @@ namespace Velmoor.Game.Shop.Offers.Records;
 public sealed class PopupBundleSaveData : ISaveDataInstance
 {
     // By the game clock, in Unix milliseconds
-    public long LastEventTime;
-    public long MenuButtonStartTime;
+    [Moment] public long LastEventTime;
+    [Moment] public long MenuButtonStartTime;
 
     // Only carried along: the checkout keeps its own note of what was taken
     public bool LastEventWasBought;
-    public long PurchaseTimestamp;
+    [Moment] public long PurchaseTimestamp;
     public string PurchaseCurrencyCode = "";
     public string PurchaseAmountText = "";
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Shop.Offers.Records;
@@ -10,17 +11,17 @@ public sealed class PopupBundleThrottleSaveData : ISaveDataInstance
 
     private const long MillisecondsPerDay = 86_400_000;
 
-    public long LastGlobalPopupTime;
-    public long DailyUtcDayKey = -1;
+    [Moment] public long LastGlobalPopupTime;
+    [Moment] public long DailyUtcDayKey = -1;
     public int DailyPopupCount;
 
     // The last popup, counted or not
     public string LastContextualBundleKey = "";
     public string LastContextualCondition = "";
     public string LastContextualSource = "";
-    public long LastContextualPopupTime;
+    [Moment] public long LastContextualPopupTime;
 
-    public List<PopupBundleThrottleHistoryEntry> BundleHistory = [];
+    [Moment] public List<PopupBundleThrottleHistoryEntry> BundleHistory = [];
 
     /// <summary>The chapters' offers that have popped up, or were passed by.</summary>
     public List<string> HandledChapterPopupKeys = [];
@@ -70,5 +71,5 @@ public sealed class PopupBundleThrottleSaveData : ISaveDataInstance
 public sealed class PopupBundleThrottleHistoryEntry
 {
     public string BundleKey = "";
-    public long LastPopupTime;
+    [Moment] public long LastPopupTime;
 }
