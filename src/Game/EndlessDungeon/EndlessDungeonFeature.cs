@@ -1,5 +1,4 @@
 using Velmoor.Game.Actors.Bars;
-using Velmoor.Game.Clock;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
@@ -42,15 +41,13 @@ public static class EndlessDungeonFeature
     public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
 
-    private static bool IsRunFromEarlierSeason => Tracker.HasActiveRun
-        && CurrentRunState.StartedAtUnix < GameTimeUtlity.ToUnixSeconds(LeaderboardConstants.GetCurrentSeasonStartDateUtc());
-
     private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
 
     public static void Initialize(SceneObject menuButtonsRoot)
     {
         _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
-        Leaderboard.SubmitUnsentRunAsync().Forget();
+        (_tracker, _leaderboard) = (null, null); // after a takeover a run may be left, and the account be another
+        Leaderboard.CatchUpAsync().Forget();
     }
 
     public static int GetCheckpointStartLevel() => Progress.CheckpointRunLevel;
@@ -78,14 +75,14 @@ public static class EndlessDungeonFeature
     }
 
     /// <summary>
-    /// Stores it at once: however the run ends, the level stays cleared. A run that began in an earlier season takes nothing into
-    /// this one, where its depth would open chests and checkpoints that were never fought for.
+    /// Stores it at once: however the run ends, the level stays cleared. A run that has outlasted its season takes nothing into
+    /// the next, where its depth would open chests and checkpoints that were never fought for.
     /// </summary>
     public static void UpdateCheckpointForClearedRunLevel(int clearedRunLevel)
     {
         var save = Progress;
         var (highest, checkpoint) = (save.HighestClearedRunLevel, save.CheckpointRunLevel);
-        if (!IsRunFromEarlierSeason)
+        if (!Tracker.HasActiveRun || !CurrentRunState.HasOutlastedSeason)
         {
             save.SetHighestClearedRunLevel(clearedRunLevel);
             save.SetCheckpointRunLevel(Math.Max(checkpoint, clearedRunLevel));

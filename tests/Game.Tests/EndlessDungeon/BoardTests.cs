@@ -72,8 +72,8 @@ public sealed class BoardTests : IDisposable
             Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
             game.Run(5.5f);
         });
+        Assert.InRange(players.Where(player => player != players[4]).Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
         Start(players[4]); // killed between two mails
-        Assert.InRange(players.Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 5);
         DoAtOnce(players, game => Assert.Empty(ReadRanking(game)));
 
         foreach (var (i, player) in players.Index())

@@ -15,6 +15,9 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Mail;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Shop;
 using Velmoor.Game.Ui;
@@ -70,6 +73,62 @@ public class RunTests
     }
 
     [Fact]
+    public void A_run_in_which_the_game_is_closed_counts_up_to_its_last_cleared_floor()
+    {
+        using var folder = new AccountFolder();
+        using (var game = MissionScene.Play(20, folder.Options))
+        {
+            game.GoTo(EndlessDungeonFeature.AreaKey);
+            game.ClearLevel();
+            game.ClearLevel();
+            game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 0, what: "The third wave");
+        }
+
+        using var next = MissionScene.Play(20, folder.Options);
+        Assert.Equal(2, next.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.Score);
+    }
+
+    [Theory]
+    [InlineData(18)] // three days into the next season
+    [InlineData(40)]
+    [InlineData(200)]
+    public void The_prize_of_a_season_waits_at_the_next_start_however_late(int daysLater)
+    {
+        using var folder = new AccountFolder();
+        var start = folder.Options.StartUtc!.Value;
+        using (var game = MissionScene.Play(20, folder.Options))
+        {
+            EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
+            game.Await(Dungeon.SubmitAsync(runLevel: 12));
+        }
+
+        using var next = new GameHost(folder.Options with { StartUtc = start.AddDays(daysLater) });
+        Scene.Load("mission:20");
+        next.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start");
+        next.Run(3f);
+        var mails = next.Await(GiftSystemManager.LoadLatestActiveMailsAsync(MailTimeUtility.GetCurrentUnixTimeSeconds()));
+        Assert.Equal(1, mails.Single(mail => mail.Type == MailType.Leaderboard).RewardRank);
+    }
+
+    [Fact]
+    public void A_clock_in_another_season_takes_nothing_from_this_one()
+    {
+        using var folder = new AccountFolder();
+        var start = folder.Options.StartUtc!.Value;
+        foreach (var days in (int[])[0, 31, -31, 0])
+        {
+            using var game = new GameHost(folder.Options with { StartUtc = start.AddDays(days) });
+            Scene.Load("mission:20");
+            game.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start");
+            var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+            if (season.MarkFirstClearRewardClaimed(5))
+                EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(20 + days);
+            else
+                Assert.Equal((0, 21, 20), (days, season.CheckpointRunLevel, season.HighestClearedRunLevel));
+        }
+    }
+
+    [Fact]
     public void A_run_takes_no_depth_into_the_next_season()
     {
         using var game = MissionScene.Play(20);
@@ -86,6 +145,11 @@ public class RunTests
 
         Assert.Equal((0, 1), DepthAndCheckpoint());
         Assert.NotEqual(Translate.T("Leaderboard/Checkpoint", 41), Toast); // an empty promise
+
+        game.Await(EndlessDungeonFeature.LeaveCurrentRunAsync());
+        Assert.Null(game.Await(Dungeon.Board.GetCurrentPlayerEntryAsync()));
+        Assert.Equal(39, game.Await(new FirebaseRealtimeLeaderboardRepository().GetPlayerEntryAsync(
+            new(LeaderboardConstants.EndlessDungeonRookieBoardId, LeaderboardConstants.GetPreviousSeasonId()), SaveHandler.UserGuid))!.Score);
 
         static (int, int) DepthAndCheckpoint() =>
             (EndlessDungeonFeature.GetHighestClearedRunLevel(), EndlessDungeonFeature.GetCheckpointStartLevel());

@@ -32,15 +32,23 @@ public sealed class LeaderboardService
         _repository = repository;
         _scoreSource = scoreSource;
         _cache = new LeaderboardCache(repository, _telemetry);
-        _settler = new SeasonSettler(repository, seasonRepository);
+        _settler = new SeasonSettler(repository, seasonRepository, SendLateRunsAsync);
     }
 
     /// <summary>Ends the run and sends it. After a failure the run stays pending, and the next call sends the same record.</summary>
     public Task SubmitCurrentRunAsync() => _scoreSource.TryBuildSubmission(out var submission) ? Enqueue(submission) : Task.CompletedTask;
 
-    /// <summary>Sends a run that could not be sent when it ended, if there is one.</summary>
+    /// <summary>Sends the runs that could not be sent when they ended, if there are any.</summary>
     public Task SubmitUnsentRunAsync() =>
-        _activeSubmissionTask.IsCompleted && UnsentRun.Load() is { } unsent ? Enqueue(unsent) : Task.CompletedTask;
+        _activeSubmissionTask.IsCompleted && UnsentRuns.Load() is [var unsent, ..] ? Enqueue(unsent) : Task.CompletedTask;
+
+    /// <summary>For the start of the game: what the last one left undone, and the prizes of the player's seasons that are over.</summary>
+    public async Task CatchUpAsync()
+    {
+        await SubmitUnsentRunAsync();
+        if (EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel() > 0 || EndlessDungeonProgressSaveData.GetUnsettledSeasons().Count > 0)
+            await EnsurePreviousSeasonSettledAsync();
+    }
 
     /// <summary>Entries of earlier seasons keep the old name.</summary>
     public Task SyncCurrentPlayerNameAsync() => AskAsync("Leaderboard player name sync failed", async () =>
@@ -98,8 +106,32 @@ public sealed class LeaderboardService
     private async Task SubmitAfterAsync(Task earlier, LeaderboardSubmission submission)
     {
         await Task.WhenAny(earlier);
-        if (await TrySubmitAsync(submission) && UnsentRun.Load() is { } better)
-            await TrySubmitAsync(better);
+        if (!await TrySubmitAsync(submission))
+            return;
+        foreach (var other in UnsentRuns.Load())
+            await TrySubmitAsync(other);
+    }
+
+    private async Task SendLateRunsAsync()
+    {
+        foreach (var run in UnsentRuns.Load().Where(_settler.IsOver))
+        {
+            await SendAsync(run, GetBoardOf(run));
+            UnsentRuns.Confirm(run);
+        }
+    }
+
+    /// <summary>A run counts for its own season, also when that is over.</summary>
+    private LeaderboardQuery GetBoardOf(LeaderboardSubmission run) =>
+        _settler.IsOver(run) ? GetCurrentBoard() with { SeasonId = run.SeasonId } : GetCurrentBoard();
+
+    private Task SendAsync(LeaderboardSubmission run, LeaderboardQuery board)
+    {
+        (run.BoardId, run.SeasonId) = (board.BoardId, board.SeasonId);
+        (run.PlayerGuid, run.PlayerName) = (PlayerGuid, PlayerName);
+        run.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
+        EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(run.ClearedRunLevel);
+        return _repository.SubmitAsync(run);
     }
 
     private async Task<bool> TrySubmitAsync(LeaderboardSubmission submission)
@@ -108,8 +140,7 @@ public sealed class LeaderboardService
         if (isEligible)
             await EnsurePreviousSeasonSettledAsync(); // first: it finds out which season is running
 
-        var board = GetCurrentBoard();
-        (submission.BoardId, submission.SeasonId) = (board.BoardId, board.SeasonId); // a run counts for the season in which it is sent
+        var board = GetBoardOf(submission);
         var summary = $"{board}, endlessRun={submission.EndlessRunLevel}, cleared={submission.ClearedRunLevel}";
         if (!isEligible)
         {
@@ -118,12 +149,9 @@ public sealed class LeaderboardService
             return true;
         }
 
-        (submission.PlayerGuid, submission.PlayerName) = (PlayerGuid, PlayerName);
-        submission.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
-        EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(submission.ClearedRunLevel);
         try
         {
-            await _repository.SubmitAsync(submission);
+            await SendAsync(submission, board);
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
         {

@@ -16,6 +16,8 @@ public class LeaderboardSubmission
 
     public long CompletedAtUnix;
     public int RunDurationSeconds;
+
+    /// <summary>In which the run began.</summary>
     public string SeasonId = "";
     public string BoardId = "";
 
@@ -24,6 +26,7 @@ public class LeaderboardSubmission
 
     public LeaderboardLoadoutSnapshot? LoadoutSnapshot;
 
+    public long StartedAtUnix => CompletedAtUnix - RunDurationSeconds;
     public int ClearedRunLevel => LeaderboardRankingUtility.GetClearedRunLevel(EndlessRunLevel);
 }
 

@@ -1,3 +1,4 @@
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
@@ -6,10 +7,12 @@ using Velmoor.Services.Database;
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
 /// <summary>
-/// Pays the last season. No server does that: the first game that uses a board afterwards writes everybody's mail, and then
-/// the record that it is done. A game that is cut off in between leaves the rest to the next.
+/// Pays the last season, and those before it that the player took part in. No server does that: the first game that starts or
+/// uses a board afterwards writes everybody's mail, and then the record that it is done. A game that is cut off in between
+/// leaves the rest to the next.
 /// </summary>
-internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository)
+/// <param name="sendLateRuns">Comes first: a run that was cut off counts for its season's prizes.</param>
+internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository, Func<Task> sendLateRuns)
 {
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
@@ -24,6 +27,11 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             return _wrongSeason is { } wrong && wrong.OnDevice == season ? wrong.InDatabase : season;
         }
     }
+
+    /// <summary>Whether a run's season has ended, by the clocks of both. One that ran by a wrong clock counts for the running season.</summary>
+    public bool IsOver(LeaderboardSubmission run) =>
+        run.SeasonId.Length > 0 && string.CompareOrdinal(run.SeasonId, RunningSeasonId) < 0
+        && string.CompareOrdinal(run.SeasonId, LeaderboardConstants.GetCurrentSeasonId()) < 0;
 
     public static MailSaveData BuildRewardMail(
         string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) =>
@@ -50,8 +58,15 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             }
 
             _wrongSeason = null;
-            foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
-                await SettleBoardAsync(boardId, seasonId);
+            await sendLateRuns();
+            var played = EndlessDungeonProgressSaveData.GetUnsettledSeasons();
+            foreach (var season in played.Select(static save => save.SeasonId).Append(seasonId).Distinct())
+            {
+                foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
+                    await SettleBoardAsync(boardId, season);
+            }
+
+            played.ForEach(static save => save.SetToSettled());
             _lastSettledSeasonId = seasonId;
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)

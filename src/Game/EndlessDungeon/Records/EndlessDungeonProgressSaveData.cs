@@ -3,7 +3,10 @@ using Velmoor.Game.Save;
 
 namespace Velmoor.Game.EndlessDungeon.Records;
 
-/// <summary>How deep the player has come in this season, and which first-clear chests are open. A new season starts it afresh.</summary>
+/// <summary>
+/// How deep the player has come in this season, and which first-clear chests are open. A new season starts it afresh. Each season
+/// that was played is kept under a key of its own: its prize may still be due, and a clock that was wrong brings it back.
+/// </summary>
 [SavedIn("EndlessDungeonProgress")]
 public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
 {
@@ -20,6 +23,9 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     /// <summary>Ascending.</summary>
     public List<int> ClaimedFirstClearRewardLevels = [];
 
+    /// <summary>Its prizes are paid.</summary>
+    public bool IsSettled;
+
     public string KEY { get; set; } = SaveKey;
 
     public static EndlessDungeonProgressSaveData GetCurrentSeasonSave()
@@ -27,14 +33,19 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         var season = LeaderboardConstants.GetCurrentSeasonId();
         var save = SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(SaveKey) ?? new();
         if (save.SeasonId != season)
-        {
-            (save.SeasonId, save.CheckpointRunLevel, save.HighestClearedRunLevel, save.ClaimedFirstClearRewardLevels) = (season, 1, 0, []);
-            SaveHandler.Set(save);
-        }
+            save.ChangeSeason(season);
 
         save.SetCheckpointRunLevel(save.CheckpointRunLevel);
         save.HighestClearedRunLevel = Math.Max(save.HighestClearedRunLevel, LeaderboardRankingUtility.GetClearedRunLevel(save.CheckpointRunLevel));
         return save;
+    }
+
+    /// <summary>The player's seasons before the running one whose prizes may still be due.</summary>
+    public static List<EndlessDungeonProgressSaveData> GetUnsettledSeasons()
+    {
+        var running = LeaderboardConstants.GetCurrentSeasonId();
+        return SaveHandler.GetAll<EndlessDungeonProgressSaveData>().FindAll(
+            save => save is { IsSettled: false, HighestClearedRunLevel: > 0 } && string.CompareOrdinal(save.SeasonId, running) < 0);
     }
 
     /// <summary>Also turns a cleared level into the checkpoint that it earns: 9 gives 1, and 10 gives 11.</summary>
@@ -76,4 +87,32 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         SaveHandler.Set(this);
         return true;
     }
+
+    public void SetToSettled()
+    {
+        IsSettled = true;
+        SaveHandler.Set(this);
+    }
+
+    private void ChangeSeason(string season)
+    {
+        if (HighestClearedRunLevel > 0)
+        {
+            var kept = new EndlessDungeonProgressSaveData { KEY = KeyOf(SeasonId) };
+            kept.TakeOver(this);
+            SaveHandler.Set(kept);
+        }
+
+        TakeOver(SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(KeyOf(season)) ?? new() { SeasonId = season });
+        SaveHandler.Set(this);
+    }
+
+    private void TakeOver(EndlessDungeonProgressSaveData other)
+    {
+        (SeasonId, IsSettled) = (other.SeasonId, other.IsSettled);
+        (CheckpointRunLevel, HighestClearedRunLevel) = (other.CheckpointRunLevel, other.HighestClearedRunLevel);
+        ClaimedFirstClearRewardLevels = [.. other.ClaimedFirstClearRewardLevels];
+    }
+
+    private static string KeyOf(string season) => $"{SaveKey}_{season}";
 }

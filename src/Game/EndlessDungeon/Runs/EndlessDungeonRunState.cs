@@ -1,3 +1,4 @@
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 
 namespace Velmoor.Game.EndlessDungeon.Runs;
@@ -8,6 +9,7 @@ public sealed class EndlessDungeonRunState
     public string AreaKey { get; init; } = "";
     public string EnemySourceAreaKey { get; init; } = "";
     public long StartedAtUnix { get; init; }
+    public string SeasonId { get; init; } = "";
 
     /// <summary>0 while the hero still fights.</summary>
     public long EndedAtUnix { get; internal set; }
@@ -17,6 +19,9 @@ public sealed class EndlessDungeonRunState
 
     /// <summary>Stays true after the end, until the board has the run or the player has left.</summary>
     public bool IsRunActive { get; internal set; }
+
+    /// <summary>Its season has ended. What is cleared now counts for none: the depth was fought for in the old one.</summary>
+    public bool HasOutlastedSeason => StartedAtUnix < GameTimeUtlity.ToUnixSeconds(LeaderboardConstants.GetCurrentSeasonStartDateUtc());
 
     /// <summary>The last cleared level of the dungeon.</summary>
     public int HighestDefeatedEnemyLevel => LeaderboardRankingUtility.GetClearedRunLevel(CurrentRunLevel);

@@ -8,6 +8,7 @@ namespace Velmoor.Game.EndlessDungeon.Runs;
 public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
 {
     private LeaderboardSubmission? _pending;
+    private LeaderboardSubmission _counted = new(); // what the run is worth so far
 
     public EndlessDungeonRunState CurrentRunState { get; private set; } = new();
     public bool HasActiveRun => CurrentRunState.IsRunActive;
@@ -23,32 +24,30 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
             AreaKey = area.Key,
             EnemySourceAreaKey = enemySourceAreaKey,
             StartedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds(),
+            SeasonId = LeaderboardConstants.GetCurrentSeasonId(),
             CurrentRunLevel = Math.Max(1, startRunLevel),
             IsRunActive = true,
         };
+        _counted = Describe();
     }
 
+    /// <summary>From here on the cleared levels are safe, however the game ends.</summary>
     public void AdvanceToRunLevel(int runLevel)
     {
-        if (IsFighting)
-            CurrentRunState.CurrentRunLevel = Math.Max(CurrentRunState.CurrentRunLevel, runLevel);
+        if (!IsFighting)
+            return;
+
+        CurrentRunState.CurrentRunLevel = Math.Max(CurrentRunState.CurrentRunLevel, runLevel);
+        Count();
     }
 
     public bool TryBuildSubmission([NotNullWhen(true)] out LeaderboardSubmission? submission)
     {
         if (IsFighting)
         {
-            var run = CurrentRunState;
-            run.EndedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds();
-            _pending = new LeaderboardSubmission
-            {
-                Score = run.HighestDefeatedEnemyLevel,
-                HighestDefeatedEnemyLevel = run.HighestDefeatedEnemyLevel,
-                CompletedAtUnix = run.EndedAtUnix,
-                RunDurationSeconds = run.GetRunDurationSeconds(run.EndedAtUnix),
-                EndlessRunLevel = run.CurrentRunLevel,
-            };
-            UnsentRun.Keep(_pending);
+            CurrentRunState.EndedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds();
+            Count();
+            _pending = _counted;
         }
 
         submission = _pending;
@@ -58,7 +57,7 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
     /// <summary>The answer may come late, when another run has begun. That one goes on.</summary>
     public void CompleteSubmission(LeaderboardSubmission submission)
     {
-        UnsentRun.Confirm(submission);
+        UnsentRuns.Confirm(submission);
         if (submission == _pending)
             (_pending, CurrentRunState.IsRunActive) = (null, false);
     }
@@ -67,7 +66,28 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
     public void Reset()
     {
         if (TryBuildSubmission(out var unsent))
-            UnsentRun.Keep(unsent); // again, for it may have its loadout by now
+            UnsentRuns.Keep(unsent); // again, for it may have its loadout by now
         (_pending, CurrentRunState) = (null, new());
+    }
+
+    private void Count()
+    {
+        if (!CurrentRunState.HasOutlastedSeason)
+            _counted = Describe();
+        UnsentRuns.Keep(_counted);
+    }
+
+    private LeaderboardSubmission Describe()
+    {
+        var (run, now) = (CurrentRunState, LeaderboardConstants.GetCurrentUnixTimeSeconds());
+        return new LeaderboardSubmission
+        {
+            Score = run.HighestDefeatedEnemyLevel,
+            HighestDefeatedEnemyLevel = run.HighestDefeatedEnemyLevel,
+            CompletedAtUnix = now,
+            RunDurationSeconds = run.GetRunDurationSeconds(now),
+            SeasonId = run.SeasonId,
+            EndlessRunLevel = run.CurrentRunLevel,
+        };
     }
 }

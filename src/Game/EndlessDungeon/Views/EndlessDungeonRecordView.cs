@@ -54,15 +54,19 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
     }
 
-    private static async Task<string> DescribeRankAsync() =>
-        await EndlessDungeonFeature.Leaderboard.GetCurrentPlayerEntryAsync() is { } own && UnsentRun.Load() is null
-            ? Translate.T("Leaderboard/Record_Rank", own.Rank, own.ClearedRunLevel)
+    private static async Task<string> DescribeRankAsync(bool hasOutlastedSeason)
+    {
+        var own = await EndlessDungeonFeature.Leaderboard.GetCurrentPlayerEntryAsync();
+        return UnsentRuns.Load().Count > 0 ? Translate.T("Leaderboard/Record_Offline")
+            : hasOutlastedSeason ? Translate.T("Leaderboard/Record_LastSeason")
+            : own is not null ? Translate.T("Leaderboard/Record_Rank", own.Rank, own.ClearedRunLevel)
             : Translate.T("Leaderboard/Record_Offline");
+    }
 
     /// <summary>A run that the player ends is sent only on the way out, so its rank is told at home.</summary>
-    private static async Task AnnounceRankAsync()
+    private static async Task AnnounceRankAsync(bool hasOutlastedSeason)
     {
-        var rank = await DescribeRankAsync();
+        var rank = await DescribeRankAsync(hasOutlastedSeason);
         while (LevelManager.Instance is { IsAreaTransitionPending: true })
             await Time.RealDelay(0.1f);
         HintViewManager.PlayRawMessage(rank, displayDurationSeconds: 4f, expandToFit: true);
@@ -93,7 +97,7 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
 
     private async Task ShowRankAsync()
     {
-        var rank = await DescribeRankAsync();
+        var rank = await DescribeRankAsync(EndlessDungeonFeature.CurrentRunState.HasOutlastedSeason);
         if (this.Exists())
             RankText.Text = rank;
     }
@@ -109,10 +113,11 @@ public sealed class EndlessDungeonRecordView : PopUpView, IUIBackNavigationGuard
         BackButton.Interactable = false;
         LocalizedText.Write(BackButton.Caption!, "Leaderboard/Record_Leaving");
         var isRankUntold = EndlessDungeonFeature.Tracker.IsFighting && EndlessDungeonFeature.CurrentRunState.HighestDefeatedEnemyLevel > 0;
+        var hasOutlastedSeason = EndlessDungeonFeature.CurrentRunState.HasOutlastedSeason;
         await EndlessDungeonFeature.LeaveCurrentRunAsync();
         UIController.CloseUIImmediately(Object);
         if (isRankUntold)
-            await AnnounceRankAsync();
+            await AnnounceRankAsync(hasOutlastedSeason);
     }
 
     [Template(TemplateName)]

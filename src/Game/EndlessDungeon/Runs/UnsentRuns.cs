@@ -1,0 +1,54 @@
+using System.Text.Json;
+using Velmoor.Engine.Json;
+using Velmoor.Engine.Storage;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.Save;
+
+namespace Velmoor.Game.EndlessDungeon.Runs;
+
+/// <summary>
+/// The best run of each season that its board has not confirmed, also the one that is being played. They lie on the device, so
+/// they outlast a game that ends offline or in mid-run.
+/// </summary>
+internal static class UnsentRuns
+{
+    private static string Key => "EndlessDungeonUnsentRun_" + SaveHandler.UserGuid;
+
+    public static List<LeaderboardSubmission> Load()
+    {
+        var text = Preferences.GetText(Key, "[]");
+        try
+        {
+            return JsonFormat.Records.Read<List<LeaderboardSubmission>>(text.StartsWith('[') ? text : $"[{text}]")!; // it was a single one once
+        }
+        catch (JsonException damage)
+        {
+            Log.Warning($"[EndlessDungeonFeature] The unsent runs can't be read: {damage.Message}");
+            return [];
+        }
+    }
+
+    public static void Keep(LeaderboardSubmission run)
+    {
+        var others = Load().FindAll(kept => !IsCovered(kept, run));
+        if (LeaderboardRankingUtility.IsEligibleForLeaderboard(run) && !others.Exists(kept => kept.SeasonId == run.SeasonId))
+            Store([.. others, run]);
+    }
+
+    /// <summary>The board holds this run or a better one, so nothing worse needs to be sent.</summary>
+    public static void Confirm(LeaderboardSubmission run) => Store(Load().FindAll(kept => !IsCovered(kept, run)));
+
+    private static void Store(List<LeaderboardSubmission> runs)
+    {
+        if (runs.Count > 0)
+            Preferences.SetText(Key, JsonFormat.Records.Write(runs));
+        else
+            Preferences.Delete(Key);
+        Preferences.Save();
+    }
+
+    /// <summary>Whether a run is worth no more than another: an earlier state of it, or a worse one of that season.</summary>
+    private static bool IsCovered(LeaderboardSubmission run, LeaderboardSubmission other) =>
+        (run.StartedAtUnix == other.StartedAtUnix && run.ClearedRunLevel <= other.ClearedRunLevel)
+        || (run.SeasonId == other.SeasonId && LeaderboardRankingUtility.CompareSubmissionAgainstEntry(run, other) <= 0);
+}
