@@ -13,6 +13,11 @@ namespace Velmoor.Game.Missions;
 /// <summary>Draws the day's visitors. The draw depends on the date alone, so all players meet the same ones.</summary>
 public static class DailyStageNpcSystem
 {
+    private const string SubmissionPrefix = "DailyNpc:";
+
+    /// <summary>For each area. Some past ones must stay: a clock that was a day ahead would let today's errand be done again.</summary>
+    private const int RememberedVisitors = 7;
+
     [ThreadStatic] private static bool _isInitialized;
     [ThreadStatic] private static IReadOnlyList<DailyStageNpcData>? _table;
     [ThreadStatic] private static DailyStageNpcCandidates? _candidates;
@@ -79,7 +84,7 @@ public static class DailyStageNpcSystem
         candidates[SubtractiveRandom.First(GetDeterministicHash($"{dateKey}:{slotID}"), candidates.Count)];
 
     public static string BuildDailySubmissionID(string dateKey, string slotID, DailyStageNpcCandidate visitor) =>
-        $"DailyNpc:{dateKey}:{visitor.AreaKey}:{visitor.LocationKey}:{slotID}:{visitor.PrefabKey}";
+        $"{SubmissionPrefix}{dateKey}:{visitor.AreaKey}:{visitor.LocationKey}:{slotID}:{visitor.PrefabKey}";
 
     /// <summary>Draws every time, so that a changed table counts on the same day.</summary>
     private static void EnsureCurrentDateAssignments()
@@ -99,6 +104,7 @@ public static class DailyStageNpcSystem
         save.Assignments = drawn;
         SaveHandler.Set(save); // before the event: its listeners ask again, and must find nothing to change
         gone.ForEach(GiveBackPartPayments);
+        ForgetPastVisitors();
         OnAssignmentsRerolled?.Invoke();
     }
 
@@ -120,6 +126,22 @@ public static class DailyStageNpcSystem
 
         bool IsOpen(MapPropRawItemTurnInSave save) =>
             save is { Completed: false, AmountSubmitted: > 0 } && save.SubmissionID == visitor.DailySubmissionID;
+    }
+
+    private static void ForgetPastVisitors()
+    {
+        foreach (var tier in SaveHandler.GetAll<LevelSaveData>())
+        {
+            var areas = tier.ActSaveDatas.SelectMany(static act => act.AreaSaveDatas);
+            if (areas.Sum(static area => Forget(area.rawItemTurnInSaves) + Forget(area.spawnKillRewardSaves)) > 0)
+                SaveHandler.Set(tier);
+        }
+
+        static int Forget<T>(List<T> tasks) where T : SubmissionSave
+        {
+            var past = tasks.Where(static task => task.SubmissionID.StartsWith(SubmissionPrefix, StringComparison.Ordinal)).SkipLast(RememberedVisitors);
+            return tasks.RemoveAll(past.ToHashSet().Contains);
+        }
     }
 
     private static DailyStageNpcAssignmentEntry Draw(string dateKey, string slotID)

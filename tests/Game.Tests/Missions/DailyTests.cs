@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Npcs;
@@ -101,6 +102,42 @@ public class DailyTests
         game.SkipUntil(() => !visitor.Exists());
         Assert.Single(slot.Object.Children);
         game.SkipUntil(() => Scene.FindAll<NPCDialogueBox>().Exists(box => box.DialogueText.Text == Translate.T("Dialogue/Hetty_Completed")));
+    }
+
+    [Fact]
+    public void A_day_that_begins_while_the_hero_stands_where_a_mission_sends_him_finds_it_done()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var hetty = Scene.FindAll<NPC>().Single(person => person.MatchesMissionNpcName("Hetty"));
+        game.StandAt(hetty.Transform.Position);
+
+        Missions.ForEach(SaveHandler.Remove);
+        DailyMissionSaveData.CreateNewDailyMissionSave(100014);
+        Missions[0].SubscribeToTriggers();
+
+        Assert.True(Missions[0].IsClaimable);
+    }
+
+    [Fact]
+    public void Visitors_of_past_days_are_forgotten_but_not_those_of_this_week()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        game.Run(1f);
+        var tasks = LevelSaveData.OfCurrentArea()!.rawItemTurnInSaves;
+        var today = tasks.Single(IsVisitor);
+        tasks.InsertRange(0, Enumerable.Range(100, 50).Select(day => new MapPropRawItemTurnInSave { SubmissionID = $"DailyNpc:20250{day}:Area0" }));
+
+        game.Step(Day);
+        game.Run(2f);
+
+        tasks = LevelSaveData.OfCurrentArea()!.rawItemTurnInSaves;
+        Assert.InRange(tasks.Count(IsVisitor), 7, 8);
+        Assert.Contains(today, tasks);
+        Assert.True(tasks.Exists(task => !IsVisitor(task)));
+
+        static bool IsVisitor(MapPropRawItemTurnInSave task) => task.SubmissionID.StartsWith("DailyNpc:");
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Records;
@@ -43,6 +44,10 @@ public class MissionSaveData : ISaveDataInstance
             SetToObjectiveReached();
         }
         else if (CurrentValue > 0 && CurrentValue >= GetEffectiveTargetValue()) // a newer version may ask for less
+        {
+            SetToObjectiveReached();
+        }
+        else if (MissionProgress.IsMetAlready(this, row)) // a day may begin while the hero stands where it sends him
         {
             SetToObjectiveReached();
         }
