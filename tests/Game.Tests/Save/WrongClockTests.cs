@@ -47,13 +47,23 @@ public class WrongClockTests
             Assert.All(isShort[false], row => Assert.InRange(row.GetRemainingTime(StartOf(row)), 0, 29 * 86400));
         }
 
-        GameHost Start(DateTime now)
-        {
-            var game = new GameHost(folder.Options with { StartUtc = now });
-            Scene.Load("mission:20");
-            game.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start");
-            return game;
-        }
+        GameHost Start(DateTime now) => WrongClockTests.Start(folder.Options with { StartUtc = now });
+    }
+
+    [Fact]
+    public void A_clock_may_be_put_right_while_the_game_runs()
+    {
+        using var game = Start(new GameOptions());
+        game.Clock.Sleep(TimeSpan.FromHours(9));
+        game.Run(2f);
+        UseEverything();
+
+        game.Clock.Sleep(TimeSpan.FromHours(-9));
+        game.Run(2f);
+        Assert.Empty(FindWhatIsBack());
+        game.Clock.Sleep(TimeSpan.FromMinutes(16));
+        game.Run(2f);
+        Assert.Equal(["boss"], FindWhatIsBack());
     }
 
     [Fact]
@@ -67,6 +77,14 @@ public class WrongClockTests
             select $"{kind.Name}.{field.Name} lacks [Moment]";
 
         Assert.Empty(forgotten);
+    }
+
+    private static GameHost Start(GameOptions options)
+    {
+        var game = new GameHost(options);
+        Scene.Load("mission:20");
+        game.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start");
+        return game;
     }
 
     private static void UseEverything()
