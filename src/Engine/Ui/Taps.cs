@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Ui.Pointing;
 using Velmoor.Engine.Windows;
 
 namespace Velmoor.Engine.Ui;
@@ -17,9 +18,20 @@ public static class Taps
         game.Step();
     }
 
+    /// <summary>Taps the same place twice, so fast that nobody can have seen what the first tap did.</summary>
+    public static void DoubleTap(this GameHost game, string name)
+    {
+        game.Tap(name);
+        Controls.Touch(Controls.Mouse.Position);
+        game.Step();
+        Controls.Lift();
+        game.Step();
+    }
+
     /// <summary>Puts a finger on something and leaves it there, until <see cref="Controls.Lift"/>.</summary>
     public static void Press(this GameHost game, string name)
     {
+        Pointers.ForgetLastPress(); // who names a thing has seen it
         Controls.Touch(Reach(name));
         game.Step();
     }

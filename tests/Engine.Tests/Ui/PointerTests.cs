@@ -68,6 +68,36 @@ public class PointerTests
         Assert.Equal(["Card", "Next"], _heard);
     }
 
+    [Theory]
+    [InlineData(0.1f, 0f, 1)]
+    [InlineData(0.6f, 0f, 2)] // time enough to read
+    [InlineData(0.1f, 80f, 2)] // aimed at something else
+    public void The_second_half_of_a_double_click_is_not_for_the_window_that_the_first_has_opened(float seconds, float aside, int clicks)
+    {
+        using var game = new GameHost();
+        AddButton(NewScreen(0), "Buy").OnClick.Add(() => AddButton(NewScreen(1), "Sure"));
+        game.Tap("Buy");
+        game.Run(seconds);
+        Controls.Touch(Controls.Mouse.Position + new Vector2(aside, 0f));
+        game.Step();
+        Controls.Lift();
+        game.Step();
+        Assert.Equal(clicks, _heard.Count);
+    }
+
+    [Fact]
+    public void Fast_clicks_on_one_button_all_count_unless_it_takes_no_double_clicks()
+    {
+        using var game = new GameHost();
+        var button = AddButton(NewScreen(0), "Upgrade");
+        game.DoubleTap("Upgrade");
+        Assert.Equal(2, _heard.Count);
+
+        button.TakesDoubleClicks = false;
+        game.DoubleTap("Upgrade");
+        Assert.Equal(3, _heard.Count);
+    }
+
     private static SceneObject NewScreen(int order) => new SceneObject("Screen").Add(new Canvas { Order = order }).Object;
 
     private Button AddButton(SceneObject parent, string name)

@@ -62,6 +62,7 @@ public class EquipmentScreenTests
         Assert.False(IsDetailOpen);
 
         slot.UnSubscribe();
+        game.Run(0.5f); // else it would be a double click
         game.TapAt(Taps.MiddleOf(slot.Object));
         Assert.True(IsDetailOpen);
         Assert.Equal([slot], chosen);
@@ -273,6 +274,20 @@ public class EquipmentScreenTests
         Assert.Contains("<color=#787878>(3)", view.Info.SetAbilityText.Text);
         view.BindSnapshotPreview(view.UniqueEquipmentSaveData!, heroID: 0, worn: []);
         Assert.DoesNotContain("#FFFFFF", view.Info.SetAbilityText.Text);
+    }
+
+    [Fact]
+    public void A_double_click_saves_one_preset_and_deletes_one()
+    {
+        using var game = Start();
+        game.OpenEquipment();
+        game.TapThrough("EquipmentPresetsButton");
+        game.DoubleTap("SaveCurrentButton");
+        Assert.Single(Leader.EquippedUniquePresets);
+
+        game.TapThrough("SaveCurrentButton", "SaveCurrentButton");
+        game.DoubleTap("DeleteButton");
+        Assert.Equal(2, Leader.EquippedUniquePresets.Count);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Scenes;
+using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Ui.Pointing;
 
@@ -7,11 +8,16 @@ namespace Velmoor.Engine.Ui.Pointing;
 internal sealed class Contact(Finger finger)
 {
     private const float DragDistance = 14f; // in units; a thumb is never quite still
+    private const float DoubleClickSeconds = 0.4f; // between the two: nobody reads a window so fast
+    private const float DoubleClickDistance = 60f; // in units
 
     private readonly Press?[] _presses = new Press?[3];
     private SceneObject? _hovered;
     private Vector2 _position;
     private int _look;
+    private (SceneObject? Clickable, Vector2 Position, float Time)? _lastPress;
+
+    public void ForgetLastPress() => _lastPress = null;
 
     public void Step()
     {
@@ -53,6 +59,8 @@ internal sealed class Contact(Finger finger)
         return nearest;
     }
 
+    private static SceneObject? FindClickable(Vector2 place) => PointerEvent.ReceiverOf(PointerAct.Click, Hits.TopAt(place)?.Object);
+
     private void Hover()
     {
         var over = finger.IsThere ? Hits.TopAt(_position)?.Object : null;
@@ -74,14 +82,29 @@ internal sealed class Contact(Finger finger)
             return;
         if (target.FindInParents<ScrollView>() is { IsRunning: true } list)
             target = list.Object; // whoever stops a list does not mean what runs past
-        var press = new Press(NewEvent(button, target))
-        {
-            Up = PointerEvent.ReceiverOf(PointerAct.Up, target),
-            Click = PointerEvent.ReceiverOf(PointerAct.Click, target),
-        };
+        var press = new Press(NewEvent(button, target));
         _presses[button] = press;
-        press.Event.SendTo(target, PointerAct.Down);
+        press.Click = PointerEvent.ReceiverOf(PointerAct.Click, target);
+        press.Counts = press.Click is null || !IsSecondOfDoubleClick();
+        if (press.Counts)
+        {
+            press.Up = PointerEvent.ReceiverOf(PointerAct.Up, target);
+            press.Event.SendTo(target, PointerAct.Down);
+        }
+        else
+        {
+            press.Click = null; // it may still drag a list
+        }
     }
+
+    /// <summary>
+    /// Whoever clicks twice at once means one thing. If the first click has opened or closed a window or moved a list, the second
+    /// would meet what nobody has seen yet. Fast clicks on one button all count.
+    /// </summary>
+    private bool IsSecondOfDoubleClick() =>
+        _lastPress is { } last && Time.UnscaledNow - last.Time < DoubleClickSeconds
+        && Vector2.Distance(last.Position, _position) < DoubleClickDistance * Canvas.PixelsPerUnit
+        && (FindClickable(last.Position) != last.Clickable || last.Clickable?.Find<Button>() is { TakesDoubleClicks: false });
 
     private void Move(Press press, Vector2 movement)
     {
@@ -114,8 +137,10 @@ internal sealed class Contact(Finger finger)
         var press = _presses[button]!;
         _presses[button] = null;
         press.Event.Position = _position;
+        if (press.Counts)
+            _lastPress = (FindClickable(_position), _position, Time.UnscaledNow);
         LetGo(press);
-        if (!finger.WasLost && press.Click.Exists() && PointerEvent.ReceiverOf(PointerAct.Click, Hits.TopAt(_position)?.Object) == press.Click)
+        if (!finger.WasLost && press.Click.Exists() && FindClickable(_position) == press.Click)
             press.Event.SendTo(press.Click, PointerAct.Click);
         if (press.Event.IsDragging && press.Drag.Exists())
             press.Event.SendTo(press.Drag, PointerAct.DragEnd);
@@ -142,6 +167,7 @@ internal sealed class Contact(Finger finger)
     private sealed class Press(PointerEvent pointer)
     {
         public PointerEvent Event => pointer;
+        public bool Counts { get; set; }
         public SceneObject? Up { get; set; }
         public SceneObject? Click { get; set; }
         public SceneObject? Drag { get; set; }
