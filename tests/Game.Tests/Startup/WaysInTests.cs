@@ -7,6 +7,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Tests.Startup;
 
@@ -87,6 +88,19 @@ public class WaysInTests
                     let fault = FindFault(label) ?? FindOneOver(label, labels)
                     where fault is not null
                     select $"screen:{screen.Name} at {width}x{height}, {label.Object.Name} \"{label.Text}\": {fault}");
+                if (FindCloseButton(opened) is { } close && !Taps.IsTouchable(close.Object))
+                    faults.Add($"screen:{screen.Name} at {width}x{height}: something covers {close.Object}");
+            }
+
+            while (FindCloseButton(opened) is { } close)
+            {
+                game.TapAt(Taps.MiddleOf(close.Object));
+                game.Run(0.5f);
+                if (close.Exists())
+                {
+                    faults.Add($"screen:{screen.Name} stays open after a tap on {close.Object}");
+                    break;
+                }
             }
 
             foreach (var popup in opened)
@@ -95,6 +109,72 @@ public class WaysInTests
         }
 
         Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    [Fact]
+    public void The_second_half_of_a_double_click_never_meets_another_button()
+    {
+        const int mission = 20;
+        using var game = MissionScene.Play(mission);
+        var tried = new HashSet<string>();
+        var faults = new List<string>();
+        TryAll(static () => { });
+        foreach (var screen in ScreenScene.All.Where(static screen => screen.Mission == mission))
+            TryAll(() => Open(game, screen));
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+
+        void TryAll(Action open)
+        {
+            open();
+            while (FindUntried() is { } button)
+            {
+                var before = Shown(game).ToList();
+                faults.AddRange(DoubleClick(game, button).Select(other => $"{NameOf(button)}, then {other.Object}"));
+                var opened = Shown(game).Except(before).Select(static thing => thing.Name).ToList();
+                if (opened.Distinct().Count() < opened.Count)
+                    faults.Add($"{NameOf(button)} opens {string.Join(", ", opened)}");
+                if (Shown(game).SequenceEqual(before))
+                    continue;
+                UIController.RemoveScreens(except: null);
+                open();
+            }
+
+            UIController.RemoveScreens(except: null);
+        }
+
+        Button? FindUntried() => Shown(game).SelectMany(static thing => thing.FindAllInChildren<Button>())
+            .FirstOrDefault(button => button.IsInteractable && Taps.IsTouchable(button.Object) && tried.Add(NameOf(button)));
+    }
+
+    /// <returns>What else than this button has heard a click.</returns>
+    private static List<Button> DoubleClick(GameHost game, Button button)
+    {
+        var place = Taps.MiddleOf(button.Object);
+        game.TapAt(place);
+        var heard = new List<Button>();
+        var isOver = false;
+        foreach (var other in Scene.FindAll<Button>().Where(other => other != button))
+        {
+            other.OnClick.Add(() =>
+            {
+                if (!isOver)
+                    heard.Add(other);
+            });
+        }
+
+        game.TapAt(place);
+        isOver = true;
+        game.Run(0.5f);
+        return heard;
+    }
+
+    /// <summary>Alike for all cards and rows of a screen.</summary>
+    private static string NameOf(Button button)
+    {
+        var screen = button.Object;
+        while (screen.Parent is { } parent && !parent.Name.StartsWith("Layer "))
+            screen = parent;
+        return $"{screen.Name}/{(button is Card ? "a card" : button.Object.Name)}";
     }
 
     /// <returns>What has come to stand on the layers of the interface.</returns>
@@ -107,6 +187,11 @@ public class WaysInTests
             game.Step(0.1f); // until all has slid into place
         return [.. Shown(game).Except(before)];
     }
+
+    /// <summary>That of the uppermost screen. A few have none, for they want an answer.</summary>
+    private static Button? FindCloseButton(List<SceneObject> screens) =>
+        screens.FindLast(static screen => screen.Exists() && screen.Find<PopUpView>() is { CloseButtons.Count: > 0 })?
+            .Get<PopUpView>().CloseButtons.Find(static button => button.ActiveAndEnabled);
 
     private static IEnumerable<SceneObject> Shown(GameHost game) =>
         game.Get<UIController>().Layers.SelectMany(layer => layer.Object.Children).Where(thing => thing.Active);
