@@ -203,22 +203,23 @@ public abstract class CharacterActorLocomotion
         if (!IsPulled)
             return;
 
-        if (_externalForces.RemoveAll(static force => force.Duration > 0f && Time.Now > force.StartTime + force.Duration) > 0)
+        if (_externalForces.RemoveAll(static force => force.HasEnded) > 0)
         {
             agent.Velocity = Vector3.Zero;
             agent.ResetPath();
         }
 
-        var pull = Vector3.Zero;
+        var (speed, seconds) = (Vector3.Zero, 0f); // which this frame adds, and in which time
         foreach (var force in _externalForces)
         {
             var toPoint = (force.PullPoint - Host.Transform.Position) * force.Power;
-            pull += toPoint.Length() > force.Power ? toPoint.Normalized() * force.Power : toPoint;
+            speed += (toPoint.Length() > force.Power ? toPoint.Normalized() * force.Power : toPoint) * force.SecondsInFrame;
+            seconds = MathF.Max(seconds, force.SecondsInFrame);
         }
 
-        if (pull.Length() < 1e-5f)
+        if (speed.Length() < 1e-5f * seconds || seconds <= 0f)
             return;
-        agent.Pull(pull, Time.Delta);
+        agent.Pull(speed / seconds, seconds);
         if (agent.RemainingDistance > agent.StoppingDistance)
             agent.IsStopped = false; // a walk that was broken off goes on
     }

@@ -13,4 +13,12 @@ public class ExternalForce
 
     /// <summary>Also the strongest it gets, from a metre away on.</summary>
     public float Power { get; set; }
+
+    /// <summary>It was over before this frame's time began.</summary>
+    internal bool HasEnded => Duration > 0f && Time.Now - Time.Delta >= StartTime + Duration;
+
+    /// <summary>It may begin and end between two frames.</summary>
+    internal float SecondsInFrame => Duration > 0f
+        ? MathF.Max(0f, MathF.Min(Time.Now, StartTime + Duration) - MathF.Max(Time.Now - Time.Delta, StartTime))
+        : Time.Delta;
 }

@@ -115,8 +115,9 @@ public sealed class NavAgent : Component
     public void Pull(Vector3 acceleration, float seconds)
     {
         _isPulled = true;
+        var before = _drift;
         _drift += acceleration * seconds;
-        Move(_drift * seconds);
+        Move((before + _drift) / 2f * seconds); // by the mean, or it would get farther in long frames
     }
 
     /// <summary>Moves it now, sliding along the border of the ground.</summary>

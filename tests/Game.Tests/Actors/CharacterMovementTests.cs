@@ -46,6 +46,22 @@ public class CharacterMovementTests
     }
 
     [Theory]
+    [InlineData(20)]
+    [InlineData(144)]
+    public void A_push_carries_as_far_at_any_frame_rate(int framesPerSecond)
+    {
+        using var game = new GameHost(new GameOptions { FrameSeconds = 1f / framesPerSecond });
+        Arena.Open();
+        var foe = Arena.AddFoe("TrainingScarecrow");
+        game.Run(0.5f);
+
+        foe.AddExternalNavmeshForce(new() { PullPoint = Vector3.UnitX * 9f, Power = 10f, Duration = 0.25f, StartTime = Time.Now });
+        game.Run(0.5f);
+
+        Assert.Equal(10f * 0.25f * 0.25f / 2f, foe.Transform.Position.X, 0.01f);
+    }
+
+    [Theory]
     [InlineData("Wolf", 10, true)]
     [InlineData("Wolf", 0, false)]
     [InlineData("Gulp", 10, false)]
