@@ -395,6 +395,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         animator.Play(ANIMSTATENAME_DEFAULT);
         animator.Advance(0f);
         View.RefreshAnimationSpeeds();
+        RefreshNativeStunAnimation(restore: true);
     }
 
     public void SetColor(MaterialProperty property, Color color) => View.SetPropertyOfAll(property, color);

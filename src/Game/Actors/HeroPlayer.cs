@@ -31,6 +31,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
     private bool _isRefreshingUniques;
+    private string? _wornSignature;
 
     [field: ThreadStatic]
     public static event Action? OnEquipmentRefreshed;
@@ -124,6 +125,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         _cards = _cards.OrNull() ?? CreateCardPanel();
         _cards.SetOwner(this);
+        _wornSignature = null;
         base.Initialize(level);
         foreach (var tag in SpeedStats)
             GetStat(tag).UnRegister(PublishSpeed).Register(PublishSpeed);
@@ -334,16 +336,25 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         ClearBuffs(); // the status that came with the killing blow
         RenewBaseAffixes();
+        _wornSignature = null;
         InvokeRefreshUniques();
+        RefreshSkills([]);
         InvokeRefreshSkills();
         SetHealthByRatio(healthPercent);
     }
 
+    /// <summary>Most events are about a piece in the bag. He dresses anew only for another reason, or he would drop what he is doing.</summary>
     private void WearEquippedUniques(HeroSaveData record)
     {
+        var (uniques, rune) = (record.GetEquippedUniques(), record.GetEquippedCoreRune());
+        var signature = string.Join('|', uniques.Append<EquipmentSaveData?>(rune).Select(piece => piece?.WornSignature).Order(StringComparer.Ordinal));
+        if (signature == _wornSignature)
+            return;
+
+        _wornSignature = signature;
         _riding.Dismount(); // his body hangs on the mount, which is about to go
-        RefreshUniques(record.GetEquippedUniques());
-        RefreshCoreRune(record.GetEquippedCoreRune());
+        RefreshUniques(uniques);
+        RefreshCoreRune(rune);
         AttackRangeRing.Active = _attack.Range is not null;
         AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
     }

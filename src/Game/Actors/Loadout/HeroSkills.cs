@@ -17,22 +17,31 @@ internal sealed class HeroSkills(HeroBase hero)
 {
     private const string SkillControllerPrefix = "SkillController_";
 
-    private readonly OrderedDictionary<int, SkillControllerBase> _own = [];
+    private readonly OrderedDictionary<int, OwnSkill> _own = [];
     private readonly List<SkillControllerBase> _ofGear = [];
     private readonly List<SkillControllerBase> _casting = [];
 
+    /// <summary>A skill that keeps its record and its level goes on with whatever it does.</summary>
     public void Refresh(IEnumerable<SkillSaveData> records)
     {
-        foreach (var (_, skill) in _own.Where(own => own.Value.Exists()))
+        var wanted = records.ToList();
+        var kept = new Dictionary<int, OwnSkill>();
+        foreach (var (id, own) in _own)
         {
-            skill.OnSkillStarted -= HandleSkillStarted;
-            skill.UnEquipSkill();
+            if (own.Skill.Exists() && wanted.Exists(own.IsFor))
+                kept[id] = own;
+            else
+                Unequip(own.Skill);
         }
 
-        hero.SkillsContainer.DestroyChildren();
         _own.Clear();
-        foreach (var record in records)
-            Equip(record);
+        foreach (var record in wanted)
+        {
+            if (kept.TryGetValue(record.ID, out var own))
+                _own[record.ID] = own;
+            else
+                Equip(record);
+        }
     }
 
     public void AddOfGear(SkillControllerBase skill)
@@ -52,7 +61,7 @@ internal sealed class HeroSkills(HeroBase hero)
     public SkillControllerBase? Find(int id)
     {
         if (_own.TryGetValue(id, out var own))
-            return Selected(own) ?? own.OrNull();
+            return Selected(own.Skill) ?? own.Skill.OrNull();
 
         foreach (var skill in _ofGear)
         {
@@ -137,10 +146,26 @@ internal sealed class HeroSkills(HeroBase hero)
         skill.OnSkillStarted += HandleSkillStarted;
         foreach (var part in skill.Object.FindAll<IOwnerSettable>())
             part.SetOwner(hero);
-        _own[row.ID] = skill;
+        _own[row.ID] = new OwnSkill(skill, record, record.Level);
+    }
+
+    private void Unequip(SkillControllerBase skill)
+    {
+        if (!skill.Exists())
+            return;
+
+        skill.OnSkillStarted -= HandleSkillStarted;
+        skill.UnEquipSkill();
+        skill.Object.Destroy();
     }
 
     private SkillControllerBase? Selected(SkillControllerBase skill) => hero.GetSkill(skill.SkillKey) as SkillControllerBase;
 
     private void HandleSkillStarted(SkillControllerBase skill) => hero.HeroBar?.PlayCastSkill(skill.SkillData?.GetIcon());
+
+    /// <summary>With the level at which it was equipped: what a skill grants by itself depends on it.</summary>
+    private sealed record OwnSkill(SkillControllerBase Skill, SkillSaveData Record, int Level)
+    {
+        public bool IsFor(SkillSaveData record) => record == Record && record.Level == Level;
+    }
 }

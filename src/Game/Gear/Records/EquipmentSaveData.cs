@@ -35,6 +35,10 @@ public class EquipmentSaveData : GameItem, ISaveDataInstance
 
     public string KEY { get; set; } = "";
 
+    /// <summary>Changes with all that decides what the piece does while it is worn.</summary>
+    internal string WornSignature =>
+        $"{KEY}:{ID}:{Level}:{Tier}:{EquipmentPosition}:{string.Join(',', SavedAffixes.Select(affix => $"{affix?.Key}={affix?.rolledValue}"))}";
+
     public override int GetItemRarity() => Rarity;
 
     public override string GetItemName() => "";

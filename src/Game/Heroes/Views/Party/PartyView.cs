@@ -26,6 +26,7 @@ public sealed class PartyView : PopUpView
 
     private readonly Dictionary<int, HeroCard> _cards = [];
     private int _currentHeroViewID;
+    private HeroPlayer? _leaderAtOpening;
 
     public required SceneObject BagContainer { get; init; }
     public required List<PurchaseButton_UnlockHero> HeroPurchaseButtons { get; init; }
@@ -45,6 +46,7 @@ public sealed class PartyView : PopUpView
     {
         base.OnActivated();
         _currentHeroViewID = PartySaveData.LeaderID;
+        _leaderAtOpening = PartyManager.Instance?.LeaderHeroPlayer;
         PartySaveData.OnPartySaveChanged += RefreshView;
         PartyManager.OnHeroBuilt += RefreshView;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
@@ -76,13 +78,8 @@ public sealed class PartyView : PopUpView
 
     public override void CloseView()
     {
-        if (!IsClosing && PartyManager.Instance is { LeaderHeroPlayer.IsDead: false } party)
-        {
-            party.StoreLeaderHealth();
-            party.BuildHero(restorePreviousTransform: true, markControlReady: true);
-            Pose(party.LeaderHeroPlayer);
-        }
-
+        if (!IsClosing && PartyManager.Instance?.LeaderHeroPlayer is { IsDead: false } leader && leader != _leaderAtOpening)
+            Pose(leader);
         base.CloseView();
     }
 
@@ -100,7 +97,7 @@ public sealed class PartyView : PopUpView
         }
     }
 
-    /// <summary>The hero keeps the pose of this screen until his first step.</summary>
+    /// <summary>A new leader keeps the pose of this screen until his first step.</summary>
     private static void Pose(HeroPlayer hero)
     {
         hero.animator.Play(CharacterActor.ANIMSTATENAME_INVENTORYVIEW);
