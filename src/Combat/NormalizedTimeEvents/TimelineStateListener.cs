@@ -37,6 +37,9 @@ public class TimelineStateListener : Component
 
     public bool ActiveStateLoops { get; private set; }
 
+    /// <summary>The animator blends into another state, which now sets the pace.</summary>
+    protected bool IsFadingOut { get; private set; }
+
     /// <summary>How often a looping state has begun anew. Any other state is played once, however long it stays.</summary>
     protected int Loop => ActiveStateLoops ? (int)MathF.Max(NormalizedTime, 0f) : 0;
 
@@ -76,6 +79,7 @@ public class TimelineStateListener : Component
         var current = _animator.CurrentState(Layer);
         var next = _animator.NextState(Layer); // nameless outside a transition
         var isNext = next.IsName(StateName);
+        IsFadingOut = !isNext && _animator.IsInTransition(Layer);
         var state = isNext ? next : current;
         NormalizedTime = state.NormalizedTime;
         ActiveStateLoops = state.Loops;

@@ -18,7 +18,6 @@ public class StylizedAnimationState : AnimationStateListener
     private readonly ActionPace _pace = new();
     private float _phaseSpeed = 1f;
     private float _rate; // normalized time that passes in a second of phase time, unless it is slowed
-    private float _speed = 1f;
     private float _lateSeconds;
     private float _endedAt = float.NegativeInfinity;
     private Phase _anticipation;
@@ -69,8 +68,6 @@ public class StylizedAnimationState : AnimationStateListener
     /// <summary>The actor turns to its target just now.</summary>
     public bool IsTargetRotationActive =>
         StateEntered && AnimationData is { RotationPeriod: var period } && period.X <= LoopTime && LoopTime < period.Y;
-
-    protected bool IsAnticipating => _anticipation == Phase.Running;
 
     private float PhaseScale => GetPhaseTimeScale() * _phaseSpeed;
     private StylizedAnimationInfo? Timing => UsesAnimatorStateBinding ? null : AnimationData;
@@ -181,9 +178,9 @@ public class StylizedAnimationState : AnimationStateListener
 
         CheckActionPhase();
         if (StateEntered)
-            CheckAnticipation(data);
-        if (StateEntered)
-            CheckFollowThrough(data);
+            CheckPhase(ref _anticipation, data.AnticipationPoint, data.AnticipationDuration, _pace.Anticipation, AnimationEventType.AnticipationEnter);
+        if (StateEntered && data.FollowThroughDuration > 0f)
+            CheckPhase(ref _followThrough, data.FollowThroughPoint, data.FollowThroughDuration, _pace.FollowThrough, AnimationEventType.FollowThroughEnter);
         if (StateEntered && !HasReachedEndPoint && NormalizedTime >= data.LastPoint)
             ReachEndPoint();
         if (StateEntered)
@@ -209,28 +206,20 @@ public class StylizedAnimationState : AnimationStateListener
     protected virtual void HandleFollowThroughExitEvent() { }
     protected virtual void HandleEndPointEvent() { }
 
-    private void CheckAnticipation(StylizedAnimationInfo data)
+    /// <param name="entry">The event of its beginning; that of its end has the next number.</param>
+    private void CheckPhase(ref Phase phase, float point, float duration, float elapsed, AnimationEventType entry)
     {
-        if (_anticipation == Phase.NotStarted && NormalizedTime >= data.AnticipationPoint)
-            SetPhase(ref _anticipation, Phase.Running, AnimationEventType.AnticipationEnter);
-        if (_anticipation == Phase.Running && _pace.Anticipation >= data.AnticipationDuration)
-            SetPhase(ref _anticipation, Phase.Finished, AnimationEventType.AnticipationExit);
-    }
+        if (phase == Phase.NotStarted && NormalizedTime >= point)
+        {
+            phase = Phase.Running;
+            InvokeEventAction(entry);
+        }
 
-    private void CheckFollowThrough(StylizedAnimationInfo data)
-    {
-        if (data.FollowThroughDuration <= 0f)
-            return;
-        if (_followThrough == Phase.NotStarted && NormalizedTime >= data.FollowThroughPoint)
-            SetPhase(ref _followThrough, Phase.Running, AnimationEventType.FollowThroughEnter);
-        else if (_followThrough == Phase.Running && _pace.FollowThrough >= data.FollowThroughDuration)
-            SetPhase(ref _followThrough, Phase.Finished, AnimationEventType.FollowThroughExit);
-    }
-
-    private void SetPhase(ref Phase phase, Phase to, AnimationEventType type)
-    {
-        phase = to;
-        InvokeEventAction(type);
+        if (phase == Phase.Running && elapsed >= duration)
+        {
+            phase = Phase.Finished;
+            InvokeEventAction(entry + 1);
+        }
     }
 
     private void ReachEndPoint()
@@ -254,16 +243,9 @@ public class StylizedAnimationState : AnimationStateListener
         var share = 1f + _lateSeconds / Time.Delta;
         _lateSeconds = 0f;
         var speed = share * _pace.Pass(data, state.NormalizedTime, _rate, share * seconds);
-        if (!HasReachedEndPoint && speed != _speed) // while it stays the same, a freeze or a pause may have its own way
+        if (!HasReachedEndPoint && !IsFadingOut)
             SetSpeed(speed);
     }
 
-    /// <summary>Sets the speed of this frame again, which others may have changed.</summary>
-    protected void KeepPace() => SetSpeed(_speed);
-
-    private void SetSpeed(float speed)
-    {
-        _speed = speed;
-        SpeedTarget.OrNull()?.SetAbsoluteAnimationSpeed(speed);
-    }
+    private void SetSpeed(float speed) => SpeedTarget.OrNull()?.SetAbsoluteAnimationSpeed(speed);
 }

@@ -58,11 +58,8 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
             DispatchEndPoint();
         if (MayGoOn)
             UpdateAction();
-        if (!StateEntered)
-            return;
-
-        KeepWindUpSlow();
-        OnAnticipationTimeElapseUpated?.Invoke();
+        if (StateEntered)
+            OnAnticipationTimeElapseUpated?.Invoke();
     }
 
     protected override void OnDeactivated()
@@ -152,13 +149,6 @@ public class StylizedAnimationState_CharacterActorBase : StylizedAnimationState,
 
         _endpointDispatched = true;
         base.DispatchTimelineEvent(AnimationTimelineEvent.EndPoint);
-    }
-
-    /// <summary>The action before this one and a hit pause both restore the speed when they end, and a foe would strike before its warning is full.</summary>
-    private void KeepWindUpSlow()
-    {
-        if (Owner is Enemy && IsAnticipating)
-            KeepPace();
     }
 
     private bool HasAnimatorRestarted()
