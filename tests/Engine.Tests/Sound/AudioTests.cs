@@ -115,6 +115,41 @@ public sealed class AudioTests
     }
 
     [Theory]
+    [InlineData("moments/LevelUp", "moments/Victory")]
+    [InlineData("moments/Victory", "moments/LevelUp")]
+    public void Of_two_fanfares_only_the_longer_is_heard(string first, string second)
+    {
+        using var game = Audible();
+        Assert.True(SpinWait.SpinUntil(() => SoundBook.Get(first).Take(0) is not null && SoundBook.Get(second).Take(0) is not null, 20_000));
+
+        Audio.Play(first);
+        Audio.Play(second);
+        Listen(game, seconds: 0.1f);
+
+        Assert.Equal("moments/Victory", Assert.Single(_mixer.Voices.ToArray(), static voice => !voice.IsFree).Sound!.Name);
+    }
+
+    [Fact]
+    public void Too_many_sounds_at_once_are_turned_down_and_not_cut_off()
+    {
+        var limiter = new Limiter();
+        var heard = new List<float>();
+        var buffer = new float[2 * 333]; // as odd as loudspeakers ask for
+        for (var at = 0; at < Synth.Rate; at += buffer.Length / 2)
+        {
+            var level = at > Synth.Rate / 2 ? 3f : 0.5f; // a blow in the middle of a soft tone
+            for (var i = 0; i < buffer.Length; i++)
+                buffer[i] = level * MathF.Sin(MathF.Tau * (i / 2) / 111f); // three waves, so each buffer goes on where the last one ended
+            limiter.Run(buffer);
+            heard.AddRange(buffer);
+        }
+
+        Assert.Equal(0.5f, heard.Take(Synth.Rate / 2).Max(), 0.01f);
+        Assert.InRange(heard.Max(), 0.7f, 0.84f);
+        Assert.True(heard.Zip(heard.Skip(2), static (one, next) => MathF.Abs(next - one)).Max() < 0.06f); // no corner: three times as steep at most
+    }
+
+    [Theory]
     [InlineData("")]
     [InlineData("hits/Wod")]
     [InlineData("music/Town")] // it would never end

@@ -13,6 +13,10 @@ internal sealed unsafe class Loudspeaker : IDisposable
 {
     [SharedByAllGames] private static volatile Mixer? _mixer; // the library's callback knows no objects, and a process has one window
 
+    private const float MiddleGain = 0.6875f; // what the library leaves of a stream that plays in the middle
+
+    private static readonly TimeSpan LongestFade = TimeSpan.FromSeconds(0.4); // a loudspeaker that was unplugged never asks for more
+
     private readonly Task _opening;
     private Action? _closeStream; // a field of the library's own type would load it in games without a window, too
     private volatile bool _isOpen;
@@ -34,6 +38,8 @@ internal sealed unsafe class Loudspeaker : IDisposable
         if (!_isOpen)
             return;
 
+        _mixer!.Close();
+        SpinWait.SpinUntil(static () => _mixer.IsSilent, LongestFade);
         _closeStream!();
         Raylib.CloseAudioDevice();
         _mixer = null;
@@ -55,6 +61,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
 
         var stream = Raylib.LoadAudioStream(Synth.Rate, sampleSize: 32, channels: 2);
         Raylib.SetAudioStreamCallback(stream, &Fill);
+        Raylib.SetAudioStreamVolume(stream, 1f / MiddleGain);
         Raylib.PlayAudioStream(stream);
         _closeStream = () => Raylib.UnloadAudioStream(stream);
         _isOpen = true;

@@ -6,34 +6,48 @@ namespace Velmoor.Engine.Sound.Playing;
 internal sealed class Mixer
 {
     private const int VoiceCount = 40;
-    private const float FadeStep = 1f / (0.7f * Synth.Rate);
+    private const float FullLevel = 2.1f; // recordings leave room for others; all together fill it
+    private const float PauseSeconds = 0.7f;
+    private const float CloseSeconds = 0.12f;
 
     private readonly Voice[] _voices = [.. Enumerable.Range(0, VoiceCount).Select(_ => new Voice())];
+    private readonly Limiter _limiter = new();
 
-    private volatile bool _isPaused;
+    private volatile bool _isPaused, _isClosing, _isSilent;
     private float _level = 1f; // where the loudspeaker's thread has got to
 
     /// <summary>All fades out, stands still, and comes back softly where it stopped.</summary>
     public bool IsPaused { set => _isPaused = value; }
 
+    /// <summary>Nothing is left to be heard of what was paused or closed.</summary>
+    public bool IsSilent => _isSilent;
+
     public ReadOnlySpan<Voice> Voices => _voices;
 
     public Voice? FindFree() => Array.Find(_voices, static voice => voice.IsFree);
+
+    /// <summary>All fades out quickly, for good.</summary>
+    public void Close() => _isClosing = true;
 
     /// <summary>What is heard next, left and right in turn. It runs on the loudspeaker's thread, beside the game.</summary>
     public void Mix(Span<float> stereo)
     {
         stereo.Clear();
-        if (_isPaused && _level == 0f)
+        var isEnding = _isPaused || _isClosing;
+        _isSilent = isEnding && _level == 0f;
+        if (_isSilent)
             return;
 
         foreach (var voice in _voices)
             voice.Mix(stereo);
-        for (var i = 0; i < stereo.Length; i++)
+        var step = (isEnding ? -1f : 1f) / ((_isClosing ? CloseSeconds : PauseSeconds) * Synth.Rate);
+        for (var i = 0; i < stereo.Length; i += 2)
         {
-            if (i % 2 == 0)
-                _level = Math.Clamp(_level + (_isPaused ? -FadeStep : FadeStep), 0f, 1f);
-            stereo[i] = Recording.Tame(stereo[i] * _level);
+            _level = Math.Clamp(_level + step, 0f, 1f);
+            stereo[i] *= _level * FullLevel;
+            stereo[i + 1] *= _level * FullLevel;
         }
+
+        _limiter.Run(stereo);
     }
 }

@@ -92,12 +92,32 @@ internal sealed class SoundDesk(Mixer mixer, Loudspeaker? loudspeaker) : EngineS
                 oldest = voice;
         }
 
+        if (wanted.Sound.HushesMusic && IsOutplayed(wanted.Sound))
+            return true;
         if (TryStart(wanted.Sound, wanted.Place, wanted.Volume) is null)
             return false;
 
         if (count >= wanted.Sound.AtOnce)
             oldest!.End();
         return true;
+    }
+
+    /// <summary>Two fanfares at once would be in two keys, so only the one that goes on longer is heard.</summary>
+    private bool IsOutplayed(SoundEvent fanfare)
+    {
+        if (fanfare.Take(_turn) is not { } recording)
+            return false;
+
+        foreach (var voice in mixer.Voices)
+        {
+            if (voice.IsFree || voice.IsEnding || !voice.Sound!.HushesMusic)
+                continue;
+            if (voice.Ends > Time.RealNow + recording.Seconds)
+                return true;
+            voice.End();
+        }
+
+        return false;
     }
 
     private void SetVolumes()

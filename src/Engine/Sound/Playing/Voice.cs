@@ -18,6 +18,7 @@ internal sealed class Voice
 
     public SoundEvent? Sound { get; private set; }
     public float Started { get; private set; }
+    public float Ends { get; private set; } // unless it loops
     public float Volume { get; set; }
 
     /// <summary>Null is heard everywhere.</summary>
@@ -39,7 +40,11 @@ internal sealed class Voice
     /// <summary>Gets as loud as two that sound together, up to a limit.</summary>
     public void Join(float volume, float most) => Volume = MathF.Max(Volume, MathF.Min(most, MathF.Sqrt(Volume * Volume + volume * volume)));
 
-    public void Start(Recording recording) => Volatile.Write(ref _recording, recording);
+    public void Start(Recording recording)
+    {
+        Ends = Started + recording.Seconds;
+        Volatile.Write(ref _recording, recording);
+    }
 
     /// <summary>Stops it, without a click.</summary>
     public void End() => _isEnding = true;

@@ -17,6 +17,7 @@ internal sealed class Recording
     public short[] Right { get; }
     public bool Loops { get; }
     public int Length => Left.Length;
+    public float Seconds => (float)Length / Synth.Rate;
 
     /// <summary>Brings a tape to a loudness and rounds off what would be too much for the loudspeaker.</summary>
     public static Recording Of(Tape tape, float gain)

@@ -3,7 +3,7 @@ namespace Velmoor.Engine.Sound.Synthesis;
 /// <summary>Turns one layer and one pitch into samples: source, colour, then its course in time.</summary>
 internal static class Synth
 {
-    public const int Rate = 44100;
+    public const int Rate = 48000; // as most sound cards have it, so that nothing is resampled
 
     private const int Stride = 16; // samples between two looks at what moves slowly
     private const float Silence = 6.9f; // e^-6.9 is 60 decibels down
