@@ -1,9 +1,10 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Sound;
+using Velmoor.Game.Actors.Bars;
 
 namespace Velmoor.Game.Startup;
 
-/// <summary>Plays the music of the land, and changes over when the hero comes to one with another piece.</summary>
+/// <summary>Plays the music of the land and, as long as he is there, that of a boss.</summary>
 public sealed class Soundtrack : Component
 {
     private LastingSound? _music;
@@ -17,7 +18,7 @@ public sealed class Soundtrack : Component
 
     protected override void OnFrameUpdate()
     {
-        var piece = AreaInPlay.Music;
+        var piece = StatsBarBoss.IsBossFightActive ? "music/Fight" : AreaInPlay.Music;
         if (piece.Length == 0 || piece == _piece) // between two areas the last one lingers
             return;
 

@@ -42,7 +42,7 @@ public sealed class EndlessDungeonGameView : Component
     {
         var cleared = EndlessDungeonFeature.CurrentRunLevel;
         var isCheckpoint = EndlessDungeonFeature.GetCheckpointStartLevel() == cleared + 1; // a run of the last season earns none
-        Audio.Play(isCheckpoint ? "moments/Victory" : "moments/Stamp");
+        Audio.Play(isCheckpoint ? "moments/Victory" : "interface/Stamp");
         Tween.CompleteAll(CurrentLevelText.Transform);
         CurrentLevelText.Transform.PunchScale(new Vector3(0.4f, 0.4f, 0f), 0.5f, swings: 5).Unscaled();
         if (isCheckpoint)

@@ -152,7 +152,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
     private void Salvage()
     {
         if (Owned is { } piece)
-            Finish(EquipmentActions.TrySalvage(piece), "moments/Stamp");
+            Finish(EquipmentActions.TrySalvage(piece), "interface/Stamp");
     }
 
     private void BalanceResetEquipment()

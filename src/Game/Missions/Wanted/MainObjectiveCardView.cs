@@ -62,7 +62,7 @@ public sealed class MainObjectiveCardView : UiComponent
             .Append(() => Stamp.Alpha = 1f)
             .Append(Tween.Value(rest + Vector2.UnitY * StampFall, rest, 0.15f, place => Stamp.Box.AnchoredPosition = place).With(Ease.InExpo))
             .Join(stamp.ScaleTo(new Vector3(0.82f), 0.15f).With(Ease.InExpo))
-            .Append(static () => Audio.Play("moments/Stamp"))
+            .Append(static () => Audio.Play("interface/Stamp"))
             .Append(stamp.ScaleTo(new Vector3(1.07f), 0.075f).With(Ease.OutQuad))
             .Join(Transform.ShakeScale(new Vector3(0.06f), 0.12f, swings: 8))
             .Append(stamp.ScaleTo(Vector3.One, 0.09f).With(Ease.OutSine))
