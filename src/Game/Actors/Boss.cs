@@ -1,5 +1,7 @@
 using Velmoor.Engine.Drawing.Materials;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions;
 
 namespace Velmoor.Game.Actors;
 
@@ -9,17 +11,18 @@ public sealed class Boss : Enemy
     public const float FallSeconds = 2f;
 
     private const float CorpseSeconds = 1.5f;
-    private const float FlashSeconds = 0.1f;
 
     /// <summary>Two seconds after <see cref="Enemy.OnEnemyKilled"/>, when the fall is over.</summary>
     public event Action? OnBossDeath;
+
+    /// <summary>It hides the menus. Where the hero can run away, they come back once the boss has lost him.</summary>
+    protected override bool HasStatsBar => base.HasStatsBar && (isAlerted || AreaMode != GameMode.None);
 
     private bool LiesDead => ActiveAndEnabled && IsDead;
 
     protected override void OnDeactivated()
     {
         CancelCall(DelayedDeath);
-        CancelCall(Blacken);
         base.OnDeactivated();
     }
 
@@ -29,13 +32,19 @@ public sealed class Boss : Enemy
             return;
 
         animator.Play(ANIMSTATENAME_DEATH);
-        Blacken();
-        CallAfter(FlashSeconds, Blacken); // the flash of the last blow gives the colours back
         CallAfter(FallSeconds, DelayedDeath);
         base.KillGameActor(message);
+        if (LiesDead)
+            Start(Blacken());
     }
 
-    private void Blacken() => SetColor(MaterialProperty.BaseColor, Color.Black);
+    /// <summary>At once, or after his last words.</summary>
+    private IEnumerator<Wait> Blacken()
+    {
+        while (TutorialManager.HasActiveOrQueuedDialogue)
+            yield return Wait.Frame;
+        SetColor(MaterialProperty.BaseColor, Color.Black);
+    }
 
     private void DelayedDeath()
     {

@@ -32,6 +32,10 @@ public class Enemy : CharacterActor
     [field: ThreadStatic]
     public static event Action<Enemy>? OnEnemyKilled;
 
+    /// <summary>It has noticed the hero.</summary>
+    [field: ThreadStatic]
+    public static event Action<Enemy>? OnEnemyAlerted;
+
     /// <summary>Just before it takes damage above 0.</summary>
     [field: ThreadStatic]
     public static event Action<Enemy>? OnEnemyHit;
@@ -64,6 +68,8 @@ public class Enemy : CharacterActor
 
     /// <summary>It stands or walks: no attack, stagger or stun is playing.</summary>
     internal bool IsInDefaultState => animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
+
+    protected virtual bool HasStatsBar => !IsDead && !IsPerformanceDormant;
 
     private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !IsAfraid;
 
@@ -218,9 +224,14 @@ public class Enemy : CharacterActor
 
         _retreat.StopRecovery();
         _dormancy.Set(false);
-        if (!isAlerted && ClonedStatsBar is { } bar)
+        if (isAlerted)
+            return;
+
+        if (ClonedStatsBar is { } bar)
             AlertIndicator?.Instantiate(bar.Object).DestroyAfter(AlertSeconds);
         base.SetToAlert(invokeOthers);
+        ShowStatsBar();
+        OnEnemyAlerted?.Invoke(this);
     }
 
     public override void TakeDamage(AttackMessage? message)
@@ -309,7 +320,7 @@ public class Enemy : CharacterActor
 
         (bar as StatsBar_Enemy)?.SetGoldEarnText(GetGoldEarn());
         bar.SetVisibility(_isStatsBarRevealed && !IsDead);
-        bar.Object.Active = Object.ActiveInHierarchy && !IsDead && !IsPerformanceDormant;
+        bar.Object.Active = Object.ActiveInHierarchy && HasStatsBar;
     }
 
     protected override void HandleNativeBuffAdded(Buff buff)

@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes;
@@ -11,7 +12,10 @@ using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Missions;
 
-/// <summary>Lets people speak when a main mission begins, is reached or is claimed, and teaches a new player to walk.</summary>
+/// <summary>
+/// Lets people speak when a main mission begins, is reached or is claimed, and foes when the hero faces them. It also teaches a new
+/// player to walk.
+/// </summary>
 public sealed class TutorialManager : Component
 {
     private const int FinalClaimMissionTutorialMissionId = 2;
@@ -19,6 +23,7 @@ public sealed class TutorialManager : Component
     [ThreadStatic] private static TutorialManager? _instance;
 
     private readonly DialogueQueue _dialogues;
+    private readonly FoeTalks _foeTalks;
     private readonly DragToMoveLesson _dragToMove;
     private Routine? _initialization;
     private int _lastObservedMissionId = -1;
@@ -31,18 +36,19 @@ public sealed class TutorialManager : Component
     public static bool IsClaimMissionTutorialEnabled => false;
 
     /// <summary>Whatever opens unasked waits while this is true.</summary>
-    public static bool HasActiveOrQueuedDialogue => Instance is { _dialogues.IsBusy: true };
+    public static bool HasActiveOrQueuedDialogue => Instance is { _dialogues.IsBusy: true } or { _foeTalks.IsPending: true };
 
     public bool PlayCurrentMissionStartOnActivate { get; set; } = true;
     public bool EnableDebugLogs { get; set; } = true;
     public string TutorialPanelResourcePath { get; set; } = "TutorialPanel";
 
-    private static IReadOnlyList<TutorialDialogueData> Rows =>
+    internal static IReadOnlyList<TutorialDialogueData> Rows =>
         (GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<TutorialDialogueData>() : null) ?? [];
 
     public TutorialManager()
     {
         _dialogues = new DialogueQueue(this);
+        _foeTalks = new FoeTalks(this, _dialogues);
         _dragToMove = new DragToMoveLesson(this);
     }
 
@@ -56,6 +62,8 @@ public sealed class TutorialManager : Component
         MainMissionSaveData.OnMainMissionCompleted += HandleMainMissionCompleted;
         GameManager.OnGameDataInitialized += HandleGameDataInitialized;
         GameManager.OnAllSaveLoadedCompleted += HandleAllSaveLoadedCompleted;
+        Enemy.OnEnemyAlerted += _foeTalks.Meet;
+        Enemy.OnEnemyKilled += _foeTalks.Beat;
         Trace("Activated, and subscribed to the events of area, hero, main mission, game data and saves.");
         TryInitializeMissionTracking(nameof(OnActivated));
     }
@@ -74,6 +82,8 @@ public sealed class TutorialManager : Component
         MainMissionSaveData.OnMainMissionCompleted -= HandleMainMissionCompleted;
         GameManager.OnGameDataInitialized -= HandleGameDataInitialized;
         GameManager.OnAllSaveLoadedCompleted -= HandleAllSaveLoadedCompleted;
+        Enemy.OnEnemyAlerted -= _foeTalks.Meet;
+        Enemy.OnEnemyKilled -= _foeTalks.Beat;
         _dragToMove.End();
         _dialogues.Clear();
     }
@@ -217,6 +227,8 @@ public sealed class TutorialManager : Component
             return;
         if (MainMissionSaveData.GetSave() is not { ID: >= 0, ObjectiveReached: false } save || save.ID == _lastRequestedMissionStartDialogueId)
             return;
+        if (save.HasFallenAlready) // nobody sends the hero to a foe whom he has beaten
+            return;
 
         _lastRequestedMissionStartDialogueId = save.ID;
         Trace($"Playing mission-start dialogue from {source}. missionId={save.ID}");
@@ -237,7 +249,7 @@ public sealed class TutorialManager : Component
         var rows = Rows.Where(row => row.MatchesTriggerKey(triggerKey)).ToList();
         var sequences = TutorialDialogueSequence.BuildSequences(rows);
         Trace($"{trace}, totalRows={Rows.Count}, matchedRows={rows.Count}, sequenceCount={sequences.Count}");
-        sequences.ForEach(_dialogues.PlaySequence);
+        sequences.ForEach(sequence => _dialogues.PlaySequence(sequence));
         return sequences.Count > 0;
     }
 }

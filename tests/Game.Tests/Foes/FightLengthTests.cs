@@ -1,9 +1,10 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.CombatTest;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Tests.Missions;
 
 namespace Velmoor.Game.Tests.Foes;
 
@@ -21,16 +22,14 @@ public sealed class FightLengthTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void Dialogue_and_rewards_wait_until_a_boss_has_fallen()
+    public void The_reward_waits_until_a_boss_has_fallen()
     {
-        using var game = MissionScene.Play(7);
-        game.GoTo("Cave_BossRoom");
-        game.RunUntil(() => Scene.Find<Boss>() is not null, what: "The boss's coming");
-        var (boss, hasFallen) = (game.Get<Boss>(), false);
-        boss.OnBossDeath += () => hasFallen = true;
+        using var game = MissionScene.Play(180); // his poster was stamped at an earlier mission
+        var (tubb, hasFallen) = ((Boss)Arena.AddFoe("Tubb", Travel.Hero.Transform.Position), false);
+        tubb.OnBossDeath += () => hasFallen = true;
 
-        boss.ApplyEffectDamage(int.MaxValue, PartyManager.Instance!.LeaderHeroPlayer, this);
-        game.RunUntil(() => Scene.FindAll<TutorialPanel>().Exists(panel => panel.IsPlaying), what: "The last words");
+        tubb.KillGameActor(null);
+        game.SkipUntil(() => Deeds.Mission.ID == 181);
 
         Assert.True(hasFallen);
     }

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
@@ -130,6 +131,24 @@ public class MenuBarTests
         Assert.True(Box.Of(game.Get<StatsBarBoss>().Object).RectIn(window).Center.Y < -window.Height / 3f); // the boss waits in the north
         game.GoTo("MillHill");
         Assert.True(Menu.StatsButton.IsInteractable);
+    }
+
+    [Fact]
+    public void Who_runs_from_a_boss_in_the_open_has_the_menus_back_until_they_fight_again()
+    {
+        using var game = MissionScene.Play(30);
+        var start = Travel.Hero.Transform.Position;
+        game.StandAt(Travel.Place("the great cauldron").Transform.Position, seconds: 1f);
+        var soup = game.Get<Boss>();
+        Assert.Equal((false, true), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive));
+
+        game.StandAt(start);
+        game.RunUntil(() => Menu.StatsButton.IsInteractable, withinSeconds: 3f);
+        game.Run(10f);
+        Assert.Equal((true, false, false), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive, soup.IsDead));
+
+        soup.ApplyEffectDamage(1, Travel.Hero, this);
+        Assert.False(Menu.StatsButton.IsInteractable);
     }
 
     [Fact]

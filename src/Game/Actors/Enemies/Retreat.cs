@@ -48,6 +48,7 @@ internal sealed class Retreat(Enemy enemy)
     {
         enemy.SetRetreatState(true);
         enemy.isAlerted = false;
+        enemy.ShowStatsBar();
         enemy.ForgetAction();
         enemy.RefreshBehaviors();
         enemy.View.SetAbsoluteAnimationSpeed(SpeedMultiplier);

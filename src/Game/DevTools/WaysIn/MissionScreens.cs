@@ -1,5 +1,6 @@
 using System.Globalization;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
@@ -18,12 +19,17 @@ internal static class MissionScreens
     /// <summary>Marks all as heard that was said until this mission had begun, so that a scene does not start paused.</summary>
     public static void HearDialoguesUpTo(int missionID)
     {
+        var beaten = MainMissionSaveData.Rows!
+            .Where(row => row.ID < missionID && MainMissionSequence.IsMainMission(row))
+            .Select(row => (row.DataID, $"{(ChapterDifficulty)Purse.At(row.ID).Tier}"))
+            .ToHashSet();
         foreach (var line in GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!)
         {
             var isPast = line.TriggerKey.Split(':') switch
             {
                 ["MissionStarted", var id] => int.Parse(id, CultureInfo.InvariantCulture) <= missionID,
                 ["MissionObjectiveReached" or "MissionCompleted", var id] => int.Parse(id, CultureInfo.InvariantCulture) < missionID,
+                [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier] => beaten.Contains((foe, tier)),
                 _ => false,
             };
             if (isPast)

@@ -62,6 +62,9 @@ public sealed class MainMissionSaveData : MissionSaveData
 
     internal MainMissionTelemetry Telemetry { get; }
 
+    /// <summary>The one foe that the mission names was beaten before it began.</summary>
+    internal bool HasFallenAlready => GetSpecificEnemyKey() is { } enemyKey && GetEffectiveTargetValue() == 1 && _kills.Count(enemyKey) > 0;
+
     public MainMissionSaveData()
     {
         KEY = RecordKey;

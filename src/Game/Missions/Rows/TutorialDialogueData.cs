@@ -1,22 +1,26 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 
 namespace Velmoor.Game.Missions.Rows;
 
 /// <summary>One line that somebody says to the player. Lines of the same sequence follow each other.</summary>
 [Table("TutorialDialogueData")]
-public sealed class TutorialDialogueData : IGameData
+public sealed class TutorialDialogueData : IGameData, ICheckedRow
 {
     public int ID { get; init; }
     public string Key { get; init; } = "";
     public string SequenceKey { get; init; } = "";
 
-    /// <summary>What starts the sequence, such as "MissionStarted:4".</summary>
+    /// <summary>
+    /// What starts the sequence: "MissionStarted:4", or a foe's face, "FoeMet:Gulp:Hell" and "FoeBeaten:Gulp:Hell".
+    /// </summary>
     public string TriggerKey { get; init; } = "";
 
     public int LineOrder { get; init; }
@@ -42,6 +46,15 @@ public sealed class TutorialDialogueData : IGameData
     public Sprite? LoadPortrait() => string.IsNullOrWhiteSpace(PortraitPath) ? null : Icons.Find(PortraitPath.Trim());
 
     public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait() ?? FindHeroPortrait(), TimeScale);
+
+    /// <summary>A slip in a foe's trigger would silence him.</summary>
+    public string? FindMistake() => TriggerKey.Split(':') switch
+    {
+        [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier]
+            when GameDataManager.Instance.GetGameDataWithKey<CharacterData>(foe) is null || !Enum.TryParse<ChapterDifficulty>(tier, out _) =>
+            $"TriggerKey: found \"{TriggerKey}\", expected a key of CharacterData and a difficulty",
+        _ => null,
+    };
 
     /// <summary>No row can name the hero's portrait: it is that of whoever leads.</summary>
     private Sprite? FindHeroPortrait() =>

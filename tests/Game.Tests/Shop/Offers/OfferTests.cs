@@ -211,7 +211,7 @@ public class OfferTests
     {
         using var game = PlayWithOffers(data => data with { PopChance = data.RequireChapterWaystone ? 1f : 0f }, mission: 60);
         var boss = Arena.AddFoe("Gulp", PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 9f);
-        game.RunUntil(() => StatsBarBoss.IsBossFightActive);
+        boss.SetToAlert(invokeOthers: false);
         Manager.RefreshChapterBundlePopups();
         game.Run(0.1f);
         Assert.Null(Shown);

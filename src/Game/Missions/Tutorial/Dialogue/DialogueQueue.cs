@@ -13,7 +13,8 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
     public bool IsBusy => _queuedSequences.Count > 0 || _panel.OrNull() is { IsPlaying: true };
 
-    public void PlaySequence(TutorialDialogueSequence sequence)
+    /// <param name="waitsForFall">False for a boss's last words, which come before he falls.</param>
+    public void PlaySequence(TutorialDialogueSequence sequence, bool waitsForFall = true)
     {
         manager.Trace($"PlaySequence requested. key={sequence.Key}, playOnce={sequence.PlayOnce}, lineCount={sequence.Lines.Count}");
         if (FindPanel() is not { } panel)
@@ -27,7 +28,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
             _queuedSequences.Enqueue(sequence);
             manager.Trace($"TutorialPanel already playing. Queued sequence. key={sequence.Key}, queueCount={_queuedSequences.Count}");
         }
-        else if (BossFall.IsUnderway)
+        else if (waitsForFall && BossFall.IsUnderway)
         {
             _queuedSequences.Enqueue(sequence);
             manager.Start(PlayAfterBossFall());

@@ -1,0 +1,70 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
+
+namespace Velmoor.Game.Missions.Tutorial.Dialogue;
+
+/// <summary>
+/// A foe who has something to say says it to the hero's face: when they meet, and when he is beaten, whatever the mission.
+/// In the next difficulty he may have other words.
+/// </summary>
+internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
+{
+    public const string Met = "FoeMet", Beaten = "FoeBeaten";
+
+    private const float TalkDistance = 12f;
+    private const float SecondsToBeSeen = 0.6f;
+    private const float SecondsToFlash = 0.12f; // so long the last blow takes his colours
+
+    private int _lastBreaths;
+
+    /// <summary>Somebody is beaten, and about to say his last words.</summary>
+    public bool IsPending => _lastBreaths > 0;
+
+    public void Meet(Enemy foe)
+    {
+        if (FindNews(Met, foe) is [_, ..] news)
+            manager.Start(SpeakOnceNear(foe.Lease(), news));
+    }
+
+    public void Beat(Enemy foe)
+    {
+        if (FindNews(Beaten, foe) is [_, ..] news)
+            manager.Start(SpeakLastWords(news));
+    }
+
+    private static List<TutorialDialogueSequence> FindNews(string moment, Enemy foe)
+    {
+        if (Enemy.AreaMode is null or GameMode.EndlessDungeon)
+            return [];
+
+        var trigger = $"{moment}:{foe.CharacterData?.Key}:{(ChapterDifficulty)DifficultySystem.CurrentTier}";
+        return TutorialDialogueSequence.BuildSequences(TutorialManager.Rows.Where(row =>
+            row.MatchesTriggerKey(trigger) && TutorialSaveData.GetSave()?.HasPlayedDialogue(row.ResolvedSequenceKey) != true));
+    }
+
+    private IEnumerator<Wait> SpeakOnceNear(Lease<Enemy> lease, List<TutorialDialogueSequence> news)
+    {
+        yield return Wait.Seconds(SecondsToBeSeen);
+        while (lease.TryGet(out var foe) && foe is { isAlerted: true, IsDead: false })
+        {
+            if (PartyManager.Instance?.LeaderHeroPlayer is { } hero
+                && Vector3.Distance(hero.Transform.Position, foe.Transform.Position) < TalkDistance)
+            {
+                news.ForEach(sequence => dialogues.PlaySequence(sequence));
+                yield break;
+            }
+
+            yield return Wait.Frame;
+        }
+    }
+
+    private IEnumerator<Wait> SpeakLastWords(List<TutorialDialogueSequence> news)
+    {
+        _lastBreaths++;
+        yield return Wait.Seconds(SecondsToFlash);
+        _lastBreaths--;
+        news.ForEach(sequence => dialogues.PlaySequence(sequence, waitsForFall: false));
+    }
+}
