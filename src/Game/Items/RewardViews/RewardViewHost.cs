@@ -1,3 +1,4 @@
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.RewardViews;
@@ -7,9 +8,24 @@ internal sealed class RewardViewHost : Component
 {
     private GetItemView? _quickView;
 
-    protected override void OnActivated() => GetItemHandler.OnGetItems += SetGetItemView;
+    protected override void OnActivated() => GetItemHandler.OnGetItems += HandleGetItems;
 
-    protected override void OnDeactivated() => GetItemHandler.OnGetItems -= SetGetItemView;
+    protected override void OnDeactivated() => GetItemHandler.OnGetItems -= HandleGetItems;
+
+    private void HandleGetItems(List<GameItem> items, int viewID)
+    {
+        if (BossFall.IsUnderway)
+            Start(SetGetItemViewAfterFall(items, viewID));
+        else
+            SetGetItemView(items, viewID);
+    }
+
+    private IEnumerator<Wait> SetGetItemViewAfterFall(List<GameItem> items, int viewID)
+    {
+        while (BossFall.IsUnderway)
+            yield return Wait.Frame;
+        SetGetItemView(items, viewID);
+    }
 
     private void SetGetItemView(List<GameItem> items, int viewID)
     {

@@ -35,6 +35,8 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     [field: ThreadStatic]
     public static event Action<int>? OnGameOverViewRespawnButtonPressed;
 
+    public required Label Title { get; init; }
+
     /// <summary>Explains a fall in full health: the boss's clock has run out.</summary>
     public required SceneObject TooSlowNote { get; init; }
 
@@ -72,6 +74,8 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
         Audio.Play("moments/Defeat");
         TooSlowNote.Active = Scene.Find<GameMode_TimedBoss>() is { TimeRemaining: 0f, IsQuestResolved: false };
+        if (TooSlowNote.Active)
+            LocalizedText.Write(Title, "GameOver/TimeUp");
 
         _timeRemaing = TimerMaxTime;
         if (canRevive)
@@ -251,6 +255,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
 
         var view = window.AsPopup(new GameOverView
         {
+            Title = window.Title,
             TooSlowNote = tooSlow,
             ReviveView = revive.Object,
             RespawnView = respawn.Object,

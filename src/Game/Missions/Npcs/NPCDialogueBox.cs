@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
@@ -58,7 +59,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
             PlaceAtHead(intoWindow, drop, window);
-        var isCovered = !StepOutFromHud(references.MainCanvas);
+        var isCovered = !StepOutFromHud(references.MainCanvas) || Scene.InPlay<TutorialPanel>().Count > 0; // half a word would freeze there
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
