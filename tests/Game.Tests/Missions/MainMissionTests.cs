@@ -139,6 +139,29 @@ public class MainMissionTests
         Assert.True(DifficultySystem.IsUnlocked(2));
     }
 
+    [Theory]
+    [InlineData(187, 10, 187, 0)] // was in the Sorting Hall, and has passed over the materials that now come first
+    [InlineData(188, 10, 187, 10)] // gathers them already
+    [InlineData(189, 0, 189, 0)]
+    [InlineData(257, 5, 257, 0)] // or the Head Clerk would be beaten unseen
+    [InlineData(326, 0, 325, 0)]
+    public void A_save_from_before_the_Sorting_Hall_moved_misses_no_mission(int oldID, int oldValue, int newID, int newValue)
+    {
+        using var game = new GameHost();
+        SaveHandler.InitializeInMemory();
+        var (idVersion, telemetryVersion) = (Mission.MissionIdMigrationVersion, Mission.MissionTelemetrySchemaVersion);
+        SaveHandler.Set(new MainMissionSaveData
+        {
+            ID = oldID,
+            CurrentValue = oldValue,
+            MissionIdMigrationVersion = idVersion,
+            MissionTelemetrySchemaVersion = telemetryVersion,
+        });
+
+        Assert.Equal((newID, newValue), (Mission.ID, Mission.CurrentValue));
+        Assert.Equal(newID, Mission.ID); // once is enough
+    }
+
     [Fact]
     public void The_panel_has_words_for_every_mission_and_names_its_area_from_afar()
     {

@@ -21,7 +21,7 @@ internal static class MissionScreens
     {
         var beaten = MainMissionSaveData.Rows!
             .Where(row => row.ID < missionID && MainMissionSequence.IsMainMission(row))
-            .Select(row => (row.DataID, $"{(ChapterDifficulty)Purse.At(row.ID).Tier}"))
+            .Select(row => (row.DataID, $"{(ChapterDifficulty)(row.GetTier() ?? 0)}"))
             .ToHashSet();
         foreach (var line in GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!)
         {

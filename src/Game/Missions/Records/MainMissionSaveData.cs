@@ -20,9 +20,14 @@ public sealed class MainMissionSaveData : MissionSaveData
     private const string RecordKey = "MainMission";
     private const int CurrentMissionIdMigrationVersion = 1;
     private const int CurrentMissionTelemetrySchemaVersion = 2;
+    private const int CurrentMissionOrderVersion = 1;
     private const int LegacyMissionZeroInsertionOffset = 1; // old saves began with what is now mission 1
 
+    /// <summary>The Sorting Hall came before missions that lie on the way to it.</summary>
+    private static readonly (int From, int To)[] MovedMissions = [(187, 188), (257, 258), (324, 326)];
+
     public int MissionIdMigrationVersion;
+    public int MissionOrderVersion;
     public int MissionTelemetrySchemaVersion;
     public int LastObservedStartedMissionId = -1;
 
@@ -63,7 +68,7 @@ public sealed class MainMissionSaveData : MissionSaveData
     internal MainMissionTelemetry Telemetry { get; }
 
     /// <summary>The one foe that the mission names was beaten before it began.</summary>
-    internal bool HasFallenAlready => GetSpecificEnemyKey() is { } enemyKey && GetEffectiveTargetValue() == 1 && _kills.Count(enemyKey) > 0;
+    internal bool HasFallenAlready => FindHunt() is { TargetValue: 1 } hunt && _kills.Count(hunt) > 0;
 
     public MainMissionSaveData()
     {
@@ -201,6 +206,7 @@ public sealed class MainMissionSaveData : MissionSaveData
     private static MainMissionSaveData Create() => new()
     {
         MissionIdMigrationVersion = CurrentMissionIdMigrationVersion,
+        MissionOrderVersion = CurrentMissionOrderVersion,
         MissionTelemetrySchemaVersion = CurrentMissionTelemetrySchemaVersion,
         LastObservedStartedMissionId = Mission0Id,
         MissionTelemetryCohortEligible = GameManager.Instance is { isNewSave: true },
@@ -226,7 +232,24 @@ public sealed class MainMissionSaveData : MissionSaveData
             Mission1MilestoneMask = 0;
         }
 
-        return hasOldIds || hasOldTelemetry;
+        var hasOldOrder = MissionOrderVersion < CurrentMissionOrderVersion;
+        if (hasOldOrder)
+            FollowMovedMissions();
+        return hasOldIds || hasOldTelemetry || hasOldOrder;
+    }
+
+    /// <summary>Nobody misses a mission that has moved forward. Who has been in the Sorting Hall goes there once more, on the way to the Registrar.</summary>
+    private void FollowMovedMissions()
+    {
+        foreach (var (from, to) in MovedMissions)
+        {
+            if (ID == from)
+                (CurrentValue, ObjectiveReached) = (0, false);
+            else if (ID > from && ID <= to)
+                ID--;
+        }
+
+        MissionOrderVersion = CurrentMissionOrderVersion;
     }
 
     /// <returns>Whether the record has moved.</returns>
