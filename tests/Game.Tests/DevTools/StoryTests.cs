@@ -1,5 +1,7 @@
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
@@ -11,10 +13,13 @@ using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.DevTools;
 
@@ -162,6 +167,46 @@ public class StoryTests(ITestOutputHelper output)
 
         Assert.Null(player.Failure);
         Assert.InRange(MeasureMemory(), 0d, afterFirstHour * 1.2d);
+    }
+
+    [Theory(Explicit = true)] // the road in one go, and in pieces that can run side by side
+    [InlineData(0, 330)]
+    [InlineData(0, 119)]
+    [InlineData(120, 195)]
+    [InlineData(196, 260)]
+    [InlineData(261, 330)]
+    public void Who_takes_every_open_door_hears_each_boss_at_his_side_and_gets_to_the_end(int first, int last)
+    {
+        using var game = MissionScene.Play(first, HalfRate);
+        var player = TestPlayer.Begin(last - first + 1, output.WriteLine);
+        player.IsCurious = true;
+        var talks = GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!
+            .Where(line => line.LineOrder == 1 && line.TriggerKey.StartsWith("Foe", StringComparison.Ordinal))
+            .ToDictionary(line => Translate.T(line.MessageTerm));
+        var (heard, latest) = (new List<string>(), "");
+
+        game.RunUntil(() => Listen() || player.IsDone, withinSeconds: 100f * Hour);
+
+        Assert.Null(player.Failure);
+        var foes = MainMissionSaveData.Rows!.Where(row => row.ID >= first && row.ID <= last)
+            .Select(row => $":{row.DataID}:{(ChapterDifficulty)(row.GetTier() ?? 0)}").ToList();
+        Assert.Empty(talks.Values.Where(line => foes.Exists(line.TriggerKey.EndsWith)).Select(line => line.SequenceKey).Except(heard));
+        Assert.Equal(heard.Distinct(), heard);
+
+        bool Listen()
+        {
+            var line = Scene.InPlay<TutorialPanel>() is [var panel] ? panel.Line : "";
+            if (line != latest && talks.TryGetValue(line, out var talk))
+            {
+                output.WriteLine($"{talk.TriggerKey} in {LevelManager.Instance!.CurrentAreaData!.Key} at {MainMissionSaveData.CurrentMissionId}");
+                heard.Add(talk.SequenceKey);
+                var speaker = Scene.InPlay<Enemy>().FirstOrDefault(foe => foe.CharacterData!.Key == talk.TriggerKey.Split(':')[1]);
+                Assert.True(speaker is not null && Glance.DistanceTo(speaker) < 15f, $"Nobody is there to say \"{line}\"");
+            }
+
+            latest = line;
+            return false;
+        }
     }
 
     private static void Play(GameHost game, int missionCount, float withinSeconds)

@@ -53,6 +53,13 @@ public sealed class TestPlayer : Component
         set => _adventurer.Days.SecondsOfPlay = value;
     }
 
+    /// <summary>It takes every open door first, whatever the mission says.</summary>
+    public bool IsCurious
+    {
+        get => _adventurer.Doors.IsCurious;
+        set => _adventurer.Doors.IsCurious = value;
+    }
+
     private int MissionCount { get; init; }
     private Action<string> Report { get; init; } = _ => { };
 

@@ -29,6 +29,7 @@ internal sealed class Adventurer
     private Area? _area;
 
     public Days Days { get; }
+    public Doors Doors { get; }
 
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
     public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindPursuer() is null;
@@ -42,6 +43,7 @@ internal sealed class Adventurer
         _finds = new Finds(_walker);
         _pursuit = new Pursuit(_walker, _hunter, budget);
         Days = new Days(_walker, _pursuit);
+        Doors = new Doors(_walker);
     }
 
     /// <summary>
@@ -71,6 +73,7 @@ internal sealed class Adventurer
             Arrive();
 
         _pursuit.Journey = null;
+        Doors.Look();
         if (_walker.TryDodge())
             return;
 
@@ -98,6 +101,8 @@ internal sealed class Adventurer
             _hunter.HuntOn();
         else if (_finds.FindWantedFoe() is { } wanted)
             _walker.WalkTo(wanted, "going after a wanted foe");
+        else if (Doors.TryGoOn())
+            return;
         else if (Mission is { } mission)
             _pursuit.Pursue(mission);
         else
@@ -111,6 +116,7 @@ internal sealed class Adventurer
         _area = Level.ClonedArea!;
         Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} enters {Level.CurrentAreaData!.Key}");
         _hunter.BeginHere();
+        Doors.Remember(Level.CurrentAreaData.Key);
         if (_areasSeen.Add(Level.CurrentAreaData!.Key))
             Linger(SecondsToLookAround);
     }
@@ -131,7 +137,7 @@ internal sealed class Adventurer
             _hunter.Fight(foe);
         else if (See<MapProp_AreaSwitchPortal>() is not { } portal)
             _walker.Stand("waiting for foes or the portal");
-        else if (IsWrongBossNext() && See<AreaSwitchTrigger>() is { } wayOut)
+        else if (!Doors.IsCurious && IsWrongBossNext() && See<AreaSwitchTrigger>() is { } wayOut)
             _walker.WalkTo(wayOut.Transform.Position, "leaving on foot");
         else
             _walker.LetGoAt(portal.FindInChildren<MouseUpRingTrigger>(), "taking the portal");

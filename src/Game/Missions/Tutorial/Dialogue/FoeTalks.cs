@@ -31,7 +31,7 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
     public void Beat(Enemy foe)
     {
         if (FindNews(Beaten, foe) is [_, ..] news)
-            manager.Start(SpeakLastWords(news));
+            manager.Start(SpeakLastWords(foe.Lease(), news));
     }
 
     private static List<TutorialDialogueSequence> FindNews(string moment, Enemy foe)
@@ -60,11 +60,12 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
         }
     }
 
-    private IEnumerator<Wait> SpeakLastWords(List<TutorialDialogueSequence> news)
+    private IEnumerator<Wait> SpeakLastWords(Lease<Enemy> lease, List<TutorialDialogueSequence> news)
     {
         _lastBreaths++;
         yield return Wait.Seconds(SecondsToFlash);
         _lastBreaths--;
-        news.ForEach(sequence => dialogues.PlaySequence(sequence, waitsForFall: false));
+        if (lease.TryGet(out _)) // the hero may have fallen with him, and stand at a waystone by now
+            news.ForEach(sequence => dialogues.PlaySequence(sequence, waitsForFall: false));
     }
 }
