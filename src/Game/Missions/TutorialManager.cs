@@ -221,18 +221,23 @@ public sealed class TutorialManager : Component
         _lastObservedObjectiveReached = save.ObjectiveReached;
     }
 
+    /// <summary>Some wait for the hero in the mission's area to say their words. Nobody sends him to a foe whom he has beaten.</summary>
     private void TryPlayCurrentMissionStartDialogue(string source)
     {
-        if (!PlayCurrentMissionStartOnActivate || LevelManager.Instance is not { IsReady: true })
+        if (!PlayCurrentMissionStartOnActivate || LevelManager.Instance is not { IsReady: true } level)
             return;
-        if (MainMissionSaveData.GetSave() is not { ID: >= 0, ObjectiveReached: false } save || save.ID == _lastRequestedMissionStartDialogueId)
-            return;
-        if (save.HasFallenAlready) // nobody sends the hero to a foe whom he has beaten
+        if (MainMissionSaveData.GetSave() is not { ID: >= 0, ObjectiveReached: false, HasFallenAlready: false } save)
             return;
 
-        _lastRequestedMissionStartDialogueId = save.ID;
-        Trace($"Playing mission-start dialogue from {source}. missionId={save.ID}");
-        EnqueueMissionDialogues(save.ID, "MissionStarted");
+        if (save.ID != _lastRequestedMissionStartDialogueId)
+        {
+            _lastRequestedMissionStartDialogueId = save.ID;
+            Trace($"Playing mission-start dialogue from {source}. missionId={save.ID}");
+            EnqueueMissionDialogues(save.ID, "MissionStarted");
+        }
+
+        if (save.GetMissionData() is { } mission && mission.AreaKey == level.CurrentAreaData?.Key && mission.CountsInCurrentTier())
+            EnqueueMissionDialogues(save.ID, "MissionAreaReached");
     }
 
     private void EnqueueMissionDialogues(int missionId, string type)

@@ -81,6 +81,20 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Who_lives_where_a_mission_leads_speaks_of_it_there()
+    {
+        using var game = MissionScene.Play(120);
+        Mission.SetToObjectiveReached();
+        game.RunUntil(() => Mission.ID == 121);
+        game.Run(1f);
+        Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
+
+        game.GoTo("LongStair");
+        game.RunUntil(() => TutorialManager.HasActiveOrQueuedDialogue, withinSeconds: 1f);
+        Assert.Equal(Translate.T("Tutorial/MainMission_121_Start_1"), game.Get<TutorialPanel>().Line);
+    }
+
+    [Fact]
     public void Every_speaker_has_a_face_and_the_hero_that_of_the_leader()
     {
         using var game = MissionScene.Play(1);

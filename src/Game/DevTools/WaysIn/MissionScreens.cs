@@ -27,7 +27,7 @@ internal static class MissionScreens
         {
             var isPast = line.TriggerKey.Split(':') switch
             {
-                ["MissionStarted", var id] => int.Parse(id, CultureInfo.InvariantCulture) <= missionID,
+                ["MissionStarted" or "MissionAreaReached", var id] => int.Parse(id, CultureInfo.InvariantCulture) <= missionID,
                 ["MissionObjectiveReached" or "MissionCompleted", var id] => int.Parse(id, CultureInfo.InvariantCulture) < missionID,
                 [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier] => beaten.Contains((foe, tier)),
                 _ => false,

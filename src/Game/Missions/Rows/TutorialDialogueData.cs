@@ -19,7 +19,7 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
     public string SequenceKey { get; init; } = "";
 
     /// <summary>
-    /// What starts the sequence: "MissionStarted:4", or a foe's face, "FoeMet:Gulp:Hell" and "FoeBeaten:Gulp:Hell".
+    /// What starts the sequence: "MissionStarted:4", "MissionAreaReached:121", or a foe's face, "FoeMet:Gulp:Hell" and "FoeBeaten:Gulp:Hell".
     /// </summary>
     public string TriggerKey { get; init; } = "";
 
