@@ -25,8 +25,8 @@ public static class Preferences
 
     public static void Delete(string key)
     {
-        var removed = Stored.Ints.Remove(key) | Stored.Floats.Remove(key) | Stored.Texts.Remove(key);
-        Open.IsChanged |= removed;
+        if (Stored.Remove(key))
+            Open.Changed.Add(key);
     }
 
     /// <summary>
@@ -35,13 +35,14 @@ public static class Preferences
     /// </summary>
     public static bool Save()
     {
-        if (Open.File is not { } file || !Open.IsChanged)
+        if (Open.File is not { } file || Open.Changed.Count == 0)
             return true;
 
         try
         {
+            ReadAgain();
             file.Write(JsonFormat.Records.Write(Stored));
-            Open.IsChanged = false;
+            Open.Changed.Clear();
             return true;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -54,15 +55,19 @@ public static class Preferences
     /// <summary>Writes them though nothing has changed: the file is gone.</summary>
     public static bool SaveAgain()
     {
-        Open.IsChanged = true;
+        Open.Changed.UnionWith(Stored.Keys);
         return Save();
     }
 
-    /// <summary>Forgets what this game knows for what the file says: another window on the same folder has played meanwhile.</summary>
+    /// <summary>Takes over what another window on the same folder has saved. What this game has changed since it last saved stays.</summary>
     public static void ReadAgain()
     {
-        if (Open.File is not null)
-            _open = null;
+        if (Open.File?.Read(JsonFormat.Records.Read<Values>) is not { } newest)
+            return;
+
+        foreach (var key in Open.Changed)
+            newest.Take(key, Stored);
+        Open.Values = newest;
     }
 
     private static void Set<T>(Dictionary<string, T> values, string key, T value)
@@ -70,9 +75,9 @@ public static class Preferences
         if (values.TryGetValue(key, out var old) && EqualityComparer<T>.Default.Equals(old, value))
             return;
 
-        Delete(key); // it may have had another kind
+        Stored.Remove(key); // it may have had another kind
         values[key] = value;
-        Open.IsChanged = true;
+        Open.Changed.Add(key);
     }
 
     private sealed class Values
@@ -80,13 +85,31 @@ public static class Preferences
         public Dictionary<string, int> Ints = [];
         public Dictionary<string, float> Floats = [];
         public Dictionary<string, string> Texts = [];
+
+        public IEnumerable<string> Keys => [.. Ints.Keys, .. Floats.Keys, .. Texts.Keys];
+
+        public bool Remove(string key) => Ints.Remove(key) | Floats.Remove(key) | Texts.Remove(key);
+
+        public void Take(string key, Values others)
+        {
+            Remove(key);
+            Take(key, Ints, others.Ints);
+            Take(key, Floats, others.Floats);
+            Take(key, Texts, others.Texts);
+        }
+
+        private static void Take<T>(string key, Dictionary<string, T> values, Dictionary<string, T> others)
+        {
+            if (others.TryGetValue(key, out var value))
+                values[key] = value;
+        }
     }
 
     private sealed class Opened
     {
         public readonly WholeFile? File;
-        public readonly Values Values;
-        public bool IsChanged;
+        public readonly HashSet<string> Changed = []; // since they were last saved
+        public Values Values;
 
         public Opened(string? folder)
         {

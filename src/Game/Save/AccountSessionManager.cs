@@ -63,6 +63,7 @@ public static class AccountSessionManager
             throw;
         }
 
+        Preferences.ReadAgain(); // whoever has played until now may have been another window here
         _session = place;
         CurrentSessionId = claim.SessionId;
         AreWritesSuspended = !resumeWrites;
