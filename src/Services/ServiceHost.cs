@@ -111,6 +111,9 @@ public sealed class ServiceHost : IDisposable
         _ownServer?.ForgetMishap();
     }
 
+    /// <summary>Another window on the same data folder may have signed in since this one started. Call it before an account is opened.</summary>
+    public void ReadSignInAgain() => Accounts.ReadAgain();
+
     /// <summary>Those who have played on this data folder, when nobody is signed in. A new game would bury theirs.</summary>
     public IReadOnlyList<Account> FindLostAccounts() => Accounts.Current is null ? _ownServer?.FindAccounts() ?? [] : [];
 

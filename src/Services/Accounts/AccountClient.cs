@@ -88,6 +88,21 @@ public sealed class AccountClient : IAccounts, IIdTokens
         return account;
     }
 
+    /// <summary>Takes over the sign-in of another window on the same data folder, which may have changed since this one started.</summary>
+    /// <param name="only">The account that it must be of.</param>
+    /// <returns>False when there is no other.</returns>
+    internal bool ReadAgain(Account? only = null)
+    {
+        lock (_gate)
+        {
+            if (_file.Read() is not { } kept || kept.RefreshToken == _session?.RefreshToken || (only ?? kept.Account).Id != kept.Account.Id)
+                return false;
+            _session = kept;
+            _signIns++;
+            return true;
+        }
+    }
+
     /// <summary>Writes the sign-in once more, after its file was deleted under the running game.</summary>
     internal void KeepAgain()
     {
@@ -165,6 +180,10 @@ public sealed class AccountClient : IAccounts, IIdTokens
                 new("refresh_token", key ?? old.RefreshToken),
             ]));
         }
+        catch (AccountException refusal) when (refusal.Error == AccountError.UserTokenExpired && ReadAgain(only: old.Account))
+        {
+            return await RenewAsync(_session!); // another window has bound the guest to a login
+        }
         catch (AccountException refusal) when (refusal.Error is AccountError.InvalidUserToken or AccountError.UserNotFound
             && key is null && OwnKeys?.Invoke(old.Account.Id) is { } newKey)
         {
@@ -223,12 +242,7 @@ public sealed class AccountClient : IAccounts, IIdTokens
         }
     }
 
-    /// <summary>Another window on the same data folder may have signed in since this one started.</summary>
-    private Account? TakeOverFromFile()
-    {
-        lock (_gate)
-            return _session is null ? (_session = _file.Read())?.Account : null;
-    }
+    private Account? TakeOverFromFile() => _session is null && ReadAgain() ? Current : null;
 
     private void Leave(string? deletedAccount = null)
     {
