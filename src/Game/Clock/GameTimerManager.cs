@@ -97,10 +97,6 @@ public sealed class GameTimerManager : Component
     public static bool GameTimerNoRemainingTime(GameTimerSaveData timer) =>
         GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(timer.KEY)?.HasPassed(timer.SavedTime) == true;
 
-    protected override void OnActivated() => GameManager.OnAccountReloaded += SettleFutureMoments;
-
-    protected override void OnDeactivated() => GameManager.OnAccountReloaded -= SettleFutureMoments;
-
     protected override void OnFrameUpdate()
     {
         var passed = Time.UtcNow - _deviceTime;
@@ -134,8 +130,6 @@ public sealed class GameTimerManager : Component
 
     private static long SecondsTo(DateTime utc) => (GameTimeUtlity.ToTimeStamp(utc) - LocalTimeTick) / 1000;
 
-    private static void SettleFutureMoments() => FutureMoments.Settle(LocalTimeTick);
-
     private async Task ResumeAsync()
     {
         _isPaused = true;
@@ -150,6 +144,6 @@ public sealed class GameTimerManager : Component
         _milliseconds = GameStartTimeStamp;
         _millisecondsSinceTick = 0d;
         _deviceTime = Time.UtcNow;
-        SettleFutureMoments();
+        FutureMoments.Settle(LocalTimeTick);
     }
 }

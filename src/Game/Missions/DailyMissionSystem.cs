@@ -27,14 +27,12 @@ public static class DailyMissionSystem
         SaveHandler.GetAll<DailyMissionSaveData>().Exists(static mission => mission.IsClaimable)
         || SaveHandler.GetAll<DailyMissionChestSaveData>().Exists(static chest => !chest.Claimed);
 
-    /// <summary>Once the account is loaded.</summary>
+    /// <summary>Whenever the account is loaded.</summary>
     public static void Initialize()
     {
-        if (_hooked is not null)
-            return;
-        _hooked = [];
-        RoutineManager.OnDayPassed += HandleDayPassed;
-        GameManager.OnAccountReloaded += EnsureDailyMissionsExist;
+        if (_hooked is null)
+            RoutineManager.OnDayPassed += HandleDayPassed;
+        _hooked ??= [];
         EnsureDailyMissionsExist();
     }
 

@@ -1,4 +1,3 @@
-using System.Reflection;
 using System.Runtime.ExceptionServices;
 using Velmoor.Game.Save.Cloud;
 using Velmoor.Game.Startup;
@@ -36,6 +35,7 @@ public static class SaveHandler
     public static bool IsUsingTestDatabase => _manager is not null && HostedServices.Host.Settings.ShouldUseTestDatabase;
 
     private static IEnumerable<IFirebaseSaveDataHandler> Handlers => _handlers?.Values.AsEnumerable() ?? [];
+    private static IEnumerable<IFirebaseSaveDataHandler> OwnHandlers => Handlers.Where(static handler => !handler.IsFromOthers);
 
     /// <summary>
     /// Takes over the account of whoever is signed in, a new player's too, and reads it, once in a game. This always ends
@@ -67,7 +67,8 @@ public static class SaveHandler
     /// <summary>The database that holds the account; null before it is opened.</summary>
     public static string? GetCurrentDatabaseUrl() => _manager?.CurrentDatabaseUrl;
 
-    public static bool HasLoadedAnySaveData() => Handlers.Any(static handler => handler.GetAll().Count > 0);
+    /// <summary>Whether there is anything of the player's own: a letter alone makes no account.</summary>
+    public static bool HasLoadedAnySaveData() => OwnHandlers.Any(static handler => handler.GetAll().Count > 0);
 
     /// <summary>Whether the records of this kind were read, so that they may be written.</summary>
     public static bool HasHandler<T>() where T : class, ISaveDataInstance => FindLoaded(typeof(T)) is not null;
@@ -112,9 +113,8 @@ public static class SaveHandler
     /// <inheritdoc cref="ReloadDataAsync"/>
     public static async Task ReloadAllDataAsync()
     {
-        var reloads = Task.WhenAll(Handlers.Select(static handler => handler.ReloadData()));
-        await ServiceTimeout.Save.AwaitWithTimeoutAsync(reloads, "reload account data");
-        var failures = Handlers.Select(static handler => handler.ReloadException).OfType<Exception>().ToList();
+        await ServiceTimeout.Save.AwaitWithTimeoutAsync(ReadAsync(Handlers, static handler => handler.ReloadData()), "reload account data");
+        var failures = OwnHandlers.Select(static handler => handler.ReloadException).OfType<Exception>().ToList();
         if (failures.Count > 0)
             throw new AggregateException("One or more account data reloads failed.", failures);
     }
@@ -221,11 +221,8 @@ public static class SaveHandler
         }
 
         var handlers = MakeHandlers(_manager);
-        var needed = handlers.Where(static kind => !kind.Key.GetCustomAttribute<SavedInAttribute>()!.IsFromOthers).Select(static kind => kind.Value).ToList();
-        foreach (var handler in handlers.Values.Except(needed))
-            handler.ReloadData().Forget();
         var loaded = 0;
-        await Task.WhenAll(needed.Select(LoadAsync));
+        await ReadAsync(handlers.Values, LoadAsync);
         _handlers = handlers; // not before: what looks new would take the place of what is there
 
         async Task LoadAsync(IFirebaseSaveDataHandler handler)
@@ -241,8 +238,17 @@ public static class SaveHandler
             }
 
             loaded++;
-            onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)needed.Count);
+            onAnyHandlerLoaded?.Invoke(handler.TypeName, loaded / (float)handlers.Values.Count(static handler => !handler.IsFromOthers));
         }
+    }
+
+    /// <summary>Every way into the account reads it here, and waits only for what the player's own games have written.</summary>
+    private static Task ReadAsync(IEnumerable<IFirebaseSaveDataHandler> handlers, Func<IFirebaseSaveDataHandler, Task> read)
+    {
+        var kinds = handlers.ToLookup(static handler => handler.IsFromOthers);
+        foreach (var handler in kinds[true])
+            handler.ReloadData().Forget();
+        return Task.WhenAll(kinds[false].Select(read));
     }
 
     /// <summary>A new player becomes a guest.</summary>

@@ -9,7 +9,7 @@ public sealed class SavedInAttribute(string category) : Attribute
 {
     public string Category => category;
 
-    /// <summary>Set for what others write: no start waits for it, or fails because of it.</summary>
+    /// <summary>Set for what others write: no way into the account waits for it, or fails because of it.</summary>
     public bool IsFromOthers { get; init; }
 }
 

@@ -47,17 +47,16 @@ public sealed class GameManager : Component
     [field: ThreadStatic]
     public static event Action<string>? OnEntryBlocked;
 
-    /// <summary>The records and the clock are there. A new save has no party and no hero yet.</summary>
+    /// <summary>
+    /// The records and the clock are there. A new save has no party and no hero yet. It comes again when another device gives the account
+    /// back: then some records may be new, and some gone.
+    /// </summary>
     [field: ThreadStatic]
     public static event Action? OnAllSaveLoadedCompleted;
 
     /// <summary>The HUD stands, the splash screen is gone, and the area is on its way. It comes again when another device gives the account back.</summary>
     [field: ThreadStatic]
     public static event Action? OnGameStart;
-
-    /// <summary>Another device has played meanwhile, and all records were read again. Some may be new, some gone. The game is about to start anew.</summary>
-    [field: ThreadStatic]
-    public static event Action? OnAccountReloaded;
 
     [field: ThreadStatic]
     public static event Action? OnSaveDataCloned;
@@ -143,8 +142,6 @@ public sealed class GameManager : Component
     internal static void NotifyEntryBlocked(string text) => OnEntryBlocked?.Invoke(text);
 
     internal static void NotifyAllSaveLoaded() => OnAllSaveLoadedCompleted?.Invoke();
-
-    internal static void NotifyAccountReloaded() => OnAccountReloaded?.Invoke();
 
     internal static void NotifySaveDataCloned() => OnSaveDataCloned?.Invoke();
 

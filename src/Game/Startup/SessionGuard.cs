@@ -35,30 +35,19 @@ public static class SessionGuard
         if (!IsAwaitingRemoteKickResume || !await AccountReturn.TryReclaimAsync())
             return false;
 
-        AccountSessionManager.ResumeWrites(); // first: building the area saves the party
+        AccountSessionManager.ResumeWrites(); // first: the entry writes
         IsAwaitingRemoteKickResume = false;
-        var game = GameManager.Instance!;
-        SetPaused(game, false);
-        GameStart.RenewAccountManagers(game);
-        if (!GameManager.HasCompletedSaveLoad) // the other device came before there was a game
-        {
-            await AccountEntry.EnterAsync(game);
+        SetPaused(GameManager.Instance!, false);
+        if (await AccountEntry.TryEnterAsync(GameManager.Instance!, wasSignedIn: true, AccountReturn.NotifyReloaded))
             return true;
-        }
 
-        try
-        {
-            AccountReturn.ApplyReloadedAccountState();
-        }
-        catch (Exception failure)
+        if (!IsAwaitingRemoteKickResume) // no third device has come, but something is wrong with the account
         {
             StopPlaying();
-            EntryBlock.BlockForException(EntryBlock.StartFailed, "remote session resume", failure);
-            return false;
+            SplashScreen.Open().OfferAnotherTry();
         }
 
-        GameStart.StartGame(game).Forget();
-        return true;
+        return false;
     }
 
     /// <summary>Watches the session that the loading has claimed.</summary>

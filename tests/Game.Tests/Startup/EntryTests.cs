@@ -333,12 +333,12 @@ public sealed class EntryTests : IDisposable
         TapStartUntilBlocked("account data reload");
 
         (faults.TookEffect, faults.IsOffline) = (null, false);
-        GameManager.OnAccountReloaded += Fail;
+        GameManager.OnAllSaveLoadedCompleted += Fail;
         game.Expect("a loose screw");
         game.Expect("STARTUP-EXCEPTION");
-        TapStartUntilBlocked("remote session resume");
+        TapStartUntilBlocked("post-login initialization");
 
-        GameManager.OnAccountReloaded -= Fail;
+        GameManager.OnAllSaveLoadedCompleted -= Fail;
         game.PressStart();
         Assert.False(GameManager.Instance!.gamePaused || AccountSessionManager.AreWritesSuspended);
 

@@ -10,6 +10,7 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Settings;
 using Velmoor.Game.Tests.Restless;
 using Velmoor.Game.Ui;
 
@@ -88,29 +89,30 @@ public sealed class TakeoverTests
         Assert.Equal(1, days);
     }
 
-    [Fact]
-    public void A_recipe_that_was_learned_in_another_window_stays_learned()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_recipe_that_was_learned_in_another_window_stays_learned(bool plays)
     {
-        var folder = Directory.CreateTempSubdirectory("velmoor");
-        var options = new GameOptions { DataFolder = folder.FullName };
-        var recipe = "";
-        using (var game = MissionScene.Play(20, options))
+        const string recipe = "Learned elsewhere";
+        using var folder = new AccountFolder();
+        MissionScene.Play(20, folder.Options).Dispose();
+        using (var window = plays ? Starting.Playing(folder.Options) : Starting.AtSplash(folder.Options))
         {
-            recipe = KnownRecipes.Available.First(recipe => !KnownRecipes.IsRecipeUnlocked(recipe.Key)).Key;
-            game.LoseAccount();
+            if (plays)
+                window.LoseAccount();
             Devices.PlayOnAnother(() =>
             {
-                using var other = new GameHost(options);
+                using var other = new GameHost(folder.Options);
                 KnownRecipes.TryMarkRecipeUnlocked(recipe);
             });
-            game.TakeAccountBack();
-            game.Run(1f);
-            KnownRecipes.TryMarkRecipeUnlocked("another");
+            AudioManager.Instance!.SetMusicVolume(0.5f); // which is stored beside it
+            window.PressStart().Step();
+            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
         }
 
-        using (new GameHost(options))
-            Assert.True(KnownRecipes.IsRecipeUnlocked(recipe));
-        folder.Delete(recursive: true);
+        using (new GameHost(folder.Options))
+            Assert.Equal((true, 0.5f), (KnownRecipes.IsRecipeUnlocked(recipe), AudioManager.MusicVolume));
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Velmoor.Engine.Json;
 
 namespace Velmoor.Game.Save.Cloud;
@@ -12,6 +13,7 @@ internal sealed class FirebaseRelatedDataHandler(Type recordType, FirebaseSaveMa
     private readonly AsyncLock _reading = new();
 
     public string TypeName => recordType.Name;
+    public bool IsFromOthers { get; } = recordType.GetCustomAttribute<SavedInAttribute>()!.IsFromOthers;
     public Exception? InitialLoadException { get; private set; }
     public Exception? ReloadException { get; private set; }
     public int TimesSet { get; private set; }

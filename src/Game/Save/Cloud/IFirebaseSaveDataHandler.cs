@@ -5,6 +5,9 @@ internal interface IFirebaseSaveDataHandler
 {
     string TypeName { get; }
 
+    /// <inheritdoc cref="SavedInAttribute.IsFromOthers"/>
+    bool IsFromOthers { get; }
+
     /// <summary>Why the records could not be read at the start.</summary>
     Exception? InitialLoadException { get; }
 

@@ -80,7 +80,6 @@ public sealed class PopupBundleManager : Component
     protected override void OnActivated()
     {
         GameManager.OnAllSaveLoadedCompleted += OnSaveLoaded;
-        GameManager.OnAccountReloaded += OnSaveLoaded;
         GameManager.OnGameStart += BeginOffering;
         MainMissionSaveData.OnMainMissionProgressChanged += Active.RestoreActiveBundles;
         RoutineManager.OnWeekPassed += HandleWeekPassed;
@@ -105,7 +104,6 @@ public sealed class PopupBundleManager : Component
     protected override void OnDeactivated()
     {
         GameManager.OnAllSaveLoadedCompleted -= OnSaveLoaded;
-        GameManager.OnAccountReloaded -= OnSaveLoaded;
         GameManager.OnGameStart -= BeginOffering;
         MainMissionSaveData.OnMainMissionProgressChanged -= Active.RestoreActiveBundles;
         RoutineManager.OnWeekPassed -= HandleWeekPassed;

@@ -21,12 +21,13 @@ namespace Velmoor.Game.Startup.Entry;
 
 /// <summary>
 /// The way from Start into the account: read all records, check them before anything is written, and set going what lives
-/// by them.
+/// by them. <see cref="AccountReturn"/> joins it after the reading.
 /// </summary>
 internal static class AccountEntry
 {
     public static async Task LoadAsync(GameManager game, Action<string, float> onAnyHandlerLoaded)
     {
+        HostedServices.Host.ReadSignInAgain();
         if (!await DamagedSave.ClearUpAsync())
         {
             GameManager.NotifyEntryBlocked(""); // the title offers the login
@@ -35,24 +36,32 @@ internal static class AccountEntry
 
         var wasSignedIn = HostedServices.Accounts.Current is not null;
         await SaveHandler.InitializeAsync(onAnyHandlerLoaded);
-        await EnterAsync(game, wasSignedIn);
+        await TryEnterAsync(game, wasSignedIn);
     }
 
-    /// <summary>All that follows the reading. It runs once more when another device came in between.</summary>
+    /// <summary>All that follows the reading, up to a running game.</summary>
     /// <param name="wasSignedIn">This device knew the account before, so it is odd when nothing is in it.</param>
-    public static async Task EnterAsync(GameManager game, bool wasSignedIn = true)
+    /// <param name="tellOthers">Comes once the account is open, and before the game starts.</param>
+    /// <returns>False when entry was blocked, or another device has the account.</returns>
+    public static async Task<bool> TryEnterAsync(GameManager game, bool wasSignedIn, Action? tellOthers = null)
     {
+        GameManager.HasCompletedSaveLoad = false;
         try
         {
-            if (await CompleteSaveLoadAsync(game, wasSignedIn))
-                GameStart.StartGame(game).Forget();
+            if (!await CompleteSaveLoadAsync(game, wasSignedIn))
+                return false;
+            tellOthers?.Invoke();
         }
         catch (Exception failure)
         {
             Log.Error($"{EntryBlock.Tag} Unhandled post-login startup failure. action='blocked_no_write', exception='{failure}'");
             game.RecordStartupException(failure);
             EntryBlock.Block(EntryBlock.StartFailed, EntryBlock.StartupException, "Stage: post-login initialization", failure);
+            return false;
         }
+
+        GameStart.StartGame(game).Forget();
+        return true;
     }
 
     /// <summary>Changes that older saves need.</summary>
@@ -81,6 +90,7 @@ internal static class AccountEntry
             TutorialSaveData.SkipOnboarding();
         }
 
+        GameStart.EnsureAccountManagers(game);
         var player = PlayerSaveData.GetPlayerSaveData()!;
         await GameTimerManager.InitializeAsync();
         if (isNewSave)

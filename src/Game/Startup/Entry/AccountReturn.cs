@@ -1,6 +1,4 @@
-using Velmoor.Engine.Storage;
 using Velmoor.Game.Clock.Records;
-using Velmoor.Game.Clock.Timers;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -8,13 +6,12 @@ using Velmoor.Game.Mail;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Entry;
 
-/// <summary>The way back into an account that another device has played meanwhile.</summary>
+/// <summary>The way back to an account that another device has played meanwhile. From its records on it is the way of every start.</summary>
 internal static class AccountReturn
 {
     private const float FlushSeconds = 20f;
@@ -37,11 +34,12 @@ internal static class AccountReturn
 
             await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
             isClaimed = true;
-            SessionGuard.Watch();
             GameStart.TakeDown(GameManager.Instance!); // an answer that came late may have opened something
-            Preferences.ReadAgain(); // the other device may be another window here
             await SaveHandler.ReloadAllDataAsync();
-            return IsComplete();
+            if (SaveHandler.HasLoadedAnySaveData() || NewSave.IsUnfinished)
+                return true;
+            DeletedAccount.Tell(); // while it was read
+            return false;
         }
         catch (Exception failure)
         {
@@ -63,13 +61,8 @@ internal static class AccountReturn
     }
 
     /// <summary>For those who stay. The HUD and all that comes with it is made afterwards, and reads the account by itself.</summary>
-    public static void ApplyReloadedAccountState()
+    public static void NotifyReloaded()
     {
-        if (NewSave.IsUnfinished)
-            NewSave.Begin();
-        AccountEntry.GameSaveChangesDueToGameDesignChanged();
-        GameManager.NotifyAccountReloaded();
-        LocalTimerNotificationService.SyncTrackedTimers();
         PlayerSaveData.NotifySaveDataChanged();
         CurrencySaveData.NotifyAmountChanged();
         PartySaveData.NotifyPartySaveChanged();
@@ -81,20 +74,5 @@ internal static class AccountReturn
         ItemSystem.NotifyEquipmentCollectionChanged();
         ItemSystem.NotifySkillCardCollectionChanged();
         PopupBundleManager.Instance?.NotifyActiveBundlesChanged();
-        DailyRounds.QueueForLogin();
-    }
-
-    /// <summary>Asked before anything is written. An account that no game has entered yet is checked by the entry itself.</summary>
-    private static bool IsComplete()
-    {
-        if (!GameManager.HasCompletedSaveLoad || NewSave.IsUnfinished)
-            return true;
-        if (SaveHandler.HasLoadedAnySaveData() && AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites())
-            return true;
-
-        AccountSessionManager.StopMonitoring();
-        if (!SaveHandler.HasLoadedAnySaveData())
-            DeletedAccount.Tell();
-        return false;
     }
 }

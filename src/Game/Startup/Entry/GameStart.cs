@@ -96,11 +96,11 @@ internal static class GameStart
         TutorialSaveData.ResetFirstEnemyDefeatSessionClaims();
     }
 
-    /// <summary>Brings back the managers that a game needs before it starts.</summary>
-    public static void RenewAccountManagers(GameManager game)
+    /// <summary>Brings back the managers that went with the last game.</summary>
+    public static void EnsureAccountManagers(GameManager game)
     {
-        FindAccountManagers(game)?.DestroyNow();
-        Template.Named(BootScene.AccountManagers).Instantiate(game.Object);
+        if (FindAccountManagers(game) is null)
+            Template.Named(BootScene.AccountManagers).Instantiate(game.Object);
     }
 
     private static SceneObject? FindAccountManagers(GameManager game) =>

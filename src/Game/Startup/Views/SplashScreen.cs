@@ -92,6 +92,9 @@ public sealed class SplashScreen : Component, IUIBackNavigationGuard
 
     public void ConfigureForRemoteKickResume(string message) => ShowChoice(message, canStart: true);
 
+    /// <summary>Under the message that is shown.</summary>
+    public void OfferAnotherTry() => ShowChoice(Message.Text, canStart: true);
+
     /// <summary>This run has come to its end: the player can only quit.</summary>
     public void ConfigureForEnd(string message) => ShowChoice(message, canStart: false);
 
