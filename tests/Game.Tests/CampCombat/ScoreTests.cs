@@ -39,6 +39,18 @@ public class ScoreTests
     }
 
     [Fact]
+    public void Gold_of_a_week_that_a_wrong_clock_has_shown_keeps_nobody_from_a_camp()
+    {
+        using var game = MissionScene.Play(20);
+        Camp.Journal.Scores.Add(new CampCombatPendingScore { SeasonKey = Camp.SeasonKey + 5 * CampCombatSeason.WeekSeconds, Delta = 7 });
+
+        game.Clock.Sleep(TimeSpan.FromDays(7));
+        game.Run(2f);
+
+        Assert.True(game.Await(Camp.SelectCampAsync(CampCombatSeason.Blue)));
+    }
+
+    [Fact]
     public void The_gold_of_a_boss_leaves_at_once()
     {
         using var game = MissionScene.Play(20);

@@ -19,6 +19,7 @@ using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Shop;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -86,6 +87,22 @@ public class RunTests
 
         using var next = MissionScene.Play(20, folder.Options);
         Assert.Equal(2, next.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.Score);
+    }
+
+    [Fact]
+    public void A_run_that_another_device_ends_counts_and_is_over()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        game.ClearLevel();
+        game.ClearLevel();
+
+        game.PlayElsewhere("PlayerSave/Player/TotalDeathCount", "3");
+        Assert.Equal(2, game.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.Score);
+
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        game.Run(1f);
+        Assert.Equal(1, EndlessDungeonFeature.CurrentRunLevel);
     }
 
     [Theory]

@@ -56,7 +56,7 @@ internal sealed class RestlessPlayer
             (500, Tap), (30, TapTwice), (30, TapTwoThings), (40, TapAnywhere), (20, Hold), (40, Drag), (30, TurnWheel),
             (70, () => Press(Key.Escape)), (20, () => Press(Key.Enter)), (30, Steer), (60, WalkSomewhere), (20, Idle),
             (25, CloseEverything), (20, WinFight), (8, FinishMission), (6, Die),
-            (8, MeddleWithLine), (3, SleepPastMidnight), (4, LookAway), (3, ResizeWindow), .. others,
+            (8, MeddleWithLine), (3, SleepPastMidnight), (2, TurnClock), (4, LookAway), (3, ResizeWindow), .. others,
         ];
 
         // Each seed has its own temper: an even mix would seldom do one rare thing twice in a row.
@@ -237,6 +237,14 @@ internal sealed class RestlessPlayer
         var seconds = GameTimerManager.SecondsToNextDay() + _chance.Next(-3, 3) + TimeSpan.SecondsPerDay * Any([0, 0, 0, 1, 6, 30]);
         Note($"sleeps for {seconds} s");
         _game.Step(Math.Max(1, seconds));
+    }
+
+    /// <summary>The date of the device, while the game runs.</summary>
+    private void TurnClock()
+    {
+        var days = Any([0.4f, 1f, 31f, 365f]) * Any([-1f, 1f]);
+        Note($"turns the clock by {days} days");
+        _game.Clock.Sleep(TimeSpan.FromDays(days));
     }
 
     private void LookAway()

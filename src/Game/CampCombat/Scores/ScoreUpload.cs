@@ -19,8 +19,22 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     public Task Flush => _flush;
 
     public bool IsFlushing => !_flush.IsCompleted;
-    public bool HasPending => Scores.Count > 0;
     public bool IsDue => !IsFlushing && HasPending && Time.RealNow >= _nextRetryAt;
+
+    /// <summary>Gold of a week that is still to come, earned while the clock was ahead, keeps nobody waiting.</summary>
+    public bool HasPending
+    {
+        get
+        {
+            foreach (var score in Scores)
+            {
+                if (score.SeasonKey <= ScoreSubmissionNow)
+                    return true;
+            }
+
+            return false;
+        }
+    }
 
     private List<CampCombatPendingScore> Scores => camp.Journal.Scores;
 
