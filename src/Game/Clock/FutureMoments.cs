@@ -23,7 +23,7 @@ internal static class FutureMoments
 
     private static readonly long End = GameTimeUtlity.ToTimeStamp(DateTime.MaxValue);
 
-    /// <summary>For whenever the clock is set, and when the account was read anew.</summary>
+    /// <summary>For whenever the clock is set, as it is each time the account was read.</summary>
     public static void Settle(long now)
     {
         var memory = JsonSerializer.Deserialize<Memory>(Preferences.GetText(Preference, "{}"))!;
