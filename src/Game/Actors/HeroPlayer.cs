@@ -31,7 +31,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
     private AbilityCardPanel? _cards;
     private float _publishedSpeed = float.NaN;
     private bool _isRefreshingUniques;
-    private string? _wornSignature;
+    private string? _outfit;
 
     [field: ThreadStatic]
     public static event Action? OnEquipmentRefreshed;
@@ -78,12 +78,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
     protected override void OnActivated()
     {
         base.OnActivated();
-        UniqueEquipmentSaveData.OnEquipPositionChanged += InvokeRefreshUniques;
-        UniqueEquipmentSaveData.OnSaveDataChanged += InvokeRefreshUniques;
-        CoreRuneSaveData.OnSaveDataChanged += InvokeRefreshUniques;
-        CoreRuneTransactionService.OnInventoryChanged += InvokeRefreshUniques;
+        UniqueEquipmentSaveData.OnEquipPositionChanged += DressWhenChanged;
+        UniqueEquipmentSaveData.OnSaveDataChanged += DressWhenChanged;
+        CoreRuneSaveData.OnSaveDataChanged += DressWhenChanged;
+        CoreRuneTransactionService.OnInventoryChanged += DressWhenChanged;
         SkillInventoryView.OnSkillInventoryGameplayChanged += InvokeRefreshSkills;
-        InventoryController_Unique.OnUnEquipAll += InvokeRefreshUniques;
+        InventoryController_Unique.OnUnEquipAll += DressWhenChanged;
         UpgradeView.OnUpgradeViewClosed += InvokeRefreshUpgrades;
     }
 
@@ -106,12 +106,12 @@ public sealed class HeroPlayer : HeroBase, IControllable
         base.OnDeactivated();
         _attack.Aim(null);
         _twist.Clear();
-        UniqueEquipmentSaveData.OnEquipPositionChanged -= InvokeRefreshUniques;
-        UniqueEquipmentSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
-        CoreRuneSaveData.OnSaveDataChanged -= InvokeRefreshUniques;
-        CoreRuneTransactionService.OnInventoryChanged -= InvokeRefreshUniques;
+        UniqueEquipmentSaveData.OnEquipPositionChanged -= DressWhenChanged;
+        UniqueEquipmentSaveData.OnSaveDataChanged -= DressWhenChanged;
+        CoreRuneSaveData.OnSaveDataChanged -= DressWhenChanged;
+        CoreRuneTransactionService.OnInventoryChanged -= DressWhenChanged;
         SkillInventoryView.OnSkillInventoryGameplayChanged -= InvokeRefreshSkills;
-        InventoryController_Unique.OnUnEquipAll -= InvokeRefreshUniques;
+        InventoryController_Unique.OnUnEquipAll -= DressWhenChanged;
         UpgradeView.OnUpgradeViewClosed -= InvokeRefreshUpgrades;
     }
 
@@ -125,7 +125,6 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         _cards = _cards.OrNull() ?? CreateCardPanel();
         _cards.SetOwner(this);
-        _wornSignature = null;
         base.Initialize(level);
         foreach (var tag in SpeedStats)
             GetStat(tag).UnRegister(PublishSpeed).Register(PublishSpeed);
@@ -336,25 +335,28 @@ public sealed class HeroPlayer : HeroBase, IControllable
     {
         ClearBuffs(); // the status that came with the killing blow
         RenewBaseAffixes();
-        _wornSignature = null;
         InvokeRefreshUniques();
         RefreshSkills([]);
         InvokeRefreshSkills();
         SetHealthByRatio(healthPercent);
     }
 
-    /// <summary>Most events are about a piece in the bag. He dresses anew only for another reason, or he would drop what he is doing.</summary>
+    /// <summary>Most events are about a piece in the bag, and who dresses anew drops what he is doing.</summary>
+    private void DressWhenChanged()
+    {
+        if (!_isRefreshingUniques && CombatUnit is not null && HeroSaveData.Find(CharacterData!.ID) is { } record && DescribeOutfit(record) != _outfit)
+            InvokeRefreshUniques();
+    }
+
+    private static string DescribeOutfit(HeroSaveData record) => string.Join('|', record.GetEquippedUniques()
+        .Append<EquipmentSaveData?>(record.GetEquippedCoreRune()).Select(piece => piece?.WornSignature).Order(StringComparer.Ordinal));
+
     private void WearEquippedUniques(HeroSaveData record)
     {
-        var (uniques, rune) = (record.GetEquippedUniques(), record.GetEquippedCoreRune());
-        var signature = string.Join('|', uniques.Append<EquipmentSaveData?>(rune).Select(piece => piece?.WornSignature).Order(StringComparer.Ordinal));
-        if (signature == _wornSignature)
-            return;
-
-        _wornSignature = signature;
+        _outfit = DescribeOutfit(record);
         _riding.Dismount(); // his body hangs on the mount, which is about to go
-        RefreshUniques(uniques);
-        RefreshCoreRune(rune);
+        RefreshUniques(record.GetEquippedUniques());
+        RefreshCoreRune(record.GetEquippedCoreRune());
         AttackRangeRing.Active = _attack.Range is not null;
         AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
     }
