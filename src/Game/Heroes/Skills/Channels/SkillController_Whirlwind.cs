@@ -18,6 +18,13 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
     /// <summary>For an attack row without a tick rate.</summary>
     public float damageTickInterval { get; set; } = DefaultDamageTickInterval;
 
+    protected override void OnFrameUpdate()
+    {
+        base.OnFrameUpdate();
+        if (whirlwindVFX.Active && characterActor is { IsHeld: true })
+            CompleteWhirlwindEffect();
+    }
+
     protected override void OnDeactivated()
     {
         CompleteWhirlwindEffect();
@@ -56,9 +63,7 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
 
     private void ApplyWhirlwindDamage()
     {
-        if (characterActor is { IsHeld: true })
-            CompleteWhirlwindEffect();
-        else if (Time.Now < _damageEndTime)
+        if (Time.Now < _damageEndTime)
             whirlwindAttack.InitAttack();
     }
 
