@@ -38,6 +38,7 @@ public sealed class MenuButtonsManager : Component
     public required MissionLockedMenuButton SkillsButton { get; init; }
     public required MissionLockedMenuButton EquipmentButton { get; init; }
     public required MissionLockedMenuButton ShopButton { get; init; }
+    public required MissionLockedMenuButton MapButton { get; init; }
     public required SceneObject DailyFreeGemsButton { get; init; }
     public required Box InventoryButton { get; init; }
     public required ParticleSystem InventoryArrivalFx { get; init; }
@@ -75,6 +76,7 @@ public sealed class MenuButtonsManager : Component
     protected override void OnActivated()
     {
         LevelManager.OnDifficultyChanged += RefreshDifficultyVisuals;
+        LevelManager.OnDungeonCreated += RefreshButtons;
         DifficultySystem.AvailabilityChanged += RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshButtons;
@@ -101,6 +103,7 @@ public sealed class MenuButtonsManager : Component
     protected override void OnDeactivated()
     {
         LevelManager.OnDifficultyChanged -= RefreshDifficultyVisuals;
+        LevelManager.OnDungeonCreated -= RefreshButtons;
         DifficultySystem.AvailabilityChanged -= RefreshDifficultyUnlocks;
         HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshButtons;

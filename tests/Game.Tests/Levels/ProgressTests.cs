@@ -1,3 +1,4 @@
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
@@ -5,10 +6,14 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Tutorial.Highlight;
+using Velmoor.Game.Missions.Views;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -78,8 +83,63 @@ public class ProgressTests
     }
 
     [Theory]
+    [InlineData(16)]
+    [InlineData(41)]
+    [InlineData(55)]
+    [InlineData(121)]
+    public void The_arrow_leads_to_the_passage_into_an_area_that_is_new(int mission)
+    {
+        using var game = MissionScene.Play(mission);
+        var goal = MainMissionSaveData.GetSave()!.GetMissionData()!.AreaKey;
+
+        Assert.NotEqual(goal, AreaKey);
+        Assert.Equal(goal, GpsManager.Instance!.GuidancePoint!.Object.Get<AreaSwitchTrigger>().AreaKey);
+    }
+
+    [Fact]
+    public void A_closed_gate_on_the_way_comes_first_and_the_sheet_tells_its_price()
+    {
+        using var game = MissionScene.Play(210);
+        game.Get<EnemySpawnDirector>().Enabled = false;
+        game.Step();
+        var (sheet, gate) = (game.Get<MainMissionSheet>(), GpsManager.Instance!.Toll!);
+        Assert.Equal($"First the gate: {gate.PriceText}", sheet.Whereabouts.Text);
+        game.StandAt(gate.Transform.Position + gate.Transform.Forward * 5f);
+        Assert.Equal(gate.Transform, Scene.Get<ArrivalPointer>().Target);
+
+        Wallet.Add(CurrencyType.Gold, gate.RestToPay);
+        game.StandAt(gate.Transform.Position);
+        game.RunUntil(() => GpsManager.Instance.Toll is null, withinSeconds: 10f);
+
+        Assert.Equal("Go to Capstead", sheet.Whereabouts.Text);
+    }
+
+    [Fact]
+    public void The_map_shows_the_way_to_another_difficulty()
+    {
+        using var game = MissionScene.Play(197);
+        Level.TeleportToWaystone(AreaData.Find("LostSea")!, tier: 0);
+        game.Arrive();
+        game.RunUntil(() => Scene.Find<SharedButtonTutorialOverlay>() is { PointedAt.Object.Name: "Map" }, withinSeconds: 5f);
+
+        game.Tap("Bar/Map");
+        while (!Level.IsAreaTransitionPending)
+        {
+            game.Run(0.8f);
+            game.Tap("MissionMark");
+        }
+
+        game.Arrive();
+        Assert.Equal(("Area0", 1), (AreaKey, Level.CurrentTier));
+    }
+
+    [Theory]
     [InlineData(87)] // past the stalls of the market
     [InlineData(198)] // a gate bars the way again, on another side than the goal
+    [InlineData(16)]
+    [InlineData(41)]
+    [InlineData(55)] // into the next area
+    [InlineData(121)]
     public void A_hero_who_follows_the_arrow_runs_into_nothing(int mission)
     {
         using var game = MissionScene.Play(mission);

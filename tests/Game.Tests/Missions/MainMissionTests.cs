@@ -111,7 +111,7 @@ public class MainMissionTests
         Assert.Null(GpsManager.Instance!.GuidancePoint);
 
         GoTo(tier: 1);
-        Assert.False(game.Get<MainMissionSheet>().Whereabouts.ActiveAndEnabled);
+        Assert.DoesNotContain("Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
         DeedsByName[deed](game);
         game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
 
@@ -207,6 +207,7 @@ public class MainMissionTests
     public void Who_stands_already_where_the_next_mission_leads_is_there(int mission, string place)
     {
         using var game = MissionScene.Play(mission);
+        game.GoTo(Mission.GetMissionData()!.AreaKey);
         game.StandAt(Travel.Place(place).Transform.Position - Vector3.UnitZ * 1.2f);
 
         Mission.SetToObjectiveReached();

@@ -93,9 +93,14 @@ internal sealed class MissionBatch(DrivenHero hero)
     /// <summary>The first mission's foes wait behind a passage of its area, and its waypoint leads there.</summary>
     private static IEnumerable<Wait> GoToArea(MissionData row)
     {
-        if (row.ID == MainMissionSaveData.Mission0Id || AreaData.Find(row.AreaKey) is not { } area || area == LevelManager.Instance?.CurrentAreaData)
+        if (row.ID == MainMissionSaveData.Mission0Id || AreaData.Find(row.AreaKey) is not { } area
+            || (area == LevelManager.Instance?.CurrentAreaData && row.CountsInCurrentTier()))
+        {
             yield break;
+        }
 
+        if (row.GetTier() is { } tier)
+            LevelManager.Instance?.SetTier(tier);
         LevelManager.Instance?.BuildArea(area);
         foreach (var wait in EnsureSceneReadyForMovement())
             yield return wait;

@@ -4,6 +4,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Save;
 
@@ -21,7 +22,7 @@ internal static class RoadAtMission
         party.currentTier = TierAt(missionID);
         AreaData? ahead = null;
         for (var tier = 0; tier <= party.currentTier; tier++)
-            ahead = WalkTier(tier, [.. missions.Where(mission => TierAt(mission.ID) == tier)], missionID, party);
+            ahead = WalkTier(tier, missions.FindAll(mission => TierAt(mission.ID) == tier), missionID, party);
         SaveHandler.Set(party);
         foreach (var level in SaveHandler.GetAll<LevelSaveData>()) // the next difficulty may be open already
         {
@@ -36,14 +37,17 @@ internal static class RoadAtMission
 
     private static AreaData? WalkTier(int tier, List<MissionData> missions, int missionID, PartySaveData party)
     {
-        var keys = missions.Where(mission => mission.ID <= missionID).Select(mission => mission.AreaKey).Prepend(LevelManager.FirstPlayableAreaKey);
-        var areas = keys.Select(AreaData.Find).OfType<AreaData>().ToList();
+        var done = missions.FindAll(mission => mission.ID < missionID);
+        List<string> entered = [LevelManager.FirstPlayableAreaKey, .. done.SelectMany(AreasOf)];
+        if (missions.Find(mission => mission.ID == missionID) is { } current && entered.Contains(current.AreaKey))
+            entered.Add(current.AreaKey); // to any other the player has yet to find the way
+        var areas = entered.Select(AreaData.Find).OfType<AreaData>().ToList();
         var here = areas[^1];
         foreach (var area in areas.Distinct())
         {
             LevelSaveData.SetAreaWaypointFound(tier, area.Act, area.Key);
-            var gates = GameDataManager.Instance.GetAllGameData<GateData>()!
-                .Where(gate => gate.AreaKey == area.Key && (WasOpened(gate) || (tier > 0 && area != here))); // no mission asks for them again
+            var gates = GameDataManager.Instance.GetAllGameData<GateData>()!.Where(gate => gate.AreaKey == area.Key
+                && (done.Exists(mission => Opens(mission, gate)) || (tier > 0 && (area != here || WasPassed(gate)))));
             LevelSaveData.FetchAreaSaveData(tier, area.Act, area.Key)!.gateSaves.AddRange(
                 gates.Select(gate => new GateSave { GateID = gate.GateID, AmountDeposited = gate.UnlockCost, Unlocked = true }));
             if (HasReachedWaystone(area))
@@ -54,10 +58,22 @@ internal static class RoadAtMission
         party.LastWayStoneLocation = areas.FindLast(HasReachedWaystone)?.Key ?? "";
         return party.LastWayStoneLocation is "" || party.LastWayStoneLocation == here.Key ? null : here;
 
-        bool WasOpened(GateData gate) => missions.Exists(mission => mission.ID < missionID && mission.AreaKey == gate.AreaKey
-            && mission.GetMissionObjective() == MissionObjective.UnlockGate && mission.TryGetGateID(out var id) && id == gate.GateID);
+        // Later difficulties don't ask for a gate. What Normal shows only after the gate lies behind it.
+        bool WasPassed(GateData gate)
+        {
+            var normal = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission)
+                .Where(mission => mission.GetTier() is null && mission.AreaKey == gate.AreaKey).ToList();
+            return normal.Find(mission => Opens(mission, gate)) is { } opening && done.Exists(mission =>
+                mission.AreaKey == gate.AreaKey && normal.Find(first => first.GPSPoint == mission.GPSPoint)?.ID > opening.ID);
+        }
 
         bool HasReachedWaystone(AreaData area) => area.HaveWaystone && missionID >= FirstMissionBehindWaystone && !missions.Exists(mission =>
             mission.ID >= missionID && mission.GetMissionObjective() == MissionObjective.ReachWaystone && mission.DataID == area.Key);
     }
+
+    private static IEnumerable<string> AreasOf(MissionData mission) =>
+        mission.GetMissionObjective() == MissionObjective.ReachArea ? [mission.AreaKey, mission.DataID] : [mission.AreaKey];
+
+    private static bool Opens(MissionData mission, GateData gate) =>
+        mission.AreaKey == gate.AreaKey && mission.TryGetGateID(out var id) && id == gate.GateID;
 }

@@ -1,10 +1,14 @@
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
 
 namespace Velmoor.Game.Hud.Lessons;
 
-/// <summary>The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment.</summary>
+/// <summary>
+/// The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment. The map gets the same
+/// hand while the main mission lies where no passage leads.
+/// </summary>
 internal sealed class MenuLessons
 {
     private const float SkillEquipAfterShopCloseDelaySeconds = 0.5f;
@@ -14,6 +18,7 @@ internal sealed class MenuLessons
     private readonly MenuLesson _shop;
     private readonly MenuLesson _skillEquip;
     private readonly MenuLesson _equipmentEquip;
+    private readonly MenuLesson _travel;
     private readonly MenuLesson[] _all;
     private int _observedMissionId = -1;
     private bool _attackUpgradeMenuButtonPressed;
@@ -25,7 +30,8 @@ internal sealed class MenuLessons
         _shop = new MenuLesson(menu.ShopButton);
         _skillEquip = new MenuLesson(menu.SkillsButton) { BlocksBackNavigation = true };
         _equipmentEquip = new MenuLesson(menu.EquipmentButton) { BlocksBackNavigation = true };
-        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip];
+        _travel = new MenuLesson(menu.MapButton) { BlocksGame = false };
+        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip, _travel];
         menu.StatsButton.OnClick.Add(() => _attackUpgradeMenuButtonPressed = IsAttackUpgradeMission);
     }
 
@@ -48,6 +54,7 @@ internal sealed class MenuLessons
         _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
         _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
         _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
+        _travel.IsDue = TravelStep.ToMission() is { IsOnFoot: false };
     }
 
     public void Update()

@@ -6,8 +6,9 @@ using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
-using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
@@ -16,8 +17,8 @@ using Velmoor.Game.Ui.Following;
 namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
-/// Leads to the main mission's place in this area: by an arrow along the way from afar, by a marker over the place when near. In a
-/// beaten arena the arrow leads to the portal.
+/// Leads to the main mission's place, or to the passage on the way there: by an arrow from afar, by a marker over it when near. A
+/// closed gate on the way comes first. In a beaten arena the arrow leads to the portal.
 /// </summary>
 [HookOrder(1000)] // after the camera has moved
 public sealed class GpsManager : Component
@@ -42,6 +43,10 @@ public sealed class GpsManager : Component
     private float _visibility = 1f;
     private GpsExperiment? _experiment; // one for each activation, so that a late answer to an earlier one reaches nobody
 
+    /// <summary>Another gate must be opened first, or none any more.</summary>
+    [field: ThreadStatic]
+    public static event Action? OnTollChanged;
+
     public static GpsManager? Instance => _instance.OrNull();
 
     /// <summary>Lies at the hero's feet, turned toward the goal.</summary>
@@ -52,6 +57,9 @@ public sealed class GpsManager : Component
 
     /// <summary>Null while there is nowhere to lead.</summary>
     public Transform? GuidancePoint { get => field is { } point && point.Object.Exists() ? point : null; private set; }
+
+    /// <summary>The closed gate on the way to the mission.</summary>
+    public MapProp_Gate? Toll { get => field.OrNull(); private set; }
 
     /// <summary>That mission is done in a menu.</summary>
     public static bool UsesStatsMenuTutorial(int currentMissionId) => currentMissionId == MainMissionSaveData.Mission2Id;
@@ -72,17 +80,21 @@ public sealed class GpsManager : Component
         if ((GuidancePoint ?? FindPortal()) is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
             || (_override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)))
         {
-            Show(arrow: false, marker: false);
+            Show(arrow: false, markedPlace: null);
             return;
         }
 
         var from = hero.Transform.Position;
+        var isForMission = _override is null && point == GuidancePoint;
+        var hasMarker = point == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true });
+        var gate = _way.FindGate(from, point.Position);
+        SetToll(isForMission ? gate : null);
+        point = gate?.Transform ?? point;
         var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
         var showsArrow = !isNear || !IsInClearView(point.Position);
-        var isForMission = _override is null && point == GuidancePoint;
-        Show(showsArrow, marker: isNear && point == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true }));
+        Show(showsArrow, markedPlace: isNear && hasMarker ? point : null);
         FadeInFight(hero.Target.Exists());
-        if (isForMission && isNear)
+        if (isForMission && isNear && gate is null)
             _experiment?.ReportArrival();
         if (!showsArrow)
             return;
@@ -116,8 +128,9 @@ public sealed class GpsManager : Component
         }
 
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
-        _leadsToPerson = GuidancePoint != _override && _mission?.GetMissionObjective() == MissionObjective.FindNPC;
-        _arrivalMarker?.SetTarget(GuidancePoint);
+        _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
+        if (GuidancePoint is null)
+            SetToll(null);
     }
 
     /// <summary>Leads somewhere else until it is cleared.</summary>
@@ -147,10 +160,16 @@ public sealed class GpsManager : Component
         var record = MainMissionSaveData.GetSave();
         _mission = record?.GetMissionData();
         if (record is not { ObjectiveReached: false } || _mission is null || UsesStatsMenuTutorial(record.ID)
-            || LevelManager.Instance is not { ClonedArea: { } area } level || level.CurrentAreaData!.Key != _mission.AreaKey
-            || !_mission.CountsIn(level.CurrentTier))
+            || LevelManager.Instance is not { ClonedArea: { } area } level)
         {
             return null;
+        }
+
+        if (level.CurrentAreaData!.Key != _mission.AreaKey || !_mission.CountsIn(level.CurrentTier))
+        {
+            return TravelStep.ToMission() is { IsOnFoot: true } step
+                ? area.GetAreaSwitchTriggers().Find(passage => passage.AreaKey == step.AreaKey)?.Transform
+                : null;
         }
 
         if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
@@ -159,13 +178,26 @@ public sealed class GpsManager : Component
         return null;
     }
 
-    private void Show(bool arrow, bool marker)
+    private void SetToll(MapProp_Gate? gate)
+    {
+        if (gate == Toll)
+            return;
+
+        Toll = gate;
+        OnTollChanged?.Invoke();
+    }
+
+    private void Show(bool arrow, Transform? markedPlace)
     {
         Root.Active = OutScreenPointer.Object.Active = arrow;
-        if (marker)
-            _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, GuidancePoint!);
-        _arrivalMarker?.Offset = Vector3.UnitY * (_leadsToPerson ? MarkerHeightOverBubble : MarkerHeight);
-        _arrivalMarker?.Object.Active = marker;
+        if (markedPlace is not null)
+        {
+            _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, markedPlace);
+            _arrivalMarker.SetTarget(markedPlace);
+            _arrivalMarker.Offset = Vector3.UnitY * (markedPlace == GuidancePoint && _leadsToPerson ? MarkerHeightOverBubble : MarkerHeight);
+        }
+
+        _arrivalMarker?.Object.Active = markedPlace is not null;
     }
 
     /// <summary>Arrow and marker would lie over the hero and his foes, and he isn't going anywhere.</summary>

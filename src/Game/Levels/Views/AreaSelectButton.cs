@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
@@ -29,6 +30,9 @@ public sealed class AreaSelectButton : Component
     /// <summary>Shows while a visitor of the day waits there with a task.</summary>
     public required SceneObject NPCNotificationObject { get; init; }
 
+    /// <summary>Shows where the main mission sends the hero.</summary>
+    public required SceneObject MissionMark { get; init; }
+
     public AreaData? AreaData => AreaData.Find(SourceKey);
 
     protected override void OnActivated()
@@ -54,6 +58,7 @@ public sealed class AreaSelectButton : Component
 
         Button.Interactable = canTeleport;
         Arrow.Active = isCurrent;
+        MissionMark.Active = TravelStep.FindMissionOnMap() is { } mission && mission.Tier == tierID && mission.Area.Key == SourceKey;
         AreaIcon.Color = isFound ? Color.White : AreaNotFoundColor;
         Plate.Look = (isCurrent ? Palette.MarkedPanel : isFound ? Palette.Panel : Palette.EmptyCard) with { Radius = 90f, EdgeWidth = 7f };
         RefreshNotification();
@@ -107,6 +112,7 @@ public sealed class AreaSelectButton : Component
             AreaIcon = icon,
             Arrow = arrow.Object,
             NPCNotificationObject = visitor,
+            MissionMark = Kit.Icon(plate.Object, "MissionMark", "GoldStar", 84f).At(Spot.TopLeft, -15f, 9f).Object,
         });
         button.OnClick.Wire(view.ButtonClicked);
         button.OnRefused.Wire(view.TellWhyNot);

@@ -10,10 +10,10 @@ public sealed class ActButton : Component
     public required int Act { get; init; }
     public required MapTab Button { get; init; }
 
-    public void Show(bool isChosen, bool isReached)
+    public void Show(bool isChosen, bool isReached, bool leadsToMission)
     {
         Button.Caption.Text = Act == LevelManager.EndGameAct ? Translate.T("WorldMap/EndGame") : Translate.T("Act", Act + 1);
-        Button.Show(isChosen, isReached);
+        Button.Show(isChosen, isReached, leadsToMission);
     }
 
     internal static ActButton Add(Pane row, int act)

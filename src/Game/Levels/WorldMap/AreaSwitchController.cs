@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
@@ -88,8 +89,13 @@ public sealed class AreaSwitchController : PopUpView
     private void RefreshView(AreaData? scrollTarget)
     {
         DifficultySwitcher.SetSelectedTier(_tier);
+        var mission = TravelStep.FindMissionOnMap();
         foreach (var button in ActButtons)
-            button.Show(isChosen: button.Act == _act, isReached: HasReached(button.Act));
+        {
+            var leadsToMission = mission?.Tier == _tier && mission?.Area.Act == button.Act;
+            button.Show(isChosen: button.Act == _act, isReached: HasReached(button.Act), leadsToMission);
+        }
+
         SpawnAreaView(scrollTarget);
     }
 

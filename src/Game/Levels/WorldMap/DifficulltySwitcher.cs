@@ -1,3 +1,4 @@
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
@@ -68,11 +69,12 @@ public sealed class DifficulltySwitcher : Component
 
     public void Refresh()
     {
+        var missionTier = TravelStep.FindMissionOnMap()?.Tier;
         foreach (var (tier, button) in DifficultyButtons.Index())
         {
             var isUnlocked = DifficultySystem.IsUnlocked(tier);
             var isSelected = tier == _selectedTier;
-            button.Show(isChosen: CanSelect && isSelected, isUnlocked);
+            button.Show(isChosen: CanSelect && isSelected, isUnlocked, leadsToMission: tier == missionTier);
             button.Object.Active = CanSelect || (isSelected && isUnlocked);
             button.Interactable = CanSelect && GameManager.HasCompletedSaveLoad;
         }

@@ -11,8 +11,12 @@ public sealed class MapTab : TapButton
     public required Label Caption { get; init; }
     public required SceneObject Lock { get; init; }
 
-    public void Show(bool isChosen, bool isOpen)
+    /// <summary>Shows while the main mission lies behind this tab.</summary>
+    public required SceneObject MissionMark { get; init; }
+
+    public void Show(bool isChosen, bool isOpen, bool leadsToMission)
     {
+        MissionMark.Active = leadsToMission && !isChosen;
         Panel.Look = isChosen ? Palette.ChosenTab : Palette.Tab;
         (Caption.Color, Caption.Outline) = isChosen ? (Palette.Cream, 3.5f) : (isOpen ? Palette.Ink : Palette.FadedInk, 0f);
         Lock.Active = !isOpen;
@@ -27,6 +31,7 @@ public sealed class MapTab : TapButton
             Panel = panel,
             TargetGraphic = panel,
             Lock = Kit.Icon(panel.Object, "Lock", "Lock", 33f, isOnPaper: true).Object,
+            MissionMark = Kit.Icon(panel.Object, "MissionMark", "GoldStar", 45f).Object,
             Caption = Kit.Label(panel.Object, "Caption", text, Letters.Caption with { Size = 34f, Wrap = false }),
             Sound = "interface/Tab",
         });

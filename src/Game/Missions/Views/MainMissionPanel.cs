@@ -4,6 +4,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -42,6 +43,7 @@ public sealed class MainMissionPanel : Component
         GameManager.OnAllSaveLoadedCompleted += ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
         LevelManager.OnDungeonCreated += RefreshView;
+        GpsManager.OnTollChanged += RefreshView;
         Terms.OnLanguageChanged += RefreshView;
         if (_hasStarted)
             Resume();
@@ -61,6 +63,7 @@ public sealed class MainMissionPanel : Component
         GameManager.OnAllSaveLoadedCompleted -= ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
         LevelManager.OnDungeonCreated -= RefreshView;
+        GpsManager.OnTollChanged -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
 

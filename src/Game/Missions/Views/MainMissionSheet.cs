@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -26,7 +27,10 @@ public sealed class MainMissionSheet : UiComponent
     public required Bar Progress { get; set; }
     public required Card Reward { get; set; }
 
-    /// <summary>Names the mission's area while the hero is in another one, and its difficulty while that is not the one that is played.</summary>
+    /// <summary>
+    /// The price of a closed gate on the way. Otherwise the mission's area while the hero is in another one, with its difficulty while
+    /// that is not the one that is played.
+    /// </summary>
     public required Label Whereabouts { get; set; }
 
     public required Button ClaimButton { get; set; }
@@ -107,16 +111,19 @@ public sealed class MainMissionSheet : UiComponent
 
     private void ShowWhereabouts(MissionData? row)
     {
-        var place = row is { AreaKey.Length: > 0 } && LevelManager.Instance?.CurrentAreaData is { } here && here.GetGameMode() == GameMode.None
+        var way = row is { AreaKey.Length: > 0 } && LevelManager.Instance?.CurrentAreaData is { } here && here.GetGameMode() == GameMode.None
             ? DescribeWay(row, here.Key)
             : "";
-        Whereabouts.Object.Parent!.Active = place.Length > 0;
-        Whereabouts.Text = place;
+        Whereabouts.Object.Parent!.Active = way.Length > 0;
+        Whereabouts.Text = way;
     }
 
-    /// <returns>Nothing where the hero is there.</returns>
+    /// <returns>Nothing where the hero is there, and no closed gate is in his way.</returns>
     private static string DescribeWay(MissionData row, string hereKey)
     {
+        if (GpsManager.Instance?.Toll is { } gate && row.GetMissionObjective() != MissionObjective.UnlockGate)
+            return Translate.T("Missions/OpenGateFirst", gate.PriceText);
+
         var area = AreaData.GetTranslatedAreaName(row.AreaKey);
         if (!row.CountsInCurrentTier())
             return Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + row.Difficulty));

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.EndlessDungeon.Views;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels.Regions;
 using Velmoor.Game.Levels.Views;
@@ -168,8 +169,9 @@ internal sealed class Hands
     private static SceneObject? FindIn<T>(string button) where T : Component =>
         See<T>()?.Object.FindByName(button) is { ActiveInHierarchy: true } found && Taps.IsTouchable(found) ? found : null;
 
-    private static Box? FindPointedAt() =>
-        Scene.InPlay<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt).FirstOrDefault(box => box is not null);
+    /// <summary>Not the map: it travels when it has found out where to.</summary>
+    private static Box? FindPointedAt() => Scene.InPlay<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt)
+        .FirstOrDefault(box => box is not null && box.Object != MenuButtonsManager.Instance?.MapButton.Object);
 
     private async Task StudyAsync()
     {

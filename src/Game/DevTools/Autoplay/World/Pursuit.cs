@@ -14,7 +14,6 @@ namespace Velmoor.Game.DevTools.Autoplay.World;
 internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
 {
     private readonly Tolls _tolls = new();
-    private readonly Atlas _atlas = new();
 
     /// <summary>Where it wants the map to take it, if anywhere.</summary>
     public Journey? Journey { get; set; }
@@ -34,10 +33,10 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
     /// <summary>By the map to the nearest waystone that is known, and from there on foot.</summary>
     public void Travel(string areaKey, int tier)
     {
-        var way = _atlas.FindWay(area => IsIn(area, tier) || DifficultySystem.CanTeleportToWaystone(tier, area), areaKey);
-        if (IsIn(way[0], tier))
+        var step = TravelStep.To(areaKey, tier)!;
+        if (step.IsOnFoot)
         {
-            var passage = Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == way[1]);
+            var passage = Scene.InPlay<AreaSwitchTrigger>().First(passage => passage.AreaKey == step.AreaKey);
             if (!TryPayWayTo(passage.Transform.Position))
                 Enter(passage);
         }
@@ -47,8 +46,8 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
         }
         else
         {
-            Journey = new Journey(way[0], tier);
-            walker.Stand($"opening the map for {way[0]}");
+            Journey = new Journey(step.AreaKey, tier);
+            walker.Stand($"opening the map for {step.AreaKey}");
         }
     }
 
@@ -81,7 +80,7 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
 
     private bool TryPayWayTo(Vector3 goal)
     {
-        if (_tolls.FindGateBefore(goal) is not { } gate)
+        if (_tolls.FindGateBefore(Here, goal) is not { } gate)
             return false;
 
         Pay(gate);
@@ -90,7 +89,7 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
 
     private void Pay(MapProp_Gate gate)
     {
-        budget.Toll = Tolls.RestToPay(gate);
+        budget.Toll = gate.RestToPay;
         if (Gold < budget.Toll)
             hunter.Hunt(gate.Transform.Position);
         else

@@ -48,6 +48,11 @@ public sealed class MapProp_Gate : MapPropBase
     /// <summary>Looked up each time: a reload of the account replaces the records.</summary>
     private GateSave? Save => LevelSaveData.OfCurrentArea()?.gateSaves.Find(gate => gate.GateID == GateID);
 
+    public int RestToPay => GetUnlockCost(GateID) - (Save?.AmountDeposited ?? 0);
+
+    /// <summary>What it has got, and what it asks.</summary>
+    public string PriceText => $"{CurrencyItem.GoldTag}{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}";
+
     public static int GetUnlockCost(int gateID) => GateData.GetUnlockCost(LevelManager.Instance?.CurrentAreaData?.Key ?? "", gateID);
 
     public static int GetDepositAmountForElapsedTime(float elapsedSeconds)
@@ -140,7 +145,7 @@ public sealed class MapProp_Gate : MapPropBase
             return;
 
         label.SetLabelText(IsMissionUnlocked()
-            ? $"{CurrencyItem.GoldTag}{Save?.AmountDeposited ?? 0}/{GetUnlockCost(GateID)}"
+            ? PriceText
             : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // counted from 1, this is the mission before it
     }
 
