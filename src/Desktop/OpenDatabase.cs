@@ -1,4 +1,3 @@
-using System.Net;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Hosting;
 using Velmoor.Game.Startup.ServerGate;
@@ -27,7 +26,7 @@ internal static class OpenDatabase
                 published = PublishChanges(server, published);
             }
         }
-        catch (Exception fault) when (fault is HttpListenerException or IOException)
+        catch (IOException fault)
         {
             Console.Error.WriteLine($"The database can't be opened on port {port}: {fault.Message}");
             return 1;

@@ -1,4 +1,3 @@
-using System.Net;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests;
@@ -33,7 +32,7 @@ internal sealed class Line : IDisposable
             {
                 return new LoopbackServer(services, Random.Shared.Next(20_000, 32_000));
             }
-            catch (HttpListenerException) when (attempt < 20)
+            catch (IOException) when (attempt < 20)
             {
                 // taken: try another
             }

@@ -1,5 +1,5 @@
 using System.Net;
-using System.Web;
+using Velmoor.Services.Database.Server;
 
 namespace Velmoor.Services.Embedded;
 
@@ -23,7 +23,7 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
 
     /// <summary>The account that a request to the database is sent for; null without a sign-in.</summary>
     internal string? FindSender(Uri address) =>
-        HttpUtility.ParseQueryString(address.Query)["auth"] is { } token
+        DatabaseRequest.TokenOf(address) is { } token
             ? services.OfType<ITokenReader>().FirstOrDefault()?.Read(token).Uid
             : null;
 

@@ -1,183 +1,208 @@
 using System.Collections.Concurrent;
 using System.Net;
+using System.Net.Sockets;
 using Velmoor.Services.Accounts.Server;
+using Velmoor.Services.Database;
+using Velmoor.Services.Database.Server;
 
 namespace Velmoor.Services.Embedded;
 
 /// <summary>
 /// Opens the embedded services to other games on this machine. Anybody may come as a guest, so nobody gets to hold up the
-/// others: a request is bounded, and each visitor waits for their own.
+/// others: connections and requests are bounded, and each visitor waits for their own.
 /// </summary>
 public sealed class LoopbackServer : IDisposable
 {
     // An account that moves to a login is written in one piece. One who has walked the whole road has 8,000 values.
     private const int LongestBody = 4 << 20, MostValues = 100_000;
 
-    private const int MostStreams = 8;
+    private const int MostConnections = 200; // a game has two or three
+    private const int MostStreams = 4; // a game follows its own session, and nothing else
     private const string EventStream = "text/event-stream";
 
+    private static readonly TimeSpan BeforeNextTry = TimeSpan.FromMilliseconds(100);
     private static readonly HttpRequestOptionsKey<bool> CameIn = new(nameof(CameIn));
 
-    private readonly HttpListener _listener = new();
+    private readonly TcpListener _listener;
+    private readonly List<VisitorConnection> _open = []; // also the lock
     private readonly EmbeddedHandler _handler;
     private readonly HttpMessageInvoker _services;
     private readonly FairLine _line = new(places: 1); // the store takes one at a time anyway
     private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount / 2)); // the rest is for everybody else
     private readonly ConcurrentDictionary<string, int> _streams = [];
     private readonly Action<string>? _report;
+    private volatile bool _isClosed;
 
     /// <summary>What the other games take for their database and accounts.</summary>
     public Uri Address { get; }
 
     /// <param name="report">Hears of requests that failed by our own fault.</param>
-    /// <exception cref="HttpListenerException">Somebody else uses the port.</exception>
+    /// <exception cref="IOException">Somebody else uses the port.</exception>
     public LoopbackServer(EmbeddedHandler services, int port, Action<string>? report = null)
     {
         _report = report;
         _handler = services;
         _services = new HttpMessageInvoker(services, disposeHandler: false);
         Address = new Uri($"http://127.0.0.1:{port}/");
-        _listener.Prefixes.Add(Address.AbsoluteUri); // nobody outside this machine gets in
-        _listener.Prefixes.Add($"http://localhost:{port}/");
-        _listener.Start();
+        _listener = new TcpListener(IPAddress.Loopback, port); // nobody outside this machine gets in
+        try
+        {
+            _listener.Start();
+        }
+        catch (SocketException taken)
+        {
+            throw new IOException(taken.Message, taken);
+        }
+
         _ = Task.Run(ListenAsync);
     }
 
-    public void Dispose() => _listener.Close();
+    public void Dispose()
+    {
+        _isClosed = true;
+        _listener.Dispose();
+        VisitorConnection[] open;
+        lock (_open)
+            open = [.. _open];
+        foreach (var visitor in open) // what waits for a visitor goes on inside, so no lock may be held
+            visitor.Dispose();
+    }
 
     /// <summary>Whether a request comes from a visitor, and not from a game on the store's own data folder.</summary>
     internal static bool IsFromVisitor(HttpRequestMessage request) => request.Options.TryGetValue(CameIn, out _);
 
     private async Task ListenAsync()
     {
-        while (_listener.IsListening)
+        while (!_isClosed)
         {
-            HttpListenerContext visitor;
             try
             {
-                visitor = await _listener.GetContextAsync();
+                var visitor = new VisitorConnection(await _listener.AcceptSocketAsync());
+                LetIn(visitor);
+                _ = Task.Run(() => ServeAsync(visitor));
             }
-            catch (Exception) when (!_listener.IsListening)
+            catch (Exception) when (_isClosed)
             {
-                return; // closed while waiting
+                return;
             }
-
-            _ = Task.Run(() => ServeAsync(visitor));
+            catch (SocketException)
+            {
+                await TimeProvider.System.Delay(BeforeNextTry); // the machine has no more of them just now, or the visitor has gone again
+            }
         }
     }
 
-    private async Task ServeAsync(HttpListenerContext visitor)
+    /// <summary>Where all places are taken, whoever has been silent the longest has to go. Games come back by themselves.</summary>
+    private void LetIn(VisitorConnection visitor)
+    {
+        VisitorConnection? leaves;
+        lock (_open)
+        {
+            _open.Add(visitor);
+            leaves = _isClosed ? visitor : _open.Count > MostConnections ? _open.MinBy(static other => (other.IsBusy, other.HeardAt)) : null;
+            if (leaves is not null)
+                _open.Remove(leaves);
+        }
+
+        leaves?.Dispose();
+    }
+
+    private async Task ServeAsync(VisitorConnection visitor)
     {
         try
         {
-            await AnswerAsync(visitor);
-            visitor.Response.Close();
+            await AnswerAllAsync(visitor);
         }
-        catch (Exception line) when (line is HttpRequestException or HttpListenerException or IOException or ObjectDisposedException)
+        catch (Exception line) when (line is HttpRequestException or IOException or ObjectDisposedException or OperationCanceledException)
         {
-            visitor.Response.Abort(); // as a broken line would look
-        }
-        catch (Exception fault)
-        {
-            _report?.Invoke($"{visitor.Request.HttpMethod} {visitor.Request.Url?.AbsolutePath}: {fault}");
-            visitor.Response.StatusCode = (int)HttpStatusCode.InternalServerError;
-            visitor.Response.Close();
-        }
-    }
-
-    private async Task AnswerAsync(HttpListenerContext visitor)
-    {
-        var request = visitor.Request;
-        if (request.Headers["Origin"] is not null) // a web page, which could make accounts or lock a login
-        {
-            visitor.Response.StatusCode = (int)HttpStatusCode.Forbidden;
-        }
-        else if (!Uri.TryCreate(Address, request.RawUrl, out var address))
-        {
-            visitor.Response.StatusCode = (int)HttpStatusCode.BadRequest;
-        }
-        else if (await ReadBodyAsync(request) is not { } body)
-        {
-            visitor.Response.StatusCode = (int)HttpStatusCode.RequestEntityTooLarge;
-            visitor.Response.KeepAlive = false; // the rest of it stays unread
-        }
-        else
-        {
-            // One who isn't signed in is known by the connection.
-            var name = _handler.FindSender(address) ?? $"{request.RemoteEndPoint}";
-            using var message = MakeMessage(request, address, body);
-            if (message.Headers.Accept.Any(type => type.MediaType == EventStream))
-                await StreamAsync(name, message, visitor.Response);
-            else
-                await AnswerAsync(name, message, body, visitor.Response);
-        }
-    }
-
-    private async Task AnswerAsync(string visitor, HttpRequestMessage message, byte[] body, HttpListenerResponse response)
-    {
-        var line = EmbeddedAccounts.NeedsPasswordHash(message.RequestUri!, body) ? _passwords : _line;
-        using var answer = await line.TakeTurnAsync(visitor, body.Length, () => _services.SendAsync(message, CancellationToken.None));
-        await WriteAsync(answer, response);
-    }
-
-    private async Task StreamAsync(string visitor, HttpRequestMessage message, HttpListenerResponse response)
-    {
-        try
-        {
-            if (_streams.AddOrUpdate(visitor, 1, (_, open) => open + 1) > MostStreams)
-                response.StatusCode = (int)HttpStatusCode.ServiceUnavailable;
-            else
-                await AnswerAsync(visitor, message, [], response);
+            // It breaks off, as a bad network would.
         }
         finally
         {
-            if (_streams.AddOrUpdate(visitor, 0, (_, open) => open - 1) == 0)
-                _streams.TryRemove(new(visitor, 0));
+            lock (_open)
+                _open.Remove(visitor);
+            visitor.Dispose();
         }
     }
 
-    private static HttpRequestMessage MakeMessage(HttpListenerRequest request, Uri address, byte[] body)
+    private async Task AnswerAllAsync(VisitorConnection visitor)
     {
-        var message = new HttpRequestMessage(new HttpMethod(request.HttpMethod), address) { Content = new ByteArrayContent(body) };
-        message.Options.Set(CameIn, true);
-        foreach (var name in request.Headers.AllKeys.OfType<string>())
+        try
         {
-            if (!message.Headers.TryAddWithoutValidation(name, request.Headers[name]))
-                message.Content.Headers.TryAddWithoutValidation(name, request.Headers[name]);
+            while (await visitor.ReadAsync(Address, LongestBody) is { } request)
+            {
+                using (request)
+                    await AnswerAsync(visitor, request);
+            }
         }
-
-        return message;
-    }
-
-    /// <summary>Null when it is too long, or holds too much.</summary>
-    private static async Task<byte[]?> ReadBodyAsync(HttpListenerRequest request)
-    {
-        if (request.ContentLength64 > LongestBody)
-            return null;
-
-        var body = new MemoryStream();
-        var buffer = new byte[16 << 10];
-        while (await request.InputStream.ReadAsync(buffer) is > 0 and var count)
+        catch (RefusedRequestException refused)
         {
-            if (body.Length + count > LongestBody)
-                return null;
-            body.Write(buffer, 0, count);
+            await visitor.RefuseAsync(refused.Status);
         }
-
-        // A comma stands between any two values.
-        return body.GetBuffer().AsSpan(0, (int)body.Length).Count((byte)',') < MostValues ? body.ToArray() : null;
     }
 
-    private static async Task WriteAsync(HttpResponseMessage answer, HttpListenerResponse response)
+    private async Task AnswerAsync(VisitorConnection visitor, HttpRequestMessage request)
     {
-        response.StatusCode = (int)answer.StatusCode;
-        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => header.Key != "Content-Length"))
-            response.Headers[name] = string.Join(", ", values);
-
-        if (answer.Content.Headers.ContentLength is { } length)
-            response.ContentLength64 = length;
+        var address = request.RequestUri!;
+        var body = await request.Content!.ReadAsByteArrayAsync();
+        request.Options.Set(CameIn, true);
+        if (request.Headers.Contains("Origin") || request.Headers.Host is not { } host || !(host == Address.Authority || host == $"localhost:{Address.Port}"))
+        {
+            await RefuseAsync(visitor, HttpStatusCode.Forbidden); // a web page, which could make accounts or lock a login
+        }
+        else if (body.AsSpan().Count((byte)',') >= MostValues) // one stands between any two values
+        {
+            await RefuseAsync(visitor, HttpStatusCode.RequestEntityTooLarge);
+        }
         else
-            response.SendChunked = true; // a stream: every event leaves at once
-        await answer.Content.CopyToAsync(response.OutputStream);
+        {
+            var account = _handler.FindSender(address);
+            if (!request.Headers.Accept.Any(type => type.MediaType == EventStream))
+                await AnswerAsync(visitor, account ?? visitor.Name, request, body);
+            else if (account is not null && DatabaseRequest.IsOne(address.AbsolutePath) && DataPath.Covers($"users/{account}", DatabaseRequest.PathOf(address)))
+                await StreamAsync(visitor, account, request);
+            else
+                await RefuseAsync(visitor, HttpStatusCode.Unauthorized); // what many follow would be sent to all of them at each change
+        }
+    }
+
+    private static async Task RefuseAsync(VisitorConnection visitor, HttpStatusCode status)
+    {
+        using var answer = new HttpResponseMessage(status);
+        await visitor.WriteAsync(answer);
+    }
+
+    private async Task AnswerAsync(VisitorConnection visitor, string name, HttpRequestMessage request, byte[] body)
+    {
+        var line = EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _passwords : _line;
+        HttpResponseMessage answer;
+        try
+        {
+            answer = await line.TakeTurnAsync(name, body.Length, () => _services.SendAsync(request, CancellationToken.None));
+        }
+        catch (Exception fault) when (fault is not HttpRequestException)
+        {
+            _report?.Invoke($"{request.Method} {request.RequestUri!.AbsolutePath}: {fault}");
+            answer = new HttpResponseMessage(HttpStatusCode.InternalServerError);
+        }
+
+        using (answer)
+            await visitor.WriteAsync(answer);
+    }
+
+    private async Task StreamAsync(VisitorConnection visitor, string account, HttpRequestMessage request)
+    {
+        try
+        {
+            if (_streams.AddOrUpdate(account, 1, (_, open) => open + 1) > MostStreams)
+                await RefuseAsync(visitor, HttpStatusCode.ServiceUnavailable);
+            else
+                await AnswerAsync(visitor, account, request, []);
+        }
+        finally
+        {
+            if (_streams.AddOrUpdate(account, 0, (_, open) => open - 1) == 0)
+                _streams.TryRemove(new(account, 0));
+        }
     }
 }

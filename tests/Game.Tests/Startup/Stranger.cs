@@ -37,7 +37,7 @@ internal sealed class Stranger : IDisposable
             {
                 return new LoopbackServer(server.Connect(TimeProvider.System), Random.Shared.Next(20_000, 32_000), fault => Assert.Fail(fault));
             }
-            catch (HttpListenerException)
+            catch (IOException)
             {
                 // taken: try another
             }

@@ -45,9 +45,20 @@ public sealed class AbuseTests : IDisposable
         Assert.StartsWith("HTTP/1.1 413", await new StreamReader(visitor.GetStream()).ReadLineAsync());
     }
 
+    [Fact]
+    public async Task Who_only_holds_the_line_makes_room_for_others()
+    {
+        using var line = new Line(_services, overPort: true);
+        var idle = Enumerable.Range(0, 250).Select(_ => new TcpClient(line.Address.Host, line.Address.Port)).ToList();
+
+        Assert.Equal("null", await line.Http.GetStringAsync(new Uri(line.Address, "ServerStatus.json"), TestContext.Current.CancellationToken));
+        Assert.Equal(0, await idle[0].GetStream().ReadAsync(new byte[1], TestContext.Current.CancellationToken));
+        idle.ForEach(static visitor => visitor.Dispose());
+    }
+
     /// <remarks>Comparing every name with every other would take minutes, with the store locked for everybody.</remarks>
     [Theory(Timeout = 60_000)]
-    [InlineData("last", HttpStatusCode.Unauthorized)]
+    [InlineData("last", HttpStatusCode.RequestEntityTooLarge)]
     [InlineData("name7/below", HttpStatusCode.BadRequest)]
     public async Task An_update_with_very_many_names_holds_nobody_up(string lastName, HttpStatusCode status)
     {

@@ -75,6 +75,8 @@ public abstract class AccessTests : IDisposable
     [InlineData("odo", "nobody", Prize, "{}", false)]
     [InlineData("odo", "mira", Prize + "2", "{}", false)]
     [InlineData("odo", "mira", "leaderboard_endless_dungeon_rookie_2026-09-d19_v1_mira", "{}", false)] // she was on no board then
+    [InlineData("odo", "mira", "leaderboard_endless_dungeon_rookie_mira_2026-10-d19_v1", "{}", false)] // the same entry, spelled anew
+    [InlineData("odo", "mira", "leaderboard_endless_dungeon_rookie_2026-10-d19:v1_mira", "{}", false)]
     [InlineData("odo", "mira", "campcombat_1", "{}", false)]
     [InlineData("odo", "mira", Prize, """{"KEY":"other"}""", false)]
     [InlineData("odo", "mira", Prize, """{"Claimed":true}""", false)]

@@ -17,7 +17,8 @@ public abstract class ContractTests : IDisposable
 {
     private const string Rules = """
         { "rules": {
-          "open": { ".read": true, ".write": true, "ranked": { ".indexOn": ["Score"] } }
+          "open": { ".read": true, ".write": true, "ranked": { ".indexOn": ["Score"] } },
+          "users": { ".read": true, ".write": true }
         } }
         """;
 
@@ -155,16 +156,20 @@ public abstract class ContractTests : IDisposable
     public async Task A_listener_sees_every_change()
     {
         var heard = System.Threading.Channels.Channel.CreateUnbounded<string>();
-        await _open.Child("node").SetRawJsonAsync("""{"a":1}""");
-        using var listening = _open.Child("node").Listen(now => heard.Writer.TryWrite(now.RawJson));
+        using var signUp = await _line.Http.PostAsync(new Uri(_line.Address, "v1/accounts:signUp"), new StringContent("{}"));
+        var guest = JsonNode.Parse(await signUp.Content.ReadAsStringAsync())!;
+        var home = $"users/{guest["localId"]}"; // at an open port nothing else can be followed
+        var node = new RealtimeDatabase(_line.Http, _line.Address, new Tokens($"{guest["idToken"]}"), TimeProvider.System).Root().Child($"{home}/node");
+        await node.SetRawJsonAsync("""{"a":1}""");
+        using var listening = node.Listen(now => heard.Writer.TryWrite(now.RawJson));
         Assert.Equal("""{"a":1}""", await heard.Reader.ReadAsync(TestContext.Current.CancellationToken));
 
-        await SendAsync("PUT", "open/node/b/c", "2");
+        await SendAsync("PUT", $"{home}/node/b/c", "2");
         Assert.Equal("""{"a":1,"b":{"c":2}}""", await heard.Reader.ReadAsync(TestContext.Current.CancellationToken));
-        await SendAsync("PATCH", "open", """{"node/a":null,"other":1}""");
+        await SendAsync("PATCH", home, """{"node/a":null,"other":1}""");
         Assert.Equal("""{"b":{"c":2}}""", await heard.Reader.ReadAsync(TestContext.Current.CancellationToken));
-        await SendAsync("PUT", "open/other", "2"); // elsewhere
-        await SendAsync("DELETE", "open");
+        await SendAsync("PUT", $"{home}/other", "2"); // elsewhere
+        await SendAsync("DELETE", home);
         Assert.Equal("null", await heard.Reader.ReadAsync(TestContext.Current.CancellationToken));
     }
 

@@ -34,8 +34,17 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
     }
 
     /// <summary>Whether an answer takes a tenth of a second of work, which needs nothing that others wait for.</summary>
-    internal static bool NeedsPasswordHash(Uri address, ReadOnlySpan<byte> body) =>
-        address.AbsolutePath is "/v1/accounts:signUp" or "/v1/accounts:signInWithPassword" && body.IndexOf("\"password\""u8) >= 0;
+    internal static bool NeedsPasswordHash(Uri address, byte[] body)
+    {
+        try
+        {
+            return address.AbsolutePath is "/v1/accounts:signUp" or "/v1/accounts:signInWithPassword" && Parse(body).Password is not null;
+        }
+        catch (RefusedException)
+        {
+            return false;
+        }
+    }
 
     public bool Answers(string path) => path == "/v1/token" || path.StartsWith("/v1/accounts:", StringComparison.Ordinal);
 

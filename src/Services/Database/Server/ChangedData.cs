@@ -1,38 +1,52 @@
 namespace Velmoor.Services.Database.Server;
 
-/// <summary>The stored data as they would be after a write.</summary>
-internal sealed class ChangedData(StoredData stored, IReadOnlyList<Change> changes) : IDataState
+/// <summary>The stored data as they would be after a write. Rules look into them for every name of an update, so no look may go through all changes.</summary>
+internal sealed class ChangedData : IDataState
 {
-    public object? Leaf(string path)
+    private readonly StoredData _stored;
+    private readonly Dictionary<string, DataNode?> _changes;
+    private readonly HashSet<string> _aboveNew = [], _aboveDeleted = [];
+
+    public ChangedData(StoredData stored, IReadOnlyList<Change> changes)
     {
+        _stored = stored;
+        _changes = changes.ToDictionary(change => change.Path, change => change.Value);
         foreach (var change in changes)
         {
-            if (DataPath.Covers(change.Path, path))
-                return change.Value?.At(DataPath.From(change.Path, path))?.Leaf;
-            if (change.Value is not null && DataPath.Covers(path, change.Path))
-                return null; // it has children now
+            var (above, path) = (change.Value is null ? _aboveDeleted : _aboveNew, change.Path);
+            while (path.Length > 0 && above.Add(DataPath.Parent(path))) // what lies above a known place is known too
+                path = DataPath.Parent(path);
         }
+    }
 
-        return stored.Leaf(path);
+    public object? Leaf(string path)
+    {
+        if (Covering(path) is { } change)
+            return change.Value?.At(DataPath.From(change.Path, path))?.Leaf;
+        return _aboveNew.Contains(path) ? null : _stored.Leaf(path); // with something below it, it is no plain value
     }
 
     public bool Exists(string path)
     {
-        var hasLess = false;
-        foreach (var change in changes)
-        {
-            if (DataPath.Covers(change.Path, path))
-                return change.Value?.At(DataPath.From(change.Path, path)) is not null;
-            if (!DataPath.Covers(path, change.Path))
-                continue;
-            if (change.Value is not null)
-                return true;
-            hasLess = true;
-        }
+        if (Covering(path) is { } change)
+            return change.Value?.At(DataPath.From(change.Path, path)) is not null;
+        if (_aboveNew.Contains(path))
+            return true;
+        return _aboveDeleted.Contains(path)
+            ? _stored.Leaf(path) is not null || _stored.ListBelow(path).Exists(found => Covering(found) is null)
+            : _stored.Exists(path);
+    }
 
-        return hasLess
-            ? stored.Leaf(path) is not null || stored.ExistsBeside(path, changes.Select(change => change.Path))
-            : stored.Exists(path);
+    /// <summary>The change that writes or deletes a place. There is one at most, for none lies below another.</summary>
+    private Change? Covering(string path)
+    {
+        for (var above = path; ; above = DataPath.Parent(above))
+        {
+            if (_changes.TryGetValue(above, out var value))
+                return new Change(above, value);
+            if (above.Length == 0)
+                return null;
+        }
     }
 }
 

@@ -32,11 +32,8 @@ internal sealed class DatabaseRequest
 
         var address = message.RequestUri!;
         Address = address.PathAndQuery;
-        _options = address.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries)
-            .Select(option => option.Split('=', 2))
-            .DistinctBy(option => option[0])
-            .ToDictionary(option => option[0], option => Uri.UnescapeDataString(option.ElementAtOrDefault(1) ?? ""));
-        Path = Uri.UnescapeDataString(address.AbsolutePath[..^Ending.Length]).Trim('/');
+        _options = ReadOptions(address);
+        Path = PathOf(address);
         try
         {
             Query = DataQuery.Read(_options);
@@ -50,6 +47,17 @@ internal sealed class DatabaseRequest
     }
 
     public static bool IsOne(string path) => path.EndsWith(Ending, StringComparison.Ordinal);
+
+    /// <summary>The node that an address names.</summary>
+    public static string PathOf(Uri address) => Uri.UnescapeDataString(address.AbsolutePath[..^Ending.Length]).Trim('/');
+
+    public static string? TokenOf(Uri address) => ReadOptions(address).GetValueOrDefault("auth");
+
+    private static Dictionary<string, string> ReadOptions(Uri address) =>
+        address.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries)
+            .Select(option => option.Split('=', 2))
+            .DistinctBy(option => option[0])
+            .ToDictionary(option => option[0], option => Uri.UnescapeDataString(option.ElementAtOrDefault(1) ?? ""));
 
     private string? Header(string name) => _message.Headers.TryGetValues(name, out var values) ? values.First() : null;
 }

@@ -26,6 +26,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private readonly AccessRules _rules;
     private readonly EventFeeds _feeds;
     private readonly AccountSizes _sizes = new();
+    private readonly SharedWrites _shared;
 
     /// <param name="rules">The text of another rules file than the game's own.</param>
     public EmbeddedDatabase(EmbeddedStore store, ITokenReader tokens, TimeProvider time, string? rules = null)
@@ -34,6 +35,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _tokens = tokens;
         _time = time;
         _rules = rules is null ? OwnRules.Value : AccessRules.Parse(rules);
+        _shared = new SharedWrites(time);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);
         store.Require(StoredData.Indexes);
@@ -127,12 +129,14 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
                 "PATCH" => incoming.ReadMany(request.Path, body),
                 _ => [new Change(request.Path, null)],
             };
-            if (!_rules.MayWrite(changes, new RuleScope(Uid(request), now, data, new ChangedData(data, changes))))
+            var uid = Uid(request);
+            _shared.Check(changes, uid ?? "");
+            if (!_rules.MayWrite(changes, new RuleScope(uid, now, data, new ChangedData(data, changes))))
                 throw RefusalException.Denied();
+            _sizes.Check(changes, data);
 
             foreach (var change in changes)
                 data.Replace(change.Path, change.Value);
-            _sizes.Check(changes, data);
             foreach (var flag in LongBoards.FindFlagsToSet(changes, data))
                 data.Replace(flag.Path, flag.Value);
             return request.IsSilent ? new HttpResponseMessage(HttpStatusCode.NoContent) : Json(method switch

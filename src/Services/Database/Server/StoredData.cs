@@ -29,12 +29,11 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
             || Leaf(path) is not null;
     }
 
-    /// <summary>Whether anything lies below the path that none of the others covers.</summary>
-    public bool ExistsBeside(string path, IEnumerable<string> others)
+    /// <summary>The paths of all values below a node.</summary>
+    public List<string> ListBelow(string path)
     {
         var (first, end) = Below(path);
-        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetString(0), first, end)
-            .Any(found => !others.Any(other => DataPath.Covers(other, found)));
+        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetString(0), first, end);
     }
 
     public DataNode? Load(string path)
@@ -95,9 +94,10 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public DataSize Measure(string path, int mostValues)
     {
         var (first, end) = Below(path);
-        const string below = "select octet_length(value) as bytes from nodes where path >= $1 and path < $2 limit $3 + 1";
+        const string below = "select octet_length(value) as bytes from nodes where (path >= $1 and path < $2) or path = $3 limit $4";
         return store.List(
-            $"select count(*), total(bytes) from ({below})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)), first, end, mostValues)[0];
+            $"select count(*), total(bytes) from ({below})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)),
+            first, end, path, mostValues + 1L)[0];
     }
 
     public void Replace(string path, DataNode? value)

@@ -1,0 +1,196 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>
+/// A connection from another game, in as much of HTTP/1.1 as games need: one request after another, and streamed answers. The library's own
+/// listener takes any number of connections, and ends the process once it may open no more files.
+/// </summary>
+internal sealed class VisitorConnection : IDisposable
+{
+    private const int MostHeaders = 64;
+
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+
+    private readonly CancellationTokenSource _closing = new();
+    private readonly NetworkStream _line;
+    private readonly byte[] _read = new byte[16 << 10];
+    private int _start, _end; // what was read and not used yet
+    private long _heardAt = Environment.TickCount64;
+
+    public VisitorConnection(Socket socket)
+    {
+        socket.NoDelay = true;
+        Name = $"{socket.RemoteEndPoint}";
+        _line = new NetworkStream(socket, ownsSocket: true);
+    }
+
+    /// <summary>Where it comes from. Each connection has its own.</summary>
+    public string Name { get; }
+
+    /// <summary>A whole request has come, and isn't answered yet.</summary>
+    public bool IsBusy { get; private set; }
+
+    public long HeardAt => Volatile.Read(ref _heardAt);
+
+    public void Dispose()
+    {
+        _closing.Cancel();
+        _line.Dispose();
+    }
+
+    /// <returns>Null when the visitor has gone.</returns>
+    /// <exception cref="RefusedRequestException">It is none, or too large. The rest of it stays unread, so this connection is over.</exception>
+    public async Task<HttpRequestMessage?> ReadAsync(Uri server, int longestBody)
+    {
+        IsBusy = false;
+        if (await ReadLineAsync() is not { } first)
+            return null;
+        if (first.Split(' ') is not [var method, ['/', ..] target, "HTTP/1.1"] || !Uri.TryCreate(server, target, out var address))
+            throw new RefusedRequestException(HttpStatusCode.BadRequest);
+
+        var headers = new List<(string Name, string Value)>();
+        while (await ReadLineAsync() is { Length: > 0 } header)
+        {
+            if (headers.Count == MostHeaders || header.Split(':', 2) is not [var name, var value])
+                throw new RefusedRequestException(HttpStatusCode.BadRequest);
+            headers.Add((name, value.Trim()));
+        }
+
+        if (Find("Expect") is not null)
+            await _line.WriteAsync("HTTP/1.1 100 Continue\r\n\r\n"u8.ToArray(), _closing.Token);
+        var body = Find("Transfer-Encoding") is null ? await ReadBytesAsync(Find("Content-Length") ?? "0", NumberStyles.None, longestBody)
+            : await ReadChunksAsync(longestBody);
+        var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(body) };
+        foreach (var (name, value) in headers)
+        {
+            if (!request.Headers.TryAddWithoutValidation(name, value))
+                request.Content.Headers.TryAddWithoutValidation(name, value);
+        }
+
+        IsBusy = true;
+        return request;
+
+        string? Find(string name) => headers.Find(header => header.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
+    }
+
+    /// <param name="isLast">The connection closes after it. So it always does after a stream of events.</param>
+    public async Task WriteAsync(HttpResponseMessage answer, bool isLast = false)
+    {
+        var length = answer.Content.Headers.ContentLength;
+        var head = new StringBuilder($"HTTP/1.1 {(int)answer.StatusCode} {answer.ReasonPhrase}\r\n");
+        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => header.Key != "Content-Length"))
+            head.Append($"{name}: {string.Join(", ", values)}\r\n");
+        if (isLast || length is null)
+            head.Append("Connection: close\r\n");
+        if (answer.StatusCode is not (HttpStatusCode.NoContent or HttpStatusCode.NotModified))
+            head.Append(length is null ? "Transfer-Encoding: chunked\r\n" : $"Content-Length: {length}\r\n");
+        await _line.WriteAsync(Encoding.Latin1.GetBytes($"{head}\r\n"), _closing.Token);
+
+        if (length is not null)
+        {
+            await answer.Content.CopyToAsync(_line, _closing.Token);
+            return;
+        }
+
+        _ = CloseWithVisitorAsync();
+        await using var events = await answer.Content.ReadAsStreamAsync(_closing.Token);
+        var chunk = new byte[4 << 10];
+        int count;
+        do
+        {
+            count = await events.ReadAsync(chunk, _closing.Token);
+            await _line.WriteAsync((byte[])[.. Encoding.ASCII.GetBytes($"{count:X}\r\n"), .. chunk.AsSpan(0, count), .. "\r\n"u8], _closing.Token);
+        }
+        while (count > 0);
+        Dispose();
+    }
+
+    /// <summary>Whoever follows a node sends nothing more. Without a look at the line, one who has gone would be noticed at the next event only.</summary>
+    private async Task CloseWithVisitorAsync()
+    {
+        try
+        {
+            await _line.ReadAtLeastAsync(_read, minimumBytes: 1, throwOnEndOfStream: false, _closing.Token);
+        }
+        catch (Exception line) when (line is IOException or ObjectDisposedException or OperationCanceledException)
+        {
+            // It is over already.
+        }
+
+        Dispose();
+    }
+
+    /// <summary>Answers a request that was not read to its end. Whoever still sends would miss an answer on a line that is closed at once.</summary>
+    public async Task RefuseAsync(HttpStatusCode status)
+    {
+        using var answer = new HttpResponseMessage(status);
+        await WriteAsync(answer, isLast: true);
+        _line.Socket.Shutdown(SocketShutdown.Send);
+        _closing.CancelAfter(LongestFarewell);
+        while (await _line.ReadAsync(_read, _closing.Token) > 0)
+        {
+        }
+    }
+
+    private async Task<byte[]> ReadChunksAsync(int longest)
+    {
+        var body = new MemoryStream();
+        while (await ReadLineAsync() is { } size)
+        {
+            var chunk = await ReadBytesAsync(size.Split(';')[0].Trim(), NumberStyles.AllowHexSpecifier, longest - (int)body.Length);
+            await ReadLineAsync();
+            if (chunk.Length == 0)
+                break;
+            body.Write(chunk);
+        }
+
+        return body.ToArray();
+    }
+
+    private async Task<byte[]> ReadBytesAsync(string length, NumberStyles style, int longest)
+    {
+        if (!long.TryParse(length, style, CultureInfo.InvariantCulture, out var count) || count < 0)
+            throw new RefusedRequestException(HttpStatusCode.BadRequest);
+        if (count > longest)
+            throw new RefusedRequestException(HttpStatusCode.RequestEntityTooLarge);
+
+        var bytes = new byte[count];
+        var known = Math.Min(bytes.Length, _end - _start);
+        _read.AsSpan(_start, known).CopyTo(bytes);
+        _start += known;
+        await _line.ReadExactlyAsync(bytes.AsMemory(known), _closing.Token);
+        return bytes;
+    }
+
+    /// <returns>Null at the end of the connection.</returns>
+    private async Task<string?> ReadLineAsync()
+    {
+        int length;
+        while ((length = _read.AsSpan(_start, _end - _start).IndexOf("\r\n"u8)) < 0)
+        {
+            _read.AsSpan(_start, _end - _start).CopyTo(_read);
+            (_start, _end) = (0, _end - _start);
+            if (_end == _read.Length)
+                throw new RefusedRequestException(HttpStatusCode.RequestHeaderFieldsTooLarge);
+            var count = await _line.ReadAsync(_read.AsMemory(_end), _closing.Token);
+            if (count == 0)
+                return null;
+            _end += count;
+            Volatile.Write(ref _heardAt, Environment.TickCount64);
+        }
+
+        var line = Encoding.Latin1.GetString(_read, _start, length);
+        _start += length + 2;
+        return line;
+    }
+}
+
+/// <summary>Ends a connection with this answer.</summary>
+internal sealed class RefusedRequestException(HttpStatusCode status) : Exception($"{status}")
+{
+    public HttpStatusCode Status => status;
+}
