@@ -1,5 +1,5 @@
-using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Velmoor.Services;
 
 namespace Velmoor.Desktop;
 
@@ -17,7 +17,7 @@ internal static class Places
     public static string? FindFault(string? dataFolder, string? screenshot)
     {
         if (dataFolder is not null && Try(() => WriteInto(dataFolder)) is { } folderFault)
-            return $"The game can't keep its data in {dataFolder}; {FindWayOut(dataFolder)}. {folderFault}";
+            return $"The game can't keep its data in {dataFolder}. {FolderOwner.FindWayBack(dataFolder) ?? $"--data names another folder. {folderFault}"}";
         if (screenshot is not null && Try(() => File.Open(screenshot, FileMode.OpenOrCreate, FileAccess.Write).Dispose()) is { } fileFault)
             return $"The picture can't be written to {screenshot}. {fileFault}";
         return null;
@@ -28,21 +28,6 @@ internal static class Places
         Directory.CreateDirectory(folder);
         foreach (var place in Directory.EnumerateDirectories(folder, "*", SearchOption.AllDirectories).Prepend(folder))
             File.Create(Path.Combine(place, $"probe-{Guid.NewGuid():N}"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
-    }
-
-    /// <summary>A single start with sudo gives the folder to root, who shuts the player out.</summary>
-    private static string FindWayOut(string folder)
-    {
-        var services = Path.Combine(folder, "services"); // without it the folder isn't the game's own, and stays whose it is
-        return !OperatingSystem.IsWindows() && Directory.Exists(services) && FindOwner(services) is var owner && owner != Environment.UserName
-            ? $"it belongs to {owner}, perhaps since a start with sudo. This gives it back: sudo chown -R {Environment.UserName} '{Path.GetFullPath(folder)}'"
-            : "--data names another folder";
-    }
-
-    private static string FindOwner(string folder)
-    {
-        using var list = Process.Start(new ProcessStartInfo("ls", ["-ld", folder]) { RedirectStandardOutput = true })!;
-        return list.StandardOutput.ReadToEnd().Split(' ', StringSplitOptions.RemoveEmptyEntries)[2]; // after rights and links
     }
 
     private static string? Try(Action write)

@@ -32,7 +32,8 @@ if (options.WantsCheck)
 var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
 var isAtHome = options.ServedPort is not null || (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name);
 var dataFolder = options.DataFolder ?? (isAtHome ? Places.DefaultDataFolder : null);
-if (Places.FindFault(dataFolder, options.Screenshot) is { } placeFault)
+var namedFolder = options.ServedPort is null ? options.DataFolder : dataFolder; // of the player's own folder the window tells
+if (Places.FindFault(namedFolder, options.Screenshot) is { } placeFault)
     return Refuse(placeFault);
 if (options.ServedPort is { } port)
     return OpenDatabase.Run(port, dataFolder!);

@@ -123,6 +123,9 @@ public sealed class ServiceHost : IDisposable
     /// <summary>Writes again what lies beside the store, after the folder was deleted under the running game.</summary>
     public void KeepSignInAgain() => Accounts.KeepAgain();
 
+    /// <inheritdoc cref="FolderOwner.FindWayBack"/>
+    public string? FindWayBackToDataFolder() => _dataFolder is null ? null : FolderOwner.FindWayBack(_dataFolder);
+
     /// <summary>Tries it out: false on a full disk or in a read-only folder.</summary>
     public bool CanWriteDataFolder()
     {

@@ -35,7 +35,7 @@ public class CommandLineTests
     }
 
     [Theory]
-    [InlineData("services", "it belongs to root, perhaps since a start with sudo. This gives it back: sudo chown -R nobody ")]
+    [InlineData("services", "It belongs to root, perhaps since a start with sudo. This gives it back: sudo chown -R nobody ")]
     [InlineData("music", "--data names another folder")]
     public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string holds, string wayOut)
     {
@@ -51,7 +51,7 @@ public class CommandLineTests
 
         folder.Delete(recursive: true);
         Assert.Equal(2, exitCode);
-        Assert.StartsWith($"The game can't keep its data in {folder.FullName}; {wayOut}", errors);
+        Assert.StartsWith($"The game can't keep its data in {folder.FullName}. {wayOut}", errors);
     }
 
     [Fact]

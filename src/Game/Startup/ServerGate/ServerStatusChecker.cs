@@ -33,7 +33,8 @@ public sealed class ServerStatusChecker : Component
     {
         if (await HostedServices.Host.StartAsync() == ServiceStatus.StoreUnavailable) // no operator could mend that
         {
-            EntryBlock.Block("The game's data folder can't be written to. It may be full or read-only.", "DB-STORE", "Stage: server status");
+            var reason = HostedServices.Host.FindWayBackToDataFolder() ?? "It may be full or read-only.";
+            EntryBlock.Block($"The game's data folder can't be written to. {reason}", "DB-STORE", "Stage: server status");
             return;
         }
 
