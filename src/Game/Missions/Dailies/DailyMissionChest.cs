@@ -15,6 +15,7 @@ public sealed class DailyMissionChest : Component
 {
     public int ID { get; set; }
     public int DailyExperienceNeed { get; set; }
+    public int Rarity { get; set; }
 
     /// <summary>The reward row that says what is in it.</summary>
     public string GetItemKey { get; set; } = "";
@@ -33,9 +34,9 @@ public sealed class DailyMissionChest : Component
 
         var isClaimable = Record is { Claimed: false };
         if (GetItemsData.FetchGetItemList(Row?.GetItems) is [var first, ..])
-            Card.ShowReward(first, rarity: ID, isNew: isClaimable);
+            Card.ShowReward(first, rarity: Rarity, isNew: isClaimable);
         else
-            Card.Show("Chest", rarity: ID, isNew: isClaimable);
+            Card.Show("Chest", rarity: Rarity, isNew: isClaimable);
         CheckIcon.Active = Record is { Claimed: true };
     }
 
@@ -64,7 +65,9 @@ public sealed class DailyMissionChest : Component
         return GetItemsData.FetchGetItemList(row.GetItems);
     }
 
-    internal static DailyMissionChest Add(SceneObject parent, int id, int need)
+    internal static string RewardKey(int need) => $"DailyChest_{need}";
+
+    internal static DailyMissionChest Add(SceneObject parent, int id, int need, int rarity)
     {
         var root = parent.AddChild($"Chest {need}", new Box()).Sized(136f, 192f).Object;
         var beyond = need - DailyMissionView.MaxDailyMissionExperience; // a full bar is not yet enough
@@ -79,7 +82,8 @@ public sealed class DailyMissionChest : Component
         {
             ID = id,
             DailyExperienceNeed = need,
-            GetItemKey = $"DailyChest_{need}",
+            Rarity = rarity,
+            GetItemKey = RewardKey(need),
             Card = card,
             CheckIcon = claimed.Object,
         });

@@ -1,9 +1,12 @@
+using Velmoor.Engine.Assets;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
+using Velmoor.Game.Data;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Passes.Records;
@@ -18,7 +21,9 @@ public sealed class DailyMissionView : PopUpView
     public const int MaxDailyMissionExperience = 100;
 
     private const float CountSeconds = 0.5f;
-    private static readonly int[] ChestThresholds = [25, 50, 75, 100, 150];
+
+    /// <summary>The chests along the bar, each with the experience that it needs. Its ID is that of its record in saves: a new chest gets a new one.</summary>
+    private static readonly (int ID, int Need)[] AllChests = [(0, 25), (1, 50), (2, 75), (3, 100), (4, 150)];
 
     private Tween? _counting;
     private float _shownExperience;
@@ -119,6 +124,12 @@ public sealed class DailyMissionView : PopUpView
         UtcTimeNowText.Text = "Time Now: " + GameTimerManager.GetTimeInDateTimeFormat(GameTimerManager.LocalTimeTick);
     }
 
+    [ContentCheck]
+    private static IEnumerable<string> FindMistakes() =>
+        from key in AllChests.Select(static chest => DailyMissionChest.RewardKey(chest.Need))
+        where !ShippedTables.RowsOf<GetItemsData>("GetItemsData").Any(row => row.Key == key)
+        select $"tables/GetItemsData.json: found no row \"{key}\", expected what that chest of the daily missions holds";
+
     [Template(nameof(DailyMissionView))]
     private static void Build(SceneObject root)
     {
@@ -127,8 +138,8 @@ public sealed class DailyMissionView : PopUpView
         var track = panel.Object.AddChild("Middle", new Box()).Sized(868f, 300f).Object;
         var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(576f, 54f).At(Spot.TopLeft, 96f, -30f);
         var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 78f, isOnPaper: true).At(Spot.TopLeft, 15f, -18f);
-        for (var id = 0; id < ChestThresholds.Length; id++)
-            DailyMissionChest.Add(track, id, ChestThresholds[id]).At(Spot.BottomLeft, 104f + id * 151f, 18f);
+        foreach (var (place, (id, need)) in AllChests.Index())
+            DailyMissionChest.Add(track, id, need, rarity: place).At(Spot.BottomLeft, 104f + place * 151f, 18f);
 
         var missions = window.Grid("Missions", leastWidth: 800f);
         window.AsPopup(new DailyMissionView
