@@ -1,3 +1,4 @@
+using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
@@ -109,7 +110,7 @@ public static class AttackCalculation_ProjectBase
         if (defender is not null)
         {
             var isHeld = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
-            AddIf(isHeld || HasOtherDebuff(defender), "DamageAgainstDebuff");
+            AddIf(isHeld || HasAnyDebuff(defender), "DamageAgainstDebuff");
             AddIf(isHeld, "DamageAgainstStun");
         }
 
@@ -129,9 +130,16 @@ public static class AttackCalculation_ProjectBase
         void AddIf(bool applies, string stat) => sum += applies ? source.CombinedStat(stat) : 0f;
     }
 
-    private static bool HasOtherDebuff(GameActor actor) =>
-        actor.HasStatus("Bleed") || actor.HasStatus("Poison") || actor.HasStatus("Ignite")
-        || actor.HasStatus("Fear") || actor.HasStatus("Chill") || actor.HasStatus("Slow");
+    private static bool HasAnyDebuff(GameActor actor)
+    {
+        foreach (var status in BuffTable.Statuses)
+        {
+            if (actor.HasStatus(status))
+                return true;
+        }
+
+        return false;
+    }
 
     /// <summary>Being lower divides, so that the two sides of a gap cancel out.</summary>
     private static float GetLevelMultiplier(GameActor attacker, GameActor defender)

@@ -5,6 +5,7 @@ using QV.Buffs;
 using QV.GameActors;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Rows;
+using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Actors.Grants;
 using Velmoor.Game.Actors.Health;
 using Velmoor.Game.Attacks;
@@ -494,8 +495,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
 
     // Statuses. One may be held as a buff or as an ability.
 
-    public static bool IsStandardStatusKey([NotNullWhen(true)] string? key) =>
-        key is "Bleed" or "Poison" or "Ignite" or "Stun" or "Freeze" or "Frost" or "Fear" or "Chill" or "Slow";
+    public static bool IsStandardStatusKey([NotNullWhen(true)] string? key) => key is not null && BuffTable.Statuses.Contains(key);
 
     public bool HasStatus(string? key) => !string.IsNullOrWhiteSpace(key) && (HasAbility(key) || StatusBuffs.Any(ActiveBuffs, key));
 

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
@@ -24,7 +25,8 @@ public static class BuffTable
         "TickEffects", "IconPath", "Visuals", "Display", "StatTag", "CalculationType", "Value", "AnimationSpeedPercent",
     ];
 
-    public static IReadOnlyList<string> Statuses { get; } = ["Stun", "Freeze", "Frost", "Ignite", "Poison", "Bleed", "Fear", "Chill", "Slow"];
+    /// <summary>The names of all statuses, which everybody asks here. How one works is written in its rows.</summary>
+    public static ImmutableArray<string> Statuses { get; } = ["Bleed", "Poison", "Ignite", "Stun", "Freeze", "Frost", "Fear", "Chill", "Slow"];
 
     private static readonly string[] StackingColumns = [.. Columns.Except(["OnDurationExpired", "InitialStacks"]), "Stacking"];
     private static readonly string[] EffectColumns = [.. StackingColumns.Except(["StatusEffect"]), "Effects", "EffectValue"];

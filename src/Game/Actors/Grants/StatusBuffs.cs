@@ -3,7 +3,7 @@ using Velmoor.Game.Abilities.Rows;
 
 namespace Velmoor.Game.Actors.Grants;
 
-/// <summary>Which statuses buffs stand for: each for its key, and for its effect if that is one of the nine standard ones.</summary>
+/// <summary>Which statuses buffs stand for: each for its key, and for its effect if that is a standard one.</summary>
 internal static class StatusBuffs
 {
     public static bool Matches(Buff buff, string key) =>
