@@ -1,14 +1,16 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Assets;
 
 namespace Velmoor.Desktop.Tests;
 
-public sealed class ContentCheckTests : IDisposable
+public sealed partial class ContentCheckTests : IDisposable
 {
-    /// <summary>Where something right becomes wrong, and what its author is told.</summary>
+    /// <summary>Where something right becomes wrong, and what its author is told. A row that is named there is the one that becomes wrong.</summary>
     private static readonly (string File, string Right, string Wrong, string Told)[] Mistakes =
     [
         ("tables/RandomAuctionData.json", "},", "}", "tables/RandomAuctionData.json, line 3: '{' is invalid after a value. Expected either ',', '}', or ']'."),
+        ("tables/AttackData.json", "},", "}", "tables/AttackData.json, line 3: '{' is invalid after a value."),
         ("tables/CharacterData.json", "\"Wolf\", \"Health\": 34", "\"Wolf\", \"Health\": \"strong\"", "tables/CharacterData.json, row \"Wolf\", Health: found \"strong\", expected a whole number"),
         ("tables/GateData.json", "\"UnlockCost\"", "\"UnlockCosts\"", "tables/GateData.json, row \"Area0_1\", UnlockCosts: found 120, expected a column of this table"),
         ("tables/AreaData.json", "\"BossKey\": \"Gulp\"", "\"BossKey\": \"Gulpp\"", "tables/AreaData.json, row \"Cave_BossRoom\", BossKey: found \"Gulpp\", expected a key of CharacterData"),
@@ -18,6 +20,9 @@ public sealed class ContentCheckTests : IDisposable
         ("tables/EnemyGroupData.json", "Grubbin(1)", "Grubbin(one)", "tables/EnemyGroupData.json, row \"yard1\", EnemyGroup: found \"Grubbin(one)\", expected a foe and its weight such as Wolf(2)"),
         ("tables/MissionData.json", "\"GPSPoint\": 14", "\"GPSPoint\": 140", "tables/MissionData.json, row \"Main_1\", GPSPoint: found 140, expected one of the "),
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
+        ("areas/Area_ClankMarket.json", "\"HealthFountain\"", "\"HealthFountian\"", "areas/Area_ClankMarket.json, \"fountain of nuts and bolts\": there is no template \"HealthFountian\""),
+        ("areas/Area_Capstead.json", "\"spring\", \"at\": [", "\"spring\", \"at\": [9", "areas/Area_Capstead.json, \"spring\" at 920, 34: no way leads there"),
+        ("areas/Area_Furnaces.json", "\"AreaSwitchTrigger.AreaKey\"", "\"AreaSwitchTrigger.AreaKay\"", "areas/Area_Furnaces.json, \"road to Clank Market\": AreaSwitchTrigger.AreaKay: AreaSwitchTrigger has no value"),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),
         ("areas/Area_NorthernForest.json", "\"Wood_Caps\"", "\"Nobody\"", "areas/Area_NorthernForest.json, EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey: found \"Nobody\""),
@@ -27,16 +32,20 @@ public sealed class ContentCheckTests : IDisposable
         ("clips/Townsfolk.json", ": \"Sounds\"", ": \"Soundz\"", "clips/Townsfolk.json, calls: found \"Soundz\""),
         ("props/mossgate/Anvil.json", "\"blocks\": [0.8]", "\"blocks\": []", "areas/Area0.json, \"Anvil\" at 9, 25.1: people walk through it"),
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
-        ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json line 2, row \"Innate_Grudge\": Innate_Grudge references missing BuffData: Grumble"),
-        ("tables/AbilityData.json", "Revive(35)", "Revive(135)", "tables/AbilityData.json line 14, row \"NotToday\": Invalid arguments for Revive"),
-        ("tables/AbilityData.json", "OwnerHasBuff(Express)", "OwnerHasBuff(Expres)", "tables/AbilityData.json line 30, row \"Set_SpecialDelivery\": found \"Expres\", expected a key of BuffData"),
-        ("tables/AbilityData.json", "Status(Poison)", "Status(Poisn)", "tables/AbilityData.json line 28, row \"Set_Swarm\": found \"Poisn\", expected a status, a buff or an ability"),
-        ("tables/AbilityData.json", "HasTag(Snowball)", "HasTag(Snowbal)", "tables/AbilityData.json line 23, row \"SnowballFreeze\": found \"Snowbal\", expected a tag that some attack has"),
-        ("tables/AbilityData.json", "(KindleChance", "(KindelChance", "tables/AbilityData.json line 6, row \"Kindle\": found \"KindelChance\", expected a stat that something gives"),
-        ("tables/AbilityData.json", "{CombatUnit(", "{CombatUnt(", "tables/AbilityData.json line 11, row \"ElbowRoom\": found \"{CombatUnt(ElbowRoomDamage:Value)}\", expected a value that abilities know"),
+        ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json line {line}, row \"Innate_Grudge\": Innate_Grudge references missing BuffData: Grumble"),
+        ("tables/AbilityData.json", "Revive(35)", "Revive(135)", "tables/AbilityData.json line {line}, row \"NotToday\": Invalid arguments for Revive"),
+        ("tables/AbilityData.json", "ApplyStatus(Bleed", "ApplyStatus(Bled", "tables/AbilityData.json line {line}, row \"Nick\": Invalid arguments for ApplyStatus: found \"Bled;Target\", expected one of Bleed, Poison,"),
+        ("tables/AbilityData.json", "OwnerHasBuff(Express)", "OwnerHasBuff(Expres)", "tables/AbilityData.json line {line}, row \"Set_SpecialDelivery\": found \"Expres\", expected a key of BuffData"),
+        ("tables/AbilityData.json", "Status(Poison)", "Status(Poisn)", "tables/AbilityData.json line {line}, row \"Set_Swarm\": found \"Poisn\", expected a status, a buff or an ability"),
+        ("tables/AbilityData.json", "HasTag(Snowball)", "HasTag(Snowbal)", "tables/AbilityData.json line {line}, row \"SnowballFreeze\": found \"Snowbal\", expected a tag that some attack has"),
+        ("tables/AbilityData.json", "(KindleChance", "(KindelChance", "tables/AbilityData.json line {line}, row \"Kindle\": found \"KindelChance\", expected a stat that something gives"),
+        ("tables/AbilityData.json", "{CombatUnit(", "{CombatUnt(", "tables/AbilityData.json line {line}, row \"ElbowRoom\": found \"{CombatUnt(ElbowRoomDamage:Value)}\", expected a value that abilities know"),
         ("tables/BuffData.json", "\"StatTag\": \"CriticalChance\"", "\"StatTag\": \"CritcalChance\"", "tables/BuffData.json, row \"MissedMeCrit\", StatTag: found \"CritcalChance\", expected a stat that a rule or an ability asks for"),
         ("tables/EquipmentData.json", "\"Weapon;Bow\"", "\"Weapon;Bwo\"", "tables/EquipmentData.json, row \"DuskBow\", EquipmentTags: found \"Bwo\", expected a group or type of pieces"),
         ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),
+        ("terms/en/Skills.json", "\"Skills/Boo_Desc\"", "\"Skills/Bu_Desc\"", "tables/SkillData.json, row \"Boo\", Key: found \"Boo\", expected a text for Skills/Boo_Desc"),
+        ("terms/en/Items.json", "{", "{ \"Items/A\": \"\", \"Items/A\": \"\",", "terms/en/Items.json, line 1: found \"Items/A\" twice"),
+        ("tables/GetItemsData.json", "DailyChest_75", "DailyChest_57", "tables/GetItemsData.json: found no row \"DailyChest_75\""),
         ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
         ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
         ("settings/database-nodes.json", "\"useFirebase\"", "\"useFire\"", "settings/database-nodes.json, Announcement, useFire: expected one of enabled, useFirebase, id, "),
@@ -101,28 +110,39 @@ public sealed class ContentCheckTests : IDisposable
         }
     }
 
-    private void CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
+    /// <returns>What is told of each, with the numbers of the lines.</returns>
+    private List<string> CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
     {
         CopyContent(_copy);
-        foreach (var (file, right, wrong, _) in mistakes)
+        var told = new List<string>();
+        foreach (var (file, right, wrong, expected) in mistakes)
         {
             var path = Path.Combine(_copy.FullName, file);
             var text = File.ReadAllText(path);
-            var at = text.IndexOf(right, StringComparison.Ordinal);
+            var row = expected.StartsWith(file, StringComparison.Ordinal) && NamedRow.Match(expected) is { Success: true } found
+                ? text.Split(found.Groups[1].Value)[0].LastIndexOf('\n')
+                : 0;
+            var at = text.IndexOf(right, row, StringComparison.Ordinal);
             Assert.True(at >= 0, $"{file} has no {right}");
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
+            told.Add(expected.Replace("{line}", $"{text[..at].Count(letter => letter == '\n') + 1}"));
         }
+
+        return told;
     }
 
     private void AssertTold((string File, string Right, string Wrong, string Told)[] mistakes)
     {
-        CopyWith(mistakes);
+        var told = CopyWith(mistakes);
         using var check = Process.Start(new ProcessStartInfo("dotnet", [CommandLineTests.Program, "--check", "--content", _copy.FullName]) { RedirectStandardOutput = true })!;
         var lines = check.StandardOutput.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries);
         check.WaitForExit();
 
         Assert.Equal(1, check.ExitCode);
-        Assert.All(mistakes, mistake => Assert.Single(lines, line => line.StartsWith(mistake.Told, StringComparison.Ordinal)));
+        Assert.All(told, mistake => Assert.Single(lines, line => line.StartsWith(mistake, StringComparison.Ordinal)));
         Assert.Equal($"{mistakes.Length} to mend", lines[^1]);
     }
+
+    [GeneratedRegex("""row ("\w+")""")]
+    private static partial Regex NamedRow { get; }
 }

@@ -76,6 +76,37 @@ internal sealed class AreaPlan
         return new AreaPlan(path, area, Land.Read(area.Land));
     });
 
+    /// <summary>All areas but those whose files have told their mistakes when they were read.</summary>
+    public static IEnumerable<AreaPlan> Readable()
+    {
+        foreach (var path in Content.List("areas", ".json"))
+        {
+            AreaPlan plan;
+            try
+            {
+                plan = Of(path);
+            }
+            catch (InvalidDataException)
+            {
+                continue;
+            }
+
+            yield return plan;
+        }
+    }
+
+    /// <summary>Where a hero can walk once all gates are open. Null where there is no ground at all.</summary>
+    public NavMesh? BuildMesh()
+    {
+        const float AgentRadius = 0.4f;
+        var ground = new NavMeshBuilder(AgentRadius);
+        foreach (var outline in Outlines)
+            ground.AddGround(outline);
+        foreach (var foot in Obstacles)
+            ground.AddObstacle(foot);
+        return ground.Build();
+    }
+
     private static Mood MoodOf(Land land, JsonObject area)
     {
         var values = land.Mood.DeepClone().AsObject();

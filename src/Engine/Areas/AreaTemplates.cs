@@ -24,13 +24,5 @@ public static class AreaTemplates
         select new Template("Backdrops/" + Path.GetFileNameWithoutExtension(file), root => new AreaBuilder(AreaPlan.Of(file), root).BuildBackdrop());
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() =>
-        ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample)
-            .Concat(ContentCheck.TryEach(Content.List("areas", ".json"), CheckNames));
-
-    private static void CheckNames(string file)
-    {
-        if (AreaPlan.Of(file).Mistakes is [_, ..] mistakes)
-            throw new InvalidDataException(string.Join('\n', mistakes));
-    }
+    private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(All().Concat(Backdrops()), static area => _ = area.Sample);
 }

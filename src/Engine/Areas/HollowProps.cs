@@ -7,33 +7,16 @@ namespace Velmoor.Engine.Areas;
 /// <summary>Tells designers what a hero would walk through: a prop on walkable ground that blocks too little of it.</summary>
 internal static class HollowProps
 {
-    private const float AgentRadius = 0.4f;
     private const float Hip = 0.9f;
     private const float Shoulder = 1.1f;
     private const float Slight = 0.09f; // half across: nobody minds a twig
 
     [ContentCheck]
-    private static IEnumerable<string> FindMistakes() =>
-        Content.List("areas", ".json").SelectMany(path =>
-        {
-            try
-            {
-                return FindIn(AreaPlan.Of(path));
-            }
-            catch (InvalidDataException)
-            {
-                return []; // whoever reads the files has told
-            }
-        });
+    private static IEnumerable<string> FindMistakes() => AreaPlan.Readable().SelectMany(FindIn);
 
     private static IEnumerable<string> FindIn(AreaPlan plan)
     {
-        var ground = new NavMeshBuilder(AgentRadius);
-        foreach (var outline in plan.Outlines)
-            ground.AddGround(outline);
-        foreach (var foot in plan.Obstacles)
-            ground.AddObstacle(foot);
-        if (ground.Build() is not { } mesh)
+        if (plan.BuildMesh() is not { } mesh)
             yield break;
 
         var everywhere = mesh.RegionOf(NavAreas.All);

@@ -36,9 +36,9 @@ public static class Content
     public static byte[]? Bytes(string path) =>
         Files.GetOrAdd(path, static path => Names.Value.Contains(path) ? File.ReadAllBytes(Path.Combine(Root, path)) : null);
 
-    /// <summary>The paths of all files with an ending below a folder, in a stable order.</summary>
+    /// <summary>The paths of all files with an ending below a folder, in a stable order. "" is the folder of all content.</summary>
     public static IReadOnlyList<string> List(string folder, string ending) => Names.Value
-        .Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && path.EndsWith(ending, StringComparison.Ordinal))
+        .Where(path => path.StartsWith(folder.Length == 0 ? "" : folder + "/", StringComparison.Ordinal) && path.EndsWith(ending, StringComparison.Ordinal))
         .Order(StringComparer.Ordinal)
         .ToList();
 

@@ -7,14 +7,19 @@ namespace Velmoor.Engine.Assets;
 /// <c>[ContentCheck] static IEnumerable&lt;string&gt; FindMistakes()</c>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class ContentCheckAttribute : Attribute;
+public sealed class ContentCheckAttribute : Attribute
+{
+    /// <summary>The others build on what this one reads.</summary>
+    public bool IsFirst { get; init; }
+}
 
 /// <summary>Reads everything that designers own, so that one run shows all mistakes.</summary>
 public static class ContentCheck
 {
     /// <summary>Needs a running game, for templates wake in one.</summary>
     public static List<string> FindMistakes() => Marked.Methods<ContentCheckAttribute>()
-        .OrderBy(method => method.DeclaringType!.FullName, StringComparer.Ordinal)
+        .OrderByDescending(method => method.GetCustomAttribute<ContentCheckAttribute>()!.IsFirst)
+        .ThenBy(method => method.DeclaringType!.FullName, StringComparer.Ordinal)
         .SelectMany(RunCheck)
         .Distinct() // a file that several of them read
         .ToList();
@@ -31,8 +36,7 @@ public static class ContentCheck
             }
             catch (Exception exception)
             {
-                // An InvalidDataException names its file itself.
-                mistake = exception is InvalidDataException ? exception.Message : $"{thing}: {exception.GetBaseException().Message}";
+                mistake = TextOf(exception, $"{thing}: ");
             }
 
             if (mistake is not null)
@@ -40,10 +44,17 @@ public static class ContentCheck
         }
     }
 
-    /// <summary>A check that throws keeps what it has found so far, and adds its error.</summary>
+    /// <param name="where">An <see cref="InvalidDataException"/> names its file itself.</param>
+    private static string TextOf(Exception exception, string where = "") =>
+        exception is InvalidDataException ? exception.Message : where + exception.GetBaseException().Message;
+
+    /// <summary>
+    /// A check that throws keeps what it has found so far, and adds its error. What it builds tells its own mistakes to the log.
+    /// </summary>
     private static List<string> RunCheck(MethodInfo check)
     {
         var mistakes = new List<string>();
+        Log.Listen(Hear);
         try
         {
             foreach (var mistake in check.CreateDelegate<Func<IEnumerable<string>>>()())
@@ -51,9 +62,19 @@ public static class ContentCheck
         }
         catch (Exception exception)
         {
-            mistakes.Add(exception.GetBaseException().Message);
+            mistakes.Add(TextOf(exception));
+        }
+        finally
+        {
+            Log.StopListening(Hear);
         }
 
         return mistakes;
+
+        void Hear(LogLine line)
+        {
+            if (line.Level >= LogLevel.Error)
+                mistakes.Add(line.Text);
+        }
     }
 }

@@ -38,7 +38,7 @@ public static class DesignFile
     {
         var line = mistake.LineNumber is { } number ? $", line {number + 1}" : "";
         var field = mistake.Path is { Length: > 1 } place ? $", {place}" : "";
-        return new InvalidDataException($"{path}{line}{field}: {mistake.Message.Split(" Path: $")[0]}", mistake);
+        return new InvalidDataException($"{path}{line}{field}: {mistake.Message.Split([" Path: $", " LineNumber: "], StringSplitOptions.None)[0]}", mistake);
     }
 
     /// <summary>Three numbers, or one for all three.</summary>

@@ -177,6 +177,8 @@ public sealed class GameDataManager : Component
 
     internal IReadOnlyList<IGameData> AllRowsOf(Type rowType) => ((ITable)_tables[rowType]).AllRows;
 
+    internal object TableOf(Type rowType) => _tables[rowType];
+
     /// <summary>Takes a table in place of the one before.</summary>
     internal void Put(Type rowType, object table)
     {

@@ -33,5 +33,18 @@ internal static class ShippedTables
     public static object? Find(Type rowType, string tableKey) =>
         Known.GetOrAdd(NameOf(rowType, tableKey), _ => new Lazy<object?>(() => Table.Read(Source, rowType, tableKey))).Value;
 
+    /// <summary>What could be read of tables with mistakes, so that <c>--check</c> goes on with the rest.</summary>
+    public static void StandIn(GameDataManager tables)
+    {
+        foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
+            Put(rowType, key, tables.TableOf(rowType));
+        Put(typeof(CombatDefinitions), "", new CombatDefinitions(
+            (Table<AbilityData>)tables.TableOf(typeof(AbilityData)),
+            (Table<KivAbilityData>)tables.TableOf(typeof(KivAbilityData)),
+            (Table<KivBuffData>)tables.TableOf(typeof(KivBuffData))));
+
+        static void Put(Type rowType, string tableKey, object table) => Known[NameOf(rowType, tableKey)] = new Lazy<object?>(table);
+    }
+
     private static string NameOf(Type rowType, string tableKey) => $"{tableKey}:{rowType}";
 }

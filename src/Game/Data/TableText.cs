@@ -10,7 +10,7 @@ namespace Velmoor.Game.Data;
 /// <summary>The text of a table: a JSON array of rows, with a member for each column.</summary>
 internal static class TableText
 {
-    private static readonly JsonDocumentOptions Leniency = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    public static readonly JsonDocumentOptions Leniency = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     /// <summary>Null when there is none.</summary>
     public static string? Find(IGameDataSource source, string tableKey) =>

@@ -71,17 +71,20 @@ public static class Terms
         .List($"terms/{language}", ".json")
         .SelectMany(static file => Read(file, report: static mistake => Log.Error(mistake)));
 
-    /// <summary>The texts of one file. One that can't be read is reported, and the game does without.</summary>
+    /// <summary>The texts of one file. A line that can't be read is reported, and the game does without.</summary>
     internal static Dictionary<string, string> Read(string file, Action<string> report)
     {
+        var text = Content.Text(file)!;
         try
         {
-            return JsonFormat.Rows.Read<Dictionary<string, string>>(Content.Text(file)!) ?? [];
+            return ReadText(text);
         }
         catch (JsonException mistake)
         {
             report(DesignFile.Mistake(file, mistake).Message);
-            return [];
+            return ReadText(BrokenJson.KeepLinesThatRead(text, static line => line.Split('"') is ["", var term, ..] ? $"\"{term}\": \"{term}\"" : ""));
         }
+
+        static Dictionary<string, string> ReadText(string text) => JsonFormat.Rows.Read<Dictionary<string, string>>(text) ?? [];
     }
 }

@@ -28,7 +28,7 @@ public class KivAbilityTests
     [InlineData("", "", "Spellweaver(HealOnDamage;1)", "Invalid arguments for Spellweaver")]
     [InlineData("", "", "Spellweaver(Charge;150)", "Invalid arguments for Spellweaver")]
     public void Wrong_arguments_stop_the_table(string triggers, string conditions, string effects, string expected) =>
-        Assert.Equal(expected, Assert.Throws<ArgumentException>(() => AbilityTable.Parse($"[{Row(triggers, conditions, effects)}]")).Message);
+        Assert.StartsWith(expected, Assert.Throws<ArgumentException>(() => AbilityTable.Parse($"[{Row(triggers, conditions, effects)}]")).Message);
 
     [Theory]
     [InlineData("None", 3)]

@@ -1,4 +1,5 @@
 using QV.Abilities;
+using Velmoor.Game.Abilities.Tables;
 using Velmoor.Game.Actors;
 
 namespace Velmoor.Game.Abilities.Calls;
@@ -8,17 +9,19 @@ internal static class CallArguments
 {
     extension(AbilityCall call)
     {
-        public void Require(bool condition)
+        public void Require(bool condition) => call.Require(condition, "other arguments");
+
+        public void Require(bool condition, string expected)
         {
             if (!condition)
-                throw new ArgumentException("Invalid arguments for " + call.Name);
+                throw new ArgumentException($"Invalid arguments for {call.Name}: found \"{string.Join(';', call.Parameters)}\", expected {expected}");
         }
 
         public AbilityCall Args(int count) => call.Args(count, count);
 
         public AbilityCall Args(int least, int most)
         {
-            call.Require(call.Parameters.Count >= least && call.Parameters.Count <= most);
+            call.Require(call.Parameters.Count >= least && call.Parameters.Count <= most, least == most ? $"{least}" : $"{least} to {most}");
             return call;
         }
 
@@ -32,7 +35,7 @@ internal static class CallArguments
 
         public string Status(int index)
         {
-            call.Require(GameActor.IsStandardStatusKey(call.Optional(index)));
+            call.Require(GameActor.IsStandardStatusKey(call.Optional(index)), "one of " + string.Join(", ", BuffTable.Statuses));
             return call.Parameters[index];
         }
 
@@ -47,7 +50,8 @@ internal static class CallArguments
 
         public float Number(int index, float least = float.MinValue, float most = float.MaxValue)
         {
-            call.Require(QvBuffData.TryParseFloat(call.Optional(index), out var number) && number >= least && number <= most);
+            var isNumber = QvBuffData.TryParseFloat(call.Optional(index), out var number);
+            call.Require(isNumber && number >= least && number <= most, $"a number{Between(least, most)}");
             return number;
         }
 
@@ -56,7 +60,8 @@ internal static class CallArguments
 
         public int Count(int index, int most = int.MaxValue)
         {
-            call.Require(AbilityValueResolver.TryParseInt(call.Optional(index), out var count) && count >= 1 && count <= most);
+            var isNumber = AbilityValueResolver.TryParseInt(call.Optional(index), out var count);
+            call.Require(isNumber && count >= 1 && count <= most, $"a whole number{Between(1, most)}");
             return count;
         }
 
@@ -75,5 +80,11 @@ internal static class CallArguments
             call.Args(1, 2).Text(0);
             return call.Target(1);
         }
+    }
+
+    private static string Between(float least, float most)
+    {
+        var from = least == float.Epsilon ? " above 0" : least > float.MinValue ? $" from {least}" : "";
+        return most < int.MaxValue ? $"{from} up to {most}" : from;
     }
 }

@@ -56,8 +56,8 @@ internal sealed class CombatNameCheck(GameDataManager tables, Func<string, strin
         foreach (var tag in attacks.SelectMany(row => DelimitedStringParser.SplitEntries(row.DamageMultiplier).Select(tag => (row.Key, Tag: tag))))
             Check(StatsOfRules.Contains(tag.Tag) || givenStats.Contains(tag.Tag), At("AttackData", tag.Key, "DamageMultiplier"), tag.Tag, "a stat that something gives");
 
-        // What an ability asks for by a wrong name is not asked for by its right one: that is no second mistake.
-        var allAsk = _mistakes.Count == 0;
+        // What an ability asks for by a wrong name is not asked for by its right one: that is no second mistake. Nor does a broken row ask.
+        var allAsk = _mistakes.Count == 0 && tables.GetAllGameData<KivAbilityData>()!.All(TableCheck.IsWhole);
         var countOfStat = given.CountBy(gift => gift.Stat).ToDictionary();
         foreach (var (place, stat) in given)
         {

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Json;
@@ -20,31 +21,38 @@ namespace Velmoor.Game.Data.Checks;
 /// <summary>
 /// Finds every mistake in the tables. A wrong cell is told and left out, so that the rest can still be read and looked at.
 /// </summary>
-internal sealed class TableCheck
+internal sealed partial class TableCheck
 {
     private readonly List<string> _mistakes = [];
     private readonly GameDataManager _tables = new();
     private readonly Dictionary<string, string> _placeOfAbility = [];
+    private readonly List<(string File, string Key)> _unreadable = [];
 
-    [ContentCheck]
+    [ContentCheck(IsFirst = true)] // much is made from tables
     private static IEnumerable<string> FindMistakes()
     {
         var check = new TableCheck();
         check._tables.Initialize();
         foreach (var (key, rowType, isRequired) in GameDataTableRegistry.ReadTables)
             check.Read(key, rowType, isRequired);
+        if (check._mistakes.Count > 0)
+            ShippedTables.StandIn(check._tables);
         check.CheckCombat();
         foreach (var (key, rowType, _) in GameDataTableRegistry.ReadTables)
             check.CheckMeaning(key, rowType);
         check._mistakes.AddRange(new CombatNameCheck(check._tables, key => check._placeOfAbility[key]).FindMistakes());
         check.CheckKeysInCode();
         check.CheckPlaces();
+        check._mistakes.RemoveAll(check.IsAboutUnreadableRow);
         if (check._mistakes.Count == 0)
             check._mistakes.AddRange(new MissionCheck(check._tables).FindMistakes());
         if (check._mistakes.Count == 0)
             check.CheckStart();
         return [.. TermCheck.FindMistakes(), .. check._mistakes]; // without its texts, much is missing in the tables
     }
+
+    /// <summary>Of an ability whose row can't be read only the key is known.</summary>
+    public static bool IsWhole(KivAbilityData ability) => ability.ID >= 0;
 
     private void Read(string tableKey, Type rowType, bool isRequired)
     {
@@ -53,12 +61,36 @@ internal sealed class TableCheck
         if (json is null && isRequired)
             _mistakes.Add($"{file}: the game needs this table");
 
-        json ??= "[]";
+        json = KeepRowsThatRead(file, json ?? "[]");
         var rows = Try(file, () => rowType == typeof(KivBuffData) ? ReadBuffs(file, json)
             : rowType == typeof(AbilityData) ? ReadAbilities(file, json)
             : ReadRows(file, json, rowType));
         _tables.Put(rowType, Table.Of(rowType, rows));
     }
+
+    /// <summary>Of a row that can't be read its key stays, for whoever names it has made no mistake.</summary>
+    private string KeepRowsThatRead(string file, string json)
+    {
+        try
+        {
+            JsonDocument.Parse(json, TableText.Leniency).Dispose();
+            return json;
+        }
+        catch (JsonException mistake)
+        {
+            _mistakes.Add(DesignFile.Mistake(file, mistake).Message);
+            return BrokenJson.KeepLinesThatRead(json, line =>
+            {
+                if (KeyInRow.Match(line) is not { Success: true } found)
+                    return "";
+                _unreadable.Add((file, found.Groups["key"].Value));
+                return $$"""{ "ID": {{found.Groups["id"].Value}}, "Key": "{{found.Groups["key"].Value}}" }""";
+            });
+        }
+    }
+
+    private bool IsAboutUnreadableRow(string mistake) => _unreadable.Exists(row =>
+        mistake.StartsWith(row.File, StringComparison.Ordinal) && (mistake.Contains($"\"{row.Key}\"") || mistake.Contains($"'{row.Key}'")));
 
     private Array? ReadRows(string file, string json, Type rowType)
     {
@@ -90,7 +122,7 @@ internal sealed class TableCheck
             var key = $"{(entry as JsonObject)?["Key"]}";
             var rows = Try(_placeOfAbility[key] = $"{file} line {lines[index]}, row \"{key}\"", () => AbilityTable.Parse(TextOf([entry]), hasCalls));
             return rows.Canonical is null && key.Length > 0
-                ? (null, [new KivAbilityData { ID = -1 - index, Key = key }]) // whoever names a broken row has made no mistake
+                ? (null, [new KivAbilityData { ID = -1 - index, Key = key }]) // not whole; but whoever names it has made no mistake
                 : rows;
         }
     }
@@ -141,8 +173,7 @@ internal sealed class TableCheck
     private void CheckMeaning(string tableKey, Type rowType)
     {
         var columns = rowType.GetProperties()
-            .Select(column => (Column: column, Rule: column.GetCustomAttribute<ColumnAttribute>()))
-            .Where(entry => entry.Rule is not null)
+            .SelectMany(column => column.GetCustomAttributes<ColumnAttribute>().Select(rule => (Column: column, Rule: rule)))
             .ToList();
         var rows = _tables.AllRowsOf(rowType);
         if (rowType != typeof(KivBuffData) && rowType != typeof(AbilityData)) // there several rows of one key belong together
@@ -150,7 +181,7 @@ internal sealed class TableCheck
         foreach (var row in rows)
         {
             foreach (var (column, rule) in columns)
-                CheckCell(tableKey, row, column, rule!);
+                CheckCell(tableKey, row, column, rule);
             if ((row as ICheckedRow)?.FindMistake() is { } mistake)
                 _mistakes.Add($"{FileOf(tableKey)}, row \"{row.Key}\", {mistake}");
         }
@@ -173,7 +204,10 @@ internal sealed class TableCheck
         var missionsByArea = _tables.GetAllGameData<MissionData>()!.ToLookup(mission => mission.AreaKey);
         _mistakes.AddRange([.. ContentCheck.TryEach(_tables.GetAllGameData<AreaData>()!, area =>
         {
-            var places = DesignFile.Read<AreaFile>($"areas/{area.PrefabAddress}.json").Places.Length;
+            var file = $"areas/{area.PrefabAddress}.json";
+            if (Content.Text(file) is null)
+                return; // told at the row of the area
+            var places = DesignFile.Read<AreaFile>(file).Places.Length;
             var expected = $"one of the {places} places in {area.Key}";
             foreach (var mission in missionsByArea[area.Key].Where(mission => mission.GPSPoint < 0 || mission.GPSPoint >= places))
                 Report(FileOf("MissionData"), mission.Key, nameof(mission.GPSPoint), $"{mission.GPSPoint}", expected);
@@ -218,4 +252,9 @@ internal sealed class TableCheck
         _mistakes.Add($"{file}, row \"{row}\", {column}: found {found}, expected {expected}");
 
     private static string FileOf(string tableKey) => $"tables/{tableKey}.json";
+
+    [GeneratedRegex("""
+        "ID\W*(?<id>\d+).*"Key\W*(?<key>\w+)
+        """)]
+    private static partial Regex KeyInRow { get; }
 }

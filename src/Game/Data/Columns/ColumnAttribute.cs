@@ -3,7 +3,7 @@ namespace Velmoor.Game.Data.Columns;
 /// <summary>
 /// Says what the cells of a column may hold, or a constant that names a row. <c>./play --check</c> goes through all of them.
 /// </summary>
-[AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
+[AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public abstract class ColumnAttribute : Attribute
 {
     /// <summary>The cell holds several, such as "Fire; MATK", and each is looked at.</summary>

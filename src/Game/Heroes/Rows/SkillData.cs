@@ -41,6 +41,7 @@ public sealed class SkillData : IGameData
     public int ID { get; init; }
 
     [Term("Skills/", "_Name")]
+    [Term("Skills/", "_Desc")]
     public string Key { get; init; } = "";
 
     public bool Available { get; init; }
