@@ -22,7 +22,7 @@ public sealed partial class ContentCheckTests : IDisposable
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("areas/Area_ClankMarket.json", "\"HealthFountain\"", "\"HealthFountian\"", "areas/Area_ClankMarket.json, \"fountain of nuts and bolts\": there is no template \"HealthFountian\""),
         ("areas/Area_Capstead.json", "\"spring\", \"at\": [", "\"spring\", \"at\": [9", "areas/Area_Capstead.json, \"spring\" at 920, 34: no way leads there"),
-        ("areas/Area_Furnaces.json", "\"AreaSwitchTrigger.AreaKey\"", "\"AreaSwitchTrigger.AreaKay\"", "areas/Area_Furnaces.json, \"road to Clank Market\": AreaSwitchTrigger.AreaKay: AreaSwitchTrigger has no value"),
+        ("areas/Area_MillHill.json", "\"NPC.DoneAfterMission\"", "\"NPC.DoneAfterMision\"", "areas/Area_MillHill.json, \"miller\": NPC.DoneAfterMision: NPC has no value"),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),
         ("areas/Area_NorthernForest.json", "\"Wood_Caps\"", "\"Nobody\"", "areas/Area_NorthernForest.json, EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey: found \"Nobody\""),
@@ -45,6 +45,7 @@ public sealed partial class ContentCheckTests : IDisposable
         ("terms/en/Skills.json", "{SkillSaveData(Stomp:Damage)}", "{Stomp}", "terms/en/Skills.json, \"Skills/Stomp_Desc\": found {Stomp}, expected {0} or {Data(Key:Property)} with a key that exists"),
         ("terms/en/Skills.json", "\"Skills/Boo_Desc\"", "\"Skills/Bu_Desc\"", "tables/SkillData.json, row \"Boo\", Key: found \"Boo\", expected a text for Skills/Boo_Desc"),
         ("terms/en/Items.json", "{", "{ \"Items/A\": \"\", \"Items/A\": \"\",", "terms/en/Items.json, line 1: found \"Items/A\" twice"),
+        ("tables/TutorialDialogueData.json", "\"MissionStarted", "\"MisionStarted", "tables/TutorialDialogueData.json, row \"MainMission_0_Start_1\", TriggerKey: found \"MisionStarted:0\", expected something that happens"),
         ("tables/GetItemsData.json", "DailyChest_75", "DailyChest_57", "tables/GetItemsData.json: found no row \"DailyChest_75\""),
         ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
         ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
@@ -140,6 +141,7 @@ public sealed partial class ContentCheckTests : IDisposable
 
         Assert.Equal(1, check.ExitCode);
         Assert.All(told, mistake => Assert.Single(lines, line => line.StartsWith(mistake, StringComparison.Ordinal)));
+        Assert.DoesNotContain(lines[..^1], line => !told.Exists(mistake => line.StartsWith(mistake, StringComparison.Ordinal)));
         Assert.Equal($"{mistakes.Length} to mend", lines[^1]);
     }
 

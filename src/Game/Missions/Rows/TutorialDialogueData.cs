@@ -47,14 +47,23 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
 
     public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait() ?? FindHeroPortrait(), TimeScale);
 
-    /// <summary>A slip in a foe's trigger would silence him.</summary>
-    public string? FindMistake() => TriggerKey.Split(':') switch
+    /// <summary>A slip in its trigger would silence it.</summary>
+    public string? FindMistake()
     {
-        [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier]
-            when GameDataManager.Instance.GetGameDataWithKey<CharacterData>(foe) is null || !Enum.TryParse<ChapterDifficulty>(tier, out _) =>
-            $"TriggerKey: found \"{TriggerKey}\", expected a key of CharacterData and a difficulty",
-        _ => null,
-    };
+        var (isRight, expected) = TriggerKey.Split(':') switch
+        {
+            [""] => (true, ""), // only code plays it, by its sequence
+            [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier] => (
+                GameDataManager.Instance.GetGameDataWithKey<CharacterData>(foe) is not null && Enum.TryParse<ChapterDifficulty>(tier, out _),
+                "a key of CharacterData and a difficulty"),
+            ["MissionStarted" or "MissionAreaReached" or "MissionObjectiveReached" or "MissionCompleted", var id] => (
+                int.TryParse(id, out var mission) && GameDataManager.Instance.GetGameDataWithID<MissionData>(mission) is not null,
+                "the ID of a mission"),
+            ["PlayerRespawn", var death] => (int.TryParse(death, out _), "the number of a defeat"),
+            _ => (false, "something that happens, such as MissionStarted:4 or FoeMet:Gulp:Hell"),
+        };
+        return isRight ? null : $"TriggerKey: found \"{TriggerKey}\", expected {expected}";
+    }
 
     /// <summary>No row can name the hero's portrait: it is that of whoever leads.</summary>
     private Sprite? FindHeroPortrait() =>
