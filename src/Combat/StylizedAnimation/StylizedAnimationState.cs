@@ -178,9 +178,17 @@ public class StylizedAnimationState : AnimationStateListener
 
         CheckActionPhase();
         if (StateEntered)
-            CheckPhase(ref _anticipation, data.AnticipationPoint, data.AnticipationDuration, _pace.Anticipation, AnimationEventType.AnticipationEnter);
+        {
+            CheckPhase(ref _anticipation, AnimationEventType.AnticipationEnter, data.AnticipationPoint,
+                isOver: _pace.Anticipation >= data.AnticipationDuration);
+        }
+
         if (StateEntered && data.FollowThroughDuration > 0f)
-            CheckPhase(ref _followThrough, data.FollowThroughPoint, data.FollowThroughDuration, _pace.FollowThrough, AnimationEventType.FollowThroughEnter);
+        {
+            CheckPhase(ref _followThrough, AnimationEventType.FollowThroughEnter, data.FollowThroughPoint,
+                isOver: _pace.FollowThrough >= data.FollowThroughDuration);
+        }
+
         if (StateEntered && !HasReachedEndPoint && NormalizedTime >= data.LastPoint)
             ReachEndPoint();
         if (StateEntered)
@@ -207,7 +215,7 @@ public class StylizedAnimationState : AnimationStateListener
     protected virtual void HandleEndPointEvent() { }
 
     /// <param name="entry">The event of its beginning; that of its end has the next number.</param>
-    private void CheckPhase(ref Phase phase, float point, float duration, float elapsed, AnimationEventType entry)
+    private void CheckPhase(ref Phase phase, AnimationEventType entry, float point, bool isOver)
     {
         if (phase == Phase.NotStarted && NormalizedTime >= point)
         {
@@ -215,7 +223,7 @@ public class StylizedAnimationState : AnimationStateListener
             InvokeEventAction(entry);
         }
 
-        if (phase == Phase.Running && elapsed >= duration)
+        if (phase == Phase.Running && isOver)
         {
             phase = Phase.Finished;
             InvokeEventAction(entry + 1);

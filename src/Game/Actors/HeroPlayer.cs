@@ -344,7 +344,9 @@ public sealed class HeroPlayer : HeroBase, IControllable
     /// <summary>Most events are about a piece in the bag, and who dresses anew drops what he is doing.</summary>
     private void DressWhenChanged()
     {
-        if (!_isRefreshingUniques && CombatUnit is not null && HeroSaveData.Find(CharacterData!.ID) is { } record && DescribeOutfit(record) != _outfit)
+        if (_isRefreshingUniques || CombatUnit is null)
+            return;
+        if (HeroSaveData.Find(CharacterData!.ID) is { } record && DescribeOutfit(record) != _outfit)
             InvokeRefreshUniques();
     }
 

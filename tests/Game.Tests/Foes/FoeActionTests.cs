@@ -13,6 +13,7 @@ public sealed class FoeActionTests
     [
         ("Wolf", "Bite"), ("Magpie", "Button"), ("OrcSlinger", "Knob"), ("Wolf", "Pounce"), ("Moler", "Upheaval"), ("OrcCook", "Soup"),
         ("Gulp", "Tongue"), ("Gulp", "Hop"), ("Morel", "Pat"), ("Mittens", "Howl"),
+        ("Choirmaster", "Note"), // in waves
     ];
 
     public static TheoryData<string, string> Kinds => [.. OneOfEachKind];

@@ -44,22 +44,12 @@ public sealed class HeldTests
 
                 deeds.Clear();
                 hero.WarpTo(new Vector3(4f, 0f, 1f)); // something to turn to
-                var (place, facing, threat) = (foe.Transform.Position, foe.Transform.Forward, hero.Transform.Position);
-                while (true)
+                var (place, facing) = (foe.Transform.Position, foe.Transform.Forward);
+                for (duel.Game.Step(); foe.IsHeld; duel.Game.Step())
                 {
-                    duel.Game.Step();
-                    if (!foe.IsHeld)
-                        break;
-
-                    var did = deeds.Count > 0 ? string.Join(",", deeds)
-                        : foe.IsDashing ? "runs"
-                        : status == "Fear" ? (Vector3.Distance(threat, foe.Transform.Position) < Vector3.Distance(threat, place) - 0.3f ? "comes near" : "")
-                        : Vector3.Distance(place, foe.Transform.Position) > 0.1f ? "moves"
-                        : Vector3.Distance(facing, foe.Transform.Forward) > 0.01f ? "turns" : "";
-                    if (did.Length == 0)
+                    if (FindFault(status, place, facing) is not { } fault)
                         continue;
-
-                    faults.Add($"{status} at {seconds:0.00}: {did}");
+                    faults.Add($"{status} at {seconds:0.00}: {fault}");
                     break;
                 }
             }
@@ -68,6 +58,16 @@ public sealed class HeldTests
         foe.ClearBuffs();
         duel.Game.RunUntil(() => CalledNobody() && deeds.Count > 0, what: "The next blow");
         Assert.Empty(faults);
+
+        string? FindFault(string status, Vector3 place, Vector3 facing)
+        {
+            var (threat, now) = (hero.Transform.Position, foe.Transform.Position);
+            if (deeds.Count > 0 || foe.IsDashing)
+                return string.Join(',', deeds.Append($"runs: {foe.IsDashing}"));
+            if (status == "Fear")
+                return Vector3.Distance(threat, now) < Vector3.Distance(threat, place) - 0.3f ? "comes near" : null;
+            return Vector3.Distance(place, now) > 0.1f || Vector3.Distance(facing, foe.Transform.Forward) > 0.01f ? "moves or turns" : null;
+        }
 
         static bool CalledNobody()
         {
