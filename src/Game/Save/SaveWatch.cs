@@ -17,6 +17,7 @@ public sealed class SaveWatch : Component
     private int _updatesStored;
     private float _retryAt;
     private float _tellAt;
+    private float _tellFullAt;
 
     /// <summary><see cref="IsStalled"/> has changed.</summary>
     [field: ThreadStatic]
@@ -32,6 +33,12 @@ public sealed class SaveWatch : Component
     {
         if (GameManager.HasGameStarted && HostedServices.Host.Mishap is { } mishap)
             HearOf(mishap);
+        if (_outbox.IsFull)
+        {
+            WatchFullAccount();
+            return;
+        }
+
         if (!_outbox.HasUnsaved || _outbox.UpdatesStored != _updatesStored || AccountSessionManager.AreWritesSuspended)
         {
             NoteProgress();
@@ -50,6 +57,20 @@ public sealed class SaveWatch : Component
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
             Tell(Translate.T("Account/NotSaving"));
             SetStalled(true);
+        }
+    }
+
+    private void WatchFullAccount()
+    {
+        if (Time.UnscaledNow >= _retryAt)
+        {
+            _retryAt = Time.UnscaledNow + StallSeconds;
+            _outbox.RetryRefused(); // the player may have made room
+        }
+        else if (Time.UnscaledNow >= _tellFullAt)
+        {
+            _tellFullAt = Time.UnscaledNow + ReminderSeconds;
+            Tell(Translate.T("Account/Full"));
         }
     }
 

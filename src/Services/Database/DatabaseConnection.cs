@@ -181,7 +181,10 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             HttpStatusCode.Unauthorized => DatabaseError.InvalidToken,
             HttpStatusCode.ServiceUnavailable or < HttpStatusCode.BadRequest => DatabaseError.Unavailable,
             _ => DatabaseError.OperationFailed,
-        }, $"{text} ({(int)answer.Status})");
+        }, $"{text} ({(int)answer.Status})")
+        {
+            IsTooLarge = answer.Status == HttpStatusCode.RequestEntityTooLarge,
+        };
     }
 
     private static string ErrorText(byte[] body)

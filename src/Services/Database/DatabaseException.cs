@@ -15,4 +15,7 @@ public enum DatabaseError
 public sealed class DatabaseException(DatabaseError error, string message, Exception? cause = null) : Exception(message, cause)
 {
     public DatabaseError Error => error;
+
+    /// <summary>The account, or the update, is larger than the database takes.</summary>
+    public bool IsTooLarge { get; init; }
 }

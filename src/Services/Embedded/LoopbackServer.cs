@@ -92,20 +92,23 @@ public sealed class LoopbackServer : IDisposable
         }
     }
 
-    /// <summary>Where all places are taken, whoever has been silent the longest has to go. Games come back by themselves.</summary>
+    /// <summary>Where all places are taken, whoever holds most of them loses the one that has been silent the longest. Games come back by themselves.</summary>
     private void LetIn(VisitorConnection visitor)
     {
         VisitorConnection? leaves;
         lock (_open)
         {
             _open.Add(visitor);
-            leaves = _isClosed ? visitor : _open.Count > MostConnections ? _open.MinBy(static other => (other.IsBusy, other.HeardAt)) : null;
+            leaves = _isClosed ? visitor : _open.Count > MostConnections ? FindSilent() : null;
             if (leaves is not null)
                 _open.Remove(leaves);
         }
 
         leaves?.Dispose();
     }
+
+    private VisitorConnection FindSilent() => _open.GroupBy(static visitor => visitor.Account).MaxBy(static own => own.Count())!
+        .MinBy(static visitor => (visitor.IsBusy, visitor.HeardAt))!;
 
     private async Task ServeAsync(VisitorConnection visitor)
     {
@@ -157,6 +160,7 @@ public sealed class LoopbackServer : IDisposable
         else
         {
             var account = _handler.FindSender(address);
+            visitor.Account = account ?? visitor.Account;
             if (!request.Headers.Accept.Any(type => type.MediaType == EventStream))
                 await AnswerAsync(visitor, account ?? visitor.Name, request, body);
             else if (account is not null && DatabaseRequest.IsOne(address.AbsolutePath) && DataPath.Covers($"users/{account}", DatabaseRequest.PathOf(address)))

@@ -52,6 +52,8 @@ public static class OperatorNodes
     /// <exception cref="JsonException">The text is no JSON object, or holds what no database takes.</exception>
     public static IReadOnlyDictionary<string, string> Read(string json)
     {
+        if (json.Contains('\uFFFD')) // what no letter could be made of
+            throw new JsonException("Expected a file in UTF-8.");
         if (JsonNode.Parse(json, documentOptions: new() { AllowDuplicateProperties = false }) is not JsonObject file)
             throw new JsonException("Expected an object.");
 

@@ -31,6 +31,9 @@ internal sealed class VisitorConnection : IDisposable
     /// <summary>Where it comes from. Each connection has its own.</summary>
     public string Name { get; }
 
+    /// <summary>Who uses it; null for a stranger.</summary>
+    public string? Account { get; set; }
+
     /// <summary>A whole request has come, and isn't answered yet.</summary>
     public bool IsBusy { get; private set; }
 

@@ -75,7 +75,7 @@ public sealed class AudioTests
     public void A_game_put_aside_falls_silent_and_takes_up_its_sounds_again()
     {
         using var game = Audible();
-        Audio.Start("places/Campfire");
+        Audio.Start("places/Waystone"); // hums evenly, so that two moments of it compare
         var before = Hear(game, () => { });
 
         game.Pause(true);

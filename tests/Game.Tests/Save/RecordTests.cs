@@ -1,5 +1,7 @@
 using System.Net;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
@@ -190,6 +192,31 @@ public sealed class RecordTests : IDisposable
         _game.Await(SaveHandler.AsyncSaveDirectlyToField(gold, gold.amount = 50, "amount"));
         _game.Await(SaveHandler.FlushPendingWritesAsync());
         Assert.Equal(new Shop(50, 2, 2), Shop.Stored(_game));
+    }
+
+    [Fact]
+    public void A_full_account_stores_all_that_fits_and_the_rest_once_there_is_room()
+    {
+        const int pieces = 40;
+        _game.Instantiate("GameUi");
+        var junk = Shop.Account().Child("Junk");
+        _game.Await(junk.SetValueAsync(Enumerable.Repeat(new string('x', 65_000), 129).ToList())); // leaves 3 KB of 8 MB
+        _game.Expect("Firebase write failed");
+        for (var i = 0; i < pieces; i++)
+            SaveHandler.Set(new UniqueEquipmentSaveData { KEY = $"{i}", SavedAffixes = [new AffixSave { Key = new string('k', 200) }] });
+        Shop.BuyGem();
+        _game.Run(seconds: 2f);
+        Assert.Contains(Scene.FindAll<Label>(), label => label.Text == Translate.T("Account/Full"));
+        Shop.BuyGem();
+        _game.Run(seconds: 1f);
+        Assert.Equal(new Shop(98, 2, 2), Shop.Stored(_game));
+        Assert.InRange(CountStored(), 1, pieces - 1);
+
+        _game.Await(junk.RemoveAsync());
+        _game.Run(seconds: 10f);
+        Assert.Equal(pieces, CountStored());
+
+        int CountStored() => _game.Await(Shop.Account().Child("UniqueEquipments").ReadAsync()).Children.Count();
     }
 
     [Fact]

@@ -12,6 +12,9 @@ public class OperatorNodesTests
     [InlineData("a gift whose line was copied", "\"welcome\": {", "\"welcome\": {}, \"welcome\": {")]
     [InlineData("a key that no database takes", "\"welcome\": {", "\"January 1.2\": {")]
     [InlineData("a time in milliseconds", "\"Enabled\": true", "\"StartAtUnix\": 1799172000000")]
+    [InlineData("a gift that is over before it begins", "\"Enabled\": true", "\"StartAtUnix\": 1799172000, \"ExpireAtUnix\": 1799172000")]
+    [InlineData("a reward that games leave out", "\"RewardKey\": \"Gift_Welcome\"", "\"RewardItems\": \"LowUniqueEquipment(500)\"")]
+    [InlineData("a file in another encoding", "\"Enabled\": true", "\"Desc\": \"Gr\uFFFDn\"")]
     public void A_slip_is_told(string slip, string right, string wrong)
     {
         using var game = new GameHost();

@@ -13,7 +13,9 @@ public sealed class CrowdTests
 {
     private static readonly TimeSpan Siege = TimeSpan.FromSeconds(6);
 
-    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(99_000), FewValues = Values(900);
+    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(99_000), FewValues = Values(900),
+        ManyRecords = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"MailSaves/{i}x/Claimed\":true"))}}}"),
+        ManyBoards = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"leaderboards/{i}/s/entries/me\":{{\"PlayerGuid\":\"me\",\"RankKey\":\"1\"}}"))}}}");
 
     private static readonly Dictionary<string, Func<Guest, Task>> Deeds = new()
     {
@@ -34,7 +36,18 @@ public sealed class CrowdTests
             await guest.SendAsync(HttpMethod.Put, "Junk", FewValues);
             await guest.SendAsync(HttpMethod.Put, "Junk", ManyValues);
         },
-        ["makes logins"] = guest => guest.MakeLoginAsync(),
+        ["makes logins"] = guest => guest.MakeLoginAsync("password"),
+        ["makes logins in capitals"] = guest => guest.MakeLoginAsync("Password"),
+        ["names very many boards"] = guest => guest.SendAsync(HttpMethod.Patch, "/", ManyBoards),
+        ["changes very many records"] = guest => guest.SendAsync(HttpMethod.Patch, "", ManyRecords),
+        ["writes what others follow"] = async guest =>
+        {
+            for (var i = 0; i < 20 && guest.Deeds == 0; i++)
+                guest.Follow("/leaderboards/b/s/entries", $"orderBy=%22RankKey%22&limitToLast={i + 1}&");
+            await guest.SendAsync(HttpMethod.Put, $"/leaderboards/b/s/entries/{guest.Id}", Encoding.UTF8.GetBytes(
+                $$"""{"PlayerGuid":"{{guest.Id}}","PlayerName":"Odo","RankKey":"9","SeasonId":"s","BoardId":"b","EndlessRunLevel":12}"""));
+        },
+        ["fills an experiment"] = guest => guest.SendAsync(HttpMethod.Put, $"/experiments/exposures/{Guid.NewGuid()}/{guest.Id}", LongTexts),
     };
 
     public static TheoryData<string, int> Sieges => new(Deeds.Keys.SelectMany(deed => ((int[])[1, 100]).Select(guests => (deed, guests))));
@@ -112,16 +125,31 @@ public sealed class CrowdTests
         JsonNode Send(string what, HttpMethod method, string path, string? body = null)
         {
             var began = clock.Elapsed;
-            using var request = new HttpRequestMessage(method, new Uri(address, path));
-            if (body is not null)
-                request.Content = new StringContent(body, Encoding.UTF8, "application/json");
-            using var answer = http.Send(request);
+            using var answer = SendUntilAnswered(method, path, body);
             answer.EnsureSuccessStatusCode();
             var node = JsonNode.Parse(answer.Content.ReadAsStream());
             var wait = clock.Elapsed - began;
             if (wait > waits.GetValueOrDefault(what))
                 waits[what] = wait;
             return node!;
+        }
+
+        HttpResponseMessage SendUntilAnswered(HttpMethod method, string path, string? body)
+        {
+            while (true)
+            {
+                using var request = new HttpRequestMessage(method, new Uri(address, path));
+                if (body is not null)
+                    request.Content = new StringContent(body, Encoding.UTF8, "application/json");
+                try
+                {
+                    return http.Send(request);
+                }
+                catch (HttpRequestException) when (clock.Elapsed < Siege) // the line was needed for others
+                {
+                    Thread.Sleep(20);
+                }
+            }
         }
     }
 
@@ -130,20 +158,22 @@ public sealed class CrowdTests
 
     private sealed class Guest(HttpClient http, Uri address)
     {
-        private string _home = "", _sign = "";
+        private string _sign = "";
 
+        public string Id { get; private set; } = "";
         public int Deeds { get; set; }
 
         public async Task EnterAsync()
         {
             using var answer = await http.PostAsJsonAsync(new Uri(address, "v1/accounts:signUp"), new { });
             var account = JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
-            (_home, _sign) = ($"users/{account["localId"]}", $"auth={account["idToken"]}");
+            (Id, _sign) = ($"{account["localId"]}", $"auth={account["idToken"]}");
         }
 
+        /// <param name="path">In the own account, unless it begins with a slash.</param>
         public async Task SendAsync(HttpMethod method, string path, byte[]? body = null)
         {
-            using var request = new HttpRequestMessage(method, new Uri(address, $"{_home}/{path}".TrimEnd('/') + $".json?print=silent&{_sign}"));
+            using var request = new HttpRequestMessage(method, Node(path, "print=silent&"));
             if (body is not null)
                 request.Content = new ByteArrayContent(body);
             try
@@ -156,17 +186,20 @@ public sealed class CrowdTests
             }
         }
 
-        public void Follow(string path)
+        public void Follow(string path, string query = "")
         {
-            var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, $"{_home}/{path}.json?{_sign}"));
+            var request = new HttpRequestMessage(HttpMethod.Get, Node(path, query));
             request.Headers.Accept.Add(new MediaTypeWithQualityHeaderValue("text/event-stream"));
             _ = http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
         }
 
-        public async Task MakeLoginAsync()
+        public async Task MakeLoginAsync(string nameOfPassword)
         {
-            using var answer = await http.PostAsJsonAsync(
-                new Uri(address, "v1/accounts:signUp"), new { email = $"{Guid.NewGuid():N}@mill.example", password = "blue door" });
+            var login = new Dictionary<string, string> { ["email"] = $"{Guid.NewGuid():N}@mill.example", [nameOfPassword] = "blue door" };
+            using var answer = await http.PostAsJsonAsync(new Uri(address, "v1/accounts:signUp"), login);
         }
+
+        private Uri Node(string path, string query) =>
+            new(address, (path.StartsWith('/') ? path : $"/users/{Id}/{path}".TrimEnd('/')) + $".json?{query}{_sign}");
     }
 }

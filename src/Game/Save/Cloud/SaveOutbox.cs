@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Velmoor.Services;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save.Cloud;
 
@@ -7,7 +8,10 @@ namespace Velmoor.Game.Save.Cloud;
 /// Sends an account's changes, one update after another. What changes within a frame arrives together or not at all, so
 /// nobody ever pays and gets nothing. While an update is on its way the next one grows, and holds the newest values only.
 /// </summary>
-/// <remarks>What the database refuses stays together too, and travels with the next update, or with <see cref="RetryRefused"/>.</remarks>
+/// <remarks>
+/// What the database refuses stays together too, and travels with the next update, or with <see cref="RetryRefused"/>. Only what
+/// it refuses for its size stays behind by itself, or nothing would ever be stored again.
+/// </remarks>
 /// <param name="services">Know where to work, so that no frame waits.</param>
 /// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
 internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
@@ -18,6 +22,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     private Dictionary<string, JsonNode?> _frame = []; // belongs to the game's thread
     private volatile Dictionary<string, JsonNode?> _refused = []; // replaced as a whole, and only by the line
     private volatile Exception? _refusal;
+    private volatile bool _isFull;
     private int _framesQueued;
     private int _updatesStored;
     private volatile bool _isSending;
@@ -27,6 +32,9 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     public bool HasUnsaved => _isSending || HasRefused || _lastHold is { HasEnded: false };
 
     public bool HasRefused => _refused.Count > 0;
+
+    /// <summary>The account has no room for some records. All others are stored.</summary>
+    public bool IsFull => _isFull && HasRefused;
 
     /// <summary>Grows whenever the database has taken something.</summary>
     public int UpdatesStored => _updatesStored;
@@ -108,14 +116,19 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         _isSending = true;
         try
         {
-            await send(WithRefused(changes));
-            _refused = [];
-            Interlocked.Increment(ref _updatesStored);
+            await StoreAsync(WithRefused(changes));
         }
         finally
         {
             _isSending = false;
         }
+    }
+
+    private async Task StoreAsync(Dictionary<string, JsonNode?> update)
+    {
+        await send(update);
+        _refused = _refused.Where(record => !update.ContainsKey(record.Key)).ToDictionary();
+        Interlocked.Increment(ref _updatesStored);
     }
 
     private async Task SendOrKeepAsync(Dictionary<string, JsonNode?> changes)
@@ -128,19 +141,55 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         {
             if (!HasRefused) // once for each stretch of trouble
                 Log.Error($"Firebase write failed for path '{string.Join("', '", changes.Keys)}': {refusal.Message}");
-            _refusal = refusal;
-            _refused = WithRefused(changes);
+            await KeepAsync(WithRefused(changes), refusal);
+        }
+    }
+
+    private async Task KeepAsync(Dictionary<string, JsonNode?> update, Exception refusal)
+    {
+        _refusal = refusal;
+        _refused = _refused.Where(record => !update.ContainsKey(record.Key)).Concat(update).ToDictionary();
+        _isFull = refusal is DatabaseException { IsTooLarge: true };
+        if (!_isFull)
+            return;
+
+        try
+        {
+            await StoreWhatFitsAsync([.. update]);
+        }
+        catch (Exception trouble) // of another kind: what is left travels together again
+        {
+            (_refusal, _isFull) = (trouble, false);
+        }
+    }
+
+    /// <summary>Tries one half after the other, down to single records.</summary>
+    private async Task StoreWhatFitsAsync(KeyValuePair<string, JsonNode?>[] records)
+    {
+        if (records.Length < 2)
+            return;
+
+        foreach (var half in (KeyValuePair<string, JsonNode?>[][])[records[..(records.Length / 2)], records[(records.Length / 2)..]])
+        {
+            try
+            {
+                await StoreAsync(half.ToDictionary());
+            }
+            catch (DatabaseException refusal) when (refusal.IsTooLarge)
+            {
+                await StoreWhatFitsAsync(half);
+            }
         }
     }
 
     /// <summary>Lays newer changes over the refused records. A single field goes into its record.</summary>
     private Dictionary<string, JsonNode?> WithRefused(IReadOnlyDictionary<string, JsonNode?> changes)
     {
-        var all = new Dictionary<string, JsonNode?>(_refused);
+        var all = _isFull ? [] : new Dictionary<string, JsonNode?>(_refused);
         foreach (var (path, value) in changes)
         {
             var slash = path.LastIndexOf('/');
-            if (HasRefused && slash > 0 && all.TryGetValue(path[..slash], out var refused))
+            if (HasRefused && slash > 0 && (all.TryGetValue(path[..slash], out var refused) || _refused.TryGetValue(path[..slash], out refused)))
             {
                 var record = refused?.DeepClone() ?? new JsonObject();
                 record[path[(slash + 1)..]] = value?.DeepClone();
@@ -155,7 +204,11 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
         return all;
     }
 
-    private Task RepeatRefusedAsync() => HasRefused ? SendOrKeepAsync([]) : Task.CompletedTask;
+    private Task RepeatRefusedAsync()
+    {
+        _isFull = false; // there may be room again
+        return HasRefused ? SendOrKeepAsync([]) : Task.CompletedTask;
+    }
 
     private Task ForgetRefusedAsync()
     {

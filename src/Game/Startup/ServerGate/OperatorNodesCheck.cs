@@ -6,6 +6,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Experiments.Records;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Ui;
@@ -75,6 +76,10 @@ public static class OperatorNodesCheck
         var gift = JsonFormat.Records.Read<GlobalGiftCampaignData>(node) ?? new();
         if (Math.Max(gift.CreatedAtUnix, Math.Max(gift.StartAtUnix, gift.ExpireAtUnix)) >= OperatorNodes.FirstMillisecond)
             yield return $"gift \"{key}\": {SecondsExpected}";
+        if (gift.ExpireAtUnix > 0 && gift.ExpireAtUnix <= gift.StartAtUnix)
+            yield return $"gift \"{key}\": it ends before it starts";
+        if (MailRewards.Parse(gift.ResolveRewardItems()).Count < GetItemsData.FetchGetItemList(gift.ResolveRewardItems()).Count)
+            yield return $"gift \"{key}\": it holds more than games take out of one letter";
         if (gift.RewardKey.Length > 0 && gift.ResolveRewardData() is null)
             yield return $"gift \"{key}\", RewardKey: found \"{gift.RewardKey}\", expected a key of GetItemsData";
         if (gift.ResolveRewardItems().Length == 0)

@@ -6,11 +6,12 @@ namespace Velmoor.Services.Database.Server;
 /// Holds every account to a size, far above that of one who has walked the whole road: 8,000 values. One that is over it may still change, as long
 /// as it doesn't grow. To count one takes long, so it is only done when all that was written since the last count could have brought it over.
 /// </summary>
-internal sealed class AccountSizes
+internal sealed class AccountSizes(TimeProvider time)
 {
     private static readonly DataSize Most = new(200_000, 8 << 20);
+    private static readonly TimeSpan Trust = TimeSpan.FromSeconds(10); // another game may write into the same file
 
-    private readonly Dictionary<string, DataSize> _atMost = [];
+    private readonly Dictionary<string, (DataSize Size, long? CountedAt)> _accounts = [];
 
     /// <summary>To be asked before the data are changed.</summary>
     /// <exception cref="RefusalException">The account would grow too large.</exception>
@@ -22,20 +23,23 @@ internal sealed class AccountSizes
                 continue;
 
             var more = account.Aggregate(default(DataSize), static (sum, change) => sum + DataSize.Of(change.Value));
-            if (!_atMost.TryGetValue(path, out var size) || !(size + more).IsWithin(Most))
-            {
-                size = data.Measure(path, int.MaxValue);
-                if (!(size + more).IsWithin(Most))
-                {
-                    var less = account.Aggregate(default(DataSize), (sum, change) => sum + data.Measure(change.Path, int.MaxValue));
-                    if (!more.IsWithin(less) && !(size - less + more).IsWithin(Most))
-                        throw new RefusalException(HttpStatusCode.RequestEntityTooLarge, "The account is full");
-                    size -= less;
-                }
-            }
-
-            _atMost[path] = size + more;
+            if (_accounts.TryGetValue(path, out var known) && (known.Size + more).IsWithin(Most))
+                _accounts[path] = (known.Size + more, null); // that much at most
+            else
+                Count(path, account, more, data);
         }
+    }
+
+    private void Count(string path, IEnumerable<Change> changes, DataSize more, StoredData data)
+    {
+        if (!_accounts.TryGetValue(path, out var known) || known.CountedAt is not { } countedAt || time.GetElapsedTime(countedAt) > Trust)
+            _accounts[path] = known = (data.Measure(path, int.MaxValue), time.GetTimestamp());
+
+        var less = changes.Aggregate(default(DataSize), (sum, change) => sum + data.Measure(change.Path, int.MaxValue));
+        var size = known.Size - less + more;
+        if (!size.IsWithin(Most) && !more.IsWithin(less))
+            throw new RefusalException(HttpStatusCode.RequestEntityTooLarge, "The account is full");
+        _accounts[path] = (size, known.CountedAt);
     }
 
     private static string? AccountOf(string path) => path.Split('/', 3) is ["users", var id, ..] ? $"users/{id}" : null;

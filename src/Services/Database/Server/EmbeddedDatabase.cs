@@ -25,7 +25,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private readonly TimeProvider _time;
     private readonly AccessRules _rules;
     private readonly EventFeeds _feeds;
-    private readonly AccountSizes _sizes = new();
+    private readonly AccountSizes _sizes;
     private readonly SharedWrites _shared;
 
     /// <param name="rules">The text of another rules file than the game's own.</param>
@@ -35,6 +35,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _tokens = tokens;
         _time = time;
         _rules = rules is null ? OwnRules.Value : AccessRules.Parse(rules);
+        _sizes = new AccountSizes(time);
         _shared = new SharedWrites(time);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);

@@ -25,8 +25,12 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
         return feed;
     }
 
-    public void Refresh(IReadOnlyList<Change> changes) =>
-        Update(feed => changes.Any(change => DataPath.Overlap(change.Path, feed.Request.Path)), isPulse: false);
+    public void Refresh(IReadOnlyList<Change> changes)
+    {
+        // An update may change thousands of places, nearly all in one account.
+        var places = changes.Select(static change => string.Join('/', change.Path.Split('/', 3).Take(2))).Distinct().ToList();
+        Update(feed => places.Exists(place => DataPath.Overlap(place, feed.Request.Path)), isPulse: false);
+    }
 
     public void Dispose()
     {
