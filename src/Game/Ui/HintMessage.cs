@@ -26,21 +26,13 @@ public sealed class HintMessage : Component
     /// <summary>The part of its time that is over.</summary>
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
-    /// <summary>As a share of the window's height: over a screen it takes the title's place, in the world it stays below the HUD.</summary>
-    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 0.9f // with room for one earlier message above it
-        : IsNewsShown ? 0.92f
-        : Canvas.IsWindowWide ? 0.8f
-        : 0.68f;
+    /// <summary>
+    /// In units from the foot of the window: over a screen in the row of menus, which is dark then, and in the world between the hero
+    /// and the rows at the foot. So it covers no title, no price over a gate and no good news.
+    /// </summary>
+    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 24f : Canvas.IsWindowWide ? 348f : 492f;
 
-    /// <summary>Good news, such as a reached mission, is told in large letters below the HUD.</summary>
-    private static bool IsNewsShown =>
-        Scene.InPlay<TimedPopupBase>().Count > 0 || UIController.GetRectTransformWithLayer(UILayers.Notices) is { Children.Count: > 0 };
-
-    protected override void OnLateFrameUpdate()
-    {
-        var box = Box.Of(Object);
-        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, FreeHeight); // a screen may open while it is shown
-    }
+    protected override void OnLateFrameUpdate() => Place(); // a screen may open while it is shown
 
     public void SetMessage(string text, bool expandToFit)
     {
@@ -69,21 +61,22 @@ public sealed class HintMessage : Component
 
     internal void MakeRoomFor(HintMessage newer)
     {
-        _pushedUp += (Box.Of(Object).Height + Box.Of(newer.Object).Height) / 2f + Gap;
-        Rise(_risen);
+        _pushedUp += Box.Of(newer.Object).Height + Gap;
+        Place();
     }
 
     private void Rise(float height)
     {
         _risen = height;
-        Box.Of(Object).AnchoredPosition = new Vector2(0f, _risen + _pushedUp);
+        Place();
     }
+
+    private void Place() => Box.Of(Object).AnchoredPosition = new Vector2(0f, FreeHeight + _risen + _pushedUp);
 
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        var box = root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f).Box;
-        box.AnchorMin = box.AnchorMax = new Vector2(0.5f, 0.8f);
+        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f).At(Spot.Bottom);
         var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }
