@@ -12,6 +12,8 @@ namespace Velmoor.Game.Hud.Unlocks;
 /// <summary>Announces a new function, whose icon then flies to its button, or a new difficulty.</summary>
 public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 {
+    private const float AboveHero = 380f;
+    private const float Scale = 0.8f;
     private const float IconFlyDurationSeconds = 0.4f;
     private const float IconFlyFadeDurationSeconds = 0.12f;
     private const float IconFlyEndScale = 0.15f;
@@ -121,7 +123,8 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     private static void Build(SceneObject root)
     {
         var group = root.Add(new CanvasGroup());
-        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, 270f).Object;
+        var stage = root.AddChild("Stage", new Image { Color = Color.Clear }).Sized(720f, 620f).At(Spot.Center, 0f, AboveHero).Object;
+        stage.Transform.LocalScale = new Vector3(Scale);
         stage.Add(new UIPopupEntranceAnimation { StartScale = new Vector3(0.4f), StartPositionOffset = new Vector2(0f, -90f), MoveDuration = 0.3f });
         stage.AddChild("Glow", new Image { Sprite = Sprite.Glow, Color = Palette.Gold, CatchesPointer = false })
             .Sized(760f, 760f).At(Spot.Center, 0f, 60f);
