@@ -12,6 +12,8 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public static Rect Between(float left, float top, float right, float bottom) => new(left, top, right - left, bottom - top);
 
+    public static Rect Around(Vector2 center, Vector2 size) => new(center.X - size.X / 2f, center.Y - size.Y / 2f, size.X, size.Y);
+
     public bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Bottom;
 
     /// <summary>What both cover; empty when they only touch.</summary>

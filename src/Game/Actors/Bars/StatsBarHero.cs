@@ -88,6 +88,6 @@ public sealed class StatsBarHero : StatsBarBase
             ImmuneEffectObject = immune.Object,
             CastSkill = CastSkillPopup.Add(root),
         });
-        root.Add(new BarFollower { UiLayer = ScreenSpaceLayers.HeroBar });
+        root.Add(new HeroBarFollower { Body = body, UiLayer = ScreenSpaceLayers.HeroBar });
     }
 }

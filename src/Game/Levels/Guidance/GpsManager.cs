@@ -104,8 +104,7 @@ public sealed class GpsManager : Component
         OutScreenPointer.Shines = _experiment is { Shines: true };
         var next = _way.FindNext(hero, point.Position);
         Root.Transform.Place(from, Angle.Look((next - from).Flat()));
-        if (Camera.Main is { } camera)
-            OutScreenPointer.Point(camera, from, next);
+        OutScreenPointer.Point(hero.Transform, next);
     }
 
     protected override void OnDeactivated()
@@ -227,6 +226,8 @@ public sealed class GpsManager : Component
 internal sealed class ArrivalPointer : MapPropLabel
 {
     public required Box Arrow { get; init; }
+
+    internal override int Turn => ScreenSpaceTurns.Guides;
 
     protected override void OnCreated() =>
         Tween.Value(0f, 33f, 0.45f, up => Arrow.AnchoredPosition = Vector2.UnitY * up).With(Ease.OutQuad).Repeat(-1, thereAndBack: true).On(this);

@@ -1,6 +1,6 @@
-using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 
@@ -10,15 +10,23 @@ namespace Velmoor.Game.Levels.Guidance;
 public sealed class GpsPointer : ScreenSpaceUIElement
 {
     private const float Radius = 285f; // units of the interface: clear of the bar over the hero
+    private const float Side = 102f;
     private const float WaveAmplitude = 9f;
     private const float WaveFrequency = 1f;
     private const float ShineFrequency = 1.25f;
     private const float ShineStrength = 0.65f;
     private const float TurnSpeed = 540f; // degrees a second, where the way bends
+    private const float FarthestOut = 330f; // to pass by words
+    private const float StepOut = 15f;
+    private const float OutSpeed = 1200f; // units a second
     private static readonly Color Gold = Color.Hex(0xFFC93C);
 
     private float _shownSince;
     private bool _hasTurn;
+    private Vector3 _goal;
+    private float _out;
+
+    internal override int Turn => ScreenSpaceTurns.Guides;
 
     public required Image Arrow { get; init; }
     public required Image Glow { get; init; }
@@ -29,12 +37,24 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         base.OnActivated();
         _shownSince = Time.Now;
         _hasTurn = false;
+        _out = 0f;
     }
 
-    public void Point(Camera camera, Vector3 from, Vector3 to)
+    /// <param name="goal">The next bend of the way, in the world.</param>
+    public void Point(Transform hero, Vector3 goal)
     {
+        if (Target != hero)
+            SetTarget(hero);
+        _goal = goal;
+    }
+
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        if (references.MainCam is not { } camera || TargetPosition() is not { } from)
+            return;
+
         var here = camera.WorldToScreen(from);
-        var ahead = camera.WorldToScreen(from + (to - from).Normalized());
+        var ahead = camera.WorldToScreen(from + (_goal - from).Normalized());
         if (here.Z <= 0f || ahead.Z <= 0f)
             return;
 
@@ -43,7 +63,8 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         Transform.LocalRotation = _hasTurn ? Angle.Toward(Transform.LocalRotation, turn, TurnSpeed * Time.Delta) : turn;
         _hasTurn = true;
         var direction = Vector3.Transform(Vector3.UnitY, Transform.LocalRotation).AsVector2();
-        var radius = (Radius + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
+        PassByWords(references, references.MainCanvas.FromWindow(here.AsVector2()), direction);
+        var radius = (Radius + _out + WaveAmplitude * Wave(WaveFrequency)) * Canvas.PixelsPerUnit;
         Transform.Position = new Vector3(GpsManager.CalculateCharacterCenteredScreenPosition(here.AsVector2(), direction, radius), 0f);
 
         var pulse = Shines ? (Wave(ShineFrequency) + 1f) / 2f : 0f;
@@ -51,6 +72,28 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         Glow.Object.Active = Shines;
         Glow.Color = Gold.WithAlpha(0.55f + 0.45f * pulse);
         Glow.Transform.LocalScale = new Vector3(0.9f + 0.2f * pulse);
+    }
+
+    internal override Rect WordsIn(Box window) => Find<CanvasGroup>() is { Alpha: 0f }
+        ? default
+        : Rect.Around(window.FromWindow(Transform.Position.AsVector2()), new Vector2(Side));
+
+    /// <summary>Where it would lie over words, it goes farther out; it never goes away.</summary>
+    private void PassByWords(ScreenSpaceUIReferences references, Vector2 hero, Vector2 direction)
+    {
+        var size = new Vector2(Side);
+        var free = 0f;
+        while (FreePlace.FindObstacle(this, Rect.Around(hero + direction * (Radius + free), size), references) is not null)
+        {
+            free += StepOut;
+            if (free > FarthestOut)
+            {
+                free = 0f;
+                break;
+            }
+        }
+
+        _out += Math.Clamp(free - _out, -OutSpeed * Time.Delta, OutSpeed * Time.Delta);
     }
 
     /// <summary>Adds it switched off. It moves to its layer of the interface when it first shows.</summary>
@@ -62,7 +105,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         {
             UiLayer = ScreenSpaceLayers.Guide,
             Glow = pointer.AddChild("Glow", new Image { Sprite = Sprite.Glow, CatchesPointer = false }),
-            Arrow = Kit.Icon(pointer, "Arrow", "Guide", 102f),
+            Arrow = Kit.Icon(pointer, "Arrow", "Guide", Side),
         });
     }
 

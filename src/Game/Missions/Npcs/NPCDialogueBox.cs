@@ -15,6 +15,10 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float Corner = 42f; // the tail keeps off it
     private const float SlideDistance = 75f;
     private const float FadeDistance = 30f;
+    private const float FarthestUp = 150f; // or down
+    private const float FarthestAside = 210f; // farther off it would be somebody else's
+    private const float AsideSpeed = 1500f; // units a second, or it would jump when another side becomes nearer
+    private const float SecondsToFade = 0.2f;
     private const float Leeway = 30f; // so that a hero at the limit does not make it jump to and fro
 
     // As shares of the window's height, which is what the camera goes by.
@@ -23,11 +27,14 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
 
     private Routine? _typing;
     private bool _hangsBelow;
+    private Vector2 _aside;
     private float _side; // 1 is right of the head, -1 left
 
     public required SceneObject Bubble { get; set; }
     public required Box Tail { get; set; }
     public required Label DialogueText { get; set; }
+
+    internal override int Turn => IsNearestToHero() ? ScreenSpaceTurns.NearestSpeaker : ScreenSpaceTurns.Speakers;
 
     /// <summary>Seconds for each character.</summary>
     public float TypingSpeed { get; set; } = 0.05f;
@@ -59,12 +66,16 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
             PlaceAtHead(intoWindow, drop, window);
-        var isCovered = !StepOutFromHud(references.MainCanvas) || Scene.InPlay<TutorialPanel>().Count > 0; // half a word would freeze there
+        var isCovered = !KeepClear(references) || Scene.InPlay<TutorialPanel>().Count > 0; // half a word would freeze there
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
-        Get<CanvasGroup>().Alpha = isCovered ? 0f : 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
+        var alpha = isCovered ? 0f : 1f - Math.Clamp(MathF.Max(tooLow, outside) / FadeDistance, 0f, 1f);
+        var group = Get<CanvasGroup>();
+        group.Alpha += Math.Clamp(alpha - group.Alpha, -Time.UnscaledDelta / SecondsToFade, Time.UnscaledDelta / SecondsToFade);
     }
+
+    internal override Rect WordsIn(Box window) => Bubble.Active && Get<CanvasGroup>().Alpha > 0f ? Box.Of(Bubble).RectIn(window) : default;
 
     /// <summary>Over a head in here a bubble would cover the hero or his bar. He stands in the middle of the window.</summary>
     private static Rect BeforeHero(float height) =>
@@ -92,17 +103,22 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             : new Vector2(Math.Clamp(-shift, Corner - Width / 2f, Width / 2f - Corner), 0f);
     }
 
-    /// <summary>The buttons at the sides would cover its words. The tail stays as near to the speaker as it can.</summary>
-    /// <returns>False where the HUD leaves no room beside the speaker.</returns>
-    private bool StepOutFromHud(Box window)
+    /// <summary>Steps out from below the HUD and off other words. The tail stays as near to the speaker as it can.</summary>
+    /// <returns>False where there is no room near the speaker.</returns>
+    private bool KeepClear(ScreenSpaceUIReferences references)
     {
         var (bubble, tail) = (Box.Of(Bubble), Tail.AnchoredPosition);
-        if (HudPlace.WayClear(bubble, window, onlySideways: true) is not { X: > -Width and < Width and var aside })
+        if (FreePlace.FindWay(this, bubble.RectIn(references.MainCanvas), references) is not { Y: > -FarthestUp and < FarthestUp } aside
+            || MathF.Abs(bubble.AnchoredPosition.X + aside.X) > Width / 2f + FarthestAside)
+        {
             return false;
+        }
 
-        bubble.AnchoredPosition += new Vector2(aside, 0f);
+        var way = aside - _aside;
+        _aside = Get<CanvasGroup>().Alpha == 0f ? aside : _aside + way.Normalized() * MathF.Min(way.Length(), AsideSpeed * Time.Delta);
+        bubble.AnchoredPosition += _aside;
         if (MathF.Abs(tail.X) < Width / 2f)
-            Tail.AnchoredPosition = tail with { X = Math.Clamp(tail.X - aside, Corner - Width / 2f, Width / 2f - Corner) };
+            Tail.AnchoredPosition = tail with { X = Math.Clamp(tail.X - _aside.X, Corner - Width / 2f, Width / 2f - Corner) };
         return true;
     }
 

@@ -1,3 +1,5 @@
+using Velmoor.Engine.Ui;
+
 namespace Velmoor.Game.Ui.Following;
 
 /// <summary>A piece of the interface that stays over something in the world: a bar, a number, a label.</summary>
@@ -12,6 +14,9 @@ public class ScreenSpaceUIElement : Component
     public Vector3 Offset { get; set; }
 
     public Transform? Target { get; private set; }
+
+    /// <summary>One of <see cref="ScreenSpaceTurns"/>.</summary>
+    internal virtual int Turn => ScreenSpaceTurns.Fixed;
 
     /// <summary>The registry that lists it.</summary>
     internal ScreenSpaceUIReferences? ListedIn { get; set; }
@@ -53,6 +58,9 @@ public class ScreenSpaceUIElement : Component
         if ((_trackingPosition ?? TargetPosition()) is { } point)
             references.Place(this, point + Offset);
     }
+
+    /// <summary>The part of it that must stay readable; empty for what may be covered.</summary>
+    internal virtual Rect WordsIn(Box window) => default;
 
     /// <summary>Null without a target, or when it was destroyed.</summary>
     protected Vector3? TargetPosition() => Target is not null && Target.Object.Exists() ? Target.Position : null;

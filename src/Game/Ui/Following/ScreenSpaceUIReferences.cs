@@ -25,6 +25,9 @@ public sealed class ScreenSpaceUIReferences : Component
     /// <summary>Where rewards fly while no counter has registered.</summary>
     public List<Box> FlyDestinations { get; set; } = [];
 
+    /// <summary>What has taken its place in this frame, and must stay readable.</summary>
+    internal List<(ScreenSpaceUIElement Owner, Rect Area)> Words { get; } = [];
+
     public Camera? MainCam => Camera.Main;
 
     private (View View, Vector2 Size)? Sight => MainCam is { } camera ? (camera.View, MainCanvas.Size) : null;
@@ -51,14 +54,9 @@ public sealed class ScreenSpaceUIReferences : Component
             return;
 
         _sharedSight = Sight;
-        for (var i = _activeElements.Count - 1; i >= 0; i--)
-        {
-            if (_activeElements[i].ActiveAndEnabled)
-                _activeElements[i].RefreshScreenPosition(this);
-            else
-                Unregister(_activeElements[i]);
-        }
-
+        Words.Clear();
+        for (var turn = 0; turn < ScreenSpaceTurns.Count; turn++)
+            PlaceAll(turn);
         _sharedSight = null;
     }
 
@@ -102,6 +100,24 @@ public sealed class ScreenSpaceUIReferences : Component
         var seen = view.WorldToViewport(point);
         var viewport = seen.Z > 0f ? new Vector2(seen.X, seen.Y) : OutOfSight; // what is behind the camera would be mirrored
         element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * size, 0f);
+    }
+
+    private void PlaceAll(int turn)
+    {
+        for (var i = _activeElements.Count - 1; i >= 0; i--)
+        {
+            var element = _activeElements[i];
+            if (!element.ActiveAndEnabled)
+            {
+                Unregister(element);
+            }
+            else if (element.Turn == turn)
+            {
+                element.RefreshScreenPosition(this);
+                if (element.WordsIn(MainCanvas) is { IsEmpty: false } words)
+                    Words.Add((element, words));
+            }
+        }
     }
 
     internal static SceneObject Add(SceneObject parent)

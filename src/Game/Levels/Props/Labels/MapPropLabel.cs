@@ -16,6 +16,8 @@ public class MapPropLabel : ScreenSpaceUIElement
 
     public required Label LabelText { get; init; }
 
+    internal override int Turn => ScreenSpaceTurns.Labels;
+
     /// <summary>What must not be covered.</summary>
     protected virtual Box Words => Box.Of(Object);
 
@@ -35,19 +37,21 @@ public class MapPropLabel : ScreenSpaceUIElement
     public void SetLabelColor(Color color) => LabelText.Color = color;
 
     /// <summary>
-    /// A piece of the HUD that would cover it pushes it aside. None is cut by the window's edge, or hangs between the rows at the
-    /// foot of an upright one, where it would read as a part of them.
+    /// What would cover it pushes it aside. None is cut by the window's edge, or hangs between the rows at the foot of an upright
+    /// one, where it would read as a part of them.
     /// </summary>
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
-        var way = isAtFoot ? null : HudPlace.WayClear(Words, window);
-        Transform.LocalPosition = place + new Vector3(way ?? Vector2.Zero, 0f);
-        if (way is not { } aside || aside.Length() > FarthestAside || (aside != Vector2.Zero && MeetsAnother(window)))
-            Transform.LocalPosition = place with { Y = -2f * window.Height }; // out of sight
+        var way = isAtFoot ? null : FreePlace.FindWay(this, WordsIn(window), references);
+        Transform.LocalPosition = way?.Length() <= FarthestAside
+            ? place + new Vector3(way.Value, 0f)
+            : place with { Y = -2f * window.Height }; // out of sight
     }
+
+    internal override Rect WordsIn(Box window) => Words.RectIn(window);
 
     public void PlayBounceAnimation()
     {
@@ -59,20 +63,6 @@ public class MapPropLabel : ScreenSpaceUIElement
     {
         Tween.KillAll(LabelText.Transform);
         LabelText.Transform.LocalScale = Vector3.One;
-    }
-
-    /// <summary>The same piece of the HUD may have pushed both of them.</summary>
-    private bool MeetsAnother(Box window)
-    {
-        var area = Words.RectIn(window);
-        var labels = Scene.InPlay<MapPropLabel>();
-        for (var i = 0; i < labels.Count; i++)
-        {
-            if (labels[i] != this && !labels[i].Words.RectIn(window).Overlap(area).IsEmpty)
-                return true;
-        }
-
-        return false;
     }
 
     /// <summary>Makes an object a column that stands on the place it follows, and lets clicks through.</summary>

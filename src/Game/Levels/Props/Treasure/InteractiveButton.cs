@@ -12,6 +12,8 @@ public class InteractiveButton : ScreenSpaceUIElement
     public required KitButton Button { get; init; }
     public EventList OnSuccess { get; } = new();
 
+    internal override int Turn => ScreenSpaceTurns.Labels;
+
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -26,6 +28,8 @@ public class InteractiveButton : ScreenSpaceUIElement
 
     /// <summary>Takes the price, if there is one.</summary>
     public virtual bool CheckCondition() => true;
+
+    internal override Rect WordsIn(Box window) => Button.Box.RectIn(window);
 
     public void SetCost(string text) => Button.Note?.Text = text;
 

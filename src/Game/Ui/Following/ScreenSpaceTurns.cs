@@ -1,0 +1,18 @@
+namespace Velmoor.Game.Ui.Following;
+
+/// <summary>In which order all that follows the world takes its place in a frame. Whoever comes later keeps off the words of those before.</summary>
+internal static class ScreenSpaceTurns
+{
+    /// <summary>The hero's bar, and what may be covered.</summary>
+    public const int Fixed = 0;
+
+    /// <summary>Names, prices and buttons of things.</summary>
+    public const int Labels = 1;
+
+    /// <summary>The arrow over a goal, and the one that leads there.</summary>
+    public const int Guides = 2;
+
+    public const int NearestSpeaker = 3;
+    public const int Speakers = 4;
+    public const int Count = 5;
+}

@@ -1,0 +1,58 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui.Following;
+
+namespace Velmoor.Game.Tests.Hud;
+
+public class FreePlaceTests
+{
+    [Theory]
+    [InlineData("Area0", -7f, 28f)] // beside the post office: an arrow, a visitor's price and two who speak
+    [InlineData("Area0", -4f, 28f)]
+    [InlineData("Area0", 1f, 29f)] // at the well
+    [InlineData("MillHill", 3f, 55f)] // the way leads west, past the hero's attack
+    public void Speech_prices_arrow_and_the_heros_bar_keep_off_each_other(string area, float x, float z)
+    {
+        using var game = MissionScene.Play(area == "MillHill" ? 13 : 5);
+        LevelManager.Instance!.BuildArea(GameDataManager.Instance.GetGameDataWithKey<AreaData>(area));
+        game.Step();
+        game.RunUntil(() => MissionScene.IsPlaying);
+        PartyManager.Instance!.WarpPartyToPosition(new Vector3(x, 0f, z));
+        foreach (var (width, height) in new[] { (1280, 720), (540, 960) })
+        {
+            Screen.Resize(width, height);
+            game.Run(4f);
+            var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+            var words = Scene.FindAll<ScreenSpaceUIElement>().ConvertAll(thing => (thing.Object.Name, Area: thing.WordsIn(window)));
+            words.RemoveAll(thing => thing.Area.Overlap(window.Rect).IsEmpty);
+            Assert.True(words.Count > 2);
+            Assert.Empty(
+                from one in words.Index()
+                from other in words.Skip(one.Index + 1)
+                where !one.Item.Area.Grow(-3f).Overlap(other.Area).IsEmpty
+                select $"{one.Item.Name} and {other.Name} at {width}x{height}");
+        }
+    }
+
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(540, 960)]
+    public void A_half_paid_gate_tells_its_price_to_whoever_stands_at_it(int width, int height)
+    {
+        using var game = MissionScene.Play(38);
+        Screen.Resize(width, height);
+        Own(CurrencyType.Gold, 300);
+        PartyManager.Instance!.WarpPartyToPosition(new Vector3(3.4f, 0f, 81f));
+        game.Run(3f);
+        var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+        var price = Scene.FindAll<MapPropLabel>().Single(static label => label.GetLabelText().Contains("300/"));
+        Assert.Equal(price.WordsIn(window), price.WordsIn(window).Overlap(window.Rect));
+    }
+}
