@@ -41,7 +41,8 @@ public sealed class TutorialPointer : UiComponent
         var direction = !fromCenter ? -Vector2.UnitY
             : target.Center.LengthSquared() > MinDirectionSqrMagnitude ? target.Center.Normalized()
             : Vector2.UnitY;
-        var end = target.Center - direction * (PointerButtonGap + Vector2.Dot(target.Size, Vector2.Abs(direction)) / 2f);
+        var stop = fromCenter ? DistanceToRim(target.Size, direction) - PointerButtonGap : target.Size.Y / 2f + PointerButtonGap;
+        var end = target.Center - direction * stop;
         var travel = fromCenter ? Math.Clamp(end.Length(), PointerMinDistance, PointerMaxDistance) : AboveTargetMoveDistance;
         Box.AnchoredPosition = end - direction * travel * (1f - Progress);
 
@@ -52,11 +53,15 @@ public sealed class TutorialPointer : UiComponent
         Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, turn);
     }
 
+    /// <summary>From the middle. Beyond the rim the hand would point at the neighbour of a broad button.</summary>
+    private static float DistanceToRim(Vector2 size, Vector2 direction) =>
+        MathF.Min(size.X / MathF.Abs(direction.X), size.Y / MathF.Abs(direction.Y)) / 2f;
+
     internal static TutorialPointer Add(SceneObject parent)
     {
         var root = parent.AddChild("Pointer");
         var hand = Kit.Icon(root, "Hand", "PointingHand", Side);
         hand.Box.Pivot = PointerImageTipNormalized;
-        return root.Add(new TutorialPointer { PointerImage = hand }).Sized(0f, 0f);
+        return root.Add(new TutorialPointer { PointerImage = hand, PointerMaxDistance = 72f }).Sized(0f, 0f);
     }
 }
