@@ -2,6 +2,7 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Levels.WorldMap;
@@ -31,6 +32,24 @@ public class WaystoneTests
         Controls.Lift();
         game.Run(seconds: 0.1f);
         Assert.Equal(opensMap, Scene.Find<AreaSwitchController>() is not null);
+    }
+
+    [Fact]
+    public void A_ring_asks_to_let_go_only_while_something_is_held()
+    {
+        using var game = MissionScene.Play(5);
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
+        Assert.False(AsksToLetGo());
+
+        Controls.Touch(new Vector2(500f, 700f));
+        game.Run(0.1f);
+        Assert.True(AsksToLetGo());
+
+        game.Focus(false); // another program has the keys
+        game.Run(0.1f);
+        Assert.False(AsksToLetGo());
+
+        static bool AsksToLetGo() => Scene.FindAll<MapPropLabel>().Exists(static label => label.GetLabelText() == Translate.T("PortalHint_ReleaseToOpen"));
     }
 
     [Fact]

@@ -10,6 +10,7 @@ public sealed class MouseUpRingTrigger : Component
 {
     private readonly HashSet<Collider> _playerTriggerOverlaps = [];
     private bool _isPlayerNear;
+    private bool _isHintShown;
 
     public required MapPropBase TargetMapProp { get; set; }
     public required DynamicCircle Circle { get; set; }
@@ -43,8 +44,11 @@ public sealed class MouseUpRingTrigger : Component
 
     protected override void OnFrameUpdate()
     {
-        if (IsPlayerInTrigger)
-            Circle.Transform.LocalRotation *= Angle.AroundUp(InRangeRotationSpeed * Time.Delta);
+        if (!IsPlayerInTrigger)
+            return;
+
+        Circle.Transform.LocalRotation *= Angle.AroundUp(InRangeRotationSpeed * Time.Delta);
+        RefreshHint();
     }
 
     // The ring may be switched on with the hero inside.
@@ -96,7 +100,18 @@ public sealed class MouseUpRingTrigger : Component
         var isInside = ActiveAndEnabled && IsPlayerInTrigger;
         Circle.Object.Active = ActiveAndEnabled && (KeepCircleVisible || _isPlayerNear || isInside);
         Circle.SetSpriteColor(isInside ? InRangeCircleColor : DefaultCircleColor);
-        if (isInside && TargetMapProp.MouseUpHintTerm is { } term)
+        RefreshHint();
+    }
+
+    /// <summary>It asks to let go only while something is held: after a closed window, or in another program, nothing is.</summary>
+    private void RefreshHint()
+    {
+        var isShown = ActiveAndEnabled && IsPlayerInTrigger && InputManager.Instance is { Controller.IsPressed: true };
+        if (isShown == _isHintShown)
+            return;
+
+        _isHintShown = isShown;
+        if (isShown && TargetMapProp.MouseUpHintTerm is { } term)
             TargetMapProp.ShowMouseUpHint(Translate.T(term), InRangeCircleColor);
         else
             TargetMapProp.HideMouseUpHint();

@@ -27,7 +27,8 @@ public abstract class InputController : Component
 
     protected static IControllable? Ready => InputManager.Instance is { IsControlReady: true } manager ? manager.Controllable : null;
 
-    protected bool IsPressed { get; private set; }
+    /// <summary>The player holds the stick.</summary>
+    public bool IsPressed { get; private set; }
 
     /// <summary>Where the finger was last, in pixels.</summary>
     protected Vector2 LastPoint { get; set; }
