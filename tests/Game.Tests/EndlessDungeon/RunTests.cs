@@ -57,10 +57,12 @@ public class RunTests
 
         game.GoBackUp();
         Assert.Equal(("Area0", 1f), (Travel.AreaKey, MenuButtonsManager.Instance.Features.Get<CanvasGroup>().Alpha));
-        Assert.InRange(Vector3.Distance(door, Travel.Hero.Transform.Position), 0f, 1f);
+        Assert.InRange(Vector3.Distance(door, Travel.Hero.Transform.Position), 0f, 2f);
         Assert.Equal(Travel.Hero.GetMaxHealth(), Travel.Hero.GetStat("Health").GetFinalValueInt());
 
         game.Run(1f);
+        Assert.False(UIController.IsShowing("EndlessDungeonEntranceView")); // the door does not ask again
+        game.StandAt(door);
         var keys = Wallet.Amount(CurrencyType.SilverKey);
         var chests = game.Get<EndlessDungeonPricePanel>().Chests;
         foreach (var slot in (int[])[0, 0, 2]) // the third is not reached

@@ -11,10 +11,11 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.EndlessDungeon.Props;
 
-/// <summary>A cellar door to the endless dungeon. After the run the hero stands where he walked up to it.</summary>
+/// <summary>A cellar door to the endless dungeon. After the run the hero stands before it, on the side from which he came.</summary>
 public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
 {
     private const float Reach = 1.7f;
+    private const float ReturnDistance = Reach + 1f; // or the door would ask him again as soon as he is back
 
     private bool _hasEntered;
 
@@ -38,7 +39,8 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
         }
 
         _hasEntered = true;
-        EndlessDungeonFeature.SetExitReturnTarget(here, (PartyManager.Instance?.LeaderHeroPlayer?.Transform ?? Transform).Position);
+        var hero = (PartyManager.Instance?.LeaderHeroPlayer?.Transform ?? Transform).Position;
+        EndlessDungeonFeature.SetExitReturnTarget(here, Transform.Position + (hero - Transform.Position).Flat().Normalized() * ReturnDistance);
         if (OpenConfirmPopup)
             EndlessDungeonEntranceView.Show(dungeon, PopupLayer);
         else
