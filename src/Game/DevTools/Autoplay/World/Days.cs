@@ -1,7 +1,10 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay.Screens;
 using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Props;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items.Trade.Views;
@@ -51,12 +54,19 @@ internal sealed class Days(Walker walker, Pursuit pursuit)
     {
         var (areaKey, tier) = _bed!.Value;
         var hasDeals = Trader.HasDeals(Mossgate);
-        if (HasTimeForRound && (hasDeals || FreeEntries.Amount > 0))
+        if (HasTimeForRound && (hasDeals || FreeEntries.Amount > 0 || HasFloorPrize()))
             GoToMossgate(toBoard: hasDeals);
         else if (!IsIn(areaKey, tier))
             pursuit.Travel(areaKey, tier);
         else
             _bed = null;
+    }
+
+    private static bool HasFloorPrize()
+    {
+        var save = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+        return EndlessDungeonFirstClearRewardSheetData.GetRewards(LeaderboardConstants.GetCurrentEndlessDungeonBoardId())
+            .Exists(row => save.CanClaimFirstClearReward(row.ClearStageLevel));
     }
 
     private static bool IsBoard(MapProp_PopUpUI prop) => prop.UIName == nameof(AuctionHouseView);
