@@ -12,7 +12,6 @@ namespace Velmoor.Game.Hud.Unlocks;
 /// <summary>Announces a new function, whose icon then flies to its button, or a new difficulty.</summary>
 public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
 {
-    private const float AboveHero = 380f;
     private const float Scale = 0.8f;
     private const float IconFlyDurationSeconds = 0.4f;
     private const float IconFlyFadeDurationSeconds = 0.12f;
@@ -26,6 +25,8 @@ public sealed class PopUPMenuUI_NewFunctionUnlock : TimedPopupBase
     private Vector3? _targetScaleBeforeBounce;
 
     public static bool IsOpen => _activePopupCount > 0;
+
+    private static float AboveHero => Canvas.IsWindowWide ? 380f : 470f;
 
     /// <summary>Stands beside what fades, so that it can fly on.</summary>
     public required Image ContentIcon { get; init; }

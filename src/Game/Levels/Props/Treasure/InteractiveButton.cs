@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
@@ -9,10 +10,19 @@ namespace Velmoor.Game.Levels.Props.Treasure;
 /// <summary>A button that floats over a prop. This one is free.</summary>
 public class InteractiveButton : ScreenSpaceUIElement
 {
+    private const float FarthestAside = 200f;
+
     public required KitButton Button { get; init; }
     public EventList OnSuccess { get; } = new();
 
     internal override int Turn => ScreenSpaceTurns.Labels;
+
+    public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
+    {
+        base.RefreshScreenPosition(references);
+        if (FreePlace.FindWay(this, WordsIn(references.MainCanvas), references) is { } way && way.Length() < FarthestAside)
+            Transform.LocalPosition += new Vector3(way, 0f);
+    }
 
     protected override void OnStarted()
     {
