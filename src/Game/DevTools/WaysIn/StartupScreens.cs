@@ -44,12 +44,7 @@ internal static class StartupScreens
     private static void OpenRating() => RatingView.Open("FirstBossDefeated");
 
     [ScreenScene("announcement")]
-    private static void OpenAnnouncement()
-    {
-        var player = PlayerSaveData.GetPlayerSaveData()!;
-        player.LastShownAnnouncementKey = "";
-        AnnouncementView.TryShowIfNeeded(player).Forget();
-    }
+    private static void OpenAnnouncement() => AnnouncementView.Open("The well in Mossgate is open again.");
 
     [ScreenScene("blocked")]
     private static void OpenEntryBlock() => SplashScreen.Open().ConfigureForRemoteKickResume(

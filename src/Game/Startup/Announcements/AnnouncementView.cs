@@ -23,11 +23,14 @@ public sealed class AnnouncementView : PopUpView
             || MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(AnnouncementUnlockMissionId) != true)
             return false;
 
-        UIController.PopupUI(Template.Named("AnnouncementView"), UILayers.Overlays)!.Get<AnnouncementView>().ContentText.Text = announcement.Content;
+        Open(announcement.Content);
         player.LastShownAnnouncementKey = announcement.Key;
         SaveHandler.Set(player);
         return true;
     }
+
+    internal static void Open(string content) =>
+        UIController.PopupUI(Template.Named("AnnouncementView"), UILayers.Overlays)!.Get<AnnouncementView>().ContentText.Text = content;
 
     [Template("AnnouncementView")]
     private static void Build(SceneObject root)
