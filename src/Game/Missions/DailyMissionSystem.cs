@@ -61,7 +61,9 @@ public static class DailyMissionSystem
         SaveHandler.RemoveAll<DailyMissionChestSaveData>();
 
         var candidates = (MainMissionSaveData.Rows ?? []).Where(static row => row.ID >= FirstDailyMissionId);
-        foreach (var row in candidates.OrderBy(static _ => Dice.Range(0, int.MaxValue)).Take(MissionsPerDay))
+        var drawn = candidates.OrderBy(static _ => Dice.Range(0, int.MaxValue))
+            .DistinctBy(static row => (row.MissionObjective, row.DataID)); // never "Craft 1 thing" and "Craft 2 things" on one day
+        foreach (var row in drawn.Take(MissionsPerDay))
             DailyMissionSaveData.CreateNewDailyMissionSave(row.ID);
     }
 

@@ -28,7 +28,7 @@ public class DailyTests
     public void One_press_claims_all_and_a_new_day_clears_the_open_screen(int secondsLater)
     {
         using var game = MissionScene.Play(20);
-        Assert.Equal(6, Missions.DistinctBy(mission => mission.ID).Count());
+        Assert.Equal(6, CountKinds());
         Missions.ForEach(mission => mission.SetToObjectiveReached());
         var dot = game.Get<DailyMissionManager>();
         Assert.True(dot.NotificationDot.Active);
@@ -53,6 +53,10 @@ public class DailyTests
         Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
         Assert.Equal(Missions, view.FindAllInChildren<DailyMissionCard>().Select(card => card.DailyMissionSave));
         Assert.DoesNotContain(Missions, mission => mission.Completed);
+        Assert.Equal(6, CountKinds());
+
+        // Not "Craft one thing" and "Craft 2 things" on the same day.
+        static int CountKinds() => Missions.Select(static mission => mission.GetMissionData()!).DistinctBy(static row => (row.MissionObjective, row.DataID)).Count();
     }
 
     [Fact]
