@@ -23,6 +23,8 @@ public sealed class GetItemHandler : Component
     /// <summary>The key of its <see cref="GetItemsData"/> row.</summary>
     public string SourceKey { get; set; } = "";
 
+    public List<GetItem> Content => GetItemsData.FetchGetItemList(Row?.GetItems);
+
     private GetItemsData? Row => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(SourceKey);
 
     public static void GetItemsFromCode(IReadOnlyList<GetItem>? items, int viewID, bool showRewardView = true)
@@ -115,7 +117,7 @@ public sealed class GetItemHandler : Component
 
     /// <summary>Only lets the reward fly, from a thing of the screen or of the world.</summary>
     public void PlayRewardBurst(Transform start) =>
-        CoinBurstController.Instance?.PlayRewardBurst(GetItemsData.FetchGetItemList(Row?.GetItems), start);
+        CoinBurstController.Instance?.PlayRewardBurst(Content, start);
 
     private static bool IsQuickViewItemType(ItemType type) =>
         type is (>= ItemType.UpgradeMaterial_Weapon and <= ItemType.UpgradeMaterial_Boots) or ItemType.UpgradeMaterials or ItemType.CraftingRecipe;

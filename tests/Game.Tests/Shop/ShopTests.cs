@@ -178,6 +178,7 @@ public class ShopTests
         HostedServices.Host.Ads.Faults.StartTakes = TimeSpan.FromSeconds(1);
         game.TapOn(card, button);
         game.Run(0.2f);
+        Assert.Equal(button == "Buy" ? 3 : null, Scene.Find<PurchaseConfirmationView>()?.ItemContainer.Children.Count); // the question shows what is in it
         shop.Object.Destroy();
         game.Step();
         if (button == "Buy")

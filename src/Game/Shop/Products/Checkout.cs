@@ -63,7 +63,8 @@ public static class Checkout
     /// <summary>Takes a free offer at once and a paid one after a question, or tells the player why not.</summary>
     /// <param name="grant">Gives the content; runs once or not at all.</param>
     /// <param name="over">What asks, so that the question lies above it.</param>
-    public static void Begin(IAPData offer, Action grant, SceneObject? over = null)
+    /// <param name="content">What the question shows; left out, the rewards of the offer's row.</param>
+    public static void Begin(IAPData offer, Action grant, SceneObject? over = null, List<GetItem>? content = null)
     {
         if (!CanBeDelivered(offer) || !offer.TryGetPrice(out var currency, out var price))
             HintViewManager.PlayMessage("ProductNotAvailable");
@@ -72,7 +73,7 @@ public static class Checkout
         else if (price == 0)
             Take(offer, grant);
         else if (Wallet.CheckPrice(currency, price))
-            Ask(offer, currency, price, grant, over);
+            Ask(offer, currency, price, grant, over, content ?? offer.GetRewards());
     }
 
     internal static void WriteDown(IAPData offer) => GameTimerManager.CreateNewGameTimerKey(RecordKey(offer));
@@ -82,7 +83,7 @@ public static class Checkout
         offer.IsAvailable && GameTimerManager.LocalTimeTick > 0
         && (offer.RewardGetItemsData.Length == 0 || offer.GetRewards().Exists(GetItemHandler.CanGrant));
 
-    private static void Ask(IAPData offer, CurrencyType currency, int price, Action grant, SceneObject? over)
+    private static void Ask(IAPData offer, CurrencyType currency, int price, Action grant, SceneObject? over, List<GetItem> content)
     {
         if (PurchaseConfirmationView.Open(PurchaseConfirmationView.Shop, over) is not { } question)
             return;
@@ -90,7 +91,6 @@ public static class Checkout
         question.SetView(price, currency, () => Take(offer, grant));
         question.TitleText.Find<LocalizedText>()?.Enabled = false;
         question.TitleText.Text = Translate.T("Shop/Question", offer.GetTitle());
-        var content = offer.GetRewards();
         question.ItemContainer.Active = content.Count > 0;
         Kit.In(question.ItemContainer).ShowRewards(content);
     }

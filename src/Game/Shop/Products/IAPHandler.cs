@@ -26,6 +26,9 @@ public sealed class IAPHandler : Component
     public bool HideIfUnavailable { get; set; }
     public Label? AmountText { get; set; }
 
+    /// <summary>Gives the content of an offer whose row holds none.</summary>
+    public GetItemHandler? Reward { get; set; }
+
     /// <summary>Shows how long a timed offer still stands, or how long a round that was taken still runs.</summary>
     public Label? TimeLimitText { get; set; }
 
@@ -102,7 +105,7 @@ public sealed class IAPHandler : Component
         }
 
         var screen = Screen; // now: the popup may run out while the question is open
-        Checkout.Begin(offer, () => Deliver(offer, screen), over: Object);
+        Checkout.Begin(offer, () => Deliver(offer, screen), over: Object, content: Reward?.Content);
     }
 
     /// <summary>Gives the content of an offer, and lets it fly from where it was taken.</summary>

@@ -59,6 +59,7 @@ public sealed class WeeklyBundle : Component
         var reward = RewardStrip.Add(foot, key);
         var place = OfferCard.AddButtonPlace(foot);
         var product = IAPHandler.Add(place, key);
+        product.Reward = reward;
         product.OnPurchaseComplete.Wire(card.Object.Add(new WeeklyBundle
         {
             KEY = key,
