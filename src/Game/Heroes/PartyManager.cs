@@ -5,6 +5,8 @@ using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Heroes;
@@ -43,6 +45,12 @@ public sealed class PartyManager : Component
 
     public static string GetHeroSourceKey(int heroID) =>
         GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.Key ?? "" : "";
+
+    /// <summary>The hero with whom the game has begun is the player, and bears the name that the player chose, as in dialogues.</summary>
+    public static string GetHeroName(int heroID) =>
+        StarterHeroABTest.IsStarterHeroExperimentHero(heroID) && PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name)
+            ? name.EscapeRichText()
+            : Translate.T("CharacterNames/" + GetHeroSourceKey(heroID));
 
     /// <summary>Only the object: he is not set up yet.</summary>
     public static HeroPlayer BuildLeaderHero(int heroID)

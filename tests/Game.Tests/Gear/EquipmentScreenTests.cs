@@ -9,12 +9,14 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Gear.GearGame;
 
@@ -274,6 +276,16 @@ public class EquipmentScreenTests
         Assert.Contains("<color=#787878>(3)", view.Info.SetAbilityText.Text);
         view.BindSnapshotPreview(view.UniqueEquipmentSaveData!, heroID: 0, worn: []);
         Assert.DoesNotContain("#FFFFFF", view.Info.SetAbilityText.Text);
+    }
+
+    [Fact]
+    public void The_first_hero_bears_the_name_of_the_player_who_speaks_in_dialogues()
+    {
+        using var game = Start();
+        var name = PlayerSaveData.GetPlayerSaveData()!.playerName;
+        Assert.Equal(name, game.OpenEquipment().Worn.HeroNameText.Text);
+        game.TapThrough("Buttons/Party");
+        Assert.Equal(name, game.Get<PartyView>().RaceText.Text);
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Stats;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Badges;
@@ -112,6 +113,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
         var heroID = CurrentViewHero;
         ResetInventorySlots();
         Worn.Show(heroID, WornPieces);
+        Worn.HeroNameText.Text = PartyManager.GetHeroName(heroID);
         var fillable = EmptySlots.FindFillable(heroID);
         foreach (var slot in Worn.EquipmentSlots)
             slot.SetEquipHintNotification(fillable.Contains(slot.EquipmentPosition));

@@ -22,8 +22,7 @@ public sealed class HeroCard : Component
         SelectedHeroID = heroID;
         var isOwned = HeroSaveData.Find(heroID) is not null;
         var isLeader = heroID == PartySaveData.LeaderID;
-        var name = Translate.T("CharacterNames/" + PartyManager.GetHeroSourceKey(heroID));
-        Card.Show(UIController.GetHeroIcon(heroID), rarity: isLeader ? 4 : isOwned ? 2 : 0, name);
+        Card.Show(UIController.GetHeroIcon(heroID), rarity: isLeader ? 4 : isOwned ? 2 : 0, PartyManager.GetHeroName(heroID));
         Card.Icon.Color = isOwned ? Color.White : HeroCardLockColor;
         (Card.IsChosen, LockPanel.Active, LeaderMarker.Active) = (isShown, !isOwned, isLeader);
     }

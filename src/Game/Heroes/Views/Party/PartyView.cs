@@ -123,7 +123,7 @@ public sealed class PartyView : PopUpView
 
     private void SetCharacterData(CharacterData row)
     {
-        RaceText.Text = Translate.T("CharacterNames/" + row.Key);
+        RaceText.Text = PartyManager.GetHeroName(row.ID);
         var stats = PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader.CharacterData == row
             ? StatsSnapshot.Of(leader)
             : StatsSnapshot.OfNewcomer(row);
