@@ -36,7 +36,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
         foreach (var mistake in plan.Mistakes)
             Log.Error(mistake);
 
-        root.Add(new Daylight { Mood = plan.Mood });
+        root.Add(new Daylight { Moods = plan.Moods });
         DrawnGround.Lay(root, plan);
         DrawnGround.Grow(root, plan);
         AddWater();

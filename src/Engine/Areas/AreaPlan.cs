@@ -21,7 +21,7 @@ internal sealed class AreaPlan
         File = area;
         Terrain = new Terrain(area, land);
         Painter = new GroundPainter(land, Terrain, area);
-        Mood = MoodOf(land, area.Mood);
+        Moods = [.. Enum.GetValues<Hour>().Select(hour => MoodAt(hour, land, area.Mood))];
         Outlines = [.. area.Ground.SelectMany(ground => ground.Outlines())];
         Props =
         [
@@ -60,7 +60,10 @@ internal sealed class AreaPlan
     public Terrain Terrain { get; }
     public GroundPainter Painter { get; }
     public Undergrowth Undergrowth { get; }
-    public Mood Mood { get; }
+
+    /// <summary>By <see cref="Hour"/>.</summary>
+    public Mood[] Moods { get; }
+
     public Vector2[][] Outlines { get; }
     public PlacedProp[] Props { get; }
 
@@ -73,7 +76,15 @@ internal sealed class AreaPlan
     public static AreaPlan Of(string path) => Known.GetOrAdd(path, static path =>
     {
         var area = DesignFile.Read<AreaFile>(path);
-        return new AreaPlan(path, area, Land.Read(area.Land));
+        var land = Land.Read(area.Land);
+        try
+        {
+            return new AreaPlan(path, area, land);
+        }
+        catch (JsonException mistake) // a mood is read once area and land are put together
+        {
+            throw DesignFile.Mistake($"{path} or lands/{area.Land}.json, mood", mistake);
+        }
     });
 
     /// <summary>All areas but those whose files have told their mistakes when they were read.</summary>
@@ -107,11 +118,18 @@ internal sealed class AreaPlan
         return ground.Build();
     }
 
-    private static Mood MoodOf(Land land, JsonObject area)
+    private static Mood MoodAt(Hour hour, Land land, JsonObject area)
     {
         var values = land.Mood.DeepClone().AsObject();
         values.Merge(area);
-        var mood = values.Deserialize<Mood>(DesignFile.Options)!;
+        var mood = HourFilter.Apply(hour, values.Deserialize<Mood>(DesignFile.Options)!);
+        if (land.Hours.TryGetValue(hour, out var own))
+        {
+            values = JsonSerializer.SerializeToNode(mood, DesignFile.Options)!.AsObject();
+            values.Merge(own);
+            mood = values.Deserialize<Mood>(DesignFile.Options)!;
+        }
+
         return mood.Contour.A > 0 ? mood : mood with { Contour = ContourOn(land.Ground[0], mood) };
     }
 
@@ -119,7 +137,7 @@ internal sealed class AreaPlan
     private static Color ContourOn(Color ground, Mood mood)
     {
         const float Dusk = 0.12f;
-        var light = Brightness(mood.Sun) * mood.SunStrength * 0.8f + Brightness(mood.Sky) * mood.SkyStrength;
+        var light = Brightness(mood.Sun * mood.Floor) * mood.SunStrength * 0.8f + Brightness(mood.Sky * mood.Floor) * mood.SkyStrength;
         return Brightness(ground) * light > Dusk ? Color.Hex(0x2A1C24) : Color.Hex(0xE6DCC8);
 
         static float Brightness(Color color) => MathF.Pow((0.3f * color.R + 0.59f * color.G + 0.11f * color.B) / 255f, 2.2f);

@@ -51,6 +51,9 @@ public sealed record Land
     /// <summary>The values of a <see cref="Drawing.Mood"/>.</summary>
     public JsonObject Mood { get; init; } = [];
 
+    /// <summary>What a land wants otherwise than the rule makes it of its mood: <c>"Night": { "clouds": 0 }</c>.</summary>
+    public Dictionary<Hour, JsonObject> Hours { get; init; } = [];
+
     /// <summary>What drifts through the air wherever one looks: leaves, snow, fireflies.</summary>
     public ParticleSettings[] Air { get; init; } = [];
 

@@ -20,7 +20,7 @@ public sealed class LightShaft : Component
 
     public float Strength { get; set; } = 0.16f;
 
-    protected override void OnActivated()
+    protected override void OnStarted() // when the area has its hour
     {
         var sun = Daylight.Current;
         var way = -sun.SunDirection / -sun.SunDirection.Y;

@@ -9,9 +9,12 @@ public sealed class Daylight : Component
 
     [ThreadStatic] private static List<Daylight>? _inPlay;
 
-    public Mood Mood { get; set; } = Plain;
+    /// <summary>The mood of each <see cref="Drawing.Hour"/>.</summary>
+    public required IReadOnlyList<Mood> Moods { get; init; }
 
-    public static Mood Current => _inPlay is { Count: > 0 } all ? all[^1].Mood : Plain;
+    public Hour Hour { get; set; }
+
+    public static Mood Current => _inPlay is { Count: > 0 } all ? all[^1].Moods[(int)all[^1].Hour] : Plain;
 
     protected override void OnActivated() => (_inPlay ??= []).Add(this);
     protected override void OnDeactivated() => _inPlay!.Remove(this);

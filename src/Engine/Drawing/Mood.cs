@@ -34,8 +34,20 @@ public sealed record Mood
     /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
     public float Clouds { get; init; }
 
+    /// <summary>What people get of the light, as red, green and blue: at night they keep their own colours.</summary>
+    public Vector3 Limelight { get; init; } = Vector3.One;
+
+    /// <summary>What the ground keeps of the light: it stays quieter than foes, and never red.</summary>
+    public Color Floor { get; init; } = Color.White;
+
+    /// <summary>How much more lamps shine than by day. Windows and all that glows faintly gain most.</summary>
+    public float LampStrength { get; init; } = 1f;
+
     /// <summary>The line round small bodies that sets them off from the ground. An area that names none gets a dark or a pale one.</summary>
     public Color Contour { get; init; }
+
+    /// <summary>How little another <see cref="Hour"/> changes it, 0 to 1: more than 0 in rooms, and on snow, which has to stay white.</summary>
+    public float Steady { get; init; }
 
     /// <summary>Under a roof: the x and z of the spot on the ground that the sun still reaches, and metres across. 0: open sky.</summary>
     public Vector3 Opening { get; init; }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Waystones;
@@ -22,6 +23,14 @@ public sealed class Area : Component
         return area;
     }
 
+    protected override void OnActivated()
+    {
+        LevelManager.OnDifficultyChanged += FollowTier;
+        FollowTier();
+    }
+
+    protected override void OnDeactivated() => LevelManager.OnDifficultyChanged -= FollowTier;
+
     protected override void OnStarted()
     {
         foreach (var actor in FindAllInChildren<GameActor>())
@@ -35,4 +44,6 @@ public sealed class Area : Component
 
     /// <summary>Where a hero stands who comes by waystone.</summary>
     public Vector3? WaystonePosition => GetWaystone()?.SpawnPoint.Position;
+
+    private void FollowTier() => Find<Daylight>()?.Hour = (Hour)DifficultySystem.CurrentTier;
 }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
@@ -42,6 +43,19 @@ public class AreaChangeTests
         using var game = MissionScene.Play(20);
         game.GoTo(area);
         Assert.Equal(hasDumbbell, Level.ClonedArea!.FindAllInChildren<Model>().Exists(model => model.Recipe == "Dumbbell"));
+    }
+
+    [Fact]
+    public void Each_difficulty_has_its_own_light()
+    {
+        using var game = MissionScene.Play(270);
+        Assert.Equal(Hour.Sundown, Level.ClonedArea!.Get<Daylight>().Hour);
+        foreach (var hour in (Hour[])[Hour.Night, Hour.Day])
+        {
+            Level.TeleportToWaystone(AreaData.Find("MillHill"), tier: (int)hour);
+            game.Arrive();
+            Assert.Equal(hour, Level.ClonedArea!.Get<Daylight>().Hour);
+        }
     }
 
     [Fact]

@@ -166,7 +166,7 @@ internal sealed class Painter : IDisposable
         DrawStanding(); // first, so that the ground behind it costs nothing
         foreach (var kind in (ReadOnlySpan<SurfaceKind>)[SurfaceKind.Ground, SurfaceKind.Water])
         {
-            Light(_programs[kind], view, mood, time);
+            Light(_programs[kind], view, mood, time, isFloor: true);
             DrawSurfaces(kind);
         }
 
@@ -300,17 +300,20 @@ internal sealed class Painter : IDisposable
         Rlgl.DisableColorBlend();
     }
 
-    private void Light(GpuProgram program, in View view, Mood mood, float time)
+    private void Light(GpuProgram program, in View view, Mood mood, float time, bool isFloor = false)
     {
+        var share = isFloor ? Linear(mood.Floor) : Vector3.One;
         program.Use();
         program.Set("viewProjection", view.ToPicture);
         program.Set("eye", view.Eye);
         program.Set("time", time);
         program.Set("sunView", _shadowMap.SunView);
         program.Set("sunDirection", Vector3.Normalize(mood.SunDirection));
-        program.Set("sunColour", Linear(mood.Sun) * mood.SunStrength);
-        program.Set("skyColour", Linear(mood.Sky) * mood.SkyStrength);
+        program.Set("sunColour", Linear(mood.Sun) * mood.SunStrength * share);
+        program.Set("skyColour", Linear(mood.Sky) * mood.SkyStrength * share);
         program.Set("bounceColour", Linear(mood.Bounce) * mood.BounceStrength);
+        program.Set("limelight", mood.Limelight);
+        program.Set("lampStrength", mood.LampStrength);
         program.Set("haze", new Vector4(Linear(mood.Haze), HasFilm ? mood.HazeStrength : 0f));
         program.Set("hazeRange", new Vector2(mood.HazeFrom, mood.HazeTo) + new Vector2(FocusDistance));
         program.Set("taps", IsFine && HasFilm ? 2 : 1);

@@ -28,10 +28,10 @@ internal static class PlainShaders
             vec3 place = placed();
             vec3 up = normalize(turnedNormal());
             vec3 base = partPaint.rgb * cornerPaint.rgb;
-            base *= base * (0.78 + 0.22 * base);
+            base *= base * (0.78 + 0.22 * base) * (partTraits.x > 0.5 ? limelight : vec3(1.0));
             float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5) * cloudless(place);
             vec3 around = mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + lampLight(place, up);
-            shaded = base * (around + partPaint.a * 2.2);
+            shaded = base * (around + glow(partPaint.a));
             sunlit = base * sunColour * lit;
         #if SURFACE == 0
             float edge = 1.0 - max(dot(up, normalize(eye - place)), 0.0);

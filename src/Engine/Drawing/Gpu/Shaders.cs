@@ -86,6 +86,8 @@ internal static class Shaders
         uniform vec3 sunColour;
         uniform vec3 skyColour;
         uniform vec3 bounceColour;
+        uniform vec3 limelight;
+        uniform float lampStrength;
         uniform vec4 haze;
         uniform vec2 hazeRange;
         uniform vec3 eye;
@@ -129,6 +131,8 @@ internal static class Shaders
             float cover = sin(at.x + 1.7 * sin(at.y * 0.7)) * sin(at.y * 1.2 + 1.3 * sin(at.x * 0.6 + 2.0));
             return 1.0 - clouds * smoothstep(0.35, 0.75, cover);
         }
+
+        float glow(float own) { return 2.2 * lampStrength * pow(own, 1.0 / lampStrength); }
 
         vec3 lampLight(vec3 place, vec3 normal) {
             vec3 sum = vec3(0.0);
@@ -252,7 +256,7 @@ internal static class Shaders
         #endif
 
             vec3 up = normalize(normal);
-            vec3 base = linear(paint.rgb);
+            vec3 base = linear(paint.rgb) * (traits.x > 0.5 ? limelight : vec3(1.0));
             if (SURFACE == 1) {
                 vec3 bare = up;
                 float bareTone = cover < 1.0 ? grained(int(traits.z * 255.0 + 0.5), place.xz, bare) : 1.0;
@@ -281,7 +285,7 @@ internal static class Shaders
             colour += rim * traits.x * (0.3 + 0.7 * skyColour + sunColour * 0.35);
             float glint = pow(max(dot(up, normalize(toEye - sunDirection)), 0.0), 40.0);
             colour += glint * lit * gloss * sunColour * 0.6;
-            colour += base * paint.a * 2.2;
+            colour += base * glow(paint.a);
             colour = mix(colour, linear(overlay.rgb) * (0.55 + 0.75 * lit), overlay.a);
             colour += linear(light.rgb) * 2.5;
             picture = vec4(film(colour, place), 1.0);

@@ -201,7 +201,7 @@ public sealed class WorldRenderer : EngineSystem
         {
             var place = lamp.Transform.Position;
             if (view.Sees(place, lamp.Range))
-                Painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow, Vector3.Distance(place, ground.Center) - lamp.Range);
+                Painter.AddLamp(place, lamp.Range, lamp.Color, lamp.StrengthNow * mood.LampStrength, Vector3.Distance(place, ground.Center) - lamp.Range);
         }
 
         Painter.Paint(view, mood, Time.Now, ground, target);

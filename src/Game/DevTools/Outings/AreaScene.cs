@@ -1,21 +1,30 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.DevTools.Outings;
 
-/// <summary><c>area:KEY</c> lets a hero walk through an area with all its gates open, to look at it.</summary>
+/// <summary>
+/// <c>area:KEY</c> lets a hero walk through an area with all its gates open, to look at it; <c>area:KEY/Nightmare</c> and
+/// <c>area:KEY/Hell</c> show it in their light.
+/// </summary>
 public static class AreaScene
 {
     [TemplateFamily]
     private static IEnumerable<Template> All() =>
-        ShippedTables.RowsOf<AreaData>("AreaData").Select(area => new Template($"area:{area.Key}", root => Build(root, area), "Scene"));
+        from area in ShippedTables.RowsOf<AreaData>("AreaData")
+        from tier in Enum.GetValues<ChapterDifficulty>()
+        let name = tier == ChapterDifficulty.Normal ? area.Key : $"{area.Key}/{tier}"
+        select new Template($"area:{name}", root => Build(root, area, tier), "Scene");
 
-    private static void Build(SceneObject root, AreaData area) => Arena.Stage(root, () =>
+    private static void Build(SceneObject root, AreaData area, ChapterDifficulty tier) => Arena.Stage(root, () =>
     {
         Template.Named("Music/Default").Instantiate(root);
         var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
+        places.Parent!.Get<Daylight>().Hour = (Hour)tier;
         GuestProp.ShowAll(places.Parent!, area.Key);
         foreach (var roadblock in places.FindAllInChildren<Roadblock>()) // there is neither gold nor a mission to open a gate with
             roadblock.Object.Parent!.Active = false;
