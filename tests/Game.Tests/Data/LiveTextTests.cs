@@ -104,7 +104,7 @@ public class LiveTextTests
     [InlineData("openchest", "", "Open a chest", "Open a chest")]
     [InlineData("FindNPC", "Hetty_Completed", "Find Hetty Larch", "Find Hetty Larch")]
     [InlineData("FindNPC", "Old_Smith", "Find Old Smith", "Find Old Smith")]
-    [InlineData("ReachArea", "MillHill", "Go to Mill Hill", "Go to Mill Hill")]
+    [InlineData("ReachArea", "MillHill", "Go here: Mill Hill", "Go here: Mill Hill")]
     [InlineData("PlayerDie", "", "", "")]
     public void A_mission_says_what_is_to_be_done(string objective, string about, string panel, string title)
     {

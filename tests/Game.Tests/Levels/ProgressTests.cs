@@ -111,7 +111,7 @@ public class ProgressTests
         game.StandAt(gate.Transform.Position);
         game.RunUntil(() => GpsManager.Instance.Toll is null, withinSeconds: 10f);
 
-        Assert.Equal("Go to Capstead", sheet.Whereabouts.Text);
+        Assert.Equal("Where: Capstead", sheet.Whereabouts.Text);
     }
 
     [Fact]

@@ -107,7 +107,7 @@ public class MainMissionTests
         game.PlayElsewhere("MainMissionSave/MainMission/ID", $"{mission}");
 
         Assert.Equal((0, false), (Mission.CurrentValue, Mission.ObjectiveReached));
-        Assert.Equal($"Go to {AreaData.GetTranslatedAreaName(row.AreaKey)} in Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
+        Assert.Equal($"Where: {AreaData.GetTranslatedAreaName(row.AreaKey)}, in Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
         Assert.Null(GpsManager.Instance!.GuidancePoint);
 
         GoTo(tier: 1);
@@ -170,7 +170,7 @@ public class MainMissionTests
         var sheet = game.Get<MainMissionSheet>();
         Assert.False(sheet.Whereabouts.ActiveAndEnabled);
         game.GoTo("Area0");
-        Assert.Equal((true, "Go to Mill Hill"), (sheet.Whereabouts.ActiveAndEnabled, sheet.Whereabouts.Text));
+        Assert.Equal((true, "Where: Mill Hill"), (sheet.Whereabouts.ActiveAndEnabled, sheet.Whereabouts.Text));
 
         Assert.All(MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission), row =>
         {
