@@ -21,7 +21,7 @@ foreach (var name in args.Where(name => known.All(measurement => measurement.Abo
 foreach (var (about, run) in known.Where(measurement => args.Length == 0 || args.Contains(measurement.About.Name)))
 {
     Console.WriteLine(about.Name);
-    if (about.NeedsScreen && !GameWindow.HasScreen)
+    if (about.NeedsScreen && GameWindow.Lack is not null)
         Console.WriteLine("  needs a screen, as xvfb-run gives one");
     else
         run();

@@ -38,8 +38,8 @@ if (Places.FindFault(namedFolder, options.Screenshot) is { } placeFault)
 if (options.ServedPort is { } port)
     return OpenDatabase.Run(port, dataFolder!);
 
-if (!options.IsHeadless && !GameWindow.HasScreen)
-    return Refuse("There is no screen to open a window on; --headless plays without one");
+if (!options.IsHeadless && GameWindow.Lack is { } noWindow)
+    return Refuse(noWindow);
 
 var firstFrame = new TaskCompletionSource();
 if (options.IsWatched)

@@ -21,7 +21,7 @@ public sealed class GameWindow : IDisposable
     /// <remarks>
     /// Stays connected: a virtual screen starts anew whenever the last program leaves it, and may refuse the next window meanwhile.
     /// </remarks>
-    private static readonly Lazy<bool> Screens = new(() => !OperatingSystem.IsLinux() || ConnectToScreen());
+    private static readonly Lazy<string?> MissingScreen = new(() => OperatingSystem.IsLinux() ? ConnectToScreen() : null);
 
     private static readonly (int Width, int Height) SizeWithoutCard = (1152, 720);
 
@@ -35,8 +35,8 @@ public sealed class GameWindow : IDisposable
     /// <param name="isFine">Smooth edges and soft shadows. Left out: where a graphics card draws them.</param>
     public GameWindow(string title, (int Width, int Height)? size = null, bool? isFine = null)
     {
-        if (!HasScreen)
-            throw new InvalidOperationException("This machine has no screen for a window"); // the library would crash
+        if (Lack is { } lack)
+            throw new InvalidOperationException(lack); // the library would crash
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.VSyncHint);
         Open(title, size ?? SizeWithoutCard);
@@ -48,8 +48,8 @@ public sealed class GameWindow : IDisposable
         _controls = new WindowControls();
     }
 
-    /// <summary>Whether a window can be opened here.</summary>
-    public static bool HasScreen => Screens.Value;
+    /// <summary>One line that says why no window can be opened here, or null.</summary>
+    public static string? Lack => MissingScreen.Value;
 
     /// <summary>The player has clicked its cross.</summary>
     public bool IsClosing => Raylib.WindowShouldClose();
@@ -147,9 +147,13 @@ public sealed class GameWindow : IDisposable
         Raylib.SetWindowMinSize(Math.Min(least, Raylib.GetScreenWidth()), Math.Min(least, Raylib.GetScreenHeight()));
     }
 
-    private static unsafe bool ConnectToScreen() =>
-        NativeLibrary.TryLoad("libX11.so.6", out var x11)
-        && ((delegate* unmanaged[Cdecl]<nint, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(0) != 0;
+    private static unsafe string? ConnectToScreen()
+    {
+        if (!NativeLibrary.TryLoad("libX11.so.6", out var x11))
+            return "The game needs libX11 for its window, which this machine lacks; on Debian it is the package libx11-6";
+        var display = ((delegate* unmanaged[Cdecl]<nint, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(0);
+        return display == 0 ? "There is no screen to open a window on; --headless plays without one" : null;
+    }
 
     /// <summary>Nobody looks: the game stands still, but what it has begun to save comes to its end.</summary>
     private static void Rest(GameHost game)
