@@ -16,6 +16,8 @@ public sealed class ScriptCheckTests
     [InlineData("StartCooldown(\"a, // b\", -1)", "StartCooldown needs finite")]
     [InlineData("CounterAtLeast(\"a\", 1.5)", "CounterAtLeast needs a non-negative integer")]
     [InlineData("HealthBelow(50)", "HealthBelow needs one health ratio")]
+    [InlineData("BeginPhase(2, \"Bite\", 50)", "BeginPhase needs its number")]
+    [InlineData("BeginPhase(2, \"Rage\")", "Unknown AI Action ID: Rage")]
     [InlineData("ChaseTarget(1, 0, 2)", "Use ChaseTarget(time, travel)")]
     [InlineData("FaceTarget(1, 90, 5, \"Turret\")", "Missing facing Transform: Turret")]
     [InlineData("CompleteAny(\"Other\", \"Other\")", "CompleteAny requires different subtrees.")]

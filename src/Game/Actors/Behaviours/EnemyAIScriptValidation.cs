@@ -30,6 +30,8 @@ public static class EnemyAIScriptValidation
                 current?.Add((called, line));
             else if (line.Task is "PlayAction" or "PlayActions" or "PlayRandomAction")
                 CheckActions(line, ids, hasRules);
+            else if (line.Task == "BeginPhase")
+                CheckPhase(line, ids);
             else if (line.Task == "CompleteAny")
                 CheckCompleteAny(line, current);
             else
@@ -145,7 +147,19 @@ public static class EnemyAIScriptValidation
         line.Require(!hasRules || arguments.Length == 2, "Set this action's cast range: \"CharacterData\" or a distance.");
         if (arguments.Length == 2)
             ValidateRange(line, arguments[1]);
-        foreach (var id in Unquote(arguments[0]).Split('|'))
+        CheckIds(line, arguments[0], ids);
+    }
+
+    private static void CheckPhase(EnemyScriptLine line, HashSet<string> ids)
+    {
+        var isWellFormed = line.Arguments is [_, var id, .. var ratio] && Quoted(id) && (ratio is [] || NumberOf(ratio[0]) is > 0f and < 1f);
+        line.Require(isWellFormed, "BeginPhase needs its number, a quoted AI Action ID, and optionally a health ratio between 0 and 1.");
+        CheckIds(line, line.Arguments[1], ids);
+    }
+
+    private static void CheckIds(EnemyScriptLine line, string quoted, HashSet<string> ids)
+    {
+        foreach (var id in Unquote(quoted).Split('|'))
             line.Require(ids.Contains(id), "Unknown AI Action ID: " + id);
     }
 

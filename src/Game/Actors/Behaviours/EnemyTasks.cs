@@ -93,6 +93,17 @@ internal sealed class EnemyTasks(TaskRunner runner)
     [ScriptTask(typeof(ActionTask))]
     private void PlayRandomAction(string ids, string range) => PlayRandomAction(ids, AttackRange);
 
+    /// <summary>Plays the action that begins a phase, once, as soon as health is below this share. The counter "Phase" has the number of the last one.</summary>
+    [ScriptTask(typeof(ActionTask))]
+    private void BeginPhase(int phase, string id, float healthBelow = 0f)
+    {
+        var isDue = !CounterAtLeast("Phase", phase) && (healthBelow <= 0f || HealthBelow(healthBelow));
+        if (runner.Tree.IsStarting && !isDue)
+            runner.Tree.Complete(false);
+        else if (runner.BeginTask<ActionTask>().Run(id, castRange: 0f, isRandom: false))
+            IncrementCounter("Phase");
+    }
+
     // Conditions
 
     [ScriptTask]

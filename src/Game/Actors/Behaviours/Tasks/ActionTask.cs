@@ -20,7 +20,8 @@ internal sealed class ActionTask : TaskState
 
     public ActionTask() => _completed = CreateCallback(_generation);
 
-    public void Run(string ids, float castRange, bool isRandom)
+    /// <returns>Whether all are done, and none has failed.</returns>
+    public bool Run(string ids, float castRange, bool isRandom)
     {
         if (IsStarting)
         {
@@ -34,7 +35,8 @@ internal sealed class ActionTask : TaskState
         if (_hasFailed || Runner.TakingDamage)
             Finish(success: false);
         else if (_actionIndex >= _endIndex)
-            FinishWhenDue();
+            return FinishWhenDue();
+        return false;
     }
 
     public override void Stop(bool stopMovement)
@@ -103,10 +105,11 @@ internal sealed class ActionTask : TaskState
         }
     }
 
-    private void FinishWhenDue()
+    private bool FinishWhenDue()
     {
         EndAt(_due);
         Finish(success: true);
+        return true;
     }
 
     private Action CreateCallback(int generation) => () =>
