@@ -13,14 +13,15 @@ internal sealed class Mixer
     private readonly Voice[] _voices = [.. Enumerable.Range(0, VoiceCount).Select(_ => new Voice())];
     private readonly Limiter _limiter = new();
 
-    private volatile bool _isPaused, _isClosing, _isSilent;
+    private volatile bool _isPaused, _isClosing;
+    private volatile int _silence; // in samples, since all has faded out
     private float _level = 1f; // where the loudspeaker's thread has got to
 
     /// <summary>All fades out, stands still, and comes back softly where it stopped.</summary>
     public bool IsPaused { set => _isPaused = value; }
 
-    /// <summary>Nothing is left to be heard of what was paused or closed.</summary>
-    public bool IsSilent => _isSilent;
+    /// <summary>Nothing is left to be heard of what was paused or closed, not even of what the loudspeaker was given in advance.</summary>
+    public bool IsSilent => _silence > Synth.Rate / 20;
 
     public ReadOnlySpan<Voice> Voices => _voices;
 
@@ -34,8 +35,8 @@ internal sealed class Mixer
     {
         stereo.Clear();
         var isEnding = _isPaused || _isClosing;
-        _isSilent = isEnding && _level == 0f;
-        if (_isSilent)
+        _silence = isEnding && _level == 0f ? Math.Min(_silence + stereo.Length / 2, Synth.Rate) : 0;
+        if (_silence > 0)
             return;
 
         foreach (var voice in _voices)
