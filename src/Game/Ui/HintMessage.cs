@@ -11,6 +11,8 @@ public sealed class HintMessage : Component
     private const float FadeDurationSeconds = 0.5f;
     private const float RiseHeight = 10f;
     private const float Side = 48f;
+    private const float OneLine = 72f;
+    private const float TwoLines = 108f;
     private const float Gap = 12f;
 
     private Tween? _life;
@@ -27,10 +29,10 @@ public sealed class HintMessage : Component
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
     /// <summary>
-    /// In units from the foot of the window: over a screen in the row of menus, which is dark then, and in the world between the hero
-    /// and the rows at the foot. So it covers no title, no price over a gate and no good news.
+    /// In units from the foot of the window: over a screen below its last row of buttons, and in the world between the hero and the
+    /// rows at the foot. So it covers no title, no price over a gate and no good news.
     /// </summary>
-    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 24f : Canvas.IsWindowWide ? 348f : 492f;
+    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 3f - RiseHeight : Canvas.IsWindowWide ? 348f : 492f;
 
     protected override void OnLateFrameUpdate() => Place(); // a screen may open while it is shown
 
@@ -39,8 +41,8 @@ public sealed class HintMessage : Component
         Label.Text = text;
         var box = Box.Of(Object);
         box.Resize(width: Math.Clamp(Label.Width.Preferred + 2f * Side, 420f, 860f));
-        if (expandToFit)
-            box.Resize(height: MathF.Max(80f, Label.HeightFor(Label.Box.Width).Preferred + 24f));
+        var height = MathF.Max(OneLine, Label.HeightFor(Label.Box.Width).Preferred + 24f);
+        box.Resize(height: expandToFit ? height : MathF.Min(TwoLines, height));
     }
 
     /// <summary>Begins anew and lasts so long, at least a second.</summary>
@@ -76,7 +78,7 @@ public sealed class HintMessage : Component
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, 108f).At(Spot.Bottom);
+        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, TwoLines).At(Spot.Bottom);
         var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }

@@ -112,8 +112,9 @@ public class PopupTests
         game.Run(0.1f);
         HintViewManager.PlayRawMessage("Too far away");
         Assert.Equal(3, Count());
-        var heights = Scene.FindAll<HintMessage>().ConvertAll(hint => Box.Of(hint.Object).AnchoredPosition.Y);
-        Assert.All(heights.Zip(heights.Skip(1)), pair => Assert.True(pair.First - pair.Second >= 108f, "They lie on each other"));
+        var hints = Scene.FindAll<HintMessage>().ConvertAll(hint => Box.Of(hint.Object));
+        Assert.All(hints.Zip(hints.Skip(1)), static pair =>
+            Assert.True(pair.First.AnchoredPosition.Y >= pair.Second.AnchoredPosition.Y + pair.Second.Height, "They lie on each other"));
         game.Run(1.05f); // the first two are gone
         Assert.Equal(1, Count());
 
