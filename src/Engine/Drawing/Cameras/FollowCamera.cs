@@ -27,6 +27,9 @@ public sealed class FollowCamera : Component
     /// <summary>Added to the place of what it follows.</summary>
     public Vector3 Offset { get; set; } = new(0f, 0.4f, -0.3f);
 
+    /// <summary>Moves the camera itself, at once.</summary>
+    public Vector3 Shift { get; set; }
+
     /// <summary>About how long it takes to catch up. 0 sticks.</summary>
     public float LagSeconds { get; set; } = 0.12f;
 
@@ -49,7 +52,7 @@ public sealed class FollowCamera : Component
         var place = _focus - Vector3.Transform(Vector3.UnitZ, rotation) * Distance;
         if (LookAt is { } target && target.Object.Exists())
             rotation = Angle.Look(target.Position - place);
-        Transform.Place(place, rotation);
+        Transform.Place(place + Shift, rotation);
         if (Find<Camera>() is not { } camera)
             return;
         camera.GroundHeight = _focus.Y - Offset.Y;

@@ -141,7 +141,9 @@ public sealed class CameraController : Component
             CatchesPointer = false,
         });
         fog.Between(0f, 0.6f, 1f, 1f);
-        root.Add(new CameraController { MainCamera = root.Add<Camera>(), VirtualCamera = root.Add<FollowCamera>(), FakeFog = fog });
+        var (camera, follower) = (root.Add<Camera>(), root.Add<FollowCamera>());
+        root.Add(new CameraController { MainCamera = camera, VirtualCamera = follower, FakeFog = fog });
+        root.Add(new TalkCamera { Camera = camera, Follower = follower });
         root.Add<OcclusionController>();
     }
 }

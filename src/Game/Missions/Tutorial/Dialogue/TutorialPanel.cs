@@ -3,6 +3,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -37,6 +38,19 @@ public sealed class TutorialPanel : Component
 
     /// <summary>The whole line, also while it is being typed.</summary>
     public string Line { get; private set; } = "";
+
+    public string SpeakerTerm { get; private set; } = "";
+
+    /// <summary>As a share of the window's height.</summary>
+    public float TopOfPaper
+    {
+        get
+        {
+            Span<Vector3> corners = stackalloc Vector3[4];
+            Paper.GetWorldCorners(corners);
+            return corners[1].Y / Screen.Height;
+        }
+    }
 
     private bool IsTyping => _typing is { IsRunning: true };
     private float Now => UseUnscaledTime ? Time.UnscaledNow : Time.Now;
@@ -139,6 +153,7 @@ public sealed class TutorialPanel : Component
             TimeScale.Hold(typeof(TutorialPanel), line.TimeScale);
         }
 
+        SpeakerTerm = line.SpeakerNameTerm;
         SpeakerName.Text = NameOf(line.SpeakerNameTerm);
         SpeakerName.Object.Parent!.Active = !string.IsNullOrWhiteSpace(SpeakerName.Text);
         Portrait.Sprite = line.Portrait;

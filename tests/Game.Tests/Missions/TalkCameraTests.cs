@@ -1,0 +1,51 @@
+using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Windows;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class TalkCameraTests
+{
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(540, 960)]
+    public void Who_talks_and_who_listens_stand_above_the_paper_wherever_they_met(int width, int height)
+    {
+        using var game = MissionScene.Play(188);
+        Screen.Resize(width, height);
+        game.GoTo("Velmoor_Office");
+        game.Run(1f);
+        Scene.Find<TutorialPanel>()?.Close();
+        game.Run(3f);
+        var hero = Travel.Hero;
+        var place = Camera.Main!.Transform.Position;
+
+        foreach (var way in new[] { Vector3.UnitZ, -Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitX })
+        {
+            var boss = Arena.AddFoe("Tubb", hero.Transform.Position);
+            boss.Transform.Position = hero.Transform.Position + way * 11f;
+            var panel = Template.Named(nameof(TutorialPanel)).Instantiate(UIController.GetRectTransformWithLayer(UILayers.Prompts)).Get<TutorialPanel>();
+            panel.PlaySequence([new TutorialDialogueLine("CharacterNames/Tubb", "Hello")], null);
+            game.Run(1.5f);
+
+            var tall = boss.FindInChildren<Model>()!.Plan.Height;
+            foreach (var point in new[] { hero.Transform.Position, boss.Transform.Position, boss.Transform.Position + Vector3.UnitY * tall })
+            {
+                var seen = Camera.Main.WorldToViewport(point);
+                Assert.InRange(seen.X, 0.05f, 0.95f);
+                Assert.InRange(seen.Y, panel.TopOfPaper, 0.95f);
+            }
+
+            panel.Object.Destroy();
+            boss.Object.Destroy();
+            game.Run(1.5f);
+        }
+
+        Assert.True(Vector3.Distance(place, Camera.Main.Transform.Position) < 0.5f);
+    }
+}
