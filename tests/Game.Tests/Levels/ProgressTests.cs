@@ -114,12 +114,16 @@ public class ProgressTests
         Assert.Equal("Where: Capstead", sheet.Whereabouts.Text);
     }
 
-    [Fact]
-    public void The_map_shows_the_way_to_another_difficulty()
+    [Theory]
+    [InlineData(197, "LostSea", 0, "in Nightmare")]
+    [InlineData(170, "Area0", 1, "in Normal")]
+    public void The_map_shows_the_way_to_another_difficulty(int mission, string from, int tier, string text)
     {
-        using var game = MissionScene.Play(197);
-        Level.TeleportToWaystone(AreaData.Find("LostSea")!, tier: 0);
+        using var game = MissionScene.Play(mission);
+        var place = (AreaKey, Level.CurrentTier);
+        Level.TeleportToWaystone(AreaData.Find(from)!, tier);
         game.Arrive();
+        Assert.EndsWith(text, game.Get<MainMissionSheet>().Whereabouts.Text);
         game.RunUntil(() => Scene.Find<SharedButtonTutorialOverlay>() is { PointedAt.Object.Name: "Map" }, withinSeconds: 5f);
 
         game.Tap("Bar/Map");
@@ -130,7 +134,7 @@ public class ProgressTests
         }
 
         game.Arrive();
-        Assert.Equal(("Area0", 1), (AreaKey, Level.CurrentTier));
+        Assert.Equal(place, (AreaKey, Level.CurrentTier));
     }
 
     [Theory]

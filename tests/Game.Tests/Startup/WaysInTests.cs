@@ -65,7 +65,10 @@ public class WaysInTests
             var save = MainMissionSaveData.GetSave()!;
             Assert.Equal(mission, save.ID);
             if (save.GetMissionData() is { AreaKey.Length: > 0 })
-                Assert.Equal((mission, true, false), (mission, GpsManager.Instance!.GuidancePoint is not null, save.ObjectiveReached));
+            {
+                var hasWay = GpsManager.Instance!.GuidancePoint is not null || TravelStep.ToMission() is { IsOnFoot: false };
+                Assert.Equal((mission, true, false), (mission, hasWay, save.ObjectiveReached));
+            }
         }
     }
 

@@ -17,6 +17,7 @@ namespace Velmoor.Game.DevTools.WaysIn;
 public sealed class MissionScene : Component
 {
     private AreaData? _areaAhead;
+    private bool _isNewAccount;
 
     public int MissionID { get; init; }
 
@@ -27,12 +28,14 @@ public sealed class MissionScene : Component
     {
         ServerStatusChecker.OnServerCheckUpCompleted += Enter;
         GameManager.OnGameStart += GoToMission;
+        LevelManager.OnDungeonCreated += OpenPassedGates;
     }
 
     protected override void OnDeactivated()
     {
         ServerStatusChecker.OnServerCheckUpCompleted -= Enter;
         GameManager.OnGameStart -= GoToMission;
+        LevelManager.OnDungeonCreated -= OpenPassedGates;
     }
 
     /// <summary>Starts a game without a window, and plays until the hero stands in the mission's area.</summary>
@@ -68,11 +71,19 @@ public sealed class MissionScene : Component
         _areaAhead = null; // the game starts again when another device gives the account back
     }
 
+    private void OpenPassedGates()
+    {
+        if (_isNewAccount)
+            RoadAtMission.OpenPassedGates(MissionID);
+        _isNewAccount = false;
+    }
+
     private async Task WriteAccountAsync()
     {
         await SaveHandler.InitializeAsync();
         await GameTimerManager.InitializeAsync();
-        if (!SaveHandler.HasLoadedAnySaveData()) // with --data it may be there from the last time
+        _isNewAccount = !SaveHandler.HasLoadedAnySaveData(); // with --data it may be there from the last time
+        if (_isNewAccount)
             _areaAhead = await AccountAtMission.WriteAsync(MissionID);
     }
 

@@ -1,6 +1,8 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
@@ -35,6 +37,25 @@ internal static class RoadAtMission
         int TierAt(int id) => missions.FindLast(mission => mission.ID <= id && mission.GetTier() is not null)?.GetTier() ?? 0;
     }
 
+    /// <summary>Opens the gates of the area that the earlier missions here lay behind, now that it can be walked.</summary>
+    public static void OpenPassedGates(int missionID)
+    {
+        var (level, tolls) = (LevelManager.Instance!, new Tolls());
+        var (start, area) = (PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position, LevelSaveData.OfCurrentArea()!);
+        var done = MainMissionSaveData.Rows!.Where(mission => MainMissionSequence.IsMainMission(mission) && mission.ID < missionID
+            && mission.AreaKey == area.Key && (mission.GetTier() ?? 0) == level.CurrentTier);
+        foreach (var mission in done)
+        {
+            while (tolls.FindGateBefore(start, level.ClonedArea!.GPSPoints[mission.GPSPoint].Position) is { } gate)
+            {
+                area.gateSaves.Add(new GateSave { GateID = gate.GateID, AmountDeposited = gate.RestToPay, Unlocked = true });
+                gate.Object.DestroyNow();
+            }
+        }
+
+        LevelSaveData.SaveAtCurrentTier();
+    }
+
     private static AreaData? WalkTier(int tier, List<MissionData> missions, int missionID, PartySaveData party)
     {
         var done = missions.FindAll(mission => mission.ID < missionID);
@@ -47,7 +68,7 @@ internal static class RoadAtMission
         {
             LevelSaveData.SetAreaWaypointFound(tier, area.Act, area.Key);
             var gates = GameDataManager.Instance.GetAllGameData<GateData>()!.Where(gate => gate.AreaKey == area.Key
-                && (done.Exists(mission => Opens(mission, gate)) || (tier > 0 && (area != here || WasPassed(gate)))));
+                && (done.Exists(mission => Opens(mission, gate)) || (tier > 0 && area != here))); // no mission asks for them again
             LevelSaveData.FetchAreaSaveData(tier, area.Act, area.Key)!.gateSaves.AddRange(
                 gates.Select(gate => new GateSave { GateID = gate.GateID, AmountDeposited = gate.UnlockCost, Unlocked = true }));
             if (HasReachedWaystone(area))
@@ -57,15 +78,6 @@ internal static class RoadAtMission
         party.currentAct = here.Act;
         party.LastWayStoneLocation = areas.FindLast(HasReachedWaystone)?.Key ?? "";
         return party.LastWayStoneLocation is "" || party.LastWayStoneLocation == here.Key ? null : here;
-
-        // Later difficulties don't ask for a gate. What Normal shows only after the gate lies behind it.
-        bool WasPassed(GateData gate)
-        {
-            var normal = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission)
-                .Where(mission => mission.GetTier() is null && mission.AreaKey == gate.AreaKey).ToList();
-            return normal.Find(mission => Opens(mission, gate)) is { } opening && done.Exists(mission =>
-                mission.AreaKey == gate.AreaKey && normal.Find(first => first.GPSPoint == mission.GPSPoint)?.ID > opening.ID);
-        }
 
         bool HasReachedWaystone(AreaData area) => area.HaveWaystone && missionID >= FirstMissionBehindWaystone && !missions.Exists(mission =>
             mission.ID >= missionID && mission.GetMissionObjective() == MissionObjective.ReachWaystone && mission.DataID == area.Key);

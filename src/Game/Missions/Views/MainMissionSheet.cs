@@ -121,13 +121,15 @@ public sealed class MainMissionSheet : UiComponent
     /// <returns>Nothing where the hero is there, and no closed gate is in his way.</returns>
     private static string DescribeWay(MissionData row, string hereKey)
     {
-        if (GpsManager.Instance?.Toll is { } gate && row.GetMissionObjective() != MissionObjective.UnlockGate)
+        if (GpsManager.Instance?.Toll is { } gate)
             return Translate.T("Missions/OpenGateFirst", gate.PriceText);
+        if (row.AreaKey == hereKey && row.CountsInCurrentTier())
+            return "";
 
-        var area = AreaData.GetTranslatedAreaName(row.AreaKey);
-        if (!row.CountsInCurrentTier())
-            return Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + row.Difficulty));
-        return row.AreaKey == hereKey ? "" : Translate.T("Missions/GoTo", area);
+        var (area, tier) = (AreaData.GetTranslatedAreaName(row.AreaKey), row.GetTier() ?? 0);
+        return tier == DifficultySystem.CurrentTier
+            ? Translate.T("Missions/GoTo", area)
+            : Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + DifficultySystem.GetDisplayName(tier)));
     }
 
     private void CrossOutText()
