@@ -16,7 +16,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private const float ShineFrequency = 1.25f;
     private const float ShineStrength = 0.65f;
     private const float TurnSpeed = 540f; // degrees a second, where the way bends
-    private const float FarthestOut = 330f; // to pass by words
+    private const float FarthestOut = 450f; // to pass by words
     private const float StepOut = 15f;
     private const float OutSpeed = 1200f; // units a second
     private static readonly Color Gold = Color.Hex(0xFFC93C);
@@ -78,7 +78,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         ? default
         : Rect.Around(window.FromWindow(Transform.Position.AsVector2()), new Vector2(Side));
 
-    /// <summary>Where it would lie over words, it goes farther out; it never goes away.</summary>
+    /// <summary>Where it would lie over words, it goes farther out. Without a free place it stays as far as it was.</summary>
     private void PassByWords(ScreenSpaceUIReferences references, Vector2 hero, Vector2 direction)
     {
         var size = new Vector2(Side);
@@ -87,10 +87,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
         {
             free += StepOut;
             if (free > FarthestOut)
-            {
-                free = 0f;
-                break;
-            }
+                return;
         }
 
         _out += Math.Clamp(free - _out, -OutSpeed * Time.Delta, OutSpeed * Time.Delta);
