@@ -17,7 +17,7 @@ public sealed class LoopbackServer : IDisposable
     private const int LongestBody = 4 << 20, MostValues = 100_000;
 
     private const int MostConnections = 200; // a game has two or three
-    private const int MostStreams = 4; // a game follows its own session, and nothing else
+    private const int MostStreams = 8; // a game follows its own session and the operators' switches
     private const string EventStream = "text/event-stream";
 
     private static readonly TimeSpan BeforeNextTry = TimeSpan.FromMilliseconds(100);
@@ -132,10 +132,10 @@ public sealed class LoopbackServer : IDisposable
     {
         try
         {
-            while (await visitor.ReadAsync(Address, LongestBody) is { } request)
+            while (true)
             {
-                using (request)
-                    await AnswerAsync(visitor, request);
+                using var request = await visitor.ReadAsync(Address, LongestBody);
+                await AnswerAsync(visitor, request);
             }
         }
         catch (RefusedRequestException refused)
@@ -163,12 +163,16 @@ public sealed class LoopbackServer : IDisposable
             visitor.Account = account ?? visitor.Account;
             if (!request.Headers.Accept.Any(type => type.MediaType == EventStream))
                 await AnswerAsync(visitor, account ?? visitor.Name, request, body);
-            else if (account is not null && DatabaseRequest.IsOne(address.AbsolutePath) && DataPath.Covers($"users/{account}", DatabaseRequest.PathOf(address)))
-                await StreamAsync(visitor, account, request);
+            else if (DatabaseRequest.IsOne(address.AbsolutePath) && MayBeFollowed(DatabaseRequest.PathOf(address), account))
+                await StreamAsync(visitor, account ?? visitor.Name, request);
             else
-                await RefuseAsync(visitor, HttpStatusCode.Unauthorized); // what many follow would be sent to all of them at each change
+                await RefuseAsync(visitor, HttpStatusCode.Unauthorized);
         }
     }
+
+    /// <summary>Each change is sent to everybody who follows the node. So nobody may follow what other players can write.</summary>
+    private static bool MayBeFollowed(string node, string? account) =>
+        (account is not null && DataPath.Covers($"users/{account}", node)) || OperatorNodes.Names.Any(published => DataPath.Covers(published, node));
 
     private static async Task RefuseAsync(VisitorConnection visitor, HttpStatusCode status)
     {
@@ -194,19 +198,19 @@ public sealed class LoopbackServer : IDisposable
             await visitor.WriteAsync(answer);
     }
 
-    private async Task StreamAsync(VisitorConnection visitor, string account, HttpRequestMessage request)
+    private async Task StreamAsync(VisitorConnection visitor, string name, HttpRequestMessage request)
     {
         try
         {
-            if (_streams.AddOrUpdate(account, 1, (_, open) => open + 1) > MostStreams)
+            if (_streams.AddOrUpdate(name, 1, (_, open) => open + 1) > MostStreams)
                 await RefuseAsync(visitor, HttpStatusCode.ServiceUnavailable);
             else
-                await AnswerAsync(visitor, account, request, []);
+                await AnswerAsync(visitor, name, request, []);
         }
         finally
         {
-            if (_streams.AddOrUpdate(account, 0, (_, open) => open - 1) == 0)
-                _streams.TryRemove(new(account, 0));
+            if (_streams.AddOrUpdate(name, 0, (_, open) => open - 1) == 0)
+                _streams.TryRemove(new(name, 0));
         }
     }
 }

@@ -45,14 +45,12 @@ internal sealed class VisitorConnection : IDisposable
         _line.Dispose();
     }
 
-    /// <returns>Null when the visitor has gone.</returns>
+    /// <exception cref="IOException">The visitor has gone. Half a request counts for nothing.</exception>
     /// <exception cref="RefusedRequestException">It is none, or too large. The rest of it stays unread, so this connection is over.</exception>
-    public async Task<HttpRequestMessage?> ReadAsync(Uri server, int longestBody)
+    public async Task<HttpRequestMessage> ReadAsync(Uri server, int longestBody)
     {
         IsBusy = false;
-        if (await ReadLineAsync() is not { } first)
-            return null;
-        if (first.Split(' ') is not [var method, ['/', ..] target, "HTTP/1.1"] || !Uri.TryCreate(server, target, out var address))
+        if ((await ReadLineAsync()).Split(' ') is not [var method, ['/', ..] target, "HTTP/1.1"] || !Uri.TryCreate(server, target, out var address))
             throw new RefusedRequestException(HttpStatusCode.BadRequest);
 
         var headers = new List<(string Name, string Value)>();
@@ -142,16 +140,15 @@ internal sealed class VisitorConnection : IDisposable
     private async Task<byte[]> ReadChunksAsync(int longest)
     {
         var body = new MemoryStream();
-        while (await ReadLineAsync() is { } size)
+        while (true)
         {
+            var size = await ReadLineAsync();
             var chunk = await ReadBytesAsync(size.Split(';')[0].Trim(), NumberStyles.AllowHexSpecifier, longest - (int)body.Length);
             await ReadLineAsync();
             if (chunk.Length == 0)
-                break;
+                return body.ToArray();
             body.Write(chunk);
         }
-
-        return body.ToArray();
     }
 
     private async Task<byte[]> ReadBytesAsync(string length, NumberStyles style, int longest)
@@ -169,8 +166,7 @@ internal sealed class VisitorConnection : IDisposable
         return bytes;
     }
 
-    /// <returns>Null at the end of the connection.</returns>
-    private async Task<string?> ReadLineAsync()
+    private async Task<string> ReadLineAsync()
     {
         int length;
         while ((length = _read.AsSpan(_start, _end - _start).IndexOf("\r\n"u8)) < 0)
@@ -181,7 +177,7 @@ internal sealed class VisitorConnection : IDisposable
                 throw new RefusedRequestException(HttpStatusCode.RequestHeaderFieldsTooLarge);
             var count = await _line.ReadAsync(_read.AsMemory(_end), _closing.Token);
             if (count == 0)
-                return null;
+                throw new EndOfStreamException();
             _end += count;
             Volatile.Write(ref _heardAt, Environment.TickCount64);
         }

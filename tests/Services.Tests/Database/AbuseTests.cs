@@ -12,11 +12,20 @@ namespace Velmoor.Services.Tests.Database;
 public sealed class AbuseTests : IDisposable
 {
     private readonly EmbeddedStore _store = new();
+    private readonly EmbeddedDatabase _database;
     private readonly EmbeddedHandler _services;
 
-    public AbuseTests() => _services = new EmbeddedHandler(TimeProvider.System, new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System));
+    public AbuseTests()
+    {
+        _database = new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System);
+        _services = new EmbeddedHandler(TimeProvider.System, _database);
+    }
 
-    public void Dispose() => _store.Dispose();
+    public void Dispose()
+    {
+        _database.Dispose();
+        _store.Dispose();
+    }
 
     [Theory]
     [InlineData("GET /ServerStatus.json", "", 200)]
@@ -31,6 +40,35 @@ public sealed class AbuseTests : IDisposable
         await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: {line.Address.Authority}\r\n{header}\r\n"));
 
         Assert.StartsWith($"HTTP/1.1 {status}", await new StreamReader(visitor.GetStream()).ReadLineAsync());
+    }
+
+    [Theory]
+    [InlineData("DELETE /users/mira/Note.json?auth=mira", "")] // "if-match" might have followed
+    [InlineData("PUT /users/mira/Note.json?auth=mira", "Transfer-Encoding: chunked\r\n\r\n1\r\n2\r\n")]
+    public async Task Half_a_request_changes_nothing(string request, string rest)
+    {
+        _database.Publish([new("users/mira/Note", "1")]);
+        using var line = new Line(_services, overPort: true);
+        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
+        var stream = visitor.GetStream();
+        await stream.WriteAsync(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: {line.Address.Authority}\r\n{rest}"));
+        visitor.Client.Shutdown(SocketShutdown.Send);
+
+        Assert.Equal("", await new StreamReader(stream).ReadToEndAsync(TestContext.Current.CancellationToken));
+        Assert.Equal("1", await line.Http.GetStringAsync(new Uri(line.Address, "users/mira/Note.json?auth=mira"), TestContext.Current.CancellationToken));
+    }
+
+    [Theory]
+    [InlineData("FeatureFlags", HttpStatusCode.OK)] // games that run hear of a switch at once
+    [InlineData("leaderboards/b/s/entries", HttpStatusCode.Unauthorized)] // each entry would be sent to all
+    public async Task A_guest_may_follow_what_operators_publish(string node, HttpStatusCode status)
+    {
+        using var line = new Line(_services, overPort: true);
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(line.Address, $"{node}.json"));
+        request.Headers.Accept.ParseAdd("text/event-stream");
+        using var answer = await line.Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, TestContext.Current.CancellationToken);
+
+        Assert.Equal(status, answer.StatusCode);
     }
 
     [Fact]
@@ -90,19 +128,22 @@ public sealed class AbuseTests : IDisposable
         using var line = new Line(_services, overPort: true);
         var values = string.Join(',', Enumerable.Range(0, 90_000).Select(i => $"\"{i}x\":1"));
 
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync("a", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync("b", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync("c", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync("b", "1"));
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync("c", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync("d", $"{{{values},{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "a", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "b", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "c", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "b", "1"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "c", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "d", $"{{{values},{values}}}"));
+    }
 
-        async Task<HttpStatusCode> WriteAsync(string place, string json)
-        {
-            using var body = new StringContent(json);
-            using var answer = await line.Http.PutAsync(new Uri(line.Address, $"users/mira/{place}.json?print=pretty&auth=mira"), body);
-            return answer.StatusCode;
-        }
+    [Fact]
+    public async Task An_account_with_too_much_text_still_takes_numbers()
+    {
+        _database.Publish([new("users/mira/Letters", $"[{string.Join(',', Enumerable.Repeat($"\"{new string('x', 65_000)}\"", 130))}]")]);
+        using var line = new Line(_services, overPort: true);
+
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "Coins", "1"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "Name", "\"Mira\""));
     }
 
     [Fact]
@@ -119,5 +160,12 @@ public sealed class AbuseTests : IDisposable
         await Task.WhenAll(turns);
 
         Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger"], order);
+    }
+
+    private static async Task<HttpStatusCode> WriteAsync(Line line, string place, string json)
+    {
+        using var body = new StringContent(json);
+        using var answer = await line.Http.PutAsync(new Uri(line.Address, $"users/mira/{place}.json?print=pretty&auth=mira"), body);
+        return answer.StatusCode;
     }
 }

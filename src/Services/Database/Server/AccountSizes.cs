@@ -37,7 +37,7 @@ internal sealed class AccountSizes(TimeProvider time)
 
         var less = changes.Aggregate(default(DataSize), (sum, change) => sum + data.Measure(change.Path, int.MaxValue));
         var size = known.Size - less + more;
-        if (!size.IsWithin(Most) && !more.IsWithin(less))
+        if (!size.IsWithin(DataSize.Max(Most, known.Size)))
             throw new RefusalException(HttpStatusCode.RequestEntityTooLarge, "The account is full");
         _accounts[path] = (size, known.CountedAt);
     }

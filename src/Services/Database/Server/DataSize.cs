@@ -17,5 +17,8 @@ internal readonly record struct DataSize(int Values, long Bytes)
 
     public static DataSize operator -(DataSize one, DataSize other) => new(one.Values - other.Values, one.Bytes - other.Bytes);
 
+    /// <summary>The larger number of values, and the larger number of bytes.</summary>
+    public static DataSize Max(DataSize one, DataSize other) => new(Math.Max(one.Values, other.Values), Math.Max(one.Bytes, other.Bytes));
+
     public bool IsWithin(DataSize bound) => Values <= bound.Values && Bytes <= bound.Bytes;
 }
