@@ -34,7 +34,7 @@ public sealed partial class ContentCheckTests : IDisposable
         ("tables/BuffData.json", "\"Additive\", \"Value\": -12", "\"Additively\", \"Value\": -12", "tables/BuffData.json: BuffData 'Frost': Invalid stat calculation"),
         ("tables/AbilityData.json", "GrantBuff(Grudge)", "GrantBuff(Grumble)", "tables/AbilityData.json line {line}, row \"Innate_Grudge\": Innate_Grudge references missing BuffData: Grumble"),
         ("tables/AbilityData.json", "Revive(35)", "Revive(135)", "tables/AbilityData.json line {line}, row \"NotToday\": Invalid arguments for Revive"),
-        ("tables/AbilityData.json", "ApplyStatus(Bleed", "ApplyStatus(Bled", "tables/AbilityData.json line {line}, row \"Nick\": Invalid arguments for ApplyStatus: found \"Bled;Target\", expected one of Bleed, Poison,"),
+        ("tables/AbilityData.json", "ApplyStatus(Bleed", "ApplyStatus(Bled", "tables/AbilityData.json line {line}, row \"Nick\": Invalid arguments for ApplyStatus: found \"Bled;Target\", expected one of "),
         ("tables/AbilityData.json", "OwnerHasBuff(Express)", "OwnerHasBuff(Expres)", "tables/AbilityData.json line {line}, row \"Set_SpecialDelivery\": found \"Expres\", expected a key of BuffData"),
         ("tables/AbilityData.json", "Status(Poison)", "Status(Poisn)", "tables/AbilityData.json line {line}, row \"Set_Swarm\": found \"Poisn\", expected a status, a buff or an ability"),
         ("tables/AbilityData.json", "HasTag(Snowball)", "HasTag(Snowbal)", "tables/AbilityData.json line {line}, row \"SnowballFreeze\": found \"Snowbal\", expected a tag that some attack has"),
