@@ -62,14 +62,17 @@ public sealed class FightScene : Component
         return cast;
     }
 
-    /// <summary>The one that asks for this foe on Normal, else one of those in its area, else the last of all.</summary>
+    /// <summary>The one that asks for this foe on Normal, else one of those in its area or behind its ring, else the last of all.</summary>
     private static int FindMission(string key)
     {
         var areas = DelimitedStringParser.SplitEntries(Groups.FirstOrDefault(pack => pack.Key == key)?.Areas ?? RowOf(key).AppearArea);
         var asking = Missions.Find(mission => mission.DataID == key && mission.GetTier() is null);
-        var nearby = Missions.Where(mission => areas.Contains(mission.AreaKey)).Take(3).LastOrDefault();
+        var behind = RoomOf(key)?.NextAreaKey;
+        var nearby = Missions.Where(mission => areas.Contains(mission.AreaKey) || mission.AreaKey == behind).Take(3).LastOrDefault();
         return Math.Max((asking ?? nearby ?? Missions[^1]).ID, 1);
     }
+
+    private static AreaData? RoomOf(string key) => ShippedTables.RowsOf<AreaData>("AreaData").FirstOrDefault(area => area.BossKey == key);
 
     private static void GiveBelongings(int missionID)
     {
@@ -81,7 +84,7 @@ public sealed class FightScene : Component
     private static void Build(SceneObject root, string key)
     {
         var missionID = FindMission(key);
-        var room = ShippedTables.RowsOf<AreaData>("AreaData").FirstOrDefault(area => area.BossKey == key);
+        var room = RoomOf(key);
         var container = root.AddChild("EnemyContainer");
         container.Active = false;
         root.Add(new CharacterCombatTestBootstrap
