@@ -49,7 +49,7 @@ public class FreePlaceTests
         using var game = MissionScene.Play(38);
         Screen.Resize(width, height);
         Own(CurrencyType.Gold, 300);
-        PartyManager.Instance!.WarpPartyToPosition(new Vector3(3.4f, 0f, 81f));
+        PartyManager.Instance!.WarpPartyToPosition(new Vector3(2.8f, 0f, 82.6f));
         game.Run(3f);
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
         var price = Scene.FindAll<MapPropLabel>().Single(static label => label.GetLabelText().Contains("300/"));
