@@ -143,6 +143,7 @@ public class MenuBarTests
         Assert.Equal((false, true), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive));
 
         game.StandAt(start);
+        soup.Agent.Warp(start + Vector3.UnitZ * 3f); // it has run after him, but not beyond the waystone
         game.RunUntil(() => Menu.StatsButton.IsInteractable, withinSeconds: 3f);
         game.Run(10f);
         Assert.Equal((true, false, false), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive, soup.IsDead));
