@@ -77,7 +77,7 @@ public abstract class ContractTests : IDisposable
     [Fact]
     public async Task The_server_adds_and_tells_the_time()
     {
-        await _open.SetRawJsonAsync("""{"number":7,"text":"old","most":9223372036854775807}""");
+        await _open.SetRawJsonAsync("""{"number":7,"text":"old","many":9007199254740993,"most":9223372036854775807}""");
 
         var five = ServerValue.Increment(5);
         await _open.UpdateAsync(new Dictionary<string, object?>
@@ -85,12 +85,13 @@ public abstract class ContractTests : IDisposable
             ["nothing"] = five,
             ["number"] = five,
             ["text"] = five,
+            ["many"] = five,
             ["most"] = five,
             ["times"] = new[] { ServerValue.Timestamp, ServerValue.Timestamp },
         });
 
         var after = await _open.ReadAsync();
-        Assert.Equal([5L, 12L, 5L, 9.223372036854775807e18], ((string[])["nothing", "number", "text", "most"]).Select(key => after.Child(key).Value));
+        Assert.Equal([5L, 12L, 5L, 9007199254740998L, 9.223372036854775807e18], ((string[])["nothing", "number", "text", "many", "most"]).Select(key => after.Child(key).Value));
         Assert.Equal(after.Child("times/0").Value, after.Child("times/1").Value);
         Assert.InRange((long)after.Child("times/0").Value!, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), long.MaxValue);
         Assert.InRange(await _open.ReadServerTimeOffsetAsync(), TimeSpan.FromSeconds(-1), TimeSpan.FromSeconds(1));

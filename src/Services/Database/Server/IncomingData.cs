@@ -112,7 +112,7 @@ internal sealed class IncomingData(IDataState? before, long now)
         return (before?.Leaf(path), serverValue.At("increment")?.Leaf) switch
         {
             (long stored, long more) when stored + (Int128)more is var sum =>
-                sum >= long.MinValue && sum <= long.MaxValue ? (long)sum : (double)sum,
+                sum >= long.MinValue && sum <= long.MaxValue ? (object)(long)sum : (double)sum, // without "object" both would be doubles
             (double stored, long or double) => DataJson.Finite(stored + Number(serverValue)),
             (long stored, double more) => DataJson.Finite(stored + more),
             (_, (long or double) and var more) => more, // anything but a number counts as 0
