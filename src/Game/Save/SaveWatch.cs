@@ -62,6 +62,7 @@ public sealed class SaveWatch : Component
 
     private void WatchFullAccount()
     {
+        SetStalled(false); // all that fits is stored
         if (Time.UnscaledNow >= _retryAt)
         {
             _retryAt = Time.UnscaledNow + StallSeconds;

@@ -211,6 +211,12 @@ public sealed class RecordTests : IDisposable
         _game.Run(seconds: 1f);
         Assert.Equal(new Shop(98, 2, 2), Shop.Stored(_game));
         Assert.InRange(CountStored(), 1, pieces - 1);
+        foreach (var isOffline in (bool[])[true, false])
+        {
+            HostedServices.Host.Faults.IsOffline = isOffline;
+            _game.Run(seconds: 20f);
+            Assert.Equal(isOffline, SaveWatch.IsStalled);
+        }
 
         _game.Await(junk.RemoveAsync());
         _game.Run(seconds: 10f);
