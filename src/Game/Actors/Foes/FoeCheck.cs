@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sound;
@@ -15,22 +14,15 @@ internal static class FoeCheck
     [ContentCheck]
     private static IEnumerable<string> FindMistakes()
     {
-        try
-        {
-            var rows = ShippedTables.RowsOf<CharacterData>("CharacterData");
-            var foes = rows.Where(row => row.AttackTargets.Length > 0 && IsFoe(row.Key)).ToList();
-            return
-            [
-                .. from foe in foes
-                   where foe.GetRawItemDropList().Count == 0
-                   select $"tables/CharacterData.json, row \"{foe.Key}\", RawItemDrop: found none, expected a key of RawItemData that the foe leaves behind",
-                .. ContentCheck.TryEach(foes.Select(foe => foe.Key), Check),
-            ];
-        }
-        catch (JsonException)
-        {
-            return []; // no foe can be built without its row, and the check of the tables tells why
-        }
+        var rows = ShippedTables.RowsOf<CharacterData>("CharacterData");
+        var foes = rows.Where(row => row.AttackTargets.Length > 0 && IsFoe(row.Key)).ToList();
+        return
+        [
+            .. from foe in foes
+               where foe.GetRawItemDropList().Count == 0
+               select $"tables/CharacterData.json, row \"{foe.Key}\", RawItemDrop: found none, expected a key of RawItemData that the foe leaves behind",
+            .. ContentCheck.TryEach(foes.Select(foe => foe.Key), Check),
+        ];
     }
 
     private static bool IsFoe(string key) => Template.Find("Foe_" + key) is not null;
