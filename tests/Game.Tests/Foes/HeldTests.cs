@@ -1,4 +1,5 @@
 using QV.StylizedAnimation;
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Input;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Foes;
@@ -45,9 +46,10 @@ public sealed class HeldTests
                 deeds.Clear();
                 hero.WarpTo(new Vector3(4f, 0f, 1f)); // something to turn to
                 var (place, facing) = (foe.Transform.Position, foe.Transform.Forward);
+                var warnings = ListWarnings();
                 for (duel.Game.Step(); foe.IsHeld; duel.Game.Step())
                 {
-                    if (FindFault(status, place, facing) is not { } fault)
+                    if ((FindFault(status, place, facing) ?? FindChange(status, warnings)) is not { } fault)
                         continue;
                     faults.Add($"{status} at {seconds:0.00}: {fault}");
                     break;
@@ -68,6 +70,14 @@ public sealed class HeldTests
                 return Vector3.Distance(threat, now) < Vector3.Distance(threat, place) - 0.3f ? "comes near" : null;
             return Vector3.Distance(place, now) > 0.1f || Vector3.Distance(facing, foe.Transform.Forward) > 0.01f ? "moves or turns" : null;
         }
+
+        // Ice keeps the warning for later, with all that is left of it.
+        string? FindChange(string status, List<string> warnings) => status != "Freeze" || ListWarnings().SequenceEqual(warnings)
+            ? null
+            : $"{string.Join(", ", warnings)} becomes {string.Join(", ", ListWarnings())}";
+
+        List<string> ListWarnings() => [.. foe.FindAllInChildren<GroundMark>().Where(static mark => mark.Color == GroundMark.Danger)
+            .Select(static mark => $"{mark.Form} {mark.Fill:0.0} at {mark.Transform.Position.X:0.0} {mark.Transform.Position.Z:0.0} to {mark.Transform.Forward.X:0.0}")];
 
         static bool CalledNobody()
         {

@@ -31,17 +31,18 @@ internal sealed class SpotAim(StylizedAnimationState_BulletLauncher state)
         for (var i = 0; i < _circles.Count; i++)
             _circles[i].Object.Active = i < count;
         Trace("DoAction");
-        Update();
+        Update(mayFollow: true);
     }
 
     /// <summary>Late in each frame, so that the circles stay put while their owner moves.</summary>
-    public void Update()
+    /// <param name="mayFollow">False while the owner is held: then they stay where they are.</param>
+    public void Update(bool mayFollow)
     {
         if (state.AttackIndicator is not { Object.Active: true } || _cachedTarget is not { } spot)
             return;
 
         var speed = state.AttackIndicatorFollowSpeed;
-        if (Follows)
+        if (Follows && mayFollow)
             _cachedTarget = spot = Vector3.Lerp(spot, GetTargetPosition(), speed > 0f ? MathF.Min(Time.Delta * speed, 1f) : 1f);
         if (_hasPreview)
             Launcher.MoveTargetPreview(spot);

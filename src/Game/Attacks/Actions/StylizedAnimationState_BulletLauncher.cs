@@ -75,9 +75,9 @@ public class StylizedAnimationState_BulletLauncher : StylizedAnimationState_Char
         base.OnLateFrameUpdate();
         if (_cast >= Cast.Prepared && !IsOwnerAvailable)
             ReleaseAction();
-        else if (_cast == Cast.Prepared && UsesDirectionalPresentation)
+        else if (_cast == Cast.Prepared && UsesDirectionalPresentation && MayGoOn)
             _line.Update();
-        _spot.Update();
+        _spot.Update(mayFollow: MayGoOn);
     }
 
     protected override void OnDeactivated()

@@ -68,7 +68,8 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         if (!_dashPrepared || AttackIndicator is not { } line)
             return;
 
-        _warnedSeconds += Time.Delta * (CharacterActor?.View.AnimSpeedMultiplier ?? 1f);
+        if (CharacterActor is { IsHeld: false } runner)
+            _warnedSeconds += Time.Delta * runner.View.AnimSpeedMultiplier;
         line.Transform.Place(Transform.Position, Angle.Look(Way));
         line.SetLength(Way.Length());
         line.SetFill(_warnedSeconds / MathF.Max(AttackIndicatorFillDuration, ShortestSeconds));
