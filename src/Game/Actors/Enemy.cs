@@ -1,4 +1,3 @@
-using QV.Buffs;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Actors.Rows;
@@ -275,19 +274,6 @@ public class Enemy : CharacterActor
         Agent.Enabled = false;
     }
 
-    public override void AddAbility(string key, GameActor? owner, GameActor? receiver, AffixSave? affixSave = null)
-    {
-        base.AddAbility(key, owner, receiver, affixSave);
-        if (key == "Fear" && HasStatus(key))
-            StopInFear();
-    }
-
-    public override void RemoveAbility(string key)
-    {
-        base.RemoveAbility(key);
-        RefreshBehaviors();
-    }
-
     /// <summary>Its behaviours run exactly while it may act. In ice they wait: whoever is switched off begins anew.</summary>
     internal void RefreshBehaviors()
     {
@@ -321,26 +307,6 @@ public class Enemy : CharacterActor
         (bar as StatsBar_Enemy)?.SetGoldEarnText(GetGoldEarn());
         bar.SetVisibility(_isStatsBarRevealed && !IsDead);
         bar.Object.Active = Object.ActiveInHierarchy && HasStatsBar;
-    }
-
-    protected override void HandleNativeBuffAdded(Buff buff)
-    {
-        base.HandleNativeBuffAdded(buff);
-        if (buff.RootBuffData is { } row && (row.Key == "Fear" || row.GetRuntimeEffectType() == "Fear"))
-            StopInFear();
-    }
-
-    protected override void HandleNativeBuffRemoved(Buff buff)
-    {
-        base.HandleNativeBuffRemoved(buff);
-        RefreshBehaviors();
-    }
-
-    private void StopInFear()
-    {
-        RefreshBehaviors();
-        Agent.ResetPath();
-        Agent.Velocity = Vector3.Zero;
     }
 
     private float ScaleByLevel(int value) => MathF.Ceiling(((level - 1) * 0.6f + 1f) * value);
