@@ -138,18 +138,28 @@ public class MenuBarTests
     {
         using var game = MissionScene.Play(30);
         var start = Travel.Hero.Transform.Position;
-        game.StandAt(Travel.Place("the great cauldron").Transform.Position, seconds: 1f);
+        var ring = Travel.Place("the great cauldron").Transform.Position;
+        game.StandAt(ring, seconds: 1f);
         var soup = game.Get<Boss>();
         Assert.Equal((false, true), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive));
 
-        game.StandAt(start);
-        soup.Agent.Warp(start + Vector3.UnitZ * 3f); // it has run after him, but not beyond the waystone
-        game.RunUntil(() => Menu.StatsButton.IsInteractable, withinSeconds: 3f);
-        game.Run(10f);
-        Assert.Equal((true, false, false), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive, soup.IsDead));
-
+        RunAway();
         soup.ApplyEffectDamage(1, Travel.Hero, this);
         Assert.False(Menu.StatsButton.IsInteractable);
+
+        RunAway();
+        Travel.Hero.RefreshUniques([]); // who does not strike first
+        game.StandAt(ring, seconds: 1f);
+        Assert.True(soup.isAlerted);
+
+        void RunAway()
+        {
+            game.StandAt(start);
+            soup.Agent.Warp(start + Vector3.UnitZ * 3f); // it has run after him, but not beyond the waystone
+            game.RunUntil(() => Menu.StatsButton.IsInteractable, withinSeconds: 3f);
+            game.Run(10f);
+            Assert.Equal((true, false, false), (Menu.StatsButton.IsInteractable, StatsBarBoss.IsBossFightActive, soup.IsDead));
+        }
     }
 
     [Fact]

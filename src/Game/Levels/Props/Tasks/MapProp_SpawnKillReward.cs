@@ -90,6 +90,10 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         {
             StartWave();
         }
+        else
+        {
+            Enemies.ForEach(static enemy => enemy.SetToAlert(invokeOthers: false)); // whoever had lost the hero went home to wait here
+        }
     }
 
     public void HandleClaimRewardButtonPressed()
