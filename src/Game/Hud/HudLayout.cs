@@ -24,7 +24,7 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout Cards = new(new(BottomLeft, 24f, 471f), new(BottomLeft, 24f, 267f));
 
     /// <summary>For a bar of up to 680 x 100 units.</summary>
-    public static readonly HudLayout CampBar = new(new(Top, 0f, -348f), new(Top, 0f, -18f));
+    public static readonly HudLayout CampBar = new(new(Top, 0f, -360f), new(Top, 0f, -18f));
 
     public static readonly HudLayout AreaSign = new(new(BottomLeft, 24f, 345f), new(BottomLeft, 24f, 147f));
     public static readonly HudLayout Waves = new(new(Top, 0f, -462f), new(Top, 0f, -126f));
