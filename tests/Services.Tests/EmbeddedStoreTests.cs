@@ -92,10 +92,12 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
     }
 
-    [Fact]
-    public void What_another_program_has_changed_is_no_damage()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_another_program_has_changed_is_no_damage(bool wasKilled)
     {
-        var file = WriteNotes(wasKilled: false);
+        var file = WriteNotes(wasKilled);
         using (var other = new SqliteConnection($"Data Source=\"{file}\";Pooling=false"))
         {
             other.Open();
@@ -104,15 +106,25 @@ public sealed class EmbeddedStoreTests : IDisposable
             change.ExecuteNonQuery();
         }
 
-        using var store = new EmbeddedStore(file);
-        Assert.Equal((AllNotes - 1, null), (CountNotes(store), store.Mishap));
+        using (var store = new EmbeddedStore(file))
+            Assert.Equal((AllNotes - 1, null), (CountNotes(store), store.Mishap));
+
+        DamagedFile.Harm(file, Damage.Emptied);
+        using var mended = new EmbeddedStore(file);
+        Assert.Equal((AllNotes - 1, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
     }
 
-    [Fact]
-    public void Without_a_copy_the_rest_lives_on()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_a_sound_copy_the_rest_lives_on(bool isThere)
     {
         var file = WriteNotes(wasKilled: false);
-        Directory.Delete(Path.Combine(Path.GetDirectoryName(file)!, "copies"), recursive: true);
+        var copies = Path.Combine(Path.GetDirectoryName(file)!, "copies");
+        if (isThere)
+            DamagedFile.Harm(Assert.Single(Directory.GetFiles(copies, "*.db")), Damage.Junk, 40 * 4096, 4096);
+        else
+            Directory.Delete(copies, recursive: true);
         DamagedFile.Harm(file, Damage.Junk, 40 * 4096, 4096);
 
         using var mended = new EmbeddedStore(file);

@@ -145,12 +145,12 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             return missesLog && same.State == StoreCopyState.Followed ? new StoreMishap(StoreLoss.SinceCopy, same.MadeAt) : null;
 
         var newest = copies[0];
-        if (sum is not null && MayBeSound(newest) && StoreConnection.IsSound(file))
-            return null;
-
         var isWhole = newest.IsWhole;
-        if (sum is not null && !isWhole)
-            return null; // two damaged files: SQLite finds out what is left of this one
+        if (sum is not null && ((MayBeSound(newest) && StoreConnection.IsSound(file)) || !isWhole)) // of two damaged files SQLite finds out what is left
+        {
+            newest.Become(StoreCopyState.Changing); // else the file would count as damaged until it is the same as this copy
+            return null;
+        }
 
         LetGo();
         if (sum is not null)
