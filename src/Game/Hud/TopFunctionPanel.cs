@@ -69,7 +69,7 @@ public sealed class TopFunctionPanel : Component
         root.Active = false;
         var outside = root.AddChild("Outside", new Backdrop { Color = Palette.Dim.WithAlpha(0.45f), Blurs = false });
         var sheet = HudLayout.Features.Put(root.AddChild("Sheet", new Panel { Look = Palette.Paper with { Radius = 42f } }).Sized()).Object;
-        sheet.Add(new RowLayout { Spacing = 18f, Padding = 27f });
+        sheet.Add(new RowLayout { Spacing = 12f, Padding = 21f });
         AddButton(sheet, "Heroes", "Hud/Heroes", "Party", 0xF5A02E).Opens(nameof(PartyView), UILayers.Overlays);
         var mail = AddButton(sheet, "Mail", "MailBox/Title", "Mail", 0xE0604E);
         var ranking = AddButton(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6);
