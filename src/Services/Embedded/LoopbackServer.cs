@@ -147,7 +147,7 @@ public sealed class LoopbackServer : IDisposable
     private async Task AnswerAsync(VisitorConnection visitor, HttpRequestMessage request)
     {
         var address = request.RequestUri!;
-        var body = await request.Content!.ReadAsByteArrayAsync();
+        var body = visitor.Body;
         request.Options.Set(CameIn, true);
         if (request.Headers.Contains("Origin") || request.Headers.Host is not { } host || !(host == Address.Authority || host == $"localhost:{Address.Port}"))
         {

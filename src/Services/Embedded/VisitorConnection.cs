@@ -34,6 +34,9 @@ internal sealed class VisitorConnection : IDisposable
     /// <summary>Who uses it; null for a stranger.</summary>
     public string? Account { get; set; }
 
+    /// <summary>What the last request has brought.</summary>
+    public byte[] Body { get; private set; } = [];
+
     /// <summary>A whole request has come, and isn't answered yet.</summary>
     public bool IsBusy { get; private set; }
 
@@ -63,9 +66,9 @@ internal sealed class VisitorConnection : IDisposable
 
         if (Find("Expect") is not null)
             await _line.WriteAsync("HTTP/1.1 100 Continue\r\n\r\n"u8.ToArray(), _closing.Token);
-        var body = Find("Transfer-Encoding") is null ? await ReadBytesAsync(Find("Content-Length") ?? "0", NumberStyles.None, longestBody)
+        Body = Find("Transfer-Encoding") is null ? await ReadBytesAsync(Find("Content-Length") ?? "0", NumberStyles.None, longestBody)
             : await ReadChunksAsync(longestBody);
-        var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(body) };
+        var request = new HttpRequestMessage(new HttpMethod(method), address) { Content = new ByteArrayContent(Body) };
         foreach (var (name, value) in headers)
         {
             if (!request.Headers.TryAddWithoutValidation(name, value))

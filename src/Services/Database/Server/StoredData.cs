@@ -94,9 +94,10 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public DataSize Measure(string path, int mostValues)
     {
         var (first, end) = Below(path);
-        const string below = "select octet_length(value) as bytes from nodes where (path >= $1 and path < $2) or path = $3 limit $4";
+        const string values = "select octet_length(value) as bytes from nodes where path >= $1 and path < $2 "
+            + "union all select octet_length(value) from nodes where path = $3 limit $4";
         return store.List(
-            $"select count(*), total(bytes) from ({below})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)),
+            $"select count(*), total(bytes) from ({values})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)),
             first, end, path, mostValues + 1L)[0];
     }
 
