@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Actors.Enemies;
+using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
@@ -280,6 +281,13 @@ public class Enemy : CharacterActor
         var mayRun = CanRunEnemyBehavior || IsFrozen;
         for (var i = 0; i < _behaviors.Count; i++)
             _behaviors[i].Enabled = mayRun;
+    }
+
+    /// <summary>As it came: its script has counted nothing yet, and a boss is in his first phase.</summary>
+    internal void BeginAnew()
+    {
+        _behaviors.ForEach(behavior => behavior.InitializeBehavior(this));
+        FindAllInChildren<ChangeOfLook>(includeInactive: true).ForEach(look => look.SetOwner(this));
     }
 
     internal override void ForgetAction()

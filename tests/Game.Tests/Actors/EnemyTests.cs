@@ -1,4 +1,5 @@
 using QV.BuffViews;
+using Velmoor.Engine.Drawing.Models;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks;
@@ -64,6 +65,24 @@ public class EnemyTests
 
         Assert.Equal(34, wolf.GetCurrentHealth());
         Assert.InRange(wolf.Transform.Position.Length(), 0f, 0.5f);
+    }
+
+    [Fact]
+    public void A_boss_who_heals_at_home_begins_the_fight_anew()
+    {
+        using var duel = new Duel("Hatchoo");
+        var look = duel.Foe.FindAllInChildren<Model>()[0];
+        duel.Foe.SetHealthByRatio(20);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.RunUntil(() => look.Recipe == "Hatchoo3", withinSeconds: 10f);
+
+        duel.Hero.WarpTo(Vector3.UnitZ * -30f);
+        duel.Game.RunUntil(() => duel.Foe.GetHealthRatio() >= 1f, withinSeconds: 20f);
+        duel.Begun.Clear();
+        duel.Hero.WarpTo(Vector3.Zero);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.Run(8f);
+        Assert.Equal(("Entrance", "Hatchoo"), (duel.Begun[0], look.Recipe));
     }
 
     [Fact]

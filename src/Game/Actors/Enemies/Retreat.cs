@@ -80,6 +80,7 @@ internal sealed class Retreat(Enemy enemy)
                 yield break;
 
             enemy.Heal((int)MathF.Ceiling(enemy.GetMaxHealth() * RetreatHealthRecoveryPercent / 100f));
+            enemy.BeginAnew();
         }
     }
 }
