@@ -69,6 +69,10 @@ public class Enemy : CharacterActor
     /// <summary>It stands or walks: no attack, stagger or stun is playing.</summary>
     internal bool IsInDefaultState => animator.CurrentState().IsName(ANIMSTATENAME_DEFAULT);
 
+    /// <summary>The hero has run away.</summary>
+    internal bool HasLostTarget => CombatRules is { } rules && Target.Exists()
+        && EnemyCombatRules.Outside(Transform.Position, Target.Transform.Position, rules.TargetLeash);
+
     protected virtual bool HasStatsBar => !IsDead && !IsPerformanceDormant;
 
     private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !IsAfraid;
@@ -210,9 +214,8 @@ public class Enemy : CharacterActor
         range >= 0f && Target.OrNull() is { IsDead: false } target && CanEmitAttack()
         && !EnemyCombatRules.Outside(Transform.Position, target.Transform.Position, range);
 
-    public bool IsOutsideCombatRange() => CombatRules is { } rules
-        && (EnemyCombatRules.OutsideSpawnRange(SpawnOrigin, Transform.Position, rules.SpawnLeash)
-            || (Target.Exists() && EnemyCombatRules.Outside(Transform.Position, Target.Transform.Position, rules.TargetLeash)));
+    public bool IsOutsideCombatRange() =>
+        HasLostTarget || (CombatRules is { } rules && EnemyCombatRules.OutsideSpawnRange(SpawnOrigin, Transform.Position, rules.SpawnLeash));
 
     public virtual void OnParried(GameActor parrying) => parrying.Parry();
 

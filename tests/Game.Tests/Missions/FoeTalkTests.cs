@@ -54,6 +54,20 @@ public class FoeTalkTests
         }
     }
 
+    [Theory]
+    [InlineData(27f, true)]
+    [InlineData(30f, false)]
+    public void A_boss_whom_poison_finishes_has_last_words_only_for_who_is_still_there(float distance, bool speaks)
+    {
+        using var game = MissionScene.Play(110);
+        var hatchoo = Arena.AddFoe("Hatchoo", Travel.Hero.Transform.Position - Vector3.UnitX * distance);
+        game.Step();
+
+        hatchoo.ApplyEffectDamage(int.MaxValue, Travel.Hero, this);
+
+        Assert.Equal(speaks ? Talk("114_Reached") : [], Listen(game, seconds: 1f));
+    }
+
     [Fact]
     public void Nobody_sends_the_hero_to_a_boss_whom_he_has_beaten()
     {

@@ -65,7 +65,7 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
         _lastBreaths++;
         yield return Wait.Seconds(SecondsToFlash);
         _lastBreaths--;
-        if (lease.TryGet(out _)) // the hero may have fallen with him, and stand at a waystone by now
+        if (lease.TryGet(out var foe) && !foe.HasLostTarget) // the hero may have left him to his poison, or fallen with him
             news.ForEach(sequence => dialogues.PlaySequence(sequence, waitsForFall: false));
     }
 }
