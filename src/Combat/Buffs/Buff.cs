@@ -102,6 +102,13 @@ public sealed class Buff
         Refresh();
     }
 
+    /// <summary>For a buff that has run for a while on somebody else.</summary>
+    public void SetRemainingDuration(float seconds)
+    {
+        RemainingDuration = seconds;
+        Refresh();
+    }
+
     /// <summary>For whoever hands a removed buff to another grant.</summary>
     public void ForgetListeners() => (OnBuffRefreshed, OnBuffRemoved) = (null, null);
 

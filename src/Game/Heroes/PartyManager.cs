@@ -66,7 +66,7 @@ public sealed class PartyManager : Component
 
     public void Initialize() => BuildHero(restorePreviousTransform: true, markControlReady: true);
 
-    /// <summary>The new leader stands where the old one stood, and is as wounded.</summary>
+    /// <summary>The new leader stands where the old one stood, is as wounded and suffers from the same.</summary>
     public void ChangeHero(int id)
     {
         StoreLeaderHealth();
@@ -89,16 +89,16 @@ public sealed class PartyManager : Component
     public void BuildHero(bool restorePreviousTransform, bool markControlReady)
     {
         InputManager.Instance?.SetIControllable(null);
-        var previous = LeaderHeroPlayer?.Transform;
-        var (position, rotation) = (previous?.Position ?? Vector3.Zero, previous?.Rotation ?? Quaternion.Identity);
+        var previous = LeaderHeroPlayer;
+        var (position, rotation) = (previous?.Transform.Position ?? Vector3.Zero, previous?.Transform.Rotation ?? Quaternion.Identity);
         var recharges = new Recharges();
-        if (restorePreviousTransform && LeaderHeroPlayer is { } leader)
+        if (restorePreviousTransform && previous is not null)
         {
-            recharges = leader.Recharges;
-            recharges.Remember(leader);
+            recharges = previous.Recharges;
+            recharges.Remember(previous);
         }
 
-        LeaderHeroPlayer?.Object.Destroy();
+        previous?.Object.Destroy();
 
         var hero = LeaderHeroPlayer = BuildLeaderHero(PartySaveData.LeaderID);
         InputManager.Instance?.SetIControllable(hero.Object);
@@ -110,6 +110,7 @@ public sealed class PartyManager : Component
         {
             WarpPartyToPosition(position);
             hero.Transform.Rotation = rotation;
+            Ailments.PassOn(previous, hero); // he is whole until the end of this frame
         }
 
         if (markControlReady)

@@ -1,3 +1,4 @@
+using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -24,5 +25,31 @@ public class PartyManagerTests
         Assert.Equal((place, "DuskBow"), (ysolde.Transform.Position, ysolde.uniqueWeapon!.EquipmentData!.Key));
         Assert.Equal(0.5f, ysolde.GetHealthRatio(), tolerance: 0.02f);
         Assert.Same(ysolde, InputManager.Instance!.Controllable);
+    }
+
+    [Fact]
+    public void No_change_of_leader_cures_or_lengthens_what_he_suffers_from()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var pim = Arena.AddHero("Pim", isUnlocked: true);
+        HeroSaveData.UnlockHero(1);
+        var wolf = Arena.AddFoe("Wolf", Vector3.UnitZ * 50f);
+        foreach (var status in (string[])["Poison", "Ignite", "Ignite", "Frost", "Frost", "Freeze", "Poison"])
+        {
+            pim.ApplyStatusEffect(status, wolf, pim);
+            game.Run(0.1f);
+        }
+
+        var before = Suffering();
+        PartyManager.Instance!.ChangeHero(1);
+        PartyManager.Instance.ChangeHero(pim.CharacterData!.ID);
+
+        Assert.Equal(before, Suffering());
+        Assert.True(PartyManager.Instance.LeaderHeroPlayer!.IsHeld);
+
+        static List<(string, int, float)> Suffering() => [.. PartyManager.Instance!.LeaderHeroPlayer!.ActiveBuffs
+            .Where(buff => GameActor.IsStandardStatusKey(buff.BuffKey))
+            .Select(buff => (buff.BuffKey, buff.CurrentStacks, buff.RemainingDuration))];
     }
 }

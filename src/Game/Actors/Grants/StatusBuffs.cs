@@ -53,5 +53,5 @@ internal static class StatusBuffs
         }
     }
 
-    private static int StacksOf(Buff buff) => (buff.RootBuffData as KivBuffData)?.StatusStackCount?.Invoke() ?? 1;
+    public static int StacksOf(Buff buff) => (buff.RootBuffData as KivBuffData)?.StatusStackCount?.Invoke() ?? 1;
 }

@@ -78,7 +78,7 @@ public sealed class PartyView : PopUpView
 
     public override void CloseView()
     {
-        if (!IsClosing && PartyManager.Instance?.LeaderHeroPlayer is { IsDead: false } leader && leader != _leaderAtOpening)
+        if (!IsClosing && PartyManager.Instance?.LeaderHeroPlayer is { IsDead: false, IsHeld: false } leader && leader != _leaderAtOpening)
             Pose(leader);
         base.CloseView();
     }

@@ -1,0 +1,25 @@
+using QV.Buffs;
+using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Grants;
+
+namespace Velmoor.Game.Heroes;
+
+/// <summary>Poison, ice and whatever else ails a leader goes on to the next one, or a change of leader would be a cure.</summary>
+internal static class Ailments
+{
+    public static void PassOn(HeroPlayer leader, HeroPlayer next)
+    {
+        var passed = new List<(Buff Buff, float Seconds)>();
+        foreach (var ailment in leader.ActiveBuffs.Where(static buff => buff.HasDuration && GameActor.IsStandardStatusKey(buff.BuffKey)))
+        {
+            for (var stack = StatusBuffs.StacksOf(ailment); stack > 0; stack--)
+            {
+                if (next.GrantBuff(ailment.BuffKey, ailment.SourceActor as GameActor, ailment.SourceAbilityKey) is { } buff)
+                    passed.Add((buff, ailment.RemainingDuration));
+            }
+        }
+
+        foreach (var (buff, seconds) in passed) // last, for a further stack may start the time of the others again
+            buff.SetRemainingDuration(seconds);
+    }
+}
