@@ -1,7 +1,9 @@
+using System.Globalization;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Ui;
 
@@ -57,6 +59,36 @@ public class QuestTextTests
             MissionObjective.CraftAnyItem => "craft",
             _ => "", // a rest asks for nothing
         };
+    }
+
+    [Fact]
+    public void Whoever_speaks_of_a_mission_lives_where_the_hero_is_or_writes_a_letter()
+    {
+        using var game = new GameHost();
+        var tables = new GameDataManager();
+        tables.Initialize();
+        tables.LoadAll();
+        var missions = tables.GetAllGameData<MissionData>()!.ToDictionary(mission => mission.ID);
+        var people = tables.GetAllGameData<AreaData>()!.ToDictionary(
+            area => area.Key, area => Template.Named(area.PrefabPath).Sample.FindAllInChildren<NPC>(includeInactive: true).ConvertAll(person => $"Dialogue/{person.NpcName}_Name"));
+        var everybody = people.SelectMany(area => area.Value).ToHashSet();
+
+        var fromAfar = tables.GetAllGameData<TutorialDialogueData>()!
+            .Where(line => everybody.Contains(line.SpeakerNameTerm) && HeardIn(line.TriggerKey.Split(':')) is { Length: > 0 } area && !people[area].Contains(line.SpeakerNameTerm))
+            .Select(line => $"{line.Key}: {line.SpeakerNameTerm} isn't in {HeardIn(line.TriggerKey.Split(':'))}");
+        Assert.Equal("", string.Join('\n', fromAfar));
+
+        string HeardIn(string[] trigger) => trigger switch
+        {
+            ["MissionStarted", "0"] => "CampSelection",
+            ["MissionStarted", var id] when EndOf(missions[int.Parse(id, CultureInfo.InvariantCulture) - 1]) is { Length: > 0 } area => area,
+            ["MissionStarted" or "MissionAreaReached", var id] => missions[int.Parse(id, CultureInfo.InvariantCulture)].AreaKey,
+            ["MissionObjectiveReached" or "MissionCompleted", var id] => EndOf(missions[int.Parse(id, CultureInfo.InvariantCulture)]),
+            ["PlayerRespawn", _] => "EndlessDungeon", // it can be anywhere
+            _ => "",
+        };
+
+        static string EndOf(MissionData mission) => mission.GetMissionObjective() == MissionObjective.ReachArea ? mission.DataID : mission.AreaKey;
     }
 
     /// <summary>So much of a word stays the same in the plural: wol-f and wol-ves, doorm-an and doorm-en.</summary>
