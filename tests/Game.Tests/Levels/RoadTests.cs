@@ -2,6 +2,7 @@ using Velmoor.Engine.Input;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -11,6 +12,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Ui;
@@ -22,31 +24,18 @@ namespace Velmoor.Game.Tests.Levels;
 public sealed class RoadTests : IDisposable
 {
     private const float FrameSeconds = 1f / 60f;
-
-    // A star marks an area that is reached by the portal after a fight.
-    private const string ToTheOfficeAndHome = """
-        MillHill Cave_BossRoom *MillHill OrcStronghold MillHill OrcStronghold *OrcStronghold_BossRoom *NorthernForest MillHill NorthernForest
-        Capstead NorthernForest LanternBog Capstead LanternBog NorthernCave_Boss *EarlyWinter LanternBog EarlyWinter EarlyWinter_BossRoom
-        *RustmawRoad EarlyWinter RustmawRoad Scrapyard ClankMarket PanArena ClankMarket PanArena *ClankMarket Furnaces RustmawThrone *LongStair
-        Furnaces LongStair SingingCaves LostSea Velmoor_Inside SortingHall Velmoor_Inside SortingHall *Velmoor_Office *Area0
-        LanternQuay Rematch_Cave *LanternQuay Rematch_Fort *LanternQuay Unclaimed_Room *LanternQuay Area0
-        """;
-
-    private const string BackOnFoot = """
-        LostSea SingingCaves LongStair Furnaces ClankMarket RustmawRoad ClankMarket Scrapyard RustmawRoad EarlyWinter LanternBog
-        NorthernForest MillHill Area0
-        """;
+    private const string Portal = "the portal after a fight";
 
     private readonly GameHost _game = MissionScene.Play(190); // the story is told, so no mission bars the way
     private readonly NavPath _path = new();
     private readonly Legs _legs = new();
-    private readonly HashSet<string> _passagesSeen = [];
-    private readonly HashSet<string> _passagesTaken = [];
+    private readonly Dictionary<string, List<string>> _waysOut = []; // of each area that the hero has seen
+    private readonly HashSet<(string Area, string Way)> _taken = [];
 
     public void Dispose() => _game.Dispose();
 
     [Fact(Explicit = true)] // half an hour of walking
-    public void A_hero_walks_to_the_office_and_home_through_every_passage()
+    public void A_hero_walks_through_every_passage_and_portal_of_the_world()
     {
         foreach (var area in LevelSaveData.OfTier(0)!.ActSaveDatas.SelectMany(act => act.AreaSaveDatas))
             area.gateSaves.Clear();
@@ -54,43 +43,57 @@ public sealed class RoadTests : IDisposable
         _game.Get<EnemySpawnDirector>().Enabled = false;
         _game.GoTo("Area0");
 
-        Follow(ToTheOfficeAndHome);
-        foreach (var button in new[] { "MenuButtons/Bar/Map", "Acts/Act4", "Content/Velmoor_Inside" })
-        {
-            _game.Run(seconds: 0.8f);
-            _game.Tap(button);
-        }
+        NoteWaysOut();
+        while (FindWayOn() is { } way)
+            Take(way);
 
-        _game.Arrive();
-        Assert.Equal("Velmoor_Inside", AreaKey);
-        Follow(BackOnFoot);
-
-        Assert.Empty(_passagesSeen.Except(_passagesTaken));
+        var areas = GameDataManager.Instance.GetAllGameData<AreaData>()!.Select(area => area.Key);
+        Assert.Equal(["TutorialMap", "CampSelection", "EndlessDungeon"], areas.Except(_waysOut.Keys));
     }
 
-    private void Follow(string road)
+    private void NoteWaysOut()
     {
-        foreach (var step in road.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries))
-        {
-            var (from, to) = (AreaKey, step.TrimStart('*'));
-            Hero.SetDamageImmunity(1000f);
-            var passages = Level.ClonedArea!.GetAreaSwitchTriggers();
-            _passagesSeen.UnionWith(passages.Select(passage => $"{from} to {passage.AreaKey}"));
-            if (step == to)
-            {
-                WalkInto(passages.Single(passage => passage.AreaKey == to));
-                _passagesTaken.Add($"{from} to {to}");
-            }
-            else
-            {
-                TakePortal();
-            }
+        var ways = Level.ClonedArea!.GetAreaSwitchTriggers().ConvertAll(passage => passage.AreaKey);
+        if (Level.CurrentGameMode != GameMode.None)
+            ways.Add(Portal);
+        _waysOut[AreaKey!] = ways;
+    }
 
-            Controls.MovePadStick(Vector2.Zero);
-            StepUntil(() => MissionScene.IsPlaying, $"the arrival in {to}");
-            _game.Run(seconds: 0.5f); // who arrives inside a passage would be sent on
-            Assert.Equal(to, AreaKey);
+    /// <summary>A way out that the hero has never taken, or that leads to the nearest of these.</summary>
+    private string? FindWayOn()
+    {
+        var reached = new HashSet<string> { AreaKey! };
+        var stops = new Queue<(string Area, string? FirstWay)>([(AreaKey!, null)]);
+        while (stops.TryDequeue(out var stop))
+        {
+            foreach (var way in _waysOut[stop.Area])
+            {
+                if (!_taken.Contains((stop.Area, way)))
+                    return stop.FirstWay ?? way;
+                if (way != Portal && reached.Add(way))
+                    stops.Enqueue((way, stop.FirstWay ?? way));
+            }
         }
+
+        return null;
+    }
+
+    private void Take(string way)
+    {
+        var from = Level.CurrentAreaData!;
+        Hero.SetDamageImmunity(1000f);
+        if (way == Portal)
+            TakePortal();
+        else
+            WalkInto(Level.ClonedArea!.GetAreaSwitchTriggers().Single(passage => passage.AreaKey == way));
+
+        Controls.MovePadStick(Vector2.Zero);
+        StepUntil(() => MissionScene.IsPlaying, $"the arrival from {from.Key} by {way}");
+        _game.Run(seconds: 0.5f); // who arrives inside a passage would be sent on
+        var goal = way != Portal ? way : from.NextAreaKey.Length > 0 ? from.NextAreaKey : "Area0";
+        Assert.Equal(goal, AreaKey);
+        _taken.Add((from.Key, way));
+        NoteWaysOut();
     }
 
     private void WalkInto(AreaSwitchTrigger passage)
