@@ -13,6 +13,9 @@ namespace Velmoor.Game.Missions.Dailies;
 /// <summary>A chest below the bar of the daily missions, which opens at some amount of daily experience.</summary>
 public sealed class DailyMissionChest : Component
 {
+    /// <summary>With the gap to the next.</summary>
+    public const float Width = 151f;
+
     public int ID { get; set; }
     public int DailyExperienceNeed { get; set; }
     public int Rarity { get; set; }

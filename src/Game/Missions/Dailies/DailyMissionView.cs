@@ -138,8 +138,12 @@ public sealed class DailyMissionView : PopUpView
         var track = panel.Object.AddChild("Middle", new Box()).Sized(868f, 300f).Object;
         var bar = Bar.Add(track, "Experience", Color.Hex(0xF7B23E)).Sized(576f, 54f).At(Spot.TopLeft, 96f, -30f);
         var icon = Kit.Icon(track, "ExperienceIcon", "DailyMissionIcon", 78f, isOnPaper: true).At(Spot.TopLeft, 15f, -18f);
+        var width = MathF.Min(DailyMissionChest.Width, 755f / AllChests.Length); // one chest more makes them all a little smaller
         foreach (var (place, (id, need)) in AllChests.Index())
-            DailyMissionChest.Add(track, id, need, rarity: place).At(Spot.BottomLeft, 104f + place * 151f, 18f);
+        {
+            var chest = DailyMissionChest.Add(track, id, need, rarity: place).At(Spot.BottomLeft, 104f + place * width, 18f);
+            chest.Transform.LocalScale = new Vector3(width / DailyMissionChest.Width);
+        }
 
         var missions = window.Grid("Missions", leastWidth: 800f);
         window.AsPopup(new DailyMissionView
