@@ -51,7 +51,7 @@ public sealed partial class ContentCheckTests : IDisposable
         ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
         ("settings/database-nodes.json", "\"useFirebase\"", "\"useFire\"", "settings/database-nodes.json, Announcement, useFire: expected one of enabled, useFirebase, id, "),
         ("settings/database-nodes.json", "\"RewardKey\"", "\"RewardItems\": \"Gems(x)\", \"RewardKey\"", "settings/database-nodes.json, gift \"welcome\", RewardItems: found \"Gems(x)\", expected an amount"),
-        ("sounds/effects/hits.json", "\"loudness\": -24", "\"loudness\": \"high\"", "sounds/effects/hits.json, line 3, $.loudness: "),
+        ("sounds/effects/hits.json", "\"loudness\": ", "\"loudness\": \"high\", \"was\": ", "sounds/effects/hits.json, line 3, $.loudness: "),
     ];
 
     /// <summary>Each names something that is not there. They are looked for once all cells and sounds can be read.</summary>

@@ -8,9 +8,7 @@ namespace Velmoor.Engine.Sound.Playing;
 /// <summary>Everything that can be heard, by name: "hits/Wood" stands in effects/hits.json, "music/Town" is a file of its own.</summary>
 internal static class SoundBook
 {
-    private const float Phrase = 3f; // music is as loud as its loudest seconds
-
-    private static readonly RecipeGroup Pieces = new() { Loudness = -23f, Reach = 0f, AtOnce = 2 };
+    private static readonly RecipeGroup Pieces = new() { Loudness = -25f, Reach = 0f, AtOnce = 2 }; // as loud as a whole piece is on average
 
     private static readonly Lazy<FrozenDictionary<string, SoundEvent>> Events =
         new(() => Effects().Concat(Music()).ToFrozenDictionary(sound => sound.Name, StringComparer.Ordinal));
@@ -53,7 +51,7 @@ internal static class SoundBook
     private static Recording Record(Piece piece)
     {
         using var tape = new Band(Players.Value).Play(piece);
-        return Recording.Of(tape, Loudness.Gain(Pieces.Loudness - Loudness.OfLoudest(Phrase, tape)));
+        return Recording.Of(tape, Loudness.Gain(Pieces.Loudness - Loudness.OfLoudest((float)tape.Length / Synth.Rate, tape)));
     }
 
     private static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);
