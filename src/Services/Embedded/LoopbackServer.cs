@@ -85,9 +85,11 @@ public sealed class LoopbackServer : IDisposable
             {
                 return;
             }
-            catch (SocketException)
+            catch (Exception fault)
             {
-                await TimeProvider.System.Delay(BeforeNextTry); // the machine has no more of them just now, or the visitor has gone again
+                if (fault is not (SocketException or IOException)) // the machine has no more of them just now, or the visitor has gone again
+                    _report?.Invoke($"A visitor was not let in: {fault}");
+                await TimeProvider.System.Delay(BeforeNextTry);
             }
         }
     }
@@ -132,11 +134,12 @@ public sealed class LoopbackServer : IDisposable
     {
         try
         {
-            while (true)
+            do
             {
                 using var request = await visitor.ReadAsync(Address, LongestBody);
                 await AnswerAsync(visitor, request);
             }
+            while (!visitor.IsLeaving);
         }
         catch (RefusedRequestException refused)
         {

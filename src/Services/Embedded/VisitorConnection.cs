@@ -40,6 +40,9 @@ internal sealed class VisitorConnection : IDisposable
     /// <summary>A whole request has come, and isn't answered yet.</summary>
     public bool IsBusy { get; private set; }
 
+    /// <summary>The connection closes after the present answer.</summary>
+    public bool IsLeaving { get; private set; }
+
     public long HeardAt => Volatile.Read(ref _heardAt);
 
     public void Dispose()
@@ -64,6 +67,7 @@ internal sealed class VisitorConnection : IDisposable
             headers.Add((name, value.Trim()));
         }
 
+        IsLeaving = "close".Equals(Find("Connection"), StringComparison.OrdinalIgnoreCase);
         if (Find("Expect") is not null)
             await _line.WriteAsync("HTTP/1.1 100 Continue\r\n\r\n"u8.ToArray(), _closing.Token);
         Body = Find("Transfer-Encoding") is null ? await ReadBytesAsync(Find("Content-Length") ?? "0", NumberStyles.None, longestBody)
@@ -81,14 +85,14 @@ internal sealed class VisitorConnection : IDisposable
         string? Find(string name) => headers.Find(header => header.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Value;
     }
 
-    /// <param name="isLast">The connection closes after it. So it always does after a stream of events.</param>
-    public async Task WriteAsync(HttpResponseMessage answer, bool isLast = false)
+    /// <summary>After a stream of events the connection always closes.</summary>
+    public async Task WriteAsync(HttpResponseMessage answer)
     {
         var length = answer.Content.Headers.ContentLength;
         var head = new StringBuilder($"HTTP/1.1 {(int)answer.StatusCode} {answer.ReasonPhrase}\r\n");
         foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => header.Key != "Content-Length"))
             head.Append($"{name}: {string.Join(", ", values)}\r\n");
-        if (isLast || length is null)
+        if (IsLeaving || length is null)
             head.Append("Connection: close\r\n");
         if (answer.StatusCode is not (HttpStatusCode.NoContent or HttpStatusCode.NotModified))
             head.Append(length is null ? "Transfer-Encoding: chunked\r\n" : $"Content-Length: {length}\r\n");
@@ -132,7 +136,8 @@ internal sealed class VisitorConnection : IDisposable
     public async Task RefuseAsync(HttpStatusCode status)
     {
         using var answer = new HttpResponseMessage(status);
-        await WriteAsync(answer, isLast: true);
+        IsLeaving = true;
+        await WriteAsync(answer);
         _line.Socket.Shutdown(SocketShutdown.Send);
         _closing.CancelAfter(LongestFarewell);
         while (await _line.ReadAsync(_read, _closing.Token) > 0)

@@ -58,6 +58,16 @@ public sealed class AbuseTests : IDisposable
         Assert.Equal("1", await line.Http.GetStringAsync(new Uri(line.Address, "users/mira/Note.json?auth=mira"), TestContext.Current.CancellationToken));
     }
 
+    [Fact(Timeout = 60_000)]
+    public async Task The_connection_closes_for_who_asks()
+    {
+        using var line = new Line(_services, overPort: true);
+        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
+        await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"GET /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nConnection: Close\r\n\r\n"));
+
+        Assert.Contains("Connection: close", await new StreamReader(visitor.GetStream()).ReadToEndAsync(TestContext.Current.CancellationToken));
+    }
+
     [Theory]
     [InlineData("FeatureFlags", HttpStatusCode.OK)] // games that run hear of a switch at once
     [InlineData("leaderboards/b/s/entries", HttpStatusCode.Unauthorized)] // each entry would be sent to all
