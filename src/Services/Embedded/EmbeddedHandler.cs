@@ -27,6 +27,19 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
             ? services.OfType<ITokenReader>().FirstOrDefault()?.Read(token).Uid
             : null;
 
+    /// <inheritdoc cref="EmbeddedDatabase.Measure"/>
+    internal int Measure(Uri address)
+    {
+        try
+        {
+            return services.OfType<EmbeddedDatabase>().Sum(database => database.Measure(address));
+        }
+        catch (Exception disk) when (EmbeddedStore.IsDiskTrouble(disk))
+        {
+            return 0; // the request will meet it too, and be answered
+        }
+    }
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop)
     {
         SameThread.FromHere();

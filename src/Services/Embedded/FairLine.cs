@@ -7,20 +7,27 @@ namespace Velmoor.Services.Embedded;
 /// long, waits for them alone: the others' requests go in between.
 /// </summary>
 /// <param name="places">How many have their turn at the same time.</param>
-public sealed class FairLine(int places)
+/// <param name="isDisturbed">
+/// Others use what the work needs. So what takes longer than its size tells isn't the visitor's doing, and who had to pay for it would wait a
+/// hundred times as long in a full line.
+/// </param>
+public sealed class FairLine(int places, bool isDisturbed = false)
 {
+    private const int RequestsBetweenSweeps = 10_000;
+
     private static readonly long LeastCost = Stopwatch.Frequency / 1000;
 
     private readonly Lock _gate = new();
-    private readonly PriorityQueue<(TaskCompletionSource Turn, long Start), (long End, long Number)> _waiting = new();
+    private readonly PriorityQueue<TaskCompletionSource, (long End, long Number)> _waiting = new();
     private readonly Dictionary<string, long> _used = []; // up to where on the line's own scale a visitor has had their share
-    private long _reached, _number;
+    private long _reached; // up to where everybody would have had it, if all had used as much: newcomers begin here
+    private long _number;
     private int _busy;
 
-    /// <param name="bytes">What is to be worked on: a long request waits until short ones are through.</param>
-    public async Task<T> TakeTurnAsync<T>(string visitor, int bytes, Func<Task<T>> work)
+    /// <param name="size">The bytes or values that are to be worked on: a long request waits until short ones are through.</param>
+    public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work)
     {
-        var cost = LeastCost * (1 + bytes / 1000);
+        var cost = LeastCost * (1 + size / 1000);
         await WaitAsync(visitor, cost);
         var began = Stopwatch.GetTimestamp();
         try
@@ -29,7 +36,8 @@ public sealed class FairLine(int places)
         }
         finally
         {
-            Leave(visitor, Stopwatch.GetTimestamp() - began - cost);
+            var used = Stopwatch.GetTimestamp() - began;
+            Leave(visitor, cost, isDisturbed ? Math.Min(cost, used) : used);
         }
     }
 
@@ -37,8 +45,11 @@ public sealed class FairLine(int places)
     {
         lock (_gate)
         {
-            var start = Math.Max(_reached, _used.GetValueOrDefault(visitor));
-            _used[visitor] = start + cost;
+            if (++_number % RequestsBetweenSweeps == 0)
+                ForgetPast();
+
+            var end = Math.Max(_reached, _used.GetValueOrDefault(visitor)) + cost;
+            _used[visitor] = end;
             if (_busy < places)
             {
                 _busy++;
@@ -46,27 +57,37 @@ public sealed class FairLine(int places)
             }
 
             var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            _waiting.Enqueue((turn, start), (start + cost, _number++));
+            _waiting.Enqueue(turn, (end, _number));
             return turn.Task;
         }
     }
 
-    private void Leave(string visitor, long costBeyond)
+    private void Leave(string visitor, long cost, long used)
     {
         lock (_gate)
         {
-            if (_used.TryGetValue(visitor, out var used))
-                _used[visitor] = used + costBeyond;
+            if (_used.TryGetValue(visitor, out var end))
+                _used[visitor] = end - cost + used;
+            _reached += used / (_waiting.Count + 1);
             if (_waiting.TryDequeue(out var next, out _))
             {
-                _reached = Math.Max(_reached, next.Start);
-                next.Turn.SetResult();
+                next.SetResult();
             }
             else if (--_busy == 0)
             {
                 _used.Clear(); // nobody has to wait, so nobody's share matters
                 _reached = 0;
             }
+        }
+    }
+
+    /// <summary>Visitors without a sign-in have a new name with each connection.</summary>
+    private void ForgetPast()
+    {
+        foreach (var (visitor, end) in _used)
+        {
+            if (end <= _reached)
+                _used.Remove(visitor);
         }
     }
 }

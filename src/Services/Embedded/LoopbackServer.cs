@@ -14,7 +14,7 @@ namespace Velmoor.Services.Embedded;
 public sealed class LoopbackServer : IDisposable
 {
     // An account that moves to a login is written in one piece. One who has walked the whole road has 8,000 values.
-    private const int LongestBody = 4 << 20, MostValues = 100_000;
+    private const int LongestBody = 4 << 20, MostValues = 40_000;
 
     private const int MostConnections = 200; // a game has two or three
     private const int MostStreams = 8; // a game follows its own session and the operators' switches
@@ -27,7 +27,8 @@ public sealed class LoopbackServer : IDisposable
     private readonly List<VisitorConnection> _open = []; // also the lock
     private readonly EmbeddedHandler _handler;
     private readonly HttpMessageInvoker _services;
-    private readonly FairLine _line = new(places: 1); // the store takes one at a time anyway
+    private readonly FairLine _line = new(places: 1, isDisturbed: true); // the store takes one at a time anyway
+    private readonly FairLine _longReads = new(places: 1); // of a board they take a part at a time, and others get at the store in between
     private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount / 2)); // the rest is for everybody else
     private readonly ConcurrentDictionary<string, int> _streams = [];
     private readonly Action<string>? _report;
@@ -185,11 +186,20 @@ public sealed class LoopbackServer : IDisposable
 
     private async Task AnswerAsync(VisitorConnection visitor, string name, HttpRequestMessage request, byte[] body)
     {
-        var line = EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _passwords : _line;
         HttpResponseMessage answer;
         try
         {
-            answer = await line.TakeTurnAsync(name, body.Length, () => _services.SendAsync(request, CancellationToken.None));
+            var line = EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _passwords : _line;
+            var size = body.Length;
+            if (request.Method == HttpMethod.Get)
+            {
+                name += " reads"; // so that a save doesn't wait because its player has read much
+                size = await _line.TakeTurnAsync(name, 0, () => Task.FromResult(_handler.Measure(request.RequestUri!)));
+                if (size == EmbeddedDatabase.TooManyToWaitFor)
+                    (line, size) = (_longReads, 0); // all are long there
+            }
+
+            answer = await line.TakeTurnAsync(name, size, () => _services.SendAsync(request, CancellationToken.None));
         }
         catch (Exception fault) when (fault is not HttpRequestException)
         {

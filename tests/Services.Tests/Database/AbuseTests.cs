@@ -2,6 +2,8 @@ using System.Net;
 using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Velmoor.Services.Database;
 using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
@@ -111,7 +113,7 @@ public sealed class AbuseTests : IDisposable
     public async Task An_update_with_very_many_names_holds_nobody_up(string lastName, HttpStatusCode status)
     {
         using var line = new Line(_services, overPort: true);
-        var names = Enumerable.Range(0, 90_000).Select(i => $"name{i}").Append(lastName);
+        var names = Enumerable.Range(0, 39_000).Select(i => $"name{i}").Append(lastName);
         using var body = JsonContent.Create(names.ToDictionary(name => name, _ => 1));
         using var answer = await line.Http.PatchAsync(new Uri(line.Address, "x.json"), body, TestContext.Current.CancellationToken);
 
@@ -133,17 +135,29 @@ public sealed class AbuseTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_asks_for_a_tag_can_not_make_others_wait()
+    {
+        _database.Publish([new("leaderboards/b", JsonSerializer.Serialize(Enumerable.Range(0, 2000)))]);
+        using var line = new Line(_services, overPort: true);
+        using var request = new HttpRequestMessage(HttpMethod.Delete, new Uri(line.Address, "leaderboards/b.json"));
+        request.Headers.TryAddWithoutValidation("if-match", "x");
+        using var answer = await line.Http.SendAsync(request, TestContext.Current.CancellationToken);
+
+        Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+    }
+
+    [Fact]
     public async Task An_account_is_full_one_day_and_has_room_again_for_less()
     {
         using var line = new Line(_services, overPort: true);
-        var values = string.Join(',', Enumerable.Range(0, 90_000).Select(i => $"\"{i}x\":1"));
+        var values = string.Join(',', Enumerable.Range(0, 39_000).Select(i => $"\"{i}x\":1"));
 
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "a", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "b", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "c", $"{{{values}}}"));
+        foreach (var place in (string[])["a", "b", "c", "d", "e"])
+            Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, place, $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "f", $"{{{values}}}"));
         Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "b", "1"));
-        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "c", $"{{{values}}}"));
-        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "d", $"{{{values},{values}}}"));
+        Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "f", $"{{{values}}}"));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "g", $"{{{values},{values}}}"));
     }
 
     [Fact]
@@ -156,20 +170,36 @@ public sealed class AbuseTests : IDisposable
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "Name", "\"Mira\""));
     }
 
+    [Theory]
+    [InlineData("entries.json")]
+    [InlineData("entries.json?orderBy=\"RankKey\"&startAt=\"0\"&limitToFirst=32")]
+    public async Task A_board_that_is_read_in_parts_comes_whole(string address)
+    {
+        string[] players = [.. Enumerable.Range(0, 30).Select(i => $"p{i}"), "p3-b", "long"]; // "p3-b" lies before what is below "p3"
+        var entries = players.ToDictionary(player => player, player => new { RankKey = "1", Hero = Enumerable.Range(0, player == "long" ? 5000 : 300) });
+        var board = JsonSerializer.SerializeToNode(entries);
+        _database.Publish([new("leaderboards/b/s/entries", $"{board}")]);
+        using var line = new Line(_services, overPort: true);
+        var read = await line.Http.GetStringAsync(new Uri(line.Address, $"leaderboards/b/s/{address}"), TestContext.Current.CancellationToken);
+
+        Assert.True(JsonNode.DeepEquals(board, JsonNode.Parse(read)));
+    }
+
     [Fact]
     public async Task Who_sends_much_waits_for_it_alone()
     {
         var (line, order, first) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource());
         List<Task> turns = [line.TakeTurnAsync("stranger", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
-        turns.AddRange(((string[])["stranger", "stranger", "stranger", "mira", "odo"]).Select(visitor => line.TakeTurnAsync(visitor, 0, () =>
-        {
-            order.Add(visitor);
-            return Task.FromResult(0);
-        })));
+        turns.AddRange(((string[])["stranger", "writer", "stranger", "stranger", "mira", "odo"]).Select(visitor =>
+            line.TakeTurnAsync(visitor, size: visitor == "writer" ? 10_000 : 0, () =>
+            {
+                order.Add(visitor);
+                return Task.FromResult(0);
+            })));
         first.SetResult();
         await Task.WhenAll(turns);
 
-        Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger"], order);
+        Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
     }
 
     private static async Task<HttpStatusCode> WriteAsync(Line line, string place, string json)

@@ -11,9 +11,12 @@ namespace Velmoor.Services.Tests.Database;
 /// <summary>What a player feels while strangers do their worst. The server is a process of its own, as under <c>--serve</c>.</summary>
 public sealed class CrowdTests
 {
+    private const string ReadsBoards = "reads the boards";
+    private const string Board = "leaderboards/endless_dungeon:rookie/2026-10-d19:v1/entries";
+
     private static readonly TimeSpan Siege = TimeSpan.FromSeconds(6);
 
-    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(99_000), FewValues = Values(900),
+    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(39_000), FewValues = Values(900),
         ManyRecords = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"MailSaves/{i}x/Claimed\":true"))}}}"),
         ManyBoards = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"leaderboards/{i}/s/entries/me\":{{\"PlayerGuid\":\"me\",\"RankKey\":\"1\"}}"))}}}");
 
@@ -47,6 +50,13 @@ public sealed class CrowdTests
             await guest.SendAsync(HttpMethod.Put, $"/leaderboards/b/s/entries/{guest.Id}", Encoding.UTF8.GetBytes(
                 $$"""{"PlayerGuid":"{{guest.Id}}","PlayerName":"Odo","RankKey":"9","SeasonId":"s","BoardId":"b","EndlessRunLevel":12}"""));
         },
+        ["fills a board"] = guest => guest.SendAsync(HttpMethod.Put, $"/{Board}/{guest.Id}", LargestEntry(guest.Id)),
+        [ReadsBoards] = async guest =>
+        {
+            if (guest.Deeds == 0)
+                await guest.SendAsync(HttpMethod.Put, $"/{Board}/{guest.Id}", LargestEntry(guest.Id));
+            await guest.SendAsync(HttpMethod.Get, "/leaderboards");
+        },
         ["fills an experiment"] = guest => guest.SendAsync(HttpMethod.Put, $"/experiments/exposures/{Guid.NewGuid()}/{guest.Id}", LongTexts),
     };
 
@@ -76,7 +86,7 @@ public sealed class CrowdTests
             }));
         }).ToList();
 
-        var waits = await Task.Factory.StartNew(() => Play(address, end), TaskCreationOptions.LongRunning);
+        var waits = await Task.Factory.StartNew(() => Play(address, end, looksAtBoard: deed != ReadsBoards), TaskCreationOptions.LongRunning);
         TestContext.Current.SendDiagnosticMessage($"{guests} x {deed}: {string.Join(", ", waits.Select(wait => $"{wait.Key} {wait.Value.TotalMilliseconds:0} ms"))}");
         Assert.All(waits, wait => Assert.InRange(wait.Value, TimeSpan.Zero, TimeSpan.FromSeconds(1)));
         await server;
@@ -105,8 +115,9 @@ public sealed class CrowdTests
     }
 
     /// <summary>Does what a game does, on a thread of its own.</summary>
+    /// <param name="looksAtBoard">Once. Among a hundred who all read boards, one more waits for the others.</param>
     /// <returns>The longest wait for each kind of request.</returns>
-    private static Dictionary<string, TimeSpan> Play(Uri address, Stopwatch clock)
+    private static Dictionary<string, TimeSpan> Play(Uri address, Stopwatch clock, bool looksAtBoard)
     {
         using var http = new HttpClient { Timeout = TimeSpan.FromMinutes(1) };
         var waits = new Dictionary<string, TimeSpan>();
@@ -117,6 +128,12 @@ public sealed class CrowdTests
             Send("look whether it is open", HttpMethod.Get, "ServerStatus.json");
             Send("save", HttpMethod.Patch, $"{home}.json?{sign}", """{"Currency/Gold/amount":7,"PlayerSave/Player/Level":3}""");
             Send("load", HttpMethod.Get, $"{home}.json?{sign}");
+            if (looksAtBoard && clock.Elapsed > Siege / 2)
+            {
+                looksAtBoard = false;
+                Send("look at the board", HttpMethod.Get, $"{Board}.json?orderBy=%22RankKey%22&limitToFirst=50&{sign}");
+            }
+
             Thread.Sleep(20);
         }
 
@@ -155,6 +172,17 @@ public sealed class CrowdTests
 
     private static byte[] Values(int count, string value = "") =>
         Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, count).Select(i => $"\"{i}x\":\"{value}\""))}}}");
+
+    /// <summary>As much as an entry may hold.</summary>
+    private static byte[] LargestEntry(string id)
+    {
+        const string affix = """{"Key":"cccccccccccccccccccccccccccccccccccccccccccccccccccccccccccc","RolledValue":1,"Rarity":2,"IsLocked":true}""";
+        var piece = $$"""{"Affixes":[{{string.Join(',', Enumerable.Repeat(affix, 12))}}]}""";
+        return Encoding.UTF8.GetBytes($$$"""
+            {"PlayerGuid":"{{{id}}}","PlayerName":"Odo","RankKey":"9","SeasonId":"2026-10-d19:v1","BoardId":"endless_dungeon:rookie","EndlessRunLevel":12,
+            "LoadoutSnapshot":{"EquippedUniques":[{{{string.Join(',', Enumerable.Repeat(piece, 20))}}}]}}
+            """);
+    }
 
     private sealed class Guest(HttpClient http, Uri address)
     {

@@ -11,10 +11,13 @@ namespace Velmoor.Services.Database.Server;
 /// <summary>The realtime database, answered inside the process and under the same rules as a hosted one.</summary>
 public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
+    /// <summary>Values that take more than ten milliseconds to read. An account that has walked the whole road has 8,000.</summary>
+    internal const int TooManyToWaitFor = 10_000;
+
     private const string NoTag = "null_etag";
 
-    /// <summary>Each change sends all of a node to all who follow it, so that must be little.</summary>
-    private static readonly DataSize MostFollowed = new(1000, 64 << 10);
+    /// <summary>Each change reads all of a node again for those who follow it, and for <c>if-match</c>. So that must be little.</summary>
+    private static readonly DataSize MostAtEachChange = new(1000, 64 << 10);
 
     private static readonly Lazy<AccessRules> OwnRules = new(ReadOwnRules);
     private static readonly MediaTypeHeaderValue JsonType = new("application/json", "utf-8");
@@ -26,7 +29,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     private readonly AccessRules _rules;
     private readonly EventFeeds _feeds;
     private readonly AccountSizes _sizes;
-    private readonly SharedWrites _shared;
+    private readonly SharedWrites _sharedWrites;
+    private readonly SharedReads _sharedReads;
 
     /// <param name="rules">The text of another rules file than the game's own.</param>
     public EmbeddedDatabase(EmbeddedStore store, ITokenReader tokens, TimeProvider time, string? rules = null)
@@ -36,7 +40,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _time = time;
         _rules = rules is null ? OwnRules.Value : AccessRules.Parse(rules);
         _sizes = new AccountSizes(time);
-        _shared = new SharedWrites(time);
+        _sharedWrites = new SharedWrites(time);
+        _sharedReads = new SharedReads(store);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
         store.Require(StoredData.Tables);
         store.Require(StoredData.Indexes);
@@ -45,6 +50,10 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     public void Dispose() => _feeds.Dispose();
 
     public bool Answers(string path) => DatabaseRequest.IsOne(path);
+
+    /// <summary>How many values lie at an address. It looks no further once they are <see cref="TooManyToWaitFor"/>.</summary>
+    internal int Measure(Uri address) => !Answers(address.AbsolutePath) ? 0
+        : _store.Read(data => new StoredData(data).Measure(DatabaseRequest.PathOf(address), TooManyToWaitFor - 1).Values);
 
     public HttpResponseMessage Answer(HttpRequestMessage message, byte[] body)
     {
@@ -102,7 +111,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
     private HttpResponseMessage Read(DatabaseRequest request)
     {
-        var value = _store.Read(data => Load(request, new StoredData(data)));
+        var isShared = !DataPath.Covers("users", request.Path); // the parts of an account belong together
+        var value = isShared ? LoadShared(request) : _store.Read(data => Load(request, new StoredData(data)));
         var tag = request.WantsTag || request.KnowsTag is not null ? Tag(value) : null;
         if (tag is not null && tag == request.KnowsTag)
             return Json("", HttpStatusCode.NotModified, tag);
@@ -118,6 +128,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         var answer = _store.Write(store =>
         {
             var data = new StoredData(store);
+            if (request.NeedsTag is not null && !IsLittle(request.Path, data))
+                throw RefusalException.Bad("The node is too large for if-match");
             if (request.NeedsTag is { } needed && Load(request, data) is var current && Tag(current) != needed)
                 return Json(current, HttpStatusCode.PreconditionFailed, Tag(current));
 
@@ -131,7 +143,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
                 _ => [new Change(request.Path, null)],
             };
             var uid = Uid(request);
-            _shared.Check(changes, uid ?? "");
+            _sharedWrites.Check(changes, uid ?? "");
             if (!_rules.MayWrite(changes, new RuleScope(uid, now, data, new ChangedData(data, changes))))
                 throw RefusalException.Denied();
             _sizes.Check(changes, data);
@@ -151,18 +163,39 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         return answer;
     }
 
+    private static bool IsLittle(string path, StoredData data) => data.Measure(path, MostAtEachChange.Values).IsWithin(MostAtEachChange);
+
     /// <summary>The JSON text of what a request may read.</summary>
     private string Load(DatabaseRequest request, StoredData data)
+    {
+        CheckMayRead(request, data);
+        return Select(request, data.Load(request.Path));
+    }
+
+    private string LoadShared(DatabaseRequest request)
+    {
+        var first = _store.Read(store =>
+        {
+            var data = new StoredData(store);
+            CheckMayRead(request, data);
+            return request.Query is { } query ? data.FindFirst(request.Path, query) : null;
+        });
+        return Select(request, first is null ? _sharedReads.Load(request.Path) : _sharedReads.LoadEntries(request.Path, first));
+    }
+
+    private void CheckMayRead(DatabaseRequest request, StoredData data)
     {
         var scope = new RuleScope(Uid(request), Now(), data, data);
         if (!_rules.MayRead(request.Path, scope))
             throw RefusalException.Denied();
-        if (request.WantsStream && !data.Measure(request.Path, MostFollowed.Values).IsWithin(MostFollowed))
+        if (request.WantsStream && !IsLittle(request.Path, data))
             throw RefusalException.Bad("The node is too large to be followed");
         if (request.Query?.Index is { } index && !_rules.HasIndex(request.Path, index, scope))
             throw RefusalException.Bad($"Index not defined, add \".indexOn\": \"{index}\", for path \"/{request.Path}\", to the rules");
+    }
 
-        var node = (request.Query is { } query ? data.LoadFirst(request.Path, query) : null) ?? data.Load(request.Path);
+    private static string Select(DatabaseRequest request, DataNode? node)
+    {
         if (request.IsShallow && node is { Leaf: null })
             node = DataNode.Of(node.Children.Select(child => KeyValuePair.Create(child.Key, new DataNode(true))));
         if (request.Query is null || node is null)

@@ -14,7 +14,7 @@ internal sealed class SharedWrites(TimeProvider time)
     private const float ShareASecond = 2 << 10;
 
     /// <summary>An entry with a late hero's gear has 500 values and 6 KB of text.</summary>
-    private static readonly DataSize Largest = new(2000, 32 << 10);
+    private static readonly DataSize Largest = new(1000, 16 << 10);
 
     private readonly Dictionary<string, (float Left, long At)> _shares = [];
 

@@ -43,16 +43,27 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
         var (first, end) = Below(path);
         var tree = new TreeBuilder();
-        store.ForEach(
-            "select path, value from nodes where path >= $1 and path < $2 order by path",
-            row => tree.Add(row.GetString(0).AsSpan(first.Length), FromRow(row.GetValue(1))!),
-            first, end);
+        AddRows(tree, first, first, end);
         return tree.Finish();
     }
 
-    /// <summary>Loads only the children that a query will choose, by the index.</summary>
+    /// <summary>Adds some of the values below a path to a tree. A child comes in one part, unless it alone is longer than that.</summary>
+    /// <param name="start">Where the part begins; empty for the first.</param>
+    /// <returns>Where the next one begins; null after the last.</returns>
+    public string? LoadPart(string path, string start, int mostValues, TreeBuilder tree)
+    {
+        var (first, end) = Below(path);
+        start = start.Length == 0 ? first : start;
+        var next = store.Find("select path from nodes where path >= $1 and path < $2 order by path limit 1 offset $3", start, end, mostValues) as string;
+        if (next is not null && next.IndexOf('/', first.Length) is var slash and >= 0 && !start.StartsWith(next[..(slash + 1)], StringComparison.Ordinal))
+            next = next[..(slash + 1)];
+        AddRows(tree, first, start, next ?? end);
+        return next;
+    }
+
+    /// <summary>Finds the keys of the children that a query will choose, by the index.</summary>
     /// <returns>Null where the index can't tell which they are.</returns>
-    public DataNode? LoadFirst(string path, DataQuery query)
+    public IReadOnlyList<string>? FindFirst(string path, DataQuery query)
     {
         if (query is not { Index: IndexedChild, FirstFromText: var (start, count) })
             return null;
@@ -68,7 +79,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         if (found.Count < count || found.Exists(child => child == path || DataPath.Parent(child) != path))
             return null;
 
-        return DataNode.Of(found.Select(child => KeyValuePair.Create(DataPath.LastKey(child), Load(child)!)));
+        return found.ConvertAll(DataPath.LastKey);
     }
 
     /// <summary>The keys of a node's children, without a look at what lies below them.</summary>
@@ -117,6 +128,11 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
         Insert(path, value);
     }
+
+    private void AddRows(TreeBuilder tree, string root, string start, string end) => store.ForEach(
+        "select path, value from nodes where path >= $1 and path < $2 order by path",
+        row => tree.Add(row.GetString(0).AsSpan(root.Length), FromRow(row.GetValue(1))!),
+        start, end);
 
     private void Insert(string path, DataNode node)
     {
