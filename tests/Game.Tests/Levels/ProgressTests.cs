@@ -65,7 +65,7 @@ public class ProgressTests
         Assert.Equal(gold, new EnemyRewardBalanceSettings { BossGoldMultiplier = multiplier }.GetGoldAmount(baseGold, EnemyType.Boss));
 
     [Fact]
-    public void The_arrow_leads_to_the_missions_place_in_its_own_area_only()
+    public void The_arrow_leads_to_the_missions_place_and_a_marker_stands_there()
     {
         using var game = MissionScene.Play(13);
         game.GoTo("MillHill");
@@ -77,9 +77,6 @@ public class ProgressTests
         game.StandAt(goal.Position - new Vector3(2.2f, 0f, 2.2f), seconds: 1.5f);
         Assert.False(gps.OutScreenPointer.ActiveAndEnabled);
         Assert.NotNull(Scene.FindByName("ArrivalPointer(Clone)"));
-
-        game.GoTo("Area0");
-        Assert.Null(gps.GuidancePoint);
     }
 
     [Theory]
@@ -114,10 +111,30 @@ public class ProgressTests
         Assert.Equal("Where: Capstead", sheet.Whereabouts.Text);
     }
 
+    [Fact]
+    public void The_hand_on_the_map_gives_way_to_the_arrow_near_the_right_passage()
+    {
+        using var game = MissionScene.Play(18);
+        game.GoTo("MillHill");
+        var passage = Place("road to the Long Wood").Transform;
+        game.Run(0.5f); // he comes out of it
+        Assert.Equal((false, passage), FindWay());
+
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 4f, seconds: 0.5f);
+        Assert.Equal((true, null), FindWay());
+
+        game.StandAt(passage.Position - Vector3.UnitX * 6f, seconds: 0.5f);
+        Assert.Equal((false, passage), FindWay());
+
+        (bool HasHand, Transform? ByArrow) FindWay() =>
+            (Scene.Find<SharedButtonTutorialOverlay>() is { PointedAt.Object.Name: "Map" }, GpsManager.Instance!.GuidancePoint);
+    }
+
     [Theory]
+    [InlineData(18, "MillHill", 0, "Where: The Long Wood")]
     [InlineData(197, "LostSea", 0, "in Nightmare")]
     [InlineData(170, "Area0", 1, "in Normal")]
-    public void The_map_shows_the_way_to_another_difficulty(int mission, string from, int tier, string text)
+    public void The_map_shows_the_way_to_another_act_or_difficulty(int mission, string from, int tier, string text)
     {
         using var game = MissionScene.Play(mission);
         var place = (AreaKey, Level.CurrentTier);

@@ -7,7 +7,7 @@ namespace Velmoor.Game.Hud.Lessons;
 
 /// <summary>
 /// The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment. The map gets the same
-/// hand while the main mission lies where no passage leads.
+/// hand while the main mission lies where no passage leads, or none that is near.
 /// </summary>
 internal sealed class MenuLessons
 {
@@ -60,8 +60,9 @@ internal sealed class MenuLessons
     public void Update()
     {
         var isFree = Array.Exists(_all, static lesson => lesson.IsDue) && MenuButtonsManager.IsScreenFree && !_menu.HasPendingNewFunctionUnlockPopup;
+        var needsMap = GpsManager.Instance?.GuidancePoint is null;
         foreach (var lesson in _all)
-            lesson.Update(isFree);
+            lesson.Update(isFree && (lesson != _travel || needsMap));
     }
 
     /// <summary>Lets the player see the shop go before the next step begins.</summary>

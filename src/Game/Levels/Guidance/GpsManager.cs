@@ -18,12 +18,13 @@ namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
 /// Leads to the main mission's place, or to the passage on the way there: by an arrow from afar, by a marker over it when near. A
-/// closed gate on the way comes first. In a beaten arena the arrow leads to the portal.
+/// closed gate on the way comes first. In a beaten arena the arrow leads to the portal. Where the map is the way, only a passage nearby is shown.
 /// </summary>
 [HookOrder(1000)] // after the camera has moved
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
+    private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
     private const float FadeSeconds = 0.3f;
     private const float SecondsAfterFight = 1f;
     private const float MarkerHeight = 2.6f;
@@ -36,6 +37,7 @@ public sealed class GpsManager : Component
 
     private readonly GpsWay _way = new();
     private Transform? _override;
+    private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
@@ -77,6 +79,8 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
+        if (_besideMap is not null)
+            GuidancePoint = FindNearbyPassage();
         if ((GuidancePoint ?? FindPortal()) is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
             || (_override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)))
         {
@@ -126,6 +130,7 @@ public sealed class GpsManager : Component
             _experiment.ResolveAsync().Forget();
         }
 
+        _besideMap = null;
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
@@ -166,9 +171,12 @@ public sealed class GpsManager : Component
 
         if (level.CurrentAreaData!.Key != _mission.AreaKey || !_mission.CountsIn(level.CurrentTier))
         {
-            return TravelStep.ToMission() is { IsOnFoot: true } step
-                ? area.GetAreaSwitchTriggers().Find(passage => passage.AreaKey == step.AreaKey)?.Transform
-                : null;
+            if (TravelStep.ToMission() is not { } step || step.Tier != level.CurrentTier)
+                return null;
+
+            var passage = area.GetAreaSwitchTriggers().Find(passage => passage.AreaKey == step.AreaKey)?.Transform;
+            _besideMap = step.IsOnFoot ? null : passage;
+            return step.IsOnFoot ? passage : FindNearbyPassage();
         }
 
         if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
@@ -176,6 +184,12 @@ public sealed class GpsManager : Component
         Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
         return null;
     }
+
+    private Transform? FindNearbyPassage() =>
+        _besideMap is { } passage && passage.Object.Exists() && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero
+        && _way.IsWithin(NearbyPassage, hero, passage.Position)
+            ? passage
+            : null;
 
     private void SetToll(MapProp_Gate? gate)
     {

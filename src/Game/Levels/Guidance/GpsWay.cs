@@ -27,6 +27,16 @@ internal sealed class GpsWay
         return _gate.OrNull();
     }
 
+    /// <summary>Whether no more than that many metres of open way lie before the goal.</summary>
+    public bool IsWithin(float length, HeroPlayer hero, Vector3 goal)
+    {
+        if (Vector3.Distance(hero.Transform.Position, goal) > length)
+            return false;
+
+        hero.Agent.CalculatePath(goal, _path);
+        return _path.Status == NavPathStatus.Complete && _path.Length <= length;
+    }
+
     /// <summary>Where to point now. That is the goal itself where the ground leads straight to it.</summary>
     public Vector3 FindNext(HeroPlayer hero, Vector3 goal)
     {

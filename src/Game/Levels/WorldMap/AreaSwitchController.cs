@@ -96,7 +96,8 @@ public sealed class AreaSwitchController : PopUpView
             button.Show(isChosen: button.Act == _act, isReached: HasReached(button.Act), leadsToMission);
         }
 
-        SpawnAreaView(scrollTarget);
+        var showsMission = mission?.Tier == _tier && mission?.Area.Act == _act;
+        SpawnAreaView(showsMission ? mission?.Area : scrollTarget); // its star is what most open the map for
     }
 
     private void SpawnAreaView(AreaData? scrollTarget)
