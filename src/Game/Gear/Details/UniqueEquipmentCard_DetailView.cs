@@ -104,6 +104,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
         LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) ? Palette.Of(Meaning.Spend) : Palette.Unusable;
         EquipButton.Object.Active = !piece.IsWorn;
+        EquipButton.Panel.Look = EquipmentActions.CanWear(piece, HeroID) ? Palette.Of(Meaning.Go) : Palette.Unusable;
         UnEquipButton.Object.Active = piece is { IsWorn: true, IsEquippedWeapon: false }; // a weapon is replaced, never taken off
     }
 
