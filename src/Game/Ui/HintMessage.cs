@@ -11,8 +11,10 @@ public sealed class HintMessage : Component
     private const float FadeDurationSeconds = 0.5f;
     private const float RiseHeight = 10f;
     private const float Side = 48f;
-    private const float OneLine = 72f;
-    private const float TwoLines = 108f;
+    private const float Edge = 3f;
+    private const float Narrowest = 420f;
+    private const float Broadest = 1040f; // an upright window has 1080
+    private const float Lowest = 72f; // one line, or two in small letters: more would lie over a screen's last buttons
     private const float Gap = 12f;
 
     private Tween? _life;
@@ -40,9 +42,11 @@ public sealed class HintMessage : Component
     {
         Label.Text = text;
         var box = Box.Of(Object);
-        box.Resize(width: Math.Clamp(Label.Width.Preferred + 2f * Side, 420f, 860f));
-        var height = MathF.Max(OneLine, Label.HeightFor(Label.Box.Width).Preferred + 24f);
-        box.Resize(height: expandToFit ? height : MathF.Min(TwoLines, height));
+        var width = Label.Width.Preferred + 2f * Side;
+        if (width > Broadest)
+            Label.Style = Label.Style with { Size = Letters.Small.Size };
+        box.Resize(width: Math.Clamp(width, Narrowest, Broadest));
+        box.Resize(height: expandToFit ? MathF.Max(Lowest, Label.HeightFor(Label.Box.Width).Preferred + 2f * Edge) : Lowest);
     }
 
     /// <summary>Begins anew and lasts so long, at least a second.</summary>
@@ -78,8 +82,8 @@ public sealed class HintMessage : Component
     [Template("HintMessage")]
     private static void Build(SceneObject root)
     {
-        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(860f, TwoLines).At(Spot.Bottom);
-        var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, 12f));
+        root.Add(new Panel { Look = Palette.Toast, CatchesPointer = false }).Sized(Broadest, Lowest).At(Spot.Bottom);
+        var label = Kit.Label(root, "Text", "", Letters.Centered, Palette.Cream, outline: 3f).Filling(new Margins(Side, Edge));
         root.Add(new HintMessage { Label = label, CanvasGroup = root.Add<CanvasGroup>() });
     }
 }

@@ -99,6 +99,21 @@ public class PopupTests
         Assert.True(UIController.IsShowing("Notice"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_message_of_two_lines_stays_below_a_screens_last_buttons_as_one_does(bool expandToFit)
+    {
+        using var game = Start();
+        HintViewManager.PlayRawMessage("Too far away");
+        HintViewManager.PlayRawMessage(Translate.T("HintMessage/DeleteLoginFailed"), expandToFit: expandToFit);
+        game.Step();
+
+        var (one, two) = (Scene.FindAll<HintMessage>()[0], Scene.FindAll<HintMessage>()[1]);
+        Assert.Equal((1, 2, Box.Of(one.Object).Height), (one.Label.Layout.Lines.Length, two.Label.Layout.Lines.Length, Box.Of(two.Object).Height));
+        Assert.True(two.Label.Layout.Size.Y <= two.Label.Box.Height);
+    }
+
     [Fact]
     public void Short_messages_come_at_once_but_not_twice_in_a_row_and_live_while_the_game_is_paused()
     {
