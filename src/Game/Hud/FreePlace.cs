@@ -12,7 +12,8 @@ internal static class FreePlace
     /// <summary>
     /// The shortest way of words to a free place that lies wholly in the window. Null if they are mostly outside, or there is none.
     /// </summary>
-    public static Vector2? FindWay(ScreenSpaceUIElement owner, Rect words, ScreenSpaceUIReferences references)
+    /// <param name="staysInLine">It only goes up or down, for beside its place it would point at another.</param>
+    public static Vector2? FindWay(ScreenSpaceUIElement owner, Rect words, ScreenSpaceUIReferences references, bool staysInLine = false)
     {
         var edge = references.MainCanvas.Rect;
         if (!edge.Contains(words.Center) && !edge.Contains(words.Center with { Y = words.Y }))
@@ -22,7 +23,8 @@ internal static class FreePlace
         var area = words with { X = x, Y = MathF.Min(words.Y, edge.Bottom - words.Height) };
         var room = edge.Grow(0.1f);
         Vector2? shortest = null;
-        foreach (var direction in (ReadOnlySpan<Vector2>)[Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY])
+        ReadOnlySpan<Vector2> directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
+        foreach (var direction in staysInLine ? directions[2..] : directions)
         {
             var free = SlideFree(owner, area, direction, references);
             var way = free.Corner - words.Corner;
@@ -40,18 +42,26 @@ internal static class FreePlace
     /// <summary>What lies over a place, or would be covered there.</summary>
     public static Rect? FindObstacle(ScreenSpaceUIElement owner, Rect place, ScreenSpaceUIReferences references)
     {
+        if (FindHudOver(place, references) is { } piece)
+            return piece;
+
+        foreach (var (other, area) in references.Words)
+        {
+            if (other != owner && !area.Overlap(place).IsEmpty)
+                return area;
+        }
+
+        return null;
+    }
+
+    public static Rect? FindHudOver(Rect place, ScreenSpaceUIReferences references)
+    {
         var pieces = Scene.InPlay<HudPlace>();
         for (var i = 0; i < pieces.Count; i++)
         {
             var piece = Box.Of(pieces[i].Object).RectIn(references.MainCanvas);
             if (!piece.Overlap(place).IsEmpty && pieces[i].Find<CanvasGroup>() is not { Alpha: 0f })
                 return piece;
-        }
-
-        foreach (var (other, area) in references.Words)
-        {
-            if (other != owner && !area.Overlap(place).IsEmpty)
-                return area;
         }
 
         return null;

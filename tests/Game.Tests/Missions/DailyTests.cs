@@ -162,6 +162,19 @@ public class DailyTests
         }
     }
 
+    [Fact]
+    public void Nobody_speaks_from_behind_a_button()
+    {
+        using var game = MissionScene.Play(57);
+        var speaker = Scene.FindAll<NPC>().Single(npc => npc.NpcName == "Gritta").Transform;
+        var bubble = Scene.FindAll<NPCDialogueBox>().Single(box => box.Target == speaker).Get<CanvasGroup>();
+
+        game.StandAt(speaker.Position + new Vector3(3f, 0f, -4f), seconds: 2f);
+        Assert.Equal(1f, bubble.Alpha);
+        game.StandAt(speaker.Position + new Vector3(4.5f, 0f, -4f), seconds: 2f);
+        Assert.Equal(0f, bubble.Alpha);
+    }
+
     /// <summary>A seeded <see cref="Random"/> uses the same method today, but nobody promises that for later versions.</summary>
     [Fact]
     public void The_draw_of_visitors_is_the_subtractive_generator()

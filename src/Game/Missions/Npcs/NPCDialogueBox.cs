@@ -66,7 +66,8 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             PlaceBelowFeet(intoWindow, PersonHeight * window.Y);
         else
             PlaceAtHead(intoWindow, drop, window);
-        var isCovered = !KeepClear(references) || Scene.InPlay<TutorialPanel>().Count > 0; // half a word would freeze there
+        var isCovered = !KeepClear(references) || Scene.InPlay<TutorialPanel>().Count > 0 // half a word would freeze there
+            || FreePlace.FindHudOver(Rect.Around(head, Vector2.One), references) is not null; // a button would seem to speak
 
         var tooLow = IsNearestToHero() ? head.Y - window.Y / 2f : drop; // a farther one would slide onto the nearest
         var outside = MathF.Abs(head.X) - window.X / 2f;
