@@ -1,4 +1,6 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
@@ -14,6 +16,7 @@ using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Ui.Following;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -77,6 +80,24 @@ public class ProgressTests
         game.StandAt(goal.Position - new Vector3(2.2f, 0f, 2.2f), seconds: 1.5f);
         Assert.False(gps.OutScreenPointer.ActiveAndEnabled);
         Assert.NotNull(Scene.FindByName("ArrivalPointer(Clone)"));
+    }
+
+    [Fact]
+    public void The_marker_is_never_pushed_beside_its_place()
+    {
+        using var game = MissionScene.Play(55);
+        Screen.Resize(1280, 720);
+        game.GoTo("RustmawRoad");
+        var (gps, stone) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint!.Position);
+        var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
+
+        foreach (var (away, hasArrow) in new[] { (new Vector3(-3f, 0f, -7f), true), (new Vector3(0f, 0f, -2f), false) })
+        {
+            game.StandAt(stone + away, seconds: 1.5f);
+            var place = window.FromWindow(Camera.Main!.WorldToScreen(stone).AsVector2());
+            Assert.InRange(Scene.Get<ArrivalPointer>().Transform.LocalPosition.X - place.X, -40f, 40f);
+            Assert.Equal(hasArrow, gps.OutScreenPointer.ActiveAndEnabled);
+        }
     }
 
     [Theory]

@@ -25,6 +25,7 @@ public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
     private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
+    private const float ArrowDistance = 3.5f; // nearer places lie within the arrow's circle, and it would point away from them
     private const float FadeSeconds = 0.3f;
     private const float SecondsAfterFight = 1f;
     private const float MarkerHeight = 2.6f;
@@ -94,8 +95,9 @@ public sealed class GpsManager : Component
         var gate = _way.FindGate(from, point.Position);
         SetToll(isForMission ? gate : null);
         point = gate?.Transform ?? point;
-        var isNear = Vector3.Distance(from, point.Position) < ArrivalDistance;
-        var showsArrow = !isNear || !IsInClearView(point.Position);
+        var distance = Vector3.Distance(from, point.Position);
+        var isNear = distance < ArrivalDistance;
+        var showsArrow = !isNear || (distance > ArrowDistance && !IsInClearView(point.Position));
         Show(showsArrow, markedPlace: isNear && hasMarker ? point : null);
         FadeInFight(hero.Target.Exists());
         if (isForMission && isNear && gate is null)
@@ -242,6 +244,8 @@ internal sealed class ArrivalPointer : MapPropLabel
     public required Box Arrow { get; init; }
 
     internal override int Turn => ScreenSpaceTurns.Guides;
+
+    protected override bool IsPointer => true;
 
     protected override void OnCreated() =>
         Tween.Value(0f, 33f, 0.45f, up => Arrow.AnchoredPosition = Vector2.UnitY * up).With(Ease.OutQuad).Repeat(-1, thereAndBack: true).On(this);

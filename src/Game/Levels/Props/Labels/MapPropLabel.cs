@@ -18,6 +18,9 @@ public class MapPropLabel : ScreenSpaceUIElement
 
     internal override int Turn => ScreenSpaceTurns.Labels;
 
+    /// <summary>It points at its place, and is not pushed to either side.</summary>
+    protected virtual bool IsPointer => false;
+
     /// <summary>What must not be covered.</summary>
     protected virtual Box Words => Box.Of(Object);
 
@@ -45,7 +48,7 @@ public class MapPropLabel : ScreenSpaceUIElement
         base.RefreshScreenPosition(references);
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
-        var way = isAtFoot ? null : FreePlace.FindWay(this, WordsIn(window), references);
+        var way = isAtFoot ? null : FreePlace.FindWay(this, WordsIn(window), references, staysInLine: IsPointer);
         Transform.LocalPosition = way?.Length() <= FarthestAside
             ? place + new Vector3(way.Value, 0f)
             : place with { Y = -2f * window.Height }; // out of sight
