@@ -5,7 +5,7 @@ namespace Velmoor.Engine.Drawing;
 /// <summary>Gives an area its light and air while it is in play. The one that came last counts.</summary>
 public sealed class Daylight : Component
 {
-    private static readonly Mood Plain = new();
+    internal static readonly Mood Plain = new();
 
     [ThreadStatic] private static List<Daylight>? _inPlay;
 

@@ -41,7 +41,7 @@ public sealed class Camera : Component
     /// <summary>Draws into this instead of the window.</summary>
     public CameraPicture? Picture { get; set; }
 
-    /// <summary>The air of the land for this camera alone; null takes that of the area.</summary>
+    /// <summary>Light and air for this camera alone. Left out, the window has those of the area, and a <see cref="Picture"/> is by day.</summary>
     public Mood? Mood { get; set; }
 
     /// <summary>Haze, clouds, rich colours and soft shadows. Off is quicker, for machines that can't keep up.</summary>

@@ -177,7 +177,7 @@ public sealed class WorldRenderer : EngineSystem
     {
         camera.AnnounceDrawing();
         var view = camera.View;
-        var mood = camera.Mood ?? Daylight.Current;
+        var mood = camera.Mood ?? (camera.Picture is null ? Daylight.Current : Daylight.Plain);
         target.Background = camera.Picture is null ? mood.Haze : null;
 
         Preload(camera, ShadowReach, most: int.MaxValue); // what is seen must be there: all begins before the first is waited for

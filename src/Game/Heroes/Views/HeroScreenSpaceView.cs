@@ -1,4 +1,3 @@
-using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sprites;
@@ -86,7 +85,7 @@ public sealed class HeroScreenSpaceView : Component
     {
         var stage = new SceneObject("HeroStage");
         stage.Transform.Position = new Vector3(-4000f, 0f, StageDistance * (_stagesMade++ % 8)); // two screens may be open at once
-        var camera = new Camera { Picture = Picture, FieldOfView = 24f, Far = 30f, Mood = new Mood(), HasFilm = false };
+        var camera = new Camera { Picture = Picture, FieldOfView = 24f, Far = 30f, HasFilm = false };
         stage.AddChild("Camera", camera);
         camera.Transform.LocalPosition = new Vector3(0f, 1.8f, -5.6f);
         camera.Transform.LocalAngles = new Vector3(9.5f, 0f, 0f);
