@@ -18,7 +18,8 @@ internal sealed record HourFilter
         BounceStrength = 0.8f,
         Haze = Color.Hex(0x141C4A),
         Clouds = 0.6f,
-        Limelight = new Vector3(3f, 2.1f, 1.3f),
+        Floor = Color.Hex(0xD8D8D8),
+        Limelight = new Vector3(4.6f, 3.2f, 1.25f),
         LampStrength = 1.5f,
     };
 
@@ -32,8 +33,8 @@ internal sealed record HourFilter
         Bounce = Color.Hex(0x905080),
         BounceStrength = 1f,
         Haze = Color.Hex(0x400C30),
-        Floor = Color.Hex(0x70A0F0),
-        Limelight = new Vector3(1.2f, 1.7f, 1.6f),
+        Floor = Color.Hex(0x6890D8),
+        Limelight = new Vector3(1.3f, 3f, 2.6f),
         LampStrength = 1.2f,
     };
 
@@ -46,7 +47,7 @@ internal sealed record HourFilter
     public required float BounceStrength { get; init; }
     public required Color Haze { get; init; }
     public float Clouds { get; init; } = 1f;
-    public Color Floor { get; init; } = Color.White;
+    public required Color Floor { get; init; }
     public required Vector3 Limelight { get; init; }
     public required float LampStrength { get; init; }
 

@@ -34,7 +34,7 @@ public sealed record Mood
     /// <summary>How dark the shadows of small clouds are that pass over the ground. 0: none.</summary>
     public float Clouds { get; init; }
 
-    /// <summary>What people get of the light, as red, green and blue: at night they keep their own colours.</summary>
+    /// <summary>What people get of sun and sky, as red, green and blue: at night they keep their own colours. Lamps light all alike.</summary>
     public Vector3 Limelight { get; init; } = Vector3.One;
 
     /// <summary>What the ground keeps of the light: it stays quieter than foes, and never red.</summary>

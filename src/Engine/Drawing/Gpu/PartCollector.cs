@@ -17,6 +17,7 @@ internal sealed class PartCollector(Painter painter)
     private const float BackgroundDetail = 0.6f;
     private const int MostBones = 64;
     private const byte PeopleRim = 160;
+    private const byte ShotRim = 110; // more than 102 keeps its colours, more than 127 is a body that may hide the hero
     private const byte PropRim = 90;
     private const byte OfSubject = 1; // the odd ones
 
@@ -53,7 +54,7 @@ internal sealed class PartCollector(Painter painter)
             _bones[i] = placed[i] * world;
 
         ref readonly var effects = ref model.Effects;
-        var shared = SharedLook(effects, model.Rig is null ? PropRim : PeopleRim);
+        var shared = SharedLook(effects, model.Rig is not null ? PeopleRim : model.KeepsColours ? ShotRim : PropRim);
         if (Subject is not null && model.Object.IsWithin(Subject))
             shared.Rim |= OfSubject;
         var hasContour = HasContours && model.Rig is not null && height < TallestWithContour && effects.Fade == 0;

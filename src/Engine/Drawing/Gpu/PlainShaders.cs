@@ -28,14 +28,14 @@ internal static class PlainShaders
             vec3 place = placed();
             vec3 up = normalize(turnedNormal());
             vec3 base = partPaint.rgb * cornerPaint.rgb;
-            base *= base * (0.78 + 0.22 * base) * (partTraits.x > 0.5 ? limelight : vec3(1.0));
+            base *= base * (0.78 + 0.22 * base);
             float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5) * cloudless(place);
-            vec3 around = mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + lampLight(place, up);
-            shaded = base * (around + glow(partPaint.a));
-            sunlit = base * sunColour * lit;
+            vec3 share = partTraits.x > 0.4 ? limelight : vec3(1.0);
+            shaded = base * (share * mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + lampLight(place, up) + glow(partPaint.a));
+            sunlit = base * share * sunColour * lit;
         #if SURFACE == 0
             float edge = 1.0 - max(dot(up, normalize(eye - place)), 0.0);
-            shaded += edge * edge * edge * 0.16 * partTraits.x * (0.3 + 0.7 * skyColour + sunColour * 0.35);
+            shaded += edge * edge * edge * 0.16 * partTraits.x * share * (0.3 + 0.7 * skyColour + sunColour * 0.35);
             shaded = mix(shaded, partOverlay.rgb * partOverlay.rgb, partOverlay.a) + partLight.rgb * partLight.rgb * 2.5;
             sunlit *= 1.0 - partOverlay.a;
             where = place;

@@ -256,7 +256,7 @@ internal static class Shaders
         #endif
 
             vec3 up = normalize(normal);
-            vec3 base = linear(paint.rgb) * (traits.x > 0.5 ? limelight : vec3(1.0));
+            vec3 base = linear(paint.rgb);
             if (SURFACE == 1) {
                 vec3 bare = up;
                 float bareTone = cover < 1.0 ? grained(int(traits.z * 255.0 + 0.5), place.xz, bare) : 1.0;
@@ -279,10 +279,11 @@ internal static class Shaders
             if (lit > 0.0)
                 lit *= inSun(place, up) * cloudless(place);
             vec3 toEye = normalize(eye - place);
-            vec3 colour = base * (mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + sunColour * lit + lampLight(place, up));
+            vec3 share = traits.x > 0.4 ? limelight : vec3(1.0);
+            vec3 colour = base * (share * (mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + sunColour * lit) + lampLight(place, up));
 
             float rim = pow(1.0 - max(dot(up, toEye), 0.0), 3.0) * 0.35 * (0.4 + 0.6 * lit);
-            colour += rim * traits.x * (0.3 + 0.7 * skyColour + sunColour * 0.35);
+            colour += rim * traits.x * share * (0.3 + 0.7 * skyColour + sunColour * 0.35);
             float glint = pow(max(dot(up, normalize(toEye - sunDirection)), 0.0), 40.0);
             colour += glint * lit * gloss * sunColour * 0.6;
             colour += base * glow(paint.a);

@@ -34,6 +34,9 @@ public sealed class Model : Renderer
         }
     }
 
+    /// <summary>By night it stays as easy to see as people are: for what flies through a fight.</summary>
+    public bool KeepsColours { get; set; }
+
     /// <summary>How it is put together just now.</summary>
     public ModelPlan Plan => _plan ??= RecipeBook.Plan(_recipe, _worn);
 

@@ -95,7 +95,7 @@ public sealed record AttackLook(LookFamily Family, Color Colour, float Size = 1f
         var pivot = look.AddChild("Pivot");
         if (design.Tumble != Vector3.Zero)
             pivot.Add(new Spinner { DegreesPerSecond = design.Tumble });
-        var model = pivot.AddChild("Prop", new Model { Recipe = recipe });
+        var model = pivot.AddChild("Prop", new Model { Recipe = recipe, KeepsColours = true });
         var scale = design.PropSize * Size / MathF.Max(model.Plan.Height, 2f * model.Plan.Reach);
         model.Transform.LocalScale = new Vector3(scale);
         model.Transform.LocalPosition = -Vector3.UnitY * (model.Plan.Height * scale / 2f);

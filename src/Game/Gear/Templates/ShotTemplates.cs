@@ -33,7 +33,7 @@ internal static class ShotTemplates
     private static void BuildArrow(SceneObject root)
     {
         var (arrow, hit) = AddHomingShot(root, "Weapon_Bow", speed: 22f);
-        arrow.VisualRoot!.Object.Add(new Model { Recipe = "HeroArrow" });
+        arrow.VisualRoot!.Object.Add(new Model { Recipe = "HeroArrow", KeepsColours = true });
         arrow.VisualRoot.Object.Add(new Trail { Seconds = 0.12f, Width = 0.1f, Color = Color.Hex(0xFFF6E0, 170), Adds = 0.4f });
         hit.AttackHitEvents.Wire(arrow.RollPierceChance);
     }
@@ -58,7 +58,7 @@ internal static class ShotTemplates
     [Template(Pumpkin)]
     private static void BuildPumpkin(SceneObject root)
     {
-        var look = root.AddChild("Look", new Model { Recipe = "PumpkinBomb" });
+        var look = root.AddChild("Look", new Model { Recipe = "PumpkinBomb", KeepsColours = true });
         var bomb = root.Add(new BulletParabola
         {
             VisualRoot = look.Transform,
