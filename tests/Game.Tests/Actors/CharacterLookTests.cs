@@ -83,20 +83,25 @@ public sealed class CharacterLookTests : IDisposable
         Assert.NotEmpty(((StatsBar_Enemy)wolves[0].ClonedStatsBar!).GoldEarnText.Text);
     }
 
-    [Fact]
-    public void The_edges_breathe_red_from_half_of_the_health_down()
+    [Theory]
+    [InlineData(0.9f, 0f, 0f)]
+    [InlineData(0.45f, 0.1f, 0.3f)]
+    [InlineData(0.1f, 0.7f, 0.9f)]
+    public void The_less_the_hero_has_left_the_deeper_the_edges_breathe_red(float health, float least, float most)
     {
         var hero = Arena.AddHero();
         var cover = _game.Get<HeroHurtView>().CanvasGroup;
 
-        Hit(hero, 1);
-        _game.Run(seconds: 0.5f);
-        Assert.Equal(0f, cover.Alpha);
-
-        Hit(hero, hero.GetMaxHealth() / 2);
+        Hit(hero, (int)(hero.GetMaxHealth() * (1f - health)));
         _game.Run(seconds: 5f); // without another wound
-        _game.RunUntil(() => cover.Alpha > 0.4f, withinSeconds: 2f);
+        var deepest = 0f;
+        for (var i = 0; i < 20; i++)
+        {
+            _game.Run(seconds: 0.1f);
+            deepest = MathF.Max(deepest, cover.Alpha);
+        }
 
+        Assert.InRange(deepest, least, most);
         hero.SetHealthByRatio(100);
         _game.Run(seconds: 2f);
         Assert.Equal(0f, cover.Alpha);

@@ -9,6 +9,7 @@ namespace Velmoor.Game.Actors.Views;
 public sealed class HeroHurtView : Component
 {
     private const float HealthToShow = 0.5f;
+    private const float LeastDepth = 0.12f;
 
     private static readonly Color Red = Color.Hex(0xE0201A, 200);
 
@@ -43,7 +44,7 @@ public sealed class HeroHurtView : Component
             return;
         }
 
-        _depth = 1f - hero.GetHealthRatio();
+        _depth = float.Lerp(1f, LeastDepth, hero.GetHealthRatio() / HealthToShow);
         _breath ??= new Sequence().Append(Fade(0f, 1f, 0.5f)).Append(Fade(1f, 0f, 0.9f)).Unscaled().On(this).OnEnd(Breathe);
         _breath.Restart();
     }
