@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
@@ -173,6 +174,28 @@ public class DailyTests
         Assert.Equal(1f, bubble.Alpha);
         game.StandAt(speaker.Position + new Vector3(4.5f, 0f, -4f), seconds: 2f);
         Assert.Equal(0f, bubble.Alpha);
+    }
+
+    [Fact]
+    public void Neighbours_speak_one_after_the_other()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        Arena.AddHero();
+        foreach (var x in new[] { -3f, 0f, 3f })
+            game.Instantiate("People/Hetty").Transform.Position = new Vector3(x, 0f, 3f);
+
+        game.Run(1f);
+        var boxes = Scene.FindAll<NPCDialogueBox>();
+        var most = 0;
+        game.RunUntil(() =>
+        {
+            most = Math.Max(most, boxes.Count(box => box.Bubble.Active && !HasSpoken(box)));
+            return boxes.TrueForAll(HasSpoken);
+        }, withinSeconds: 9f);
+        Assert.Equal((3, 1), (boxes.Count, most));
+
+        static bool HasSpoken(NPCDialogueBox box) => box.Bubble.Active && box.DialogueText.ShownCharacters >= box.DialogueText.Text.Length;
     }
 
     /// <summary>A seeded <see cref="Random"/> uses the same method today, but nobody promises that for later versions.</summary>

@@ -26,6 +26,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float PersonHeight = 0.096f;
 
     private Routine? _typing;
+    private bool _isSpeaking; // its letters still appear
     private bool _hangsBelow;
     private Vector2 _aside;
     private float _side; // 1 is right of the head, -1 left
@@ -42,6 +43,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     public void BindMessage(string? message)
     {
         _typing?.Stop();
+        _isSpeaking = false;
         DialogueText.Text = message ?? "";
         Bubble.Active = false;
         if (DialogueText.Text.Length > 0)
@@ -136,8 +138,28 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         return true;
     }
 
+    /// <summary>Neighbours in the same picture speak one after the other. Nobody waits for those outside: a town is large.</summary>
+    private bool MustWait()
+    {
+        if (Get<CanvasGroup>().Alpha == 0f)
+            return false;
+
+        var boxes = Scene.InPlay<NPCDialogueBox>();
+        for (var i = 0; i < boxes.Count; i++)
+        {
+            if (boxes[i]._isSpeaking && boxes[i].Get<CanvasGroup>().Alpha > 0f)
+                return true;
+        }
+
+        return false;
+    }
+
     private IEnumerator<Wait> Type()
     {
+        while (MustWait())
+            yield return Wait.Frame;
+
+        _isSpeaking = true;
         var start = Time.Now;
         for (var length = 1; length <= DialogueText.Text.Length; length++)
         {
@@ -146,6 +168,8 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             DialogueText.ShownCharacters = length;
             Bubble.Active = true;
         }
+
+        _isSpeaking = false;
     }
 
     [Template(nameof(NPCDialogueBox))]
