@@ -143,13 +143,14 @@ internal sealed class AreaPlan
         static float Brightness(Color color) => MathF.Pow((0.3f * color.R + 0.59f * color.G + 0.11f * color.B) / 255f, 2.2f);
     }
 
-    /// <summary>Decks end a step onto firm ground. Where they cross, the first one goes through.</summary>
+    /// <summary>Decks end a step onto firm ground. Where they meet, the first one goes through, and the others end below its edge.</summary>
     private IEnumerable<PropRow> Decks(Ground[] decks) =>
         from entry in decks.Index()
         let deck = entry.Item
         let earlier = decks[..entry.Index]
-        select new PropRow(deck.Deck!, deck.WholeWay(), Terrain.WalkHeight, deck.Width,
-            place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < 0f));
+        let sunk = entry.Index > 0 ? 0.03f : 0f
+        select new PropRow(deck.Deck!, deck.WholeWay(), place => Terrain.WalkHeight(place) - sunk, deck.Width,
+            place => Terrain.Beyond(place, withDecks: false) > -0.8f && !earlier.Any(other => other.DistanceTo(place, out _) < -0.5f));
 
     private bool AreAllKnown(Land land) => land.Edge.SelectMany(band => band.Of.Concat(band.Low).Concat(band.Shore))
         .Concat(land.Wilds.Select(wild => wild.Of)).Concat(land.Grows.Select(growth => growth.Of))

@@ -34,13 +34,34 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
         {
             var way = line[i].Place - line[i - 1].Place;
             var count = Math.Max((int)MathF.Round(way.Length() / length), 1);
-            var turn = MathF.Atan2(-way.Y, way.X) / Angle.ToRadians;
-            var scale = new Vector3(way.Length() / count / length, 1f, width);
+            for (var piece = 0; piece < count; piece++)
+                yield return Lay(line[i - 1].Place + way * ((piece + 0.5f) / count), way, way.Length() / count, width);
+        }
+
+        for (var i = 1; i < line.Length - 1 && width > 1f; i++)
+        {
+            foreach (var piece in Fan(line[i].Place, line[i].Place - line[i - 1].Place, line[i + 1].Place - line[i].Place))
+                yield return piece;
+        }
+
+        // Where a broad row turns, its legs leave a gap on the outer side.
+        IEnumerable<PlacedProp> Fan(Vector2 corner, Vector2 before, Vector2 after)
+        {
+            var bend = MathF.Atan2(before.X * after.Y - before.Y * after.X, Vector2.Dot(before, after)); // more than 0 to the left
+            var gap = MathF.Abs(bend) * width * 0.5f;
+            var count = (int)MathF.Ceiling(gap / length - 0.2f);
             for (var piece = 0; piece < count; piece++)
             {
-                var place = line[i - 1].Place + way * ((piece + 0.5f) / count);
-                yield return new PlacedProp(recipe, new Vector3(place.X, heightAt(place), place.Y), turn, scale);
+                var way = Vector2.Transform(before.Normalized(), Matrix3x2.CreateRotation(bend * (piece + 0.5f) / count));
+                var outward = new Vector2(way.Y, -way.X) * MathF.Sign(bend);
+                yield return Lay(corner + outward * width * 0.25f, way, gap / count, width * 0.5f);
             }
         }
+
+        PlacedProp Lay(Vector2 place, Vector2 way, float along, float across) => new(
+            recipe,
+            new Vector3(place.X, heightAt(place), place.Y),
+            MathF.Atan2(-way.Y, way.X) / Angle.ToRadians,
+            new Vector3(along / length, 1f, across));
     }
 }

@@ -84,6 +84,42 @@ public class AreaBuilderTests
     }
 
     [Fact]
+    public void Planks_lie_wherever_one_can_walk_on_a_deck_that_bends_and_branches()
+    {
+        using var game = new GameHost();
+        var plan = new AreaPlan("areas/Test.json", DesignFile.Parse<AreaFile>("""
+            {
+              "land": "Meadow", "places": [], "water": [{ "way": [[0, 0]], "width": 90 }],
+              "ground": [
+                { "way": [[-9, -12], [4, 0], [-8, 9]], "width": 4, "deck": "Plank" },
+                { "way": [[4, 0], [20, 5]], "width": 4, "deck": "Plank" },
+              ],
+            }
+            """), DesignFile.Parse<Land>(Meadow));
+        var planks = plan.Rows.SelectMany(row => row.Pieces).ToList();
+        var holes = new List<Vector3>();
+
+        for (var x = -12f; x < 24f; x += 0.25f)
+        {
+            for (var z = -15f; z < 12f; z += 0.25f)
+            {
+                var place = new Vector3(x, 0f, z);
+                if (plan.File.Ground.Any(deck => deck.DistanceTo(place.XZ(), out _) < -0.4f) && !planks.Exists(plank => LiesUnder(plank, place)))
+                    holes.Add(place);
+            }
+        }
+
+        Assert.Empty(holes);
+
+        static bool LiesUnder(PlacedProp plank, Vector3 place)
+        {
+            Matrix4x4.Invert(plank.ToWorld, out var toPlank);
+            var spot = Vector3.Transform(place, toPlank);
+            return MathF.Abs(spot.X) < plank.Traits.Length * 0.5f + 0.05f && MathF.Abs(spot.Z) < 0.52f;
+        }
+    }
+
+    [Fact]
     public void The_edge_is_closed_all_round_and_nothing_tall_hides_the_ground()
     {
         using var game = new GameHost();
