@@ -43,6 +43,20 @@ public sealed class NavPath
         return place;
     }
 
+    /// <summary>The place that many metres after its start, or its end.</summary>
+    public Vector3 PlaceAfter(float metres)
+    {
+        for (var i = 1; i < _corners.Count; i++)
+        {
+            var leg = Vector3.Distance(_corners[i - 1], _corners[i]);
+            if (leg > metres)
+                return Vector3.Lerp(_corners[i - 1], _corners[i], metres / leg);
+            metres -= leg;
+        }
+
+        return _corners[^1];
+    }
+
     internal float LengthFrom(int corner)
     {
         var length = 0f;

@@ -8,6 +8,7 @@ namespace Velmoor.Game.Levels.Guidance;
 internal sealed class GpsWay
 {
     private const float SecondsBetweenLooks = 0.5f;
+    private const float MetresAhead = 3f;
 
     private readonly NavPath _path = new();
     private readonly Tolls _tolls = new();
@@ -37,12 +38,10 @@ internal sealed class GpsWay
         return _path.Status == NavPathStatus.Complete && _path.Length <= length;
     }
 
-    /// <summary>Where to point now. That is the goal itself where the ground leads straight to it.</summary>
+    /// <summary>Where to point now: a little way ahead, for right before a bend the way to the bend itself leads astray.</summary>
     public Vector3 FindNext(HeroPlayer hero, Vector3 goal)
     {
         hero.Agent.CalculatePath(goal, _path);
-        var from = hero.Transform.Position;
-        var next = _path.FindNextFrom(from);
-        return next == from || next == _path.Corners[^1] ? goal : next;
+        return _path.Length > MetresAhead ? _path.PlaceAfter(MetresAhead) : goal;
     }
 }
