@@ -135,6 +135,8 @@ public sealed class WorldRenderer : EngineSystem
         }
 
         Draw(main, _window);
+        if (IsDry)
+            return;
         if (_isFine)
             (_edgeSmoothing ??= new EdgeSmoothing()).Show(_window, Screen.Width, Screen.Height);
         else
