@@ -100,6 +100,17 @@ public class ProgressTests
         }
     }
 
+    [Fact]
+    public void The_first_picture_of_the_arrow_shows_it_in_its_place()
+    {
+        using var game = new GameHost();
+        Scene.Load("mission:13");
+        while (GpsManager.Instance is not { OutScreenPointer.ActiveAndEnabled: true })
+            game.Step();
+
+        Assert.True(GpsManager.Instance.OutScreenPointer.Transform.LocalPosition.Length() > 100f, "It lies in the middle of the window");
+    }
+
     [Theory]
     [InlineData(16)]
     [InlineData(41)]

@@ -20,7 +20,7 @@ namespace Velmoor.Game.Levels.Guidance;
 /// Leads to the main mission's place, or to the passage on the way there: by an arrow from afar, by a marker over it when near. A
 /// closed gate on the way comes first. In a beaten arena the arrow leads to the portal. Where the map is the way, only a passage nearby is shown.
 /// </summary>
-[HookOrder(1000)] // after the camera has moved
+[HookOrder(999)] // after the camera has moved, and before arrow and marker take their places
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
