@@ -177,7 +177,7 @@ public class DailyTests
     }
 
     [Fact]
-    public void Neighbours_speak_one_after_the_other()
+    public void Neighbours_begin_to_speak_one_after_the_other()
     {
         using var game = new GameHost();
         Arena.Open();
@@ -185,17 +185,11 @@ public class DailyTests
         foreach (var x in new[] { -3f, 0f, 3f })
             game.Instantiate("People/Hetty").Transform.Position = new Vector3(x, 0f, 3f);
 
-        game.Run(1f);
-        var boxes = Scene.FindAll<NPCDialogueBox>();
-        var most = 0;
-        game.RunUntil(() =>
+        for (var speakers = 0; speakers <= 3; speakers++)
         {
-            most = Math.Max(most, boxes.Count(box => box.Bubble.Active && !HasSpoken(box)));
-            return boxes.TrueForAll(HasSpoken);
-        }, withinSeconds: 9f);
-        Assert.Equal((3, 1), (boxes.Count, most));
-
-        static bool HasSpoken(NPCDialogueBox box) => box.Bubble.Active && box.DialogueText.ShownCharacters >= box.DialogueText.Text.Length;
+            Assert.Equal(speakers, Scene.FindAll<NPCDialogueBox>().Count(box => box.Bubble.Active));
+            game.Run(speakers == 0 ? 0.5f : 1.2f);
+        }
     }
 
     /// <summary>A seeded <see cref="Random"/> uses the same method today, but nobody promises that for later versions.</summary>

@@ -19,6 +19,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float FarthestAside = 210f; // farther off it would be somebody else's
     private const float AsideSpeed = 1500f; // units a second, or it would jump when another side becomes nearer
     private const float SecondsToFade = 0.2f;
+    private const float SecondsBetweenSpeakers = 1.2f; // a few can speak before the first of them begins anew
     private const float Leeway = 30f; // so that a hero at the limit does not make it jump to and fro
 
     // As shares of the window's height, which is what the camera goes by.
@@ -26,7 +27,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     private const float PersonHeight = 0.096f;
 
     private Routine? _typing;
-    private bool _isSpeaking; // its letters still appear
+    private float _begunAt = float.NegativeInfinity;
     private bool _hangsBelow;
     private Vector2 _aside;
     private float _side; // 1 is right of the head, -1 left
@@ -43,7 +44,6 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
     public void BindMessage(string? message)
     {
         _typing?.Stop();
-        _isSpeaking = false;
         DialogueText.Text = message ?? "";
         Bubble.Active = false;
         if (DialogueText.Text.Length > 0)
@@ -138,7 +138,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         return true;
     }
 
-    /// <summary>Neighbours in the same picture speak one after the other. Nobody waits for those outside: a town is large.</summary>
+    /// <summary>Neighbours in the same picture begin one after the other. Nobody waits for those outside: a town is large.</summary>
     private bool MustWait()
     {
         if (Get<CanvasGroup>().Alpha == 0f)
@@ -147,7 +147,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         var boxes = Scene.InPlay<NPCDialogueBox>();
         for (var i = 0; i < boxes.Count; i++)
         {
-            if (boxes[i]._isSpeaking && boxes[i].Get<CanvasGroup>().Alpha > 0f)
+            if (Time.Now < boxes[i]._begunAt + SecondsBetweenSpeakers && boxes[i].Get<CanvasGroup>().Alpha > 0f)
                 return true;
         }
 
@@ -159,8 +159,7 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
         while (MustWait())
             yield return Wait.Frame;
 
-        _isSpeaking = true;
-        var start = Time.Now;
+        var start = _begunAt = Time.Now;
         for (var length = 1; length <= DialogueText.Text.Length; length++)
         {
             while (Time.Now < start + length * TypingSpeed) // also before the first, or it would stand alone in a paused game
@@ -168,8 +167,6 @@ public sealed class NPCDialogueBox : ScreenSpaceUIElement
             DialogueText.ShownCharacters = length;
             Bubble.Active = true;
         }
-
-        _isSpeaking = false;
     }
 
     [Template(nameof(NPCDialogueBox))]
