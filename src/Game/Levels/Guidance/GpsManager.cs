@@ -25,7 +25,7 @@ public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
     private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
-    private const float ArrowDistance = 3.5f; // nearer places lie within the arrow's circle, and it would point away from them
+    private const float ArrowDistance = 4.5f; // nearer places lie within the arrow's circle, and it would point away from them
     private const float FadeSeconds = 0.3f;
     private const float SecondsAfterFight = 1f;
     private const float MarkerHeight = 2.6f;
@@ -241,6 +241,9 @@ public sealed class GpsManager : Component
 /// <summary>An arrow that hops over the place to which the player is led.</summary>
 internal sealed class ArrivalPointer : MapPropLabel
 {
+    private const float Size = 132f;
+    private const float Hop = 33f;
+
     public required Box Arrow { get; init; }
 
     internal override int Turn => ScreenSpaceTurns.Guides;
@@ -248,12 +251,12 @@ internal sealed class ArrivalPointer : MapPropLabel
     protected override bool IsPointer => true;
 
     protected override void OnCreated() =>
-        Tween.Value(0f, 33f, 0.45f, up => Arrow.AnchoredPosition = Vector2.UnitY * up).With(Ease.OutQuad).Repeat(-1, thereAndBack: true).On(this);
+        Tween.Value(-Hop / 2f, Hop / 2f, 0.45f, up => Arrow.AnchoredPosition = Vector2.UnitY * up).With(Ease.OutQuad).Repeat(-1, thereAndBack: true).On(this);
 
     [Template("ArrivalPointer")]
     private static void Build(SceneObject root)
     {
-        var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(132f, 132f).Object, "Arrow", "Guide", 132f);
+        var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(Size, Size + Hop).Object, "Arrow", "Guide", Size);
         arrow.Color = Color.Hex(0xFFC93C);
         arrow.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
         root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), UiLayer = ScreenSpaceLayers.Prompts });
