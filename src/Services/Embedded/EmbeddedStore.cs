@@ -11,6 +11,7 @@ public sealed class EmbeddedStore : IDisposable
     private static readonly TimeSpan TimeBetweenCopies = TimeSpan.FromMinutes(5);
 
     private readonly Lock _gate = new();
+    private readonly Lock _next = new(); // held by who waits for the gate
     private readonly List<string> _tables = [];
     private readonly StoreGuard? _guard;
     private readonly ITimer? _copyTimer;
@@ -69,14 +70,14 @@ public sealed class EmbeddedStore : IDisposable
     /// <summary>Runs the work on one unchanging state of the store.</summary>
     public T Read<T>(Func<StoreTransaction, T> work)
     {
-        lock (_gate)
+        using (TakeTurn())
             return Transact("begin", work);
     }
 
     /// <summary>Keeps all that the work changes, or nothing when it throws. Once this returns, it outlives the process.</summary>
     public T Write<T>(Func<StoreTransaction, T> work)
     {
-        lock (_gate)
+        using (TakeTurn())
         {
             if (_guard?.IsFileGone == true)
                 WriteFileAgain(_guard);
@@ -103,6 +104,13 @@ public sealed class EmbeddedStore : IDisposable
     {
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY or raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY
     };
+
+    /// <summary>The gate alone would let in the same thread again and again when it reads part after part: it is there before the others have woken up.</summary>
+    private Lock.Scope TakeTurn()
+    {
+        lock (_next)
+            return _gate.EnterScope();
+    }
 
     private T Transact<T>(string begin, Func<StoreTransaction, T> work)
     {

@@ -190,16 +190,9 @@ public sealed class LoopbackServer : IDisposable
         try
         {
             var line = EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _passwords : _line;
-            var size = body.Length;
-            if (request.Method == HttpMethod.Get)
-            {
-                name += " reads"; // so that a save doesn't wait because its player has read much
-                size = await _line.TakeTurnAsync(name, 0, () => Task.FromResult(_handler.Measure(request.RequestUri!)));
-                if (size == EmbeddedDatabase.TooManyToWaitFor)
-                    (line, size) = (_longReads, 0); // all are long there
-            }
-
-            answer = await line.TakeTurnAsync(name, size, () => _services.SendAsync(request, CancellationToken.None));
+            answer = request.Method == HttpMethod.Get
+                ? await ReadAsync($"{name} reads", request) // under another name, for a save must not wait because its player has read much
+                : await line.TakeTurnAsync(name, body.Length, () => _services.SendAsync(request, CancellationToken.None));
         }
         catch (Exception fault) when (fault is not HttpRequestException)
         {
@@ -209,6 +202,25 @@ public sealed class LoopbackServer : IDisposable
 
         using (answer)
             await visitor.WriteAsync(answer);
+    }
+
+    /// <summary>How much there is to read shows when the turn comes. If it is more than was waited for, the request waits again, for as much.</summary>
+    private async Task<HttpResponseMessage> ReadAsync(string name, HttpRequestMessage request)
+    {
+        const int leastValues = 1000;
+        for (var values = 0; values < EmbeddedDatabase.TooManyToWaitFor;)
+        {
+            var most = values + leastValues;
+            var answer = await _line.TakeTurnAsync(name, values, async () =>
+            {
+                values = _handler.Measure(request.RequestUri!);
+                return values <= most ? await _services.SendAsync(request, CancellationToken.None) : null;
+            });
+            if (answer is not null)
+                return answer;
+        }
+
+        return await _longReads.TakeTurnAsync(name, 0, () => _services.SendAsync(request, CancellationToken.None));
     }
 
     private async Task StreamAsync(VisitorConnection visitor, string name, HttpRequestMessage request)
