@@ -27,9 +27,12 @@ internal sealed class EventFeeds(TimeProvider time, Func<DatabaseRequest, string
 
     public void Refresh(IReadOnlyList<Change> changes)
     {
-        // An update may change thousands of places, nearly all in one account.
+        // An update may change thousands of places, nearly all in one account. Most listeners are done with a look at that.
         var places = changes.Select(static change => string.Join('/', change.Path.Split('/', 3).Take(2))).Distinct().ToList();
-        Update(feed => places.Exists(place => DataPath.Overlap(place, feed.Request.Path)), isPulse: false);
+        Update(
+            feed => places.Exists(place => DataPath.Overlap(place, feed.Request.Path))
+                && changes.Any(change => DataPath.Overlap(change.Path, feed.Request.Path)),
+            isPulse: false);
     }
 
     public void Dispose()

@@ -115,12 +115,13 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public void Replace(string path, DataNode? value)
     {
         var (first, end) = Below(path);
-        store.Execute("delete from nodes where path >= $1 and path < $2", first, end);
-        store.Execute("delete from nodes where path = $1", path);
+        var replaced = store.Execute("delete from nodes where path >= $1 and path < $2", first, end)
+            + store.Execute("delete from nodes where path = $1", path);
         if (value is null)
             return;
 
-        for (var above = path; above.Length > 0;) // a plain value gives way to what is written below it
+        // A plain value gives way to what is written below it. There is none above a place that held something.
+        for (var above = path; above.Length > 0 && replaced == 0;)
         {
             above = DataPath.Parent(above);
             store.Execute("delete from nodes where path = $1", above);
