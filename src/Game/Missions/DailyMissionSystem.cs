@@ -9,8 +9,7 @@ namespace Velmoor.Game.Missions;
 public static class DailyMissionSystem
 {
     public const int FirstDailyMissionId = 100000;
-
-    private const int MissionsPerDay = 6;
+    public const int MissionsPerDay = 6;
 
     /// <summary>The records that listen; null before the start. After a reload the account may no longer hold them.</summary>
     [ThreadStatic] private static List<DailyMissionSaveData>? _hooked;

@@ -130,6 +130,13 @@ public sealed class DailyMissionView : PopUpView
         where !ShippedTables.RowsOf<GetItemsData>("GetItemsData").Any(row => row.Key == key)
         select $"tables/GetItemsData.json: found no row \"{key}\", expected what that chest of the daily missions holds";
 
+    [ContentCheck]
+    private static IEnumerable<string> FindChestsOutOfReach() =>
+        from chest in AllChests
+        let most = DailyMissionSystem.MissionsPerDay * DailyMissionCard.DailyExperienceReward
+        where chest.Need > most
+        select $"DailyMissionView.cs, AllChests: found a chest for {chest.Need}, expected at most the {most} that a day's missions bring";
+
     [Template(nameof(DailyMissionView))]
     private static void Build(SceneObject root)
     {
