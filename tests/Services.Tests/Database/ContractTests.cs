@@ -72,6 +72,7 @@ public abstract class ContractTests : IDisposable
 
         Assert.Equal(DatabaseError.OperationFailed, refusal.Error);
         Assert.Equal("""{"a":{"a":1,"b":1},"text":{"below":true}}""", (await _open.ReadAsync()).RawJson);
+        Assert.Equal("""{"below":true}""", (await _open.Child("text").ReadAsync()).RawJson);
     }
 
     [Fact]
