@@ -31,7 +31,7 @@ internal static class PlainShaders
             base *= base * (0.78 + 0.22 * base);
             float lit = smoothstep(0.46, 0.64, dot(up, -sunDirection) * 0.5 + 0.5) * cloudless(place);
             vec3 share = partTraits.x > 0.4 ? limelight : vec3(1.0);
-            shaded = base * (share * mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + lampLight(place, up) + glow(partPaint.a));
+            shaded = base * (share * mix(bounceColour, skyColour, up.y * 0.5 + 0.5) + lampLight(place, up) + glow());
             sunlit = base * share * sunColour * lit;
         #if SURFACE == 0
             float edge = 1.0 - max(dot(up, normalize(eye - place)), 0.0);

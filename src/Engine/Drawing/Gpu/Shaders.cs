@@ -20,6 +20,7 @@ internal static class Shaders
         layout(location = 8) in vec4 partLight;
         layout(location = 9) in vec4 partTraits;
         uniform mat4 viewProjection;
+        uniform float lampStrength;
 
         // Stretched parts need the normal of the stretched surface.
         vec3 turnedNormal() {
@@ -36,6 +37,8 @@ internal static class Shaders
             place.xz += partTraits.y * 0.13 * wind * vec2(0.8, 0.35);
             return place;
         }
+
+        float glow() { return 2.2 * lampStrength * pow(partPaint.a, 1.0 / lampStrength); }
         """;
 
     private const string PartVertex = PartPlacing + """
@@ -55,7 +58,7 @@ internal static class Shaders
             cover = mod(floor(written), 32.0) / 31.0;
             place = placed();
             normal = turnedNormal();
-            paint = vec4(partPaint.rgb * cornerPaint.rgb, partPaint.a);
+            paint = vec4(partPaint.rgb * cornerPaint.rgb, glow());
             overlay = partOverlay;
             light = partLight;
             traits = partTraits;
@@ -87,7 +90,6 @@ internal static class Shaders
         uniform vec3 skyColour;
         uniform vec3 bounceColour;
         uniform vec3 limelight;
-        uniform float lampStrength;
         uniform vec4 haze;
         uniform vec2 hazeRange;
         uniform vec3 eye;
@@ -131,8 +133,6 @@ internal static class Shaders
             float cover = sin(at.x + 1.7 * sin(at.y * 0.7)) * sin(at.y * 1.2 + 1.3 * sin(at.x * 0.6 + 2.0));
             return 1.0 - clouds * smoothstep(0.35, 0.75, cover);
         }
-
-        float glow(float own) { return 2.2 * lampStrength * pow(own, 1.0 / lampStrength); }
 
         vec3 lampLight(vec3 place, vec3 normal) {
             vec3 sum = vec3(0.0);
@@ -286,7 +286,7 @@ internal static class Shaders
             colour += rim * traits.x * share * (0.3 + 0.7 * skyColour + sunColour * 0.35);
             float glint = pow(max(dot(up, normalize(toEye - sunDirection)), 0.0), 40.0);
             colour += glint * lit * gloss * sunColour * 0.6;
-            colour += base * glow(paint.a);
+            colour += base * paint.a;
             colour = mix(colour, linear(overlay.rgb) * (0.55 + 0.75 * lit), overlay.a);
             colour += linear(light.rgb) * 2.5;
             picture = vec4(film(colour, place), 1.0);
