@@ -14,7 +14,7 @@ namespace Velmoor.Services.Embedded;
 public sealed class LoopbackServer : IDisposable
 {
     // An account that moves to a login is written in one piece. One who has walked the whole road has 8,000 values.
-    private const int LongestBody = 4 << 20, MostValues = 40_000;
+    private const int LongestBody = 2 << 20, MostValues = 40_000;
 
     private const int MostConnections = 200; // a game has two or three
     private const int MostStreams = 8; // a game follows its own session and the operators' switches

@@ -86,7 +86,7 @@ public sealed class AbuseTests : IDisposable
     [Fact]
     public async Task A_body_that_does_not_tell_its_length_is_read_only_up_to_the_limit()
     {
-        const int length = (4 << 20) + 1;
+        const int length = (2 << 20) + 1;
         using var line = new Line(_services, overPort: true);
         using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
         var head = $"PUT /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nTransfer-Encoding: chunked\r\n\r\n{length:X}\r\n";

@@ -16,7 +16,7 @@ public sealed class CrowdTests
 
     private static readonly TimeSpan Siege = TimeSpan.FromSeconds(6);
 
-    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(65, new string('x', 60_000)), ManyValues = Values(39_000), FewValues = Values(900),
+    private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(34, new string('x', 60_000)), ManyValues = Values(39_000), FewValues = Values(900),
         ManyRecords = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"MailSaves/{i}x/Claimed\":true"))}}}"),
         ManyBoards = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"leaderboards/{i}/s/entries/me\":{{\"PlayerGuid\":\"me\",\"RankKey\":\"1\"}}"))}}}");
 
