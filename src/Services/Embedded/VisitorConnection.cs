@@ -14,6 +14,7 @@ internal sealed class VisitorConnection : IDisposable
     private const int MostHeaders = 64;
 
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan LongestDelivery = TimeSpan.FromSeconds(20);
 
     private readonly CancellationTokenSource _closing = new();
     private readonly NetworkStream _line;
@@ -100,7 +101,9 @@ internal sealed class VisitorConnection : IDisposable
 
         if (length is not null)
         {
+            _closing.CancelAfter(LongestDelivery); // what nobody takes would stay in memory
             await answer.Content.CopyToAsync(_line, _closing.Token);
+            _closing.CancelAfter(Timeout.InfiniteTimeSpan);
             return;
         }
 
