@@ -81,12 +81,14 @@ public class QuestTextTests
         string HeardIn(string[] trigger) => trigger switch
         {
             ["MissionStarted", "0"] => "CampSelection",
-            ["MissionStarted", var id] when EndOf(missions[int.Parse(id, CultureInfo.InvariantCulture) - 1]) is { Length: > 0 } area => area,
-            ["MissionStarted" or "MissionAreaReached", var id] => missions[int.Parse(id, CultureInfo.InvariantCulture)].AreaKey,
-            ["MissionObjectiveReached" or "MissionCompleted", var id] => EndOf(missions[int.Parse(id, CultureInfo.InvariantCulture)]),
-            ["PlayerRespawn", _] => "EndlessDungeon", // it can be anywhere
+            ["MissionStarted", var id] when MissionOf(id).AreaKey.Length == 0 => EndOf(MissionOf(id, before: 1)),
+            ["MissionStarted" or "PlayerRespawn", _] => "EndlessDungeon", // it can be anywhere
+            ["MissionAreaReached", var id] => MissionOf(id).AreaKey,
+            ["MissionObjectiveReached" or "MissionCompleted", var id] => EndOf(MissionOf(id)),
             _ => "",
         };
+
+        MissionData MissionOf(string id, int before = 0) => missions[int.Parse(id, CultureInfo.InvariantCulture) - before];
 
         static string EndOf(MissionData mission) => mission.GetMissionObjective() == MissionObjective.ReachArea ? mission.DataID : mission.AreaKey;
     }
