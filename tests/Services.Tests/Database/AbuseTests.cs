@@ -4,6 +4,7 @@ using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Velmoor.Services.Accounts.Server;
 using Velmoor.Services.Database;
 using Velmoor.Services.Database.Server;
 using Velmoor.Services.Embedded;
@@ -20,7 +21,7 @@ public sealed class AbuseTests : IDisposable
     public AbuseTests()
     {
         _database = new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System);
-        _services = new EmbeddedHandler(TimeProvider.System, _database);
+        _services = new EmbeddedHandler(TimeProvider.System, _database, new EmbeddedAccounts(_store, TimeProvider.System));
     }
 
     public void Dispose()
@@ -35,6 +36,7 @@ public sealed class AbuseTests : IDisposable
     [InlineData("PUT /x.json", "Content-Length: 300000000\r\n", 413)]
     [InlineData("GET /leaderboards.json?orderBy=%22%5Cud800%22", "", 400)]
     [InlineData("GET //[/.json", "", 400)]
+    [InlineData("GET /v1/accounts:signUp", "", 405)] // among those who read, hashing a password would hold everybody up
     public async Task A_bad_request_is_refused(string request, string header, int status)
     {
         using var line = new Line(_services, overPort: true);

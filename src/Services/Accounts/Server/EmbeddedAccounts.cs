@@ -50,6 +50,9 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
 
     public HttpResponseMessage Answer(HttpRequestMessage request, byte[] body)
     {
+        if (request.Method != HttpMethod.Post)
+            return new HttpResponseMessage(HttpStatusCode.MethodNotAllowed);
+
         try
         {
             var answer = request.RequestUri!.AbsolutePath switch
