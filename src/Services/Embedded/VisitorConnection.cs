@@ -97,15 +97,14 @@ internal sealed class VisitorConnection : IDisposable
             head.Append("Connection: close\r\n");
         if (answer.StatusCode is not (HttpStatusCode.NoContent or HttpStatusCode.NotModified))
             head.Append(length is null ? "Transfer-Encoding: chunked\r\n" : $"Content-Length: {length}\r\n");
-        await _line.WriteAsync(Encoding.Latin1.GetBytes($"{head}\r\n"), _closing.Token);
 
+        _closing.CancelAfter(LongestDelivery); // what nobody takes would stay in memory
+        await _line.WriteAsync(Encoding.Latin1.GetBytes($"{head}\r\n"), _closing.Token);
         if (length is not null)
-        {
-            _closing.CancelAfter(LongestDelivery); // what nobody takes would stay in memory
             await answer.Content.CopyToAsync(_line, _closing.Token);
-            _closing.CancelAfter(Timeout.InfiniteTimeSpan);
+        _closing.CancelAfter(Timeout.InfiniteTimeSpan);
+        if (length is not null)
             return;
-        }
 
         _ = CloseWithVisitorAsync();
         await using var events = await answer.Content.ReadAsStreamAsync(_closing.Token);
