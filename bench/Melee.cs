@@ -16,7 +16,7 @@ internal static class Melee
     [Measurement("melee")]
     private static void Run()
     {
-        using var game = new GameHost(new GameOptions { SchedulesGarbageCollection = true, FailsOnErrors = false }); // tests also watch records
+        using var game = new GameHost(new GameOptions { SchedulesGarbageCollection = true, FailsOnErrors = false }); // else it watches for unsaved changes, as tests do
         Arena.Open();
         PoolingSystem.Instance.MaxPoolSizePerTemplate = 1000; // as in the game
         var hero = Brawl.Begin(Vector3.Zero, count: 150);
