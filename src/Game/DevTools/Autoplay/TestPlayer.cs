@@ -7,6 +7,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using static Velmoor.Game.DevTools.Autoplay.Glance;
@@ -113,7 +114,7 @@ public sealed class TestPlayer : Component
             return () => _hands.TapAsync(() => chest.Button.Object);
         if (_adventurer.Days.IsDoneWithDungeon)
             return async () => _ = await _hands.TapAsync("Exit") && await _hands.TapAsync("Confirm");
-        if (!_adventurer.IsCalm)
+        if (!_adventurer.IsCalm || TutorialManager.HasActiveOrQueuedDialogue) // a beaten boss has last words
             return null;
         if (_missionRead != MissionID && Mission is { } mission)
         {
