@@ -29,6 +29,10 @@ public abstract class GameModeBase : Component
     public List<Enemy> SpawnedEnemies { get; } = [];
 
     public bool QuestInProgress { get; protected set; }
+
+    /// <summary>Won, with the way out open.</summary>
+    public bool IsQuestResolved { get; protected set; }
+
     public int CurrentWaveTotalEnemyCount => _enemySpawnPoints.Count;
 
     /// <summary>The pack of the current wave.</summary>

@@ -13,8 +13,6 @@ public sealed class GameMode_ClearWaves : GameMode_WaveBase
 {
     private readonly ExitPortal _exit;
 
-    public bool IsQuestResolved { get; private set; }
-
     public GameMode_ClearWaves() => _exit = new ExitPortal(this);
 
     protected override void OnTeardown()

@@ -30,7 +30,6 @@ public sealed class GameMode_TimedBoss : GameModeBase
 
     public float TimeRemaining { get; private set; }
     public Boss? ClonedBoss { get; private set; }
-    public bool IsQuestResolved { get; private set; }
 
     private static HeroPlayer? Leader => PartyManager.Instance?.LeaderHeroPlayer;
 

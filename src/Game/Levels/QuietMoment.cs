@@ -1,0 +1,32 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Deaths;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Levels.Modes;
+
+namespace Velmoor.Game.Levels;
+
+/// <summary>Whatever nobody needs at once waits for it, such as a talk, a result or an offer.</summary>
+public static class QuietMoment
+{
+    /// <summary>Nobody fights, nothing is open, and nobody speaks.</summary>
+    public static bool IsNow => IsPeaceful && MenuButtonsManager.IsScreenFree;
+
+    /// <summary>The hero stands in an area where no foe is after him or within his reach. An arena is peaceful once it is won.</summary>
+    public static bool IsPeaceful =>
+        LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false }
+        && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
+        && !hero.Target.Exists() && !IsHunted() && !BossFall.IsUnderway && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
+
+    private static bool IsHunted()
+    {
+        var foes = Scene.InPlay<Enemy>();
+        for (var i = 0; i < foes.Count; i++)
+        {
+            if (foes[i] is { isAlerted: true, IsDead: false, IsRetreating: false })
+                return true;
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,44 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Modes;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+public class QuietMomentTests
+{
+    [Fact]
+    public void It_ends_with_a_foe_who_comes_and_a_screen_that_opens()
+    {
+        using var game = MissionScene.Play(20);
+        game.Run(2f);
+        Assert.True(QuietMoment.IsNow);
+
+        var foe = Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 14f);
+        foe.SetToAlert(invokeOthers: false);
+        Assert.False(QuietMoment.IsPeaceful);
+        foe.KillGameActor(null);
+        game.Run(1f);
+        Assert.True(QuietMoment.IsNow);
+
+        Items.Rewards.Give("Gold(5)", GetItemHandler.QuickView);
+        game.Step();
+        Assert.Equal((true, false), (QuietMoment.IsPeaceful, QuietMoment.IsNow));
+    }
+
+    [Fact]
+    public void An_arena_is_quiet_once_it_is_won()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        Assert.False(QuietMoment.IsPeaceful);
+
+        game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
+        Assert.False(QuietMoment.IsPeaceful); // he still reels
+        game.Run(Boss.FallSeconds + 1f);
+        Assert.True(QuietMoment.IsPeaceful);
+    }
+}
