@@ -39,8 +39,9 @@ public static class DifficultySystem
     public static float ApplyItemDropBonus(float multiplier) =>
         MathF.Max(0f, multiplier) + MathF.Max(0f, Current.ItemDropRateBonusPercent) / 100f;
 
-    public static int ApplyGateGoldCost(int baseCost) =>
-        (int)Math.Min(int.MaxValue, (long)Math.Max(0, baseCost) + Math.Max(0, Current.GateGoldCostBonus));
+    /// <param name="tier">Null for the one that is played.</param>
+    public static int ApplyGateGoldCost(int baseCost, int? tier = null) =>
+        (int)Math.Min(int.MaxValue, (long)Math.Max(0, baseCost) + Math.Max(0, (GetDefinition(tier ?? CurrentTier) ?? Neutral).GateGoldCostBonus));
 
     public static bool IsUnlocked(int tier) => tier switch
     {

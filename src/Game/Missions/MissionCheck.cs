@@ -35,6 +35,9 @@ internal sealed class MissionCheck(GameDataManager tables)
            where mission.Difficulty.Length > 0 && mission.AreaKey.Length == 0
            select $"tables/MissionData.json, row \"{mission.Key}\", Difficulty: found \"{mission.Difficulty}\", "
                + "expected none without an AreaKey: what is done in a screen is done in all of them",
+        .. from mission in All<MissionData>()
+           where MainMissionSequence.IsMainMission(mission) && mission.Difficulty.Length == 0 && mission.AreaKey.Length > 0
+           select $"tables/MissionData.json, row \"{mission.Key}\", Difficulty: found none, expected the one in which the story is in {mission.AreaKey}",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "

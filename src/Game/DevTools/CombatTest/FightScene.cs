@@ -66,7 +66,7 @@ public sealed class FightScene : Component
     private static int FindMission(string key)
     {
         var areas = DelimitedStringParser.SplitEntries(Groups.FirstOrDefault(pack => pack.Key == key)?.Areas ?? RowOf(key).AppearArea);
-        var asking = Missions.Find(mission => mission.DataID == key && mission.GetTier() is null);
+        var asking = Missions.Find(mission => mission.DataID == key && mission.GetTier() == 0);
         var behind = RoomOf(key)?.NextAreaKey;
         var nearby = Missions.Where(mission => areas.Contains(mission.AreaKey) || mission.AreaKey == behind).Take(3).LastOrDefault();
         return Math.Max((asking ?? nearby ?? Missions[^1]).ID, 1);

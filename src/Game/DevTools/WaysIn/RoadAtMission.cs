@@ -43,7 +43,7 @@ internal static class RoadAtMission
         var (level, tolls) = (LevelManager.Instance!, new Tolls());
         var (start, area) = (PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position, LevelSaveData.OfCurrentArea()!);
         var done = MainMissionSaveData.Rows!.Where(mission => MainMissionSequence.IsMainMission(mission) && mission.ID < missionID
-            && mission.AreaKey == area.Key && (mission.GetTier() ?? 0) == level.CurrentTier);
+            && mission.AreaKey == area.Key && mission.CountsIn(level.CurrentTier));
         foreach (var mission in done)
         {
             while (tolls.FindGateBefore(start, level.ClonedArea!.GPSPoints[mission.GPSPoint].Position) is { } gate)

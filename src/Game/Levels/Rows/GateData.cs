@@ -22,11 +22,11 @@ public sealed class GateData : IGameData
     [Within(0)]
     public int UnlockCost { get; init; }
 
-    /// <summary>The price of a gate on the tier that is played. One without a row costs 50.</summary>
-    public static int GetUnlockCost(string areaKey, int gateID)
+    /// <summary>The price of a gate, on the tier that is played unless another is asked for. One without a row costs 50.</summary>
+    public static int GetUnlockCost(string areaKey, int gateID, int? tier = null)
     {
         // The last row of a gate counts, so that a later one can correct it.
         var gate = GameDataManager.Instance.GetAllGameData<GateData>()?.LastOrDefault(gate => gate.AreaKey == areaKey && gate.GateID == gateID);
-        return DifficultySystem.ApplyGateGoldCost(gate?.UnlockCost ?? UsualCost);
+        return DifficultySystem.ApplyGateGoldCost(gate?.UnlockCost ?? UsualCost, tier);
     }
 }

@@ -42,7 +42,7 @@ public sealed class MainMissionPanel : Component
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed += RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted += ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
-        LevelManager.OnDungeonCreated += RefreshView;
+        LevelManager.OnDungeonCreated += Rebind; // what was done before may count here
         GpsManager.OnTollChanged += RefreshView;
         Terms.OnLanguageChanged += RefreshView;
         if (_hasStarted)
@@ -62,7 +62,7 @@ public sealed class MainMissionPanel : Component
         PopUPMenuUI_MissionObjectiveReached.OnPopupClosed -= RequestAutoClaim;
         GameManager.OnAllSaveLoadedCompleted -= ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
-        LevelManager.OnDungeonCreated -= RefreshView;
+        LevelManager.OnDungeonCreated -= Rebind;
         GpsManager.OnTollChanged -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
