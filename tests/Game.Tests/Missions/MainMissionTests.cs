@@ -46,6 +46,7 @@ public class MainMissionTests
         ["Duchess"] = _ => Kill("Duchess"),
         ["a crowd"] = _ => Kill("Wolf", times: 120),
         ["Marrow"] = game => game.Meet("Marrow"),
+        ["Registrar"] = _ => Kill("Registrar"),
     };
 
     [Theory]
@@ -57,7 +58,7 @@ public class MainMissionTests
     [InlineData(9, "village, Hetty, hill", "Wenna")]
     [InlineData(10, "gold, chest", "materials")]
     [InlineData(11, "gold, attack", "socks")]
-    [InlineData(17, "village, waystone, wood", "wood, waystone")]
+    [InlineData(16, "village, waystone, wood", "wood, waystone")]
     [InlineData(26, "materials", "chest")]
     [InlineData(30, "materials", "gold")]
     public void A_mission_counts_only_its_own_deed_through_a_takeover_and_is_paid_once_after_a_restart(int mission, string otherDeeds, string deed)
@@ -89,16 +90,18 @@ public class MainMissionTests
     }
 
     [Theory]
+    [InlineData(189, "Registrar")]
+    [InlineData(196, "Hetty")]
     [InlineData(197, "gold")]
     [InlineData(198, "Duchess")]
     [InlineData(199, "a crowd")]
     [InlineData(200, "waystone")]
     [InlineData(206, "Marrow")]
-    public void A_mission_of_Nightmare_counts_only_what_happens_there(int mission, string deed)
+    public void A_mission_counts_only_what_happens_in_its_difficulty(int mission, string deed)
     {
         using var game = MissionScene.Play(mission - 1);
         var row = MainMissionSaveData.Rows!.Single(row => row.ID == mission);
-        GoTo(tier: 0);
+        GoTo(1 - row.GetTier()!.Value);
         DeedsByName[deed](game); // ahead of time
         if (!Mission.ObjectiveReached)
             Mission.SetToObjectiveReached();
@@ -107,11 +110,11 @@ public class MainMissionTests
         game.PlayElsewhere("MainMissionSave/MainMission/ID", $"{mission}");
 
         Assert.Equal((0, false), (Mission.CurrentValue, Mission.ObjectiveReached));
-        Assert.Equal($"Where: {AreaData.GetTranslatedAreaName(row.AreaKey)}, in Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
+        Assert.Equal($"Where: {AreaData.GetTranslatedAreaName(row.AreaKey)}, in {row.Difficulty}", game.Get<MainMissionSheet>().Whereabouts.Text);
         Assert.Null(GpsManager.Instance!.GuidancePoint);
 
-        GoTo(tier: 1);
-        Assert.DoesNotContain("Nightmare", game.Get<MainMissionSheet>().Whereabouts.Text);
+        GoTo(row.GetTier()!.Value);
+        Assert.DoesNotContain(row.Difficulty, game.Get<MainMissionSheet>().Whereabouts.Text);
         DeedsByName[deed](game);
         game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
 
@@ -145,7 +148,9 @@ public class MainMissionTests
     [InlineData(189, 0, 189, 0)]
     [InlineData(257, 5, 257, 0)] // or the Head Clerk would be beaten unseen
     [InlineData(326, 0, 325, 0)]
-    public void A_save_from_before_the_Sorting_Hall_moved_misses_no_mission(int oldID, int oldValue, int newID, int newValue)
+    [InlineData(95, 0, 95, 0, true)] // was sent to the waystone, and has beaten the foes who now come after it
+    public void A_save_from_before_missions_moved_misses_none_and_repeats_none(
+        int oldID, int oldValue, int newID, int newValue, bool isReached = false)
     {
         using var game = new GameHost();
         SaveHandler.InitializeInMemory();
@@ -158,7 +163,7 @@ public class MainMissionTests
             MissionTelemetrySchemaVersion = telemetryVersion,
         });
 
-        Assert.Equal((newID, newValue), (Mission.ID, Mission.CurrentValue));
+        Assert.Equal((newID, newValue, isReached), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
         Assert.Equal(newID, Mission.ID); // once is enough
     }
 
@@ -202,30 +207,35 @@ public class MainMissionTests
     }
 
     [Theory]
-    [InlineData(16, "waystone")]
-    [InlineData(24, "Gran Puff's porch")]
-    public void Who_stands_already_where_the_next_mission_leads_is_there(int mission, string place)
+    [InlineData(15, "waystone", 20f)] // nobody is sent back to one that he has passed
+    [InlineData(24, "Gran Puff's porch", 0f)]
+    public void Who_has_been_already_where_the_next_mission_leads_is_there(int mission, string place, float metresBeyond)
     {
         using var game = MissionScene.Play(mission);
-        game.GoTo(Mission.GetMissionData()!.AreaKey);
+        game.GoTo(MainMissionSaveData.Rows!.Single(row => row.ID == mission + 1).AreaKey);
         game.StandAt(Travel.Place(place).Transform.Position - Vector3.UnitZ * 1.2f);
+        game.StandAt(Travel.Hero.Transform.Position + Vector3.UnitZ * metresBeyond);
 
         Mission.SetToObjectiveReached();
 
         game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission + 1));
     }
 
-    [Fact]
-    public void A_gate_that_was_opened_early_counts_when_its_mission_begins_in_another_act()
+    [Theory]
+    [InlineData(22, 0)] // in another act
+    [InlineData(170, 1)]
+    public void A_gate_that_was_opened_early_counts_when_its_mission_begins_elsewhere(int mission, int tier)
     {
-        using var game = MissionScene.Play(21);
-        game.GoTo("NorthernForest");
+        using var game = MissionScene.Play(mission - 1);
+        game.GoTo(MainMissionSaveData.Rows!.Single(row => row.ID == mission).AreaKey);
         LevelSaveData.OfCurrentArea()!.gateSaves.Add(new GateSave { GateID = 1, Unlocked = true });
-        game.GoTo("Area0");
+        LevelSaveData.SaveAtCurrentTier();
+        LevelManager.Instance!.TeleportToWaystone(AreaData.Find("Area0"), tier);
+        game.Arrive();
 
         Mission.SetToObjectiveReached();
 
-        game.SkipUntil(() => Mission.HasCompletedMissionObjective(22));
+        game.SkipUntil(() => Mission.HasCompletedMissionObjective(mission));
     }
 
     [Theory]

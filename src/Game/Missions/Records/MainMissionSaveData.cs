@@ -20,11 +20,14 @@ public sealed class MainMissionSaveData : MissionSaveData
     private const string RecordKey = "MainMission";
     private const int CurrentMissionIdMigrationVersion = 1;
     private const int CurrentMissionTelemetrySchemaVersion = 2;
-    private const int CurrentMissionOrderVersion = 1;
+    private const int CurrentMissionOrderVersion = 2;
     private const int LegacyMissionZeroInsertionOffset = 1; // old saves began with what is now mission 1
 
     /// <summary>The Sorting Hall came before missions that lie on the way to it.</summary>
     private static readonly (int From, int To)[] MovedMissions = [(187, 188), (257, 258), (324, 326)];
+
+    /// <summary>A waystone came later in its land once. Who was sent to one then has done what the same mission asks for now.</summary>
+    private static readonly int[] FormerWaystones = [17, 95, 135, 149, 164];
 
     public int MissionIdMigrationVersion;
     public int MissionOrderVersion;
@@ -241,7 +244,7 @@ public sealed class MainMissionSaveData : MissionSaveData
     /// <summary>Nobody misses a mission that has moved forward. Who has been in the Sorting Hall goes there once more, on the way to the Registrar.</summary>
     private void FollowMovedMissions()
     {
-        foreach (var (from, to) in MovedMissions)
+        foreach (var (from, to) in MissionOrderVersion < 1 ? MovedMissions : [])
         {
             if (ID == from)
                 (CurrentValue, ObjectiveReached) = (0, false);
@@ -249,6 +252,7 @@ public sealed class MainMissionSaveData : MissionSaveData
                 ID--;
         }
 
+        ObjectiveReached |= FormerWaystones.Contains(ID);
         MissionOrderVersion = CurrentMissionOrderVersion;
     }
 

@@ -20,7 +20,7 @@ public readonly record struct MissionProgress(int Current, int Total)
         {
             var gate = FindGateSave(row.AreaKey, gateId, row.GetTier());
             var isOpen = save.ObjectiveReached || gate is { Unlocked: true };
-            return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId), isOpen);
+            return ResolveGateProgress(gate?.AmountDeposited ?? 0, GateData.GetUnlockCost(row.AreaKey, gateId, row.GetTier()), isOpen);
         }
 
         var target = save.GetEffectiveTargetValue();
@@ -36,7 +36,7 @@ public readonly record struct MissionProgress(int Current, int Total)
         _ when !row.CountsInCurrentTier() => false,
         MissionObjective.FindNPC => Scene.InPlay<NPC>().Any(person => person.IsWithHero && person.MatchesMissionNpcName(row.DataID)),
         MissionObjective.ReachArea => IsReachAreaObjectiveMet(row),
-        MissionObjective.ReachWaystone => IsReachAreaObjectiveMet(row) && Scene.InPlay<WaystoneSaveTrigger>().Any(static band => band.IsTrigger),
+        MissionObjective.ReachWaystone => IsReachAreaObjectiveMet(row) && HasTouchedWaystone(row),
         _ => false,
     };
 
@@ -66,6 +66,11 @@ public readonly record struct MissionProgress(int Current, int Total)
 
     public string FormatMissionProgressText(MissionObjective objective) =>
         $"{(objective == MissionObjective.UnlockGate ? CurrencyItem.GoldTag : "")}{Current}/{Total}";
+
+    /// <summary>Once is enough for the story, which sends nobody back to a waystone that he has just passed. A daily one asks for it today.</summary>
+    private static bool HasTouchedWaystone(MissionData row) => MainMissionSequence.IsMainMission(row)
+        ? DifficultySystem.HasReachedWaystone(LevelSaveData.OfTier(DifficultySystem.CurrentTier), row.DataID)
+        : Scene.InPlay<WaystoneSaveTrigger>().Any(static band => band.IsTrigger);
 
     private static MissionProgress Clamped(int current, int target, bool isDone)
     {
