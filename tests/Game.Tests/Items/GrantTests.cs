@@ -91,7 +91,7 @@ public class GrantTests
         }
 
         game.Run(1.2f);
-        Assert.Equal((3, 3, 0), (opened, game.Get<RewardGrid>().FindAllInChildren<GetItemCard>().Count, closed));
+        Assert.Equal((1, 3, 0), (opened, game.Get<RewardGrid>().FindAllInChildren<GetItemCard>().Count, closed));
         game.Tap("Next");
         game.Run(0.3f);
         Assert.Equal((1, false, 1f), (closed, GetItemView_Chest.IsOpen, TimeScale.Current));
@@ -125,17 +125,14 @@ public class GrantTests
     public void A_second_chest_waits_until_the_first_has_gone()
     {
         using var game = Rewards.NewGame();
-        var opened = 0;
-        LuckyChestView.OnChestOpened += () => opened++;
-
         Rewards.Give("Gold(1)", GetItemHandler.ChestView);
         Rewards.Give("Gems(2)", GetItemHandler.ChestView);
         game.Run(0.7f);
-        Assert.Equal(1, opened);
+        Assert.Equal("x1", game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text);
         game.Push(Key.Enter);
         game.Run(1f);
 
-        Assert.Equal((2, "x2"), (opened, game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text));
+        Assert.Equal("x2", game.Get<GetItemView_Chest>().ItemCard.Card.Foot.Text);
         game.Tap("Next");
         game.Run(0.3f);
         Assert.False(GetItemView_Chest.IsOpen);

@@ -9,6 +9,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
@@ -65,13 +66,14 @@ internal static class Deeds
         game.Run(0.1f);
     }
 
-    /// <summary>Waits in long frames, skips whatever is said meanwhile, and joins a camp when a new week asks for one.</summary>
+    /// <summary>Waits in long frames, skips whatever is said or shown meanwhile, and joins a camp when a new week asks for one.</summary>
     public static void SkipUntil(this GameHost game, Func<bool> condition)
     {
         for (var frames = 0; !condition(); frames++)
         {
             Assert.True(frames < 200, "It never came");
             Scene.Find<TutorialPanel>()?.Close();
+            Scene.Find<GetItemView>()?.NextButton.Click();
             Scene.Find<CampCombatResultPopup>()?.Dismiss();
             if (Scene.Find<CampCombatSelectionPopup>() is { WaitingForResult: false })
                 CampCombatFeature.Instance!.SelectFromProp(CampCombatSeason.Red);

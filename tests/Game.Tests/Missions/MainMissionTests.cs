@@ -5,6 +5,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
@@ -17,6 +18,7 @@ using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
+using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
@@ -256,6 +258,27 @@ public class MainMissionTests
         Assert.Equal(gold + 250, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal("Q4", game.Get<MainMissionSheet>().QuestNumber.Text);
         Assert.True(TutorialSaveData.GetSave()!.ClaimMissionTutorialCompleted);
+    }
+
+    [Fact]
+    public void Of_a_chest_all_cards_count_as_one_and_are_seen_before_the_next_reward()
+    {
+        using var game = MissionScene.Play(119); // whose own reward is a chest with seven cards
+        game.Step();
+        Mission.SetToObjectiveReached();
+        game.SkipUntil(() => Mission.ID == 120);
+        game.SkipUntil(() => !GetItemView_Chest.IsOpen);
+        Assert.Equal(0, Mission.CurrentValue);
+
+        foreach (var value in new[] { 1, 2 })
+        {
+            Rewards.Give("Gold(1);Gems(2);GetSkill(Stomp)", GetItemHandler.ChestView);
+            game.Run(4f);
+            Assert.Equal((120, value), (Mission.ID, Mission.CurrentValue));
+            game.SkipUntil(() => !GetItemView_Chest.IsOpen);
+        }
+
+        game.SkipUntil(() => Mission.ID == 121);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class LuckyChestView : Component
     private Tween? _motion;
     private string? _kind;
 
-    /// <summary>Comes for each card that rises out of a chest, and for each sealed chest of the world.</summary>
+    /// <summary>Comes once for each chest, however many cards rise out of it, and for each sealed chest of the world.</summary>
     [field: ThreadStatic]
     public static event Action? OnChestOpened;
 
@@ -27,7 +27,7 @@ public sealed class LuckyChestView : Component
 
     private string Kind => _kind ?? (IsBook ? "CommonSkillBook" : "LuckyChest");
 
-    /// <summary>Lets a chest count that opens elsewhere.</summary>
+    /// <summary>Lets a chest count, for missions and offers.</summary>
     public static void TellChestOpened() => OnChestOpened?.Invoke();
 
     /// <summary>Makes it the chest or book whose reward this is, where that has a picture of its own.</summary>
@@ -42,7 +42,6 @@ public sealed class LuckyChestView : Component
     /// <param name="rattleSeconds">Until the lid flies open.</param>
     public void OpenChest(float rattleSeconds)
     {
-        TellChestOpened();
         _motion?.Kill();
         Picture.Sprite = Kind;
         _motion = new Sequence()

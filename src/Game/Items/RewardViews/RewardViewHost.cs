@@ -18,6 +18,8 @@ internal sealed class RewardViewHost : Component
             Start(SetGetItemViewAfterFall(items, viewID));
         else
             SetGetItemView(items, viewID);
+        if (viewID == GetItemHandler.ChestView)
+            LuckyChestView.TellChestOpened(); // now, even if it is seen later: the reward of one mission must not count for the next
     }
 
     private IEnumerator<Wait> SetGetItemViewAfterFall(List<GameItem> items, int viewID)

@@ -182,7 +182,7 @@ public sealed class MainMissionPanel : Component
     {
         do
             yield return Wait.Frame;
-        while (UIController.HasOpenPopup() || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway);
+        while (UIController.HasOpenPopup() || CoverView.IsAnyOpen || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway);
 
         if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => RequestAutoClaim(missionId)))
             yield break;

@@ -242,7 +242,7 @@ public class OfferTests
             if (price > 0)
                 game.Tap("Confirm");
             game.SkipUntil(() => Shown is null);
-            game.Get<GetItemView>().Object.Destroy();
+            game.CloseRewards();
 
             Assert.Equal((data.Key, goods), (data.Key, Shopping.CountGoods()));
             Assert.Equal(wallet, Shopping.ReadWallet());
