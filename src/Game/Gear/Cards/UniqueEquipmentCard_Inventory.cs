@@ -6,14 +6,14 @@ namespace Velmoor.Game.Gear.Cards;
 /// <summary>A card of the bag or of a slot. It also tells that the piece is new, and that its next level can be paid.</summary>
 public sealed class UniqueEquipmentCard_Inventory : UniqueEquipmentCardBase
 {
-    /// <summary>It does not watch the wallet: its screen calls <see cref="RefreshUpgradeNotification"/>.</summary>
+    /// <summary>A hammer, for an arrow would say that the piece is better. It does not watch the wallet: its screen calls <see cref="RefreshUpgradeNotification"/>.</summary>
     public SceneObject UpgradeNotification { get; }
 
     public EventList<UniqueEquipmentCardBase> OnCardPressed { get; } = new();
 
     public UniqueEquipmentCard_Inventory(Card card) : base(card)
     {
-        UpgradeNotification = AddMark("Upgrade", "ArrowUp", GoodColor, Spot.Right);
+        UpgradeNotification = AddMark("Upgrade", "Hammer", Palette.Cream, Spot.Right);
         card.OnClick.Wire(CardPress);
     }
 

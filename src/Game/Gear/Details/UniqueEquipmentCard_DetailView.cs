@@ -206,7 +206,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             CostText = cost.Text("", style: Letters.Centered with { Size = 38f, Weight = 900 }, color: Palette.Cream),
             Buttons = buttons.Object,
             DeleteButton = buttons.Button("Salvage", "EquipmentView_Salvage", Meaning.Danger).Sized(216f, 108f),
-            LevelUpButton = buttons.Button("LevelUp", "EquipmentView_LevelUp", Meaning.Spend),
+            LevelUpButton = buttons.Button("LevelUp", "EquipmentView_LevelUp", Meaning.Spend, "Hammer"),
             EquipButton = buttons.Button("Equip", "EquipmentView_Equip", Meaning.Go),
             UnEquipButton = buttons.Button("UnEquip", "EquipmentView_UnEquip", Meaning.Plain),
             Lesson = root.Add(new EquipLesson { IsPending = EquipmentEquipTutorialGate.IsPending, PointerMode = TutorialPointerMode.FromCenter }),
