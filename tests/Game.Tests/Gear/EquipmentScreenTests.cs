@@ -98,6 +98,23 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    public void Beside_a_rarer_weapon_stands_what_the_one_in_hand_does()
+    {
+        using var game = Start();
+        var held = Leader.GetWornUniques()[0];
+        held.SetLevel(9, invoke: true);
+        UniqueEquipmentCard_DetailView.Open(null)!.Bind(held, Leader.ID);
+        game.Step();
+        var damage = game.Get<EquipmentInfo>().PrimaryStatText.Layout.Text;
+        UIController.CloseUIImmediately(game.Get<UniqueEquipmentCard_DetailView>().Object);
+
+        UniqueEquipmentCard_DetailView.Open(null)!.Bind(Wardrobe.Give("BreadKnife", tier: 3), Leader.ID);
+        game.Step();
+
+        Assert.EndsWith(damage, game.Get<EquipmentInfo>().WornStatText.Layout.Text);
+    }
+
+    [Fact]
     public void A_piece_that_is_taken_off_and_put_on_again_brings_its_skill_no_readier()
     {
         using var game = Start();

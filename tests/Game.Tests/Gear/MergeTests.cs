@@ -1,8 +1,10 @@
 using System.Net;
+using System.Text.RegularExpressions;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Missions.Records;
@@ -44,6 +46,23 @@ public class MergeTests
         Assert.Equal(SelectState.AllSelected, selection.State);
         selection.Merge();
         Assert.Equal((target.ID, tier + 1), (Assert.Single(Bag).ID, Bag[0].Tier));
+    }
+
+    [Theory]
+    [InlineData("BeeCoat", 3, "New: +8% poison damage", "level 40")]
+    [InlineData("BeeCoat", 4, "no new line before Legendary", "level 50")]
+    [InlineData("BeeCoat", 9, "no new line before Mythic", "level 100")]
+    [InlineData("BeeCoat", 10, "New: ", "level 110")]
+    [InlineData("QueensLocket", 5, "no new line before Legendary", "")] // has no levels
+    public void The_merge_screen_says_what_the_next_tier_brings(string key, int tier, string lines, string levels)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var gain = EquipmentTexts.GetTierGain(Wardrobe.RowOf(key), tier);
+
+        Assert.Contains(lines, Regex.Replace(gain, "<.*?>", ""));
+        Assert.Contains(levels, gain);
+        Assert.Equal(levels.Length > 0, gain.Contains('\n'));
     }
 
     [Fact]

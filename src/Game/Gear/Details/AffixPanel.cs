@@ -32,7 +32,8 @@ public sealed class AffixPanel : Component
         }
     }
 
-    private static List<string> GetLines(int rank, EquipmentData row)
+    /// <summary>What a rank brings, in the player's words.</summary>
+    internal static List<string> GetLines(int rank, EquipmentData row)
     {
         if (EquipmentAffixTable.TryGetSlotDescriptions(row, rank, out var descriptions))
             return descriptions;

@@ -18,6 +18,12 @@ public static class EquipmentActions
     public static bool CanWear(UniqueEquipmentSaveData piece, int heroID) =>
         piece.Row is { Available: true } row && GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.CharacterCanEquip(row) == true;
 
+    /// <summary>What the hero would take off for a piece of the bag.</summary>
+    public static UniqueEquipmentSaveData? FindDisplaced(UniqueEquipmentSaveData piece, int heroID) =>
+        !piece.IsWorn && CanWear(piece, heroID) && HeroSaveData.Find(heroID) is { } hero
+            ? hero.GetWornUniques().Find(worn => worn.EquipmentPosition == piece.FindPositionOn(hero))
+            : null;
+
     public static bool TryEquip(UniqueEquipmentSaveData piece, int heroID)
     {
         if (!CanWear(piece, heroID) || HeroSaveData.Find(heroID) is not { } hero)

@@ -65,6 +65,7 @@ public abstract class EquipmentCard_DetailViewBase : PopUpView
     {
         (BalanceUpdatePanel.Active, Info.Object.Active) = (false, true);
         var worn = _wornByStranger ?? HeroSaveData.Find(HeroID)?.GetWornUniques() ?? [];
-        Info.Show(face.Piece, face.Row!, worn, _showAffixTextDetails);
+        var displaced = IsPreview ? null : EquipmentActions.FindDisplaced(face.Piece, HeroID);
+        Info.Show(face.Piece, face.Row!, worn, displaced, _showAffixTextDetails);
     }
 }

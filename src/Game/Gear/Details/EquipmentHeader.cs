@@ -30,7 +30,7 @@ public sealed class EquipmentHeader : Component
         FavouriteButton.Object.Active = !isPreview;
         var heart = FavouriteButton.Object.GetInChildren<Image>();
         (heart.Sprite, heart.Color) = piece.Favourited ? ("Health", EquipmentCardBase.FavouriteColor) : ("HeartEmpty", Palette.FadedInk);
-        DetailsToggleButton.Object.Active = !isPreview && !face.NeedsReset;
+        DetailsToggleButton.Object.Active = !isPreview && !face.NeedsReset && EquipmentTexts.HasDetails(piece);
         DetailsToggleButton.Panel.Look = Palette.Of(withDetails ? Meaning.Go : Meaning.Plain);
     }
 

@@ -16,24 +16,29 @@ public sealed class EquipmentInfo : UiComponent, IContent
 
     public required Box Content { get; init; }
     public required Label PrimaryStatText { get; init; }
+
+    /// <summary>The same of the piece that the hero would take off for it.</summary>
+    public required Label WornStatText { get; init; }
     public required Label AffixText { get; init; }
     public required List<AffixPanel> AffixPanels { get; init; }
     public required Label ExtraInfoText { get; init; }
     public required SceneObject SetAbility { get; init; }
     public required Label SetAbilityText { get; init; }
-    public required Label EquipmentGuidText { get; init; }
 
     /// <param name="worn">By which the set's bonuses are lit.</param>
-    public void Show(UniqueEquipmentSaveData piece, EquipmentData row, IReadOnlyList<UniqueEquipmentSaveData> worn, bool withDetails)
+    /// <param name="displaced">What the hero would take off for it, if anything.</param>
+    public void Show(
+        UniqueEquipmentSaveData piece, EquipmentData row, IReadOnlyList<UniqueEquipmentSaveData> worn, UniqueEquipmentSaveData? displaced,
+        bool withDetails)
     {
-        SetPrimaryStatText(piece, row);
+        Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
+        Write(WornStatText, displaced is null ? "" : EquipmentTexts.GetWornStatLine(displaced));
         Write(AffixText, string.Join('\n', EquipmentTexts.GetAffixLines(piece, AffixSaveType.Implicit, withDetails)));
         for (var rank = 0; rank < AffixPanels.Count; rank++)
             AffixPanels[rank].Bind(rank, piece.Tier, row);
         ExtraInfoText.Object.Active = row.GetEquipmentGroup() == EquipmentGroup.Pets;
         Write(SetAbilityText, SetBonusText.BuildSetAbilityPanelText(row, worn));
         SetAbility.Active = SetAbilityText.Object.Active;
-        Write(EquipmentGuidText, withDetails ? piece.KEY : "");
     }
 
     public Extent Width => default;
@@ -43,9 +48,6 @@ public sealed class EquipmentInfo : UiComponent, IContent
     protected override void OnLateFrameUpdate() => Ask(ref _height, Content.Height); // from inside a scroll view no change gets out
 
     private static void Write(Label label, string text) => (label.Text, label.Object.Active) = (text, text.Length > 0);
-
-    private void SetPrimaryStatText(UniqueEquipmentSaveData piece, EquipmentData row) =>
-        Write(PrimaryStatText, EquipmentTexts.GetPrimaryStatLine(piece, row));
 
     internal static EquipmentInfo Add(Pane parent)
     {
@@ -59,12 +61,12 @@ public sealed class EquipmentInfo : UiComponent, IContent
         {
             Content = lines.Box,
             PrimaryStatText = own.Text("", "PrimaryStat", Letters.Heading, Palette.Cream),
+            WornStatText = own.Text("", "WornStat", Letters.Small, Palette.Cream),
             AffixText = own.Text("", "Affixes", color: TextColors.Affix.GetColorFromHex()),
             AffixPanels = AffixPanel.AddAll(own),
             ExtraInfoText = own.Text("Equipments/ExtraInfo_Pets", "ExtraInfo", Letters.Small, Palette.Gold),
             SetAbility = set.Object,
             SetAbilityText = set.Text("", "Set", Letters.Text with { Size = 32f }),
-            EquipmentGuidText = lines.Text("", "Key", Letters.Small, Color.Hex(0x787878)),
         });
     }
 }

@@ -38,18 +38,15 @@ public static class EquipmentTexts
     /// <summary>Damage, health or attack. Damage is what the weapon would do in the leader's hand, whoever is looked at.</summary>
     public static string GetPrimaryStatLine(EquipmentSaveData piece, EquipmentDataBase row)
     {
-        var text = row.GetEquipmentGroup() switch
-        {
-            EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
-            EquipmentGroup.Amulets => GetAmuletsDisplayValue(row),
-            EquipmentGroup.Pets when row.MaxValue > 0 => GetPetLine(piece, row),
-            EquipmentGroup.None => "",
-            _ => GetHealthLine(piece, row),
-        };
+        var text = GetPrimaryStat(piece, row);
         if (text.Length == 0)
             return text;
         return (HaveAffixBoostOnImplicit(piece, row) ? text.ColorChange(TextColors.Affix) : text).SizeChange(PrimaryStatSize);
     }
+
+    /// <summary>For comparison, below the same line of another piece.</summary>
+    public static string GetWornStatLine(UniqueEquipmentSaveData worn) =>
+        worn.Row is { } row && GetPrimaryStat(worn, row) is { Length: > 0 } stat ? Translate.T("EquipmentView_NowWorn", GetName(row), stat) : "";
 
     /// <summary>The piece's rolls of one kind, the most important first.</summary>
     /// <param name="withDetails">Adds what could have been rolled.</param>
@@ -71,6 +68,29 @@ public static class EquipmentTexts
             AffixData.GetAffixDesc(row.Key, roll) + (withDetails && row.MinValue < row.MaxValue ? " " + row.GetRollRange() : "");
     }
 
+    /// <summary>Whether one of the piece's lines could have been rolled otherwise.</summary>
+    public static bool HasDetails(EquipmentSaveData piece) => piece.SavedAffixes.Exists(static saved =>
+        AffixData.GetAffixDataWithFallback(saved.Key, log: false) is { ShowText: true } row && row.MinValue < row.MaxValue);
+
+    /// <summary>What a merge to a tier brings: new lines, or else the rarity that will, and more levels.</summary>
+    public static string GetTierGain(EquipmentData row, int tier)
+    {
+        var lines = GetNewLines(tier);
+        var next = Enumerable.Range(tier, GameValue.MaxUniqueEquipmentTier + 1 - tier).FirstOrDefault(later => GetNewLines(later).Count > 0);
+        var gain = lines.Count > 0 ? Translate.T("EquipmentMerge/NewLines", string.Join(", ", lines))
+            : next > 0 ? Translate.T("EquipmentMerge/NoNewLines", GameValue.GetRarityTextFromTier(next).Trim())
+            : "";
+        return EquipmentLevels.HasLevels(row.GetEquipmentGroup())
+            ? $"{gain}\n{Translate.T("EquipmentMerge/MoreLevels", UniqueEquipmentSaveData.GetMaxLevelForTier(tier) + 1)}".Trim()
+            : gain;
+
+        List<string> GetNewLines(int atTier)
+        {
+            var rank = GameValue.ConvertTierToRarityIndex(atTier);
+            return rank == GameValue.ConvertTierToRarityIndex(atTier - 1) ? [] : AffixPanel.GetLines(rank, row);
+        }
+    }
+
     /// <summary>What the player has and what the next level takes, in red where it is too little.</summary>
     public static string GetCostLine(UpgradeNeeds needs)
     {
@@ -85,6 +105,15 @@ public static class EquipmentTexts
 
     public static bool HaveAffixBoostOnImplicit(EquipmentSaveData piece, EquipmentDataBase row) =>
         row.GetEquipmentGroup() == EquipmentGroup.Weapon && HasRolled(piece, "WeaponDamage");
+
+    private static string GetPrimaryStat(EquipmentSaveData piece, EquipmentDataBase row) => row.GetEquipmentGroup() switch
+    {
+        EquipmentGroup.Weapon => GetWeaponDisplayValue(piece, row),
+        EquipmentGroup.Amulets => GetAmuletsDisplayValue(row),
+        EquipmentGroup.Pets when row.MaxValue > 0 => GetPetLine(piece, row),
+        EquipmentGroup.None => "",
+        _ => GetHealthLine(piece, row),
+    };
 
     private static string GetWeaponDisplayValue(EquipmentSaveData piece, EquipmentDataBase row)
     {

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Sound;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
@@ -28,6 +29,9 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
     public required KitButton BalanceResetButton { get; init; }
     public required SceneObject CostPanel { get; init; }
     public required Label CostText { get; init; }
+
+    /// <summary>Says what levels raise and rarity doesn't, before the gold is gone.</summary>
+    public required Label LevelNote { get; init; }
     public required SceneObject Buttons { get; init; }
     public required KitButton DeleteButton { get; init; }
     public required KitButton LevelUpButton { get; init; }
@@ -100,6 +104,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         CostText.Text = isAtCap
             ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
+        LevelNote.Text = Translate.T("EquipmentView_LevelRaises" + (face.Group == EquipmentGroup.Weapon ? "Damage" : "Health"));
         DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
         LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) ? Palette.Of(Meaning.Spend) : Palette.Unusable;
@@ -204,6 +209,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             BalanceResetButton = outdated.Button("Reset", "EquipmentView_Reset", Meaning.Go, "Refresh"),
             CostPanel = cost.Object,
             CostText = cost.Text("", style: Letters.Centered with { Size = 38f, Weight = 900 }, color: Palette.Cream),
+            LevelNote = cost.Text("", "LevelNote", Letters.Small with { Align = TextAlign.Center }, Palette.Cream),
             Buttons = buttons.Object,
             DeleteButton = buttons.Button("Salvage", "EquipmentView_Salvage", Meaning.Danger).Sized(216f, 108f),
             LevelUpButton = buttons.Button("LevelUp", "EquipmentView_LevelUp", Meaning.Spend, "Hammer"),

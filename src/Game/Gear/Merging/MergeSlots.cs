@@ -1,6 +1,8 @@
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Cards;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -23,6 +25,9 @@ public sealed class MergeSlots : Component
     /// <summary>Says what to do next.</summary>
     public required Label Guide { get; init; }
 
+    /// <summary>Says what the next tier brings, and what not.</summary>
+    public required Label Gain { get; init; }
+
     /// <summary>A staged card was tapped.</summary>
     public EventList OnTapped { get; } = new();
 
@@ -38,12 +43,13 @@ public sealed class MergeSlots : Component
         if (target is null)
         {
             Result.ShowEmpty();
-            Guide.Text = Translate.T("EquipmentMerge/PickTarget");
+            (Guide.Text, Gain.Text) = (Translate.T("EquipmentMerge/PickTarget"), "");
             return;
         }
 
         var result = new UniqueEquipmentSaveData { ID = target.ID, Tier = target.Tier + 1, Level = selection.ResultLevel };
         Result.Bind(CardFace.Of(result), heroID);
+        Gain.Text = EquipmentTexts.GetTierGain(target.Row!, result.Tier);
         if (selection.FoodA is null)
             ShowWanted(FoodA, target);
         if (selection.FoodB is null && needsFoodB)
@@ -89,6 +95,7 @@ public sealed class MergeSlots : Component
             FoodB = foodB,
             FoodBDisabledBlock = Kit.Icon(foodB.Object, "Disabled", "Lock", 72f).At(Spot.Center).Object,
             Guide = panel.Text("", "Guide", Letters.Centered, Palette.Cream).Sized(860f, 90f),
+            Gain = panel.Text("", "Gain", Letters.Small with { Align = TextAlign.Center }, Palette.Cream).Sized(860f, 108f),
         });
         foreach (var slot in new[] { target, foodA, foodB })
             slot.Card.OnClick.Add(slots.OnTapped.Invoke);
