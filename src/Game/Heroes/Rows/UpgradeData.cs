@@ -13,6 +13,7 @@ public sealed class UpgradeData : IGameData
     public int ID { get; init; }
 
     [Term("Upgrades/UpgradeView_", "_Name")]
+    [Term("Upgrades/UpgradeView_", "_Gain")]
     public string Key { get; init; } = "";
 
     public bool Available { get; init; }

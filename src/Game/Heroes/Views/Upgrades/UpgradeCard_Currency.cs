@@ -20,6 +20,9 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
     public required RepeatingButton UpgradeButton { get; init; }
     public required PurchaseButton PurchaseButton { get; init; }
     public required Label AddingContentText { get; init; }
+
+    /// <summary>What one more level does, in plain words.</summary>
+    public required Label GainText { get; init; }
     public required KitButton UnlockPanel { get; init; }
     public required SceneObject MaxText { get; init; }
 
@@ -56,6 +59,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var nextLevel = $"{UpgradeRules.NextBigUnlockLevel(UpgradeData, PartySaveData.PlayerLevel)}".ColorChange(TextColors.Missing);
         UnlockPanel.Caption!.Text = Translate.T("Upgrades/PlayerLevel", isKnown ? nextLevel : UpgradeData.PlayerLevelUnlock);
         NameText.Object.Active = AddingContentText.Object.Parent!.Active = isKnown;
+        GainText.Text = Translate.T($"Upgrades/UpgradeView_{UpgradeData.Key}_Gain", FormatUpgradeValue(UpgradeData, level: 1));
         NameText.Text = GetName(UpgradeData);
         AddingContentText.Text = GetDescText();
         LevelText.Text = isKnown ? $"Lv.{Level}{GetMaxLevelString(UpgradeData)}" : NameText.Text; // pale, as the rest of it is
@@ -75,12 +79,14 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var tile = head.Card("Tile", 111f);
         tile.Enabled = false;
         tile.Icon.Filling(15f);
-        var lines = head.Column("Lines", spacing: 3f, Spot.Left).Fill();
+        var lines = head.Column("Lines", spacing: 0f, Spot.Left).Fill();
         var name = lines.Text("", "Name", Letters.Heading with { Wrap = false });
         var figures = lines.Row("Figures", spacing: 12f, Spot.Left);
         var level = figures.Text("", "Level", Letters.Text with { Wrap = false }, Palette.FadedInk).Flexible(width: 1f);
         var pill = figures.Panel("Bonus", Palette.Chip with { Radius = 24f });
-        pill.Object.Get<ColumnLayout>().Padding = new Margins(18f, 6f);
+        pill.Object.Get<ColumnLayout>().Padding = new Margins(18f, 0f);
+
+        var gain = lines.Text("", "Gain", Letters.Small with { Size = 26f, Wrap = false }, Palette.FadedInk);
 
         var price = pane.PriceButton("Buy").Sized(height: 96f).Flexible(width: 1f);
         var locked = pane.Button("Locked", " ", Meaning.Plain, "Lock").Sized(height: 96f).Flexible(width: 1f);
@@ -93,6 +99,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
             Tile = tile,
             NameText = name,
             LevelText = level,
+            GainText = gain,
             AddingContentText = pill.Text("", style: Letters.Caption with { Size = 34f, Wrap = false }, color: Color.White),
             PurchaseButton = price,
             UpgradeButton = price.Object.Add<RepeatingButton>(),
