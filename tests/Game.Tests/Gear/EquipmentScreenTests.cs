@@ -98,6 +98,31 @@ public class EquipmentScreenTests
     }
 
     [Fact]
+    public void A_figure_tells_a_change_for_as_long_as_it_is_the_last()
+    {
+        using var game = Start();
+        Wardrobe.Wear("GrannysQuilt");
+        var (equal, better) = (Wardrobe.Give("GrannysQuilt"), Wardrobe.Give("GrannysQuilt"));
+        better.SetLevel(5, invoke: false);
+        SaveHandler.GetAll<UniqueEquipmentSaveData>().ForEach(static piece => piece.Edit(static rolled => rolled.SavedAffixes.Clear()));
+        PartyManager.Instance!.LeaderHeroPlayer!.InvokeRefreshUniques();
+        var health = game.OpenEquipment().Stats.Values[2];
+
+        Assert.Equal((null, false, false), Wear(equal)); // takes one off first, which lowers it for a moment
+        Assert.Equal((TextColors.Gain, true, false), Wear(better));
+        Assert.Equal((TextColors.Missing, false, true), Wear(equal));
+        Assert.Equal((null, false, false), Wear(equal));
+
+        (string? Color, bool IsUp, bool IsDown) Wear(UniqueEquipmentSaveData piece)
+        {
+            piece.SetToEquip(EquipmentPosition.Body, Leader.ID);
+            game.Run(0.5f);
+            var color = new[] { TextColors.Gain, TextColors.Missing }.FirstOrDefault(health.ValueText.Text.Contains);
+            return (color, health.ImproveArrow!.Active, health.DisproveArrow!.Active);
+        }
+    }
+
+    [Fact]
     public void Beside_a_rarer_weapon_stands_what_the_one_in_hand_does()
     {
         using var game = Start();

@@ -13,6 +13,8 @@ public abstract class HeroValueViewBase : Component
     private const float PunchScaleDuration = 0.3f;
 
     private StatsSnapshot _stats;
+    private StatsSnapshot _statsBeforeCount;
+    private Tween? _count;
 
     public required HeroFigure Figure { get; init; }
     public required Label ValueText { get; init; }
@@ -22,7 +24,7 @@ public abstract class HeroValueViewBase : Component
     /// <summary>As the player reads it, without colour.</summary>
     protected string Value => Figure.Format(_stats);
 
-    /// <summary>Null until the value has changed.</summary>
+    /// <summary>Null while the value is what it was.</summary>
     protected string? ChangeColor { get; private set; }
 
     protected override void OnActivated() => RefreshView();
@@ -39,16 +41,21 @@ public abstract class HeroValueViewBase : Component
     /// <summary>Reads the value anew.</summary>
     public void UpdateDPS()
     {
-        var (before, now) = (_stats, ReadStats());
-        Tween.KillAll(this); // also when it is back where the count began
-        var change = Figure.Amount(now) - Figure.Amount(before);
-        if (change == 0f)
-            return;
-
-        ChangeColor = change > 0f ? TextColors.Gain : TextColors.Missing;
+        if (_count is not { IsActive: true })
+            _statsBeforeCount = _stats; // a swap comes as two changes: what he takes off, and what he puts on
+        var (shown, now) = (_stats, ReadStats());
+        var change = Figure.Change(_statsBeforeCount, now);
+        ChangeColor = change > 0f ? TextColors.Gain : change < 0f ? TextColors.Missing : null;
         ImproveArrow?.Active = change > 0f;
         DisproveArrow?.Active = change < 0f;
-        Tween.Value(0f, 1f, CountDuration, part => Show(before.Towards(now, part))).With(Ease.OutQuad).Unscaled().On(this);
+        _count?.Kill();
+        if (change == 0f)
+        {
+            Show(now);
+            return;
+        }
+
+        _count = Tween.Value(0f, 1f, CountDuration, part => Show(shown.Towards(now, part))).With(Ease.OutQuad).Unscaled().On(this);
         Tween.CompleteAll(ValueText.Transform);
         ValueText.Transform.PunchScale(new Vector3(PunchScaleAmount), PunchScaleDuration, swings: 1, elasticity: 0.5f).Unscaled();
     }

@@ -47,7 +47,7 @@ public sealed class StatsView : Component
         for (var i = 0; i < Texts.Length; i++)
         {
             var figure = HeroFigure.All[i];
-            var change = figure.Amount(updated) - figure.Amount(previous);
+            var change = figure.Change(previous, updated);
             if (change != 0f && (figure.StatTag == statTag || figure.StatTag == "Attack")) // magic raises the attack of a staff
                 PlayAnimation(Texts[i], figure, previous, updated, change > 0f ? IncreasedColor : DecreasedColor);
         }
