@@ -1,9 +1,24 @@
-# What a bare Debian or Ubuntu lacks for the game, read by ./play and ./test.
+# What ./play and ./test need of this machine, and how both build.
+
+here=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd)
 
 # These are patterns, for some names change with the system: since Debian 13 and Ubuntu 24.04 libasound2 is called libasound2t64.
 for_playing=(ca-certificates 'libicu[0-9]+' 'libssl3(t64)?' libgl1 libgl1-mesa-dri libglx-mesa0 'libasound2(t64)?')
 for_virtual_screen=(xvfb xauth)
 for_testing=("${for_playing[@]}" "${for_virtual_screen[@]}" xdotool fonts-dejavu-core fonts-droid-fallback tzdata)
+
+# At its first start dotnet would greet at length, make a certificate for web servers and report home.
+export DOTNET_NOLOGO=1 DOTNET_GENERATE_ASPNET_CERTIFICATE=false DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_SKIP_WORKLOAD_INTEGRITY_CHECK=1
+
+has_sdk() { grep -q '^10\.' <<<"$(dotnet --list-sdks 2>/dev/null)"; }
+
+find_sdk() {
+  has_sdk && return
+  PATH=~/.dotnet:$PATH # where Microsoft's install script puts it, and no new terminal looks
+  has_sdk && return
+  echo "Velmoor needs the .NET 10 SDK, which this machine lacks. It is free: https://dotnet.microsoft.com/download/dotnet/10.0" >&2
+  exit 1
+}
 
 install_missing() {
   command -v dpkg-query >/dev/null || return 0 # not a Debian: the README says what is needed
@@ -32,6 +47,21 @@ names_of() {
     names+=("$(apt-cache search --names-only "^$pattern\$" | cut -d' ' -f1 | grep -xE "$pattern" | tail -n 1 || echo "${pattern%%[([]*}")")
   done
   echo "${names[*]}"
+}
+
+build() {
+  echo "Building Velmoor. The first time takes one to six minutes, later ones seconds." >&2
+  dotnet build "$@" -c Release -v quiet --nologo >&2
+}
+
+# Builds a program of src/ unless it is newer than all that it is made from.
+build_changed() {
+  local program=$1
+  local sources=("$here/src" "$here"/Directory.* "$here"/content/settings/database-*)
+  if [ ! -e "$program" ] || [ -n "$(find "${sources[@]}" \( -name obj -o -name bin \) -prune -o -type f -newer "$program" -print -quit)" ]; then
+    build "${program%/bin/*}"
+    touch "$program"
+  fi
 }
 
 lacks_screen() { [ -z "${DISPLAY:-}" ]; }
