@@ -29,22 +29,30 @@ install_missing() {
   done
   [ ${#missing[@]} -eq 0 ] && return 0
 
-  echo "The game needs some packages of this system: $(names_of "${missing[@]}")" >&2
-  local root=()
-  [ "$(id -u)" -eq 0 ] || root=(sudo)
-  if [ ${#root[@]} -eq 0 ] || { command -v sudo >/dev/null && sudo -v; }; then
-    "${root[@]}" apt-get update -qq >&2 || true # one broken source needn't matter
-    DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends $(names_of "${missing[@]}") >&2 && return 0
+  echo "Velmoor needs some packages that this system lacks. These commands install them:
+  apt-get update
+  apt-get install $(names_of "${missing[@]}")" >&2
+  local as_root=()
+  [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+  if [ ${#as_root[@]} -gt 0 ] && ! { command -v sudo >/dev/null && { sudo -n true 2>/dev/null || sudo -v; }; }; then
+    echo "Ask somebody with root rights to run them." >&2
+    exit 1
   fi
-  echo "Ask somebody with root rights to run: apt-get update; apt-get install $(names_of "${missing[@]}")" >&2
+  echo "Running them takes a minute or two." >&2
+  "${as_root[@]}" apt-get update -qq >/dev/null || true # one broken source needn't matter
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $(names_of "${missing[@]}") >/dev/null && return 0
+  echo "That didn't work; apt-get says above why. Start again once it is mended." >&2
   exit 1
 }
 
-# What this system calls them, as far as it knows: that takes the lists which "apt-get update" fetches.
+# What this system calls them. Before the first "apt-get update" it doesn't know, and gets the pattern, which apt-get takes too.
 names_of() {
   local pattern names=()
   for pattern in "$@"; do
-    names+=("$(apt-cache search --names-only "^$pattern\$" | cut -d' ' -f1 | grep -xE "$pattern" | tail -n 1 || echo "${pattern%%[([]*}")")
+    case $pattern in
+      *[[\(]*) names+=("$(apt-cache search --names-only "^$pattern\$" | cut -d' ' -f1 | grep -xE "$pattern" | tail -n 1 || echo "'^$pattern\$'")") ;;
+      *) names+=("$pattern") ;;
+    esac
   done
   echo "${names[*]}"
 }
