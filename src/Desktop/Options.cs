@@ -1,6 +1,7 @@
 using System.CommandLine;
 using System.CommandLine.Parsing;
 using System.Globalization;
+using Velmoor.Services;
 
 namespace Velmoor.Desktop;
 
@@ -19,7 +20,8 @@ public sealed class Options
         Value("--seed N", "repeats the same chance", "a whole number", text => (Seed = Read<int>(text)) is not null);
         Flag("--check", "reads all content and lists what is wrong with it", () => WantsCheck = true);
         Text("--content FOLDER", "another content folder than the game's own", "a folder", folder => Content = folder);
-        Text("--database URL", "another game's database, or a hosted project's", "an address", url => Database = url);
+        Value("--database URL", "another game's database, or a hosted project's", ServiceSettings.SafeAddress,
+            url => ServiceSettings.IsSafe(Database = url));
         Value("--serve PORT", "no game: opens this player's database to games on this machine", "a port from 1 to 65535",
             text => (ServedPort = Read<int>(text)) is >= 1 and <= 65535);
         Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);

@@ -11,6 +11,9 @@ namespace Velmoor.Services;
 [JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 public sealed record ServiceSettings
 {
+    /// <summary>For who has given another.</summary>
+    public const string SafeAddress = "an address that begins with https://, or with http://127.0.0.1";
+
     /// <summary>Keeps the players' accounts.</summary>
     public string DatabaseUrl { get; init; } = "";
 
@@ -94,15 +97,18 @@ public sealed record ServiceSettings
         };
     }
 
-    /// <summary>Tokens and passwords travel to these addresses, so they must be safe from listeners on the way.</summary>
+    /// <summary>Tokens and passwords travel to such an address, so nobody may listen on the way.</summary>
+    public static bool IsSafe(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var url) && (url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback));
+
     /// <exception cref="FormatException">An address can't be used.</exception>
     internal void Check()
     {
         string[] addresses = [DatabaseUrl, TestDatabaseUrl, ServerSettingsDatabaseUrl, AccountsUrl, TokensUrl, TimeUrl, WorldTimeUrl];
         foreach (var address in addresses.Where(address => address.Length > 0))
         {
-            if (!Uri.TryCreate(address, UriKind.Absolute, out var url) || !(url.Scheme == "https" || (url.Scheme == "http" && url.IsLoopback)))
-                throw new FormatException($"found \"{address}\", expected an address that begins with https://");
+            if (!IsSafe(address))
+                throw new FormatException($"found \"{address}\", expected {SafeAddress}");
         }
 
         if (IsInsideGame && AccountsUrl.Length > 0)

@@ -14,6 +14,8 @@ public class CommandLineTests
     [InlineData("--seconds 1,5", "--seconds needs a number of seconds, not \"1,5\"")]
     [InlineData("--frames", "--frames needs a whole number")]
     [InlineData("--data ", "--data needs a folder, not \"\"")]
+    [InlineData("--database foo", "--database needs an address that begins with https://, or with http://127.0.0.1, not \"foo\"")]
+    [InlineData("--database http://127.0.0.1:9000", null)]
     [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
     public void A_wrong_option_gets_one_clear_line(string line, string? expected) => Assert.Equal(expected, new Options(line.Split(' ')).Fault);
 
