@@ -37,19 +37,18 @@ public class CommandLineTests
     }
 
     [Theory]
-    [InlineData("services", "It belongs to root, perhaps since a start with sudo. This gives it back: sudo chown -R nobody ")]
+    [InlineData("services", "It belongs to nobody, perhaps since a start with sudo. This gives it back: sudo chown -R root ")]
     [InlineData("music", "--data names another folder")]
     public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string holds, string wayOut)
     {
         if (!OperatingSystem.IsLinux() || Environment.UserName != "root")
-            return; // only root can play the part of another user
+            return; // only root can give a folder away
 
         var folder = Directory.CreateTempSubdirectory("velmoor");
-        File.SetUnixFileMode(folder.FullName, (UnixFileMode)0b111_111_111); // everybody's, as is a folder that the player has made
-        File.SetUnixFileMode(folder.CreateSubdirectory(holds).FullName, (UnixFileMode)0b111_000_000);
+        Process.Start("chown", ["nobody", folder.CreateSubdirectory(holds).FullName]).WaitForExit();
 
-        var (exitCode, errors) = Run(new ProcessStartInfo(
-            "setpriv", ["--reuid=nobody", "--clear-groups", "dotnet", Program, "--headless", "--frames", "5", "--data", folder.FullName]));
+        var (exitCode, errors) = Run(new ProcessStartInfo( // without this right root is refused like everybody else
+            "setpriv", ["--bounding-set=-dac_override", "dotnet", Program, "--headless", "--frames", "5", "--data", folder.FullName]));
 
         folder.Delete(recursive: true);
         Assert.Equal(2, exitCode);
