@@ -256,7 +256,7 @@ public static class SaveHandler
     private static async Task<string> SignInAsync()
     {
         if (!HostedServices.Host.CanWriteDataFolder())
-            throw new DeviceException("DEVICE-FOLDER", "Account/FolderNotWritable");
+            throw new DeviceException("DEVICE-FOLDER", "Account/FolderNotWritable", GameHost.Current.Options.DataFolder);
         if (HostedServices.Accounts.HasLostSignIn)
             throw new DeviceException("DEVICE-SIGN-IN", "Account/SignInDamaged");
 

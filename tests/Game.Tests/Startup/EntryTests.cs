@@ -240,6 +240,7 @@ public sealed class EntryTests : IDisposable
         game.Expect("DB-STORE");
         Scene.Load(BootScene.Name);
         game.RunUntil(() => Starting.Message.Contains("Support: DB-STORE "));
+        Assert.Contains(_folder.FullName, Starting.Message);
         Assert.False(Starting.OffersStart || UIController.IsShowing("MaintanceView"));
         game.Tap("Quit");
         Assert.True(game.WantsToQuit);

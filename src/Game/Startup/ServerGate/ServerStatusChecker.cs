@@ -34,7 +34,7 @@ public sealed class ServerStatusChecker : Component
         if (await HostedServices.Host.StartAsync() == ServiceStatus.StoreUnavailable) // no operator could mend that
         {
             var reason = HostedServices.Host.FindWayBackToDataFolder() ?? "It may be full or read-only.";
-            EntryBlock.Block($"The game's data folder can't be written to. {reason}", "DB-STORE", "Stage: server status");
+            EntryBlock.Block($"The game can't write to its data folder, {GameHost.Current.Options.DataFolder}. {reason}", "DB-STORE", "Stage: server status");
             return;
         }
 
