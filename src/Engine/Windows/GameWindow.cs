@@ -149,8 +149,8 @@ public sealed class GameWindow : IDisposable
 
     private static unsafe string? ConnectToScreen()
     {
-        if (!NativeLibrary.TryLoad("libX11.so.6", out var x11))
-            return "The game needs libX11 for its window, which this machine lacks; on Debian it is the package libx11-6";
+        if (!NativeLibrary.TryLoad("libX11.so.6", out var x11) || !NativeLibrary.TryLoad("libGL.so.1", out _))
+            return "The game needs libX11 and libGL for its window, and this machine lacks one; on Debian the package libgl1 brings both";
         var display = ((delegate* unmanaged[Cdecl]<nint, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(0);
         return display == 0 ? "There is no screen to open a window on; --headless plays without one" : null;
     }
