@@ -121,7 +121,7 @@ public sealed class DailyMissionView : PopUpView
     private void Tick()
     {
         DailyTimerText.Text = Translate.T("Common_RemainTime") + GameTimeUtlity.SecondToTimeSpanString(GameTimerManager.SecondsToNextDay());
-        UtcTimeNowText.Text = "Time Now: " + GameTimerManager.GetTimeInDateTimeFormat(GameTimerManager.LocalTimeTick);
+        UtcTimeNowText.Text = "Time Now: " + GameTimerManager.GetTimeInDateTimeFormat(GameTimerManager.LocalTimeTick) + " UTC";
     }
 
     [ContentCheck]
@@ -153,12 +153,14 @@ public sealed class DailyMissionView : PopUpView
         }
 
         var missions = window.Grid("Missions", leastWidth: 800f);
+        var timer = window.Text("", "TimeLeft", Letters.Heading with { Align = TextAlign.Center });
+        window.Text("Missions/DailyEnd", "End", Letters.Centered);
         window.AsPopup(new DailyMissionView
         {
             ExperienceBar = bar,
             DailyExperienceIcon = icon,
             DailyMissionContainer = missions.Object,
-            DailyTimerText = window.Text("", "TimeLeft", Letters.Heading with { Align = TextAlign.Center }),
+            DailyTimerText = timer,
             UtcTimeNowText = window.Text("", "TimeNow", Letters.Centered, Palette.FadedInk),
         });
     }
