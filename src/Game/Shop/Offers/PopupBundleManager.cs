@@ -88,8 +88,11 @@ public sealed class PopupBundleManager : Component
 
     protected override void OnFrameUpdate()
     {
-        Popups.Retry();
+        if (!Triggers.Enabled)
+            return; // what a login brings comes before an offer that has waited for it
+
         Requests.Retry();
+        Popups.Retry();
     }
 
     protected override void OnLateFrameUpdate()

@@ -127,6 +127,21 @@ public class OfferTests
     }
 
     [Fact]
+    public void Who_was_away_gets_the_free_soup_before_what_has_a_price()
+    {
+        using var game = PlayWithOffers(data => data with { PopChance = 1f });
+        var screen = UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
+        foreach (var offer in new[] { "SundayCart", "WarmSoup" })
+            Manager.Popups.TryPopBundle(Manager.GetBundleByKey(offer)!);
+        Assert.Null(Shown);
+
+        UIController.CloseUIImmediately(screen);
+        game.SkipUntil(() => Shown is not null);
+
+        Assert.Equal("WarmSoup", Shown);
+    }
+
+    [Fact]
     public void The_third_fall_of_a_session_brings_tea()
     {
         using var game = PlayWithOffers(data => data with { PopChance = data.Key == "ThirdTimeTea" ? 1f : 0f });
