@@ -152,7 +152,7 @@ public sealed class CampCombatFeature : Component
         if (Busy || AccountSessionManager.AreWritesSuspended) // another device plays
             return;
 
-        if (MustChooseForSeason)
+        if (_holdsPause)
             ShowSelectionPopup(switching: false);
         if (Upload.IsDue)
             Upload.FlushAsync().Forget();
@@ -356,12 +356,14 @@ public sealed class CampCombatFeature : Component
             DeliverSeasonRewardsAsync().Forget();
     }
 
+    /// <summary>The choice begins in a quiet moment. From then on the game stands still until it is made.</summary>
     private void RefreshSeasonSelectionPause()
     {
-        if (_holdsPause == MustChooseForSeason)
+        var mustHold = MustChooseForSeason && (_holdsPause || QuietMoment.IsNow);
+        if (_holdsPause == mustHold)
             return;
 
-        _holdsPause = MustChooseForSeason;
+        _holdsPause = mustHold;
         if (_holdsPause)
             UIPauseManager.AcquirePause(this);
         else

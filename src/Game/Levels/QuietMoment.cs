@@ -3,6 +3,8 @@ using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels;
 
@@ -10,7 +12,8 @@ namespace Velmoor.Game.Levels;
 public static class QuietMoment
 {
     /// <summary>Nobody fights, nothing is open, and nobody speaks.</summary>
-    public static bool IsNow => IsPeaceful && MenuButtonsManager.IsScreenFree;
+    public static bool IsNow => IsPeaceful && MenuButtonsManager.IsScreenFree
+        && Scene.InPlay<TimedPopupBase>().Count == 0 && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
 
     /// <summary>The hero stands in an area where no foe is after him or within his reach. An arena is peaceful once it is won.</summary>
     public static bool IsPeaceful =>

@@ -2,10 +2,8 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Rating;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels;
 
@@ -26,8 +24,7 @@ public sealed class RatingPrompts : Component
     private bool IsInNorthernForest => Level is { IsReady: true, CurrentAreaData.Key: NorthernForestAreaKey };
 
     private static bool IsPlayerBusy =>
-        UIController.HasOpenUI() || PopUPMenuUI_MissionObjectiveReached.IsOpen || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
-        || MainObjectiveFeature.HasPendingOrActivePresentation() || TutorialManager.HasActiveOrQueuedDialogue;
+        !QuietMoment.IsNow || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || MainObjectiveFeature.HasPendingOrActivePresentation();
 
     public static bool ShouldPromptAfterBossDefeat(bool isBossActor, EnemyType enemyType, GameMode gameMode, bool ratingAlreadyShown) =>
         (isBossActor || enemyType == EnemyType.Boss) && gameMode != GameMode.EndlessDungeon && !ratingAlreadyShown;

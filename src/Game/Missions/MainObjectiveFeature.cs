@@ -1,6 +1,5 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
@@ -41,8 +40,8 @@ public sealed class MainObjectiveFeature : Component
     private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;
 
     private bool MustWait =>
-        Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups || UIController.HasOpenUI()
-        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway;
+        Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups
+        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !QuietMoment.IsNow;
 
     public MainObjectiveFeature() => _queue = new PresentationQueue(() => IsPresenting);
 

@@ -6,11 +6,16 @@ using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Rewards;
 using Velmoor.Game.CampCombat.Scores;
 using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.Items;
+using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
@@ -78,6 +83,25 @@ public sealed class MondayTests : IDisposable
     }
 
     [Fact]
+    public void The_result_waits_for_the_end_of_a_fight_and_of_a_reward()
+    {
+        Score();
+        var foe = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitZ * 4f);
+        SkillBook.MakeTarget(foe, 1_000_000);
+        foe.SetToAlert(invokeOthers: false);
+        _game.Pass(seconds: 16);
+        Assert.Equal((_season + CampCombatSeason.WeekSeconds, null, 1f), (Camp.SeasonKey, Scene.Find<CampCombatResultPopup>(), TimeScale.Current));
+
+        Rewards.Give("Gold(5)", GetItemHandler.ChestView);
+        foe.KillGameActor(null);
+        _game.Pass(seconds: 3);
+        Assert.Null(Scene.Find<CampCombatResultPopup>());
+
+        _game.Get<GetItemView_Chest>().CloseView();
+        PassUntil<CampCombatResultPopup>();
+    }
+
+    [Fact]
     public void A_week_without_gold_has_no_result_and_no_mail()
     {
         PassUntil<CampCombatSelectionPopup>();
@@ -96,10 +120,9 @@ public sealed class MondayTests : IDisposable
         var list = PassUntil<CampLeaderboardView>().RedList;
         Assert.Single(list.FindAllInChildren<CampRankPanel>());
 
-        PassUntil<CampCombatResultPopup>();
-        _game.Tap("Continue");
-        _game.Await(Camp.SelectCampAsync("blue"));
+        _game.Pass(seconds: 14);
 
+        Assert.NotEqual(_season, Camp.SeasonKey);
         Assert.Empty(list.Children);
     }
 

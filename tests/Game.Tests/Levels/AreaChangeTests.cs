@@ -121,7 +121,7 @@ public class AreaChangeTests
     [InlineData("ready", "NorthernForest")]
     public void A_change_that_throws_in_one_of_its_steps_ends_in_a_game_that_runs(string step, string area)
     {
-        using var game = MissionScene.Play(5);
+        using var game = MissionScene.Play(4);
         game.GoTo("MillHill");
         DifficultySystem.RecordWaystone(0, 3, "Velmoor_Inside");
         var hasThrown = false;

@@ -1,6 +1,5 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
-using Velmoor.Game.CampCombat;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -129,7 +128,6 @@ public class ShopTests
             Assert.False(Checkout.CanTake(Tables.GetGameDataWithKey<IAPData>("WeeklyHamper")!));
             game.Sleep(TimeSpan.FromDays(7));
             game.Step();
-            game.SkipUntil(() => !CampCombatFeature.BlocksAutomaticPopups); // the new week asks for a camp
         }
     }
 

@@ -41,7 +41,7 @@ internal sealed class NewFunctionUnlockQueue
     /// <summary>Never in the frame of the unlock: the dialogue of the same mission comes first.</summary>
     public void Update()
     {
-        if (HasWaiting && _popup is null && Time.Frame > _queuedInFrame && MenuButtonsManager.IsScreenFree)
+        if (HasWaiting && _popup is null && Time.Frame > _queuedInFrame && QuietMoment.IsNow)
             ShowNext();
     }
 

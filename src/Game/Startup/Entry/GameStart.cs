@@ -72,7 +72,7 @@ internal static class GameStart
             return;
         }
 
-        while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
+        while (attempt == _attempt && (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !QuietMoment.IsNow))
             await Task.Yield();
 
         if (attempt == _attempt)

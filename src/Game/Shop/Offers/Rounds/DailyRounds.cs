@@ -3,11 +3,8 @@ using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Data;
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
@@ -66,10 +63,7 @@ public sealed class DailyRounds : Component
             _instance.OrNull()?.QueueForProduct(row);
     }
 
-    private static bool CanPresentReward() =>
-        LevelManager.Instance is { IsReady: true } && !UIController.HasOpenUI() && !GetItemView_Chest.IsOpen
-        && !CampCombatFeature.BlocksAutomaticPopups && !PopUPMenuUI_BundlePass_Activated.IsOpen
-        && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !PopUPMenuUI_NewFunctionUnlock.IsOpen;
+    private static bool CanPresentReward() => QuietMoment.IsNow && !CampCombatFeature.BlocksAutomaticPopups;
 
     private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();
 

@@ -1,4 +1,3 @@
-using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
@@ -29,8 +28,7 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
 
     /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
     public static bool HasBlockingPopupModal() =>
-        !GameManager.HasGameStarted || LevelManager.Instance is not { IsReady: true, IsAreaTransitionPending: false }
-        || StatsBarBoss.IsBossFightActive || CampCombatFeature.BlocksAutomaticPopups
+        !GameManager.HasGameStarted || !QuietMoment.IsPeaceful || CampCombatFeature.BlocksAutomaticPopups
         || UIController.HasOpenPopup() || UIController.IsScreenCovered
         || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
         || MainObjectiveFeature.HasPendingOrActivePresentation()
