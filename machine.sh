@@ -1,9 +1,10 @@
-# What ./play and ./test need of this machine, and how both build.
+# What ./play, ./serve and ./test need of this machine, and how they build.
 
 here=$(cd "$(dirname "${BASH_SOURCE[0]}")" && pwd)
 
 # These are patterns, for some names change with the system: since Debian 13 and Ubuntu 24.04 libasound2 is called libasound2t64.
-for_playing=(ca-certificates 'libicu[0-9]+' 'libssl3(t64)?' libgl1 libgl1-mesa-dri libglx-mesa0 'libasound2(t64)?')
+for_serving=(ca-certificates 'libicu[0-9]+' 'libssl3(t64)?')
+for_playing=("${for_serving[@]}" libgl1 libgl1-mesa-dri libglx-mesa0 'libasound2(t64)?')
 for_virtual_screen=(xvfb xauth)
 for_testing=("${for_playing[@]}" "${for_virtual_screen[@]}" xdotool fonts-dejavu-core fonts-droid-fallback tzdata)
 
@@ -57,9 +58,10 @@ names_of() {
   echo "${names[*]}"
 }
 
+# One at a time: who opens a database here and starts a game there would have both write the same files.
 build() {
   echo "Building Velmoor. The first time takes one to six minutes, later ones seconds." >&2
-  dotnet build "$@" -c Release -v quiet --nologo >&2
+  flock -o "$here/machine.sh" dotnet build "$@" -c Release -v quiet --nologo >&2
 }
 
 # Builds a program of src/ unless it is newer than all that it is made from.

@@ -22,8 +22,6 @@ public sealed class Options
         Text("--content FOLDER", "another content folder than the game's own", "a folder", folder => Content = folder);
         Value("--database URL", "another game's database, or a hosted project's", ServiceSettings.SafeAddress,
             url => ServiceSettings.IsSafe(Database = url));
-        Value("--serve PORT", "no game: opens this player's database to games on this machine", "a port from 1 to 65535",
-            text => (ServedPort = Read<int>(text)) is >= 1 and <= 65535);
         Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);
         Flag("--automation", "takes a tool's commands, one a line, on standard input", () => IsAutomated = true);
         Flag("--verbose", "prints the whole log beside those two, with every tap of the test player", () => IsVerbose = true);
@@ -35,7 +33,12 @@ public sealed class Options
 
         _result = _command.Parse(arguments);
         if (_result.UnmatchedTokens is [var unknown, ..])
-            Fault = $"There is no option {unknown}; --help lists them";
+        {
+            Fault = unknown.StartsWith("--serve", StringComparison.Ordinal)
+                ? "A shared database is a program of its own: ./serve 9000, or VelmoorServer in its published folder"
+                : $"There is no option {unknown}; --help lists them";
+        }
+
         foreach (var read in _readers)
             read(_result);
         Fault ??= _result.Errors.FirstOrDefault()?.Message;
@@ -52,7 +55,6 @@ public sealed class Options
     public bool WantsCheck { get; private set; }
     public string? Content { get; private set; }
     public string? Database { get; private set; }
-    public int? ServedPort { get; private set; }
     public int? AutoplayMissions { get; private set; }
     public bool IsAutomated { get; private set; }
     public bool IsVerbose { get; private set; }

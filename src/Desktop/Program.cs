@@ -30,13 +30,10 @@ if (options.WantsCheck)
     return CheckContent();
 
 var scene = options.Scene ?? (options.IsAutomated ? "mission:1" : BootScene.Name); // a tool can't press Start or take a portal
-var isAtHome = options.ServedPort is not null || (options.IsWatched && !options.PlaysByItself && scene == BootScene.Name);
+var isAtHome = options.IsWatched && !options.PlaysByItself && scene == BootScene.Name;
 var dataFolder = options.DataFolder ?? (isAtHome ? Places.DefaultDataFolder : null);
-var namedFolder = options.ServedPort is null ? options.DataFolder : dataFolder; // of the player's own folder the window tells
-if (Places.FindFault(namedFolder, options.Screenshot) is { } placeFault)
+if (Places.FindFault(options.DataFolder, options.Screenshot) is { } placeFault) // of the player's own folder the window tells
     return Refuse(placeFault);
-if (options.ServedPort is { } port)
-    return OpenDatabase.Run(port, dataFolder!);
 
 if (!options.IsHeadless && GameWindow.Lack is { } noWindow)
     return Refuse(noWindow);

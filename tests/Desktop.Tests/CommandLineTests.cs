@@ -16,7 +16,7 @@ public class CommandLineTests
     [InlineData("--data ", "--data needs a folder, not \"\"")]
     [InlineData("--database foo", "--database needs an address that begins with https://, or with http://127.0.0.1, not \"foo\"")]
     [InlineData("--database http://127.0.0.1:9000", null)]
-    [InlineData("--serve 70000", "--serve needs a port from 1 to 65535, not \"70000\"")]
+    [InlineData("--serve 9000 --data x", "A shared database is a program of its own: ./serve 9000, or VelmoorServer in its published folder")]
     public void A_wrong_option_gets_one_clear_line(string line, string? expected) => Assert.Equal(expected, new Options(line.Split(' ')).Fault);
 
     [Fact]

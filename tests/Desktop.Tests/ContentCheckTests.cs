@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Assets;
+using Velmoor.Tests;
 
 namespace Velmoor.Desktop.Tests;
 
@@ -101,20 +102,10 @@ public sealed partial class ContentCheckTests : IDisposable
         throw new InvalidOperationException("thrown");
     }
 
-    internal static void CopyContent(DirectoryInfo folder)
-    {
-        foreach (var file in Directory.EnumerateFiles(Content.Root, "*", SearchOption.AllDirectories))
-        {
-            var target = Path.Combine(folder.FullName, Path.GetRelativePath(Content.Root, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
-        }
-    }
-
     /// <returns>What is told of each, with the numbers of the lines.</returns>
     private List<string> CopyWith((string File, string Right, string Wrong, string Told)[] mistakes)
     {
-        CopyContent(_copy);
+        ContentCopy.Make(_copy);
         var told = new List<string>();
         foreach (var (file, right, wrong, expected) in mistakes)
         {

@@ -3,23 +3,25 @@ using System.Runtime.InteropServices;
 
 namespace Velmoor.Desktop.Tests;
 
-/// <summary>What a friend gets.</summary>
+/// <summary>What a friend gets, and who runs a database for others.</summary>
 public sealed class PublishedFolderTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("velmoor-published");
 
     public void Dispose() => _folder.Delete(recursive: true);
 
-    [Fact(Explicit = true)] // a minute of building: for changes to what is published
-    public void It_shows_little_but_the_program_which_starts()
+    [Theory(Explicit = true)] // a minute of building: for changes to what is published
+    [InlineData("Desktop", "content, lib, licences.txt, Velmoor", "--check", "All content is in order")]
+    [InlineData("Server", "content, lib, licences.txt, operators.md, VelmoorServer", "--help", "Description:")]
+    public void It_shows_little_but_the_program_which_starts(string project, string names, string option, string told)
     {
-        var project = CommandLineTests.Program.Split("/bin/")[0];
-        Run("dotnet", "publish", project, "-r", RuntimeInformation.RuntimeIdentifier, "-o", _folder.FullName);
+        var source = CommandLineTests.Program.Split("/bin/")[0].Replace("src/Desktop", $"src/{project}");
+        Run("dotnet", "publish", source, "-r", RuntimeInformation.RuntimeIdentifier, "-o", _folder.FullName);
 
-        var program = OperatingSystem.IsWindows() ? "Velmoor.exe" : "Velmoor";
-        var names = _folder.EnumerateFileSystemInfos().Select(item => item.Name).Order(StringComparer.OrdinalIgnoreCase);
-        Assert.Equal(["content", "lib", "licences.txt", "operators.md", program], names);
-        Assert.Equal("All content is in order", Run(Path.Combine(_folder.FullName, program), "--check").TrimEnd());
+        var shown = _folder.EnumerateFileSystemInfos().OrderBy(item => item.Name, StringComparer.OrdinalIgnoreCase).ToList();
+        Assert.Equal(names, string.Join(", ", shown.Select(item => item.Name.Replace(".exe", ""))));
+        Assert.StartsWith(told, Run(shown[^1].FullName, option));
+        Assert.Equal(project == "Server", File.Exists(Path.Combine(_folder.FullName, "lib/Microsoft.AspNetCore.dll"))); // 27 MB
     }
 
     private static string Run(string program, params string[] arguments)

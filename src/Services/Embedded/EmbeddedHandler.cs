@@ -12,6 +12,9 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     /// <summary>What clients use as base address when no hosted project is set.</summary>
     public static readonly Uri Address = new("http://embedded/");
 
+    /// <summary>Set on a request that comes from another program, and not from a game on the store's own data folder.</summary>
+    public static readonly HttpRequestOptionsKey<bool> IsFromVisitor = new(nameof(IsFromVisitor));
+
     /// <summary>Measures delays: the clock of the game at the other end, where it is not the server's.</summary>
     public TimeProvider? LineTime { get; init; }
 
@@ -22,13 +25,13 @@ public sealed class EmbeddedHandler(TimeProvider time, params IEmbeddedService[]
     public Faults Faults { get; init; } = new();
 
     /// <summary>The account that a request to the database is sent for; null without a sign-in.</summary>
-    internal string? FindSender(Uri address) =>
+    public string? FindSender(Uri address) =>
         DatabaseRequest.TokenOf(address) is { } token
             ? services.OfType<ITokenReader>().FirstOrDefault()?.Read(token).Uid
             : null;
 
     /// <inheritdoc cref="EmbeddedDatabase.Measure"/>
-    internal int Measure(Uri address)
+    public int Measure(Uri address)
     {
         try
         {

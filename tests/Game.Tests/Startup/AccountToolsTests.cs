@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Accounts;
+using Velmoor.Server;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text;
 using System.Text.Json.Nodes;
+using Velmoor.Server;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Startup;
@@ -28,21 +29,7 @@ internal sealed class Stranger : IDisposable
         (Id, _token) = ((string)account!["localId"]!, (string)account["idToken"]!);
     }
 
-    /// <summary>Opens a server's port, which may be taken by somebody else at any moment.</summary>
-    public static LoopbackServer OpenPort(EmbeddedServer server)
-    {
-        while (true)
-        {
-            try
-            {
-                return new LoopbackServer(server.Connect(TimeProvider.System), Random.Shared.Next(20_000, 32_000), fault => Assert.Fail(fault));
-            }
-            catch (IOException)
-            {
-                // taken: try another
-            }
-        }
-    }
+    public static LoopbackServer OpenPort(EmbeddedServer server) => new(server.Connect(TimeProvider.System), port: 0, fault => Assert.Fail(fault));
 
     public bool Put(string path, JsonNode value) => Send(HttpMethod.Put, $"{path}.json?auth={_token}", value.ToJsonString(), out _);
 

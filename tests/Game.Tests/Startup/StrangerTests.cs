@@ -12,6 +12,7 @@ using Velmoor.Game.Tests.CampCombat;
 using Velmoor.Game.Tests.EndlessDungeon;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Ui;
+using Velmoor.Server;
 using Velmoor.Services.Embedded;
 using static Velmoor.Game.Tests.CampCombat.Contest;
 

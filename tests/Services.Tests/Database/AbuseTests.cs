@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Http.Json;
-using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -11,7 +10,7 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests.Database;
 
-/// <summary>What a stranger at the open port can't do.</summary>
+/// <summary>What a stranger can't do.</summary>
 public sealed class AbuseTests : IDisposable
 {
     private readonly EmbeddedStore _store = new();
@@ -31,81 +30,16 @@ public sealed class AbuseTests : IDisposable
     }
 
     [Theory]
-    [InlineData("GET /ServerStatus.json", "", 200)]
-    [InlineData("GET /ServerStatus.json", "Origin: http://page.example\r\n", 403)]
-    [InlineData("PUT /x.json", "Content-Length: 300000000\r\n", 413)]
-    [InlineData("GET /leaderboards.json?orderBy=%22%5Cud800%22", "", 400)]
-    [InlineData("GET //[/.json", "", 400)]
-    [InlineData("GET /v1/accounts:signUp", "", 405)] // among those who read, hashing a password would hold everybody up
-    public async Task A_bad_request_is_refused(string request, string header, int status)
-    {
-        using var line = new Line(_services, overPort: true);
-        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
-        await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: {line.Address.Authority}\r\n{header}\r\n"));
-
-        Assert.StartsWith($"HTTP/1.1 {status}", await new StreamReader(visitor.GetStream()).ReadLineAsync());
-    }
-
-    [Theory]
-    [InlineData("DELETE /users/mira/Note.json?auth=mira", "")] // "if-match" might have followed
-    [InlineData("PUT /users/mira/Note.json?auth=mira", "Transfer-Encoding: chunked\r\n\r\n1\r\n2\r\n")]
-    public async Task Half_a_request_changes_nothing(string request, string rest)
-    {
-        _database.Publish([new("users/mira/Note", "1")]);
-        using var line = new Line(_services, overPort: true);
-        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
-        var stream = visitor.GetStream();
-        await stream.WriteAsync(Encoding.ASCII.GetBytes($"{request} HTTP/1.1\r\nHost: {line.Address.Authority}\r\n{rest}"));
-        visitor.Client.Shutdown(SocketShutdown.Send);
-
-        Assert.Equal("", await new StreamReader(stream).ReadToEndAsync(TestContext.Current.CancellationToken));
-        Assert.Equal("1", await line.Http.GetStringAsync(new Uri(line.Address, "users/mira/Note.json?auth=mira"), TestContext.Current.CancellationToken));
-    }
-
-    [Fact(Timeout = 60_000)]
-    public async Task The_connection_closes_for_who_asks()
-    {
-        using var line = new Line(_services, overPort: true);
-        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
-        await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"GET /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nConnection: Close\r\n\r\n"));
-
-        Assert.Contains("Connection: close", await new StreamReader(visitor.GetStream()).ReadToEndAsync(TestContext.Current.CancellationToken));
-    }
-
-    [Theory]
     [InlineData("FeatureFlags", HttpStatusCode.OK)] // games that run hear of a switch at once
     [InlineData("leaderboards/b/s/entries", HttpStatusCode.Unauthorized)] // each entry would be sent to all
     public async Task A_guest_may_follow_what_operators_publish(string node, HttpStatusCode status)
     {
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
         using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(line.Address, $"{node}.json"));
         request.Headers.Accept.ParseAdd("text/event-stream");
         using var answer = await line.Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, TestContext.Current.CancellationToken);
 
         Assert.Equal(status, answer.StatusCode);
-    }
-
-    [Fact]
-    public async Task A_body_that_does_not_tell_its_length_is_read_only_up_to_the_limit()
-    {
-        const int length = (2 << 20) + 1;
-        using var line = new Line(_services, overPort: true);
-        using var visitor = new TcpClient(line.Address.Host, line.Address.Port);
-        var head = $"PUT /x.json HTTP/1.1\r\nHost: {line.Address.Authority}\r\nTransfer-Encoding: chunked\r\n\r\n{length:X}\r\n";
-        await visitor.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{head}{new string(' ', length)}\r\n0\r\n\r\n"));
-
-        Assert.StartsWith("HTTP/1.1 413", await new StreamReader(visitor.GetStream()).ReadLineAsync());
-    }
-
-    [Fact]
-    public async Task Who_only_holds_the_line_makes_room_for_others()
-    {
-        using var line = new Line(_services, overPort: true);
-        var idle = Enumerable.Range(0, 250).Select(_ => new TcpClient(line.Address.Host, line.Address.Port)).ToList();
-
-        Assert.Equal("null", await line.Http.GetStringAsync(new Uri(line.Address, "ServerStatus.json"), TestContext.Current.CancellationToken));
-        Assert.Equal(0, await idle[0].GetStream().ReadAsync(new byte[1], TestContext.Current.CancellationToken));
-        idle.ForEach(static visitor => visitor.Dispose());
     }
 
     /// <remarks>Comparing every name with every other would take minutes, with the store locked for everybody.</remarks>
@@ -114,7 +48,7 @@ public sealed class AbuseTests : IDisposable
     [InlineData("name7/below", HttpStatusCode.BadRequest)]
     public async Task An_update_with_very_many_names_holds_nobody_up(string lastName, HttpStatusCode status)
     {
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
         var names = Enumerable.Range(0, 39_000).Select(i => $"name{i}").Append(lastName);
         using var body = JsonContent.Create(names.ToDictionary(name => name, _ => 1));
         using var answer = await line.Http.PatchAsync(new Uri(line.Address, "x.json"), body, TestContext.Current.CancellationToken);
@@ -125,7 +59,7 @@ public sealed class AbuseTests : IDisposable
     [Fact]
     public async Task A_stream_that_nobody_reads_ends()
     {
-        using var line = new Line(_services, overPort: false);
+        using var line = new Line(_services);
         var note = new RealtimeDatabase(line.Http, line.Address, new Tokens("mira"), TimeProvider.System).Root().Child("users/mira/Note");
         using var request = new HttpRequestMessage(HttpMethod.Get, $"{note.Url}.json?auth={await new Tokens("mira").GetAsync()}");
         request.Headers.Accept.ParseAdd("text/event-stream");
@@ -140,7 +74,7 @@ public sealed class AbuseTests : IDisposable
     public async Task Who_asks_for_a_tag_can_not_make_others_wait()
     {
         _database.Publish([new("leaderboards/b", JsonSerializer.Serialize(Enumerable.Range(0, 2000)))]);
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
         using var request = new HttpRequestMessage(HttpMethod.Delete, new Uri(line.Address, "leaderboards/b.json"));
         request.Headers.TryAddWithoutValidation("if-match", "x");
         using var answer = await line.Http.SendAsync(request, TestContext.Current.CancellationToken);
@@ -151,7 +85,7 @@ public sealed class AbuseTests : IDisposable
     [Fact]
     public async Task An_account_is_full_one_day_and_has_room_again_for_less()
     {
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
         var values = string.Join(',', Enumerable.Range(0, 39_000).Select(i => $"\"{i}x\":1"));
 
         foreach (var place in (string[])["a", "b", "c", "d", "e"])
@@ -166,7 +100,7 @@ public sealed class AbuseTests : IDisposable
     public async Task An_account_with_too_much_text_still_takes_numbers()
     {
         _database.Publish([new("users/mira/Letters", $"[{string.Join(',', Enumerable.Repeat($"\"{new string('x', 65_000)}\"", 130))}]")]);
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
 
         Assert.Equal(HttpStatusCode.OK, await WriteAsync(line, "Coins", "1"));
         Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await WriteAsync(line, "Name", "\"Mira\""));
@@ -181,27 +115,10 @@ public sealed class AbuseTests : IDisposable
         var entries = players.ToDictionary(player => player, player => new { RankKey = "1", Hero = Enumerable.Range(0, player == "long" ? 5000 : 300) });
         var board = JsonSerializer.SerializeToNode(entries);
         _database.Publish([new("leaderboards/b/s/entries", $"{board}")]);
-        using var line = new Line(_services, overPort: true);
+        using var line = new Line(_services);
         var read = await line.Http.GetStringAsync(new Uri(line.Address, $"leaderboards/b/s/{address}"), TestContext.Current.CancellationToken);
 
         Assert.True(JsonNode.DeepEquals(board, JsonNode.Parse(read)));
-    }
-
-    [Fact]
-    public async Task Who_sends_much_waits_for_it_alone()
-    {
-        var (line, order, first) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource());
-        List<Task> turns = [line.TakeTurnAsync("stranger", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
-        turns.AddRange(((string[])["stranger", "writer", "stranger", "stranger", "mira", "odo"]).Select(visitor =>
-            line.TakeTurnAsync(visitor, size: visitor == "writer" ? 10_000 : 0, () =>
-            {
-                order.Add(visitor);
-                return Task.FromResult(0);
-            })));
-        first.SetResult();
-        await Task.WhenAll(turns);
-
-        Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
     }
 
     private static async Task<HttpStatusCode> WriteAsync(Line line, string place, string json)

@@ -6,12 +6,8 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests.Database;
 
-public sealed class AccessInsideTests() : AccessTests(overPort: false);
-
-public sealed class AccessOverPortTests() : AccessTests(overPort: true);
-
 /// <summary>What the game's own rules let a player do. Mira's save belongs to her; Odo is somebody else.</summary>
-public abstract class AccessTests : IDisposable
+public sealed class AccessTests : IDisposable
 {
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
 
@@ -32,9 +28,9 @@ public abstract class AccessTests : IDisposable
     private readonly EmbeddedStore _store = new();
     private readonly Line _line;
 
-    protected AccessTests(bool overPort)
+    public AccessTests()
     {
-        _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)), overPort);
+        _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)));
         As("mira").Child("users/mira/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
         As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetValueAsync(Membership(sequence: 4, score: 0)).Wait();
         As("mira").Child(OwnEntry).SetRawJsonAsync(
@@ -45,7 +41,6 @@ public abstract class AccessTests : IDisposable
     {
         _line.Dispose();
         _store.Dispose();
-        GC.SuppressFinalize(this);
     }
 
     [Theory]

@@ -8,12 +8,8 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Tests.Database;
 
-public sealed class ContractInsideTests() : ContractTests(overPort: false);
-
-public sealed class ContractOverPortTests() : ContractTests(overPort: true);
-
 /// <summary>What every end of the database protocol must do, through the game's own client.</summary>
-public abstract class ContractTests : IDisposable
+public sealed class ContractTests : IDisposable
 {
     private const string Rules = """
         { "rules": {
@@ -28,11 +24,11 @@ public abstract class ContractTests : IDisposable
     private readonly RealtimeDatabase _database;
     private readonly DatabaseReference _open;
 
-    protected ContractTests(bool overPort)
+    public ContractTests()
     {
         _embedded = new EmbeddedDatabase(_store, new Tokens(null), TimeProvider.System, Rules);
         var accounts = new EmbeddedAccounts(_store, TimeProvider.System) { PasswordRounds = 10 };
-        _line = new Line(new EmbeddedHandler(TimeProvider.System, accounts, _embedded), overPort);
+        _line = new Line(new EmbeddedHandler(TimeProvider.System, accounts, _embedded));
         _database = new RealtimeDatabase(_line.Http, _line.Address, new Tokens(null), TimeProvider.System);
         _open = _database.Root().Child("open");
     }
@@ -42,7 +38,6 @@ public abstract class ContractTests : IDisposable
         _line.Dispose();
         _embedded.Dispose();
         _store.Dispose();
-        GC.SuppressFinalize(this);
     }
 
     [Theory]
@@ -158,10 +153,8 @@ public abstract class ContractTests : IDisposable
     public async Task A_listener_sees_every_change()
     {
         var heard = System.Threading.Channels.Channel.CreateUnbounded<string>();
-        using var signUp = await _line.Http.PostAsync(new Uri(_line.Address, "v1/accounts:signUp"), new StringContent("{}"));
-        var guest = JsonNode.Parse(await signUp.Content.ReadAsStringAsync())!;
-        var home = $"users/{guest["localId"]}"; // at an open port nothing else can be followed
-        var node = new RealtimeDatabase(_line.Http, _line.Address, new Tokens($"{guest["idToken"]}"), TimeProvider.System).Root().Child($"{home}/node");
+        const string home = "users/mira"; // of what players can write nothing else can be followed
+        var node = new RealtimeDatabase(_line.Http, _line.Address, new Tokens("mira"), TimeProvider.System).Root().Child($"{home}/node");
         await node.SetRawJsonAsync("""{"a":1}""");
         using var listening = node.Listen(now => heard.Writer.TryWrite(now.RawJson));
         Assert.Equal("""{"a":1}""", await heard.Reader.ReadAsync(TestContext.Current.CancellationToken));

@@ -24,8 +24,6 @@ internal static class KilledProcess
     {
         if (!KilledProgram.HasOrder(out var file))
             return;
-        if (int.TryParse(file, out var port)) // an order of another test
-            CrowdTests.Serve(port);
 
         using var store = new EmbeddedStore(file, Console.WriteLine);
         var account = Open(store);

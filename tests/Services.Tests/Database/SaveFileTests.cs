@@ -52,23 +52,4 @@ public sealed class SaveFileTests
                 Assert.Equal($$"""{"Bag":[{{i}},{{i}}],"Level":{{i}},"Name":"record {{i}}"}""", account.Child($"Records/{i}").RawJson);
         })));
     }
-
-    [Fact]
-    public async Task Writes_wait_until_the_game_that_keeps_them_is_back()
-    {
-        using var server = new EmbeddedServer(TimeProvider.System);
-        var door = Line.ServeOnFreePort(server.Connect(TimeProvider.System));
-        using var visitor = new ServiceHost(new ServiceSettings { DatabaseUrl = door.Address.AbsoluteUri }, TimeProvider.System);
-        var guest = await visitor.Accounts.SignInAsGuestAsync();
-        var gold = visitor.Database.Root().Child($"users/{guest.Id}/Gold");
-        await gold.SetValueAsync(1);
-
-        door.Dispose();
-        Task[] writes = [gold.SetValueAsync(2), gold.SetValueAsync(3)];
-        Assert.NotSame(writes[0], await Task.WhenAny(writes[0], Task.Delay(200, TestContext.Current.CancellationToken)));
-        using var again = new LoopbackServer(server.Connect(TimeProvider.System), door.Address.Port);
-        await Task.WhenAll(writes);
-
-        Assert.Equal(3L, (await gold.ReadAsync()).Value);
-    }
 }

@@ -34,7 +34,7 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
     }
 
     /// <summary>Whether an answer takes a tenth of a second of work, which needs nothing that others wait for.</summary>
-    internal static bool NeedsPasswordHash(Uri address, byte[] body)
+    public static bool NeedsPasswordHash(Uri address, byte[] body)
     {
         try
         {
@@ -66,7 +66,7 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
                 _ => throw new RefusedException("OPERATION_NOT_ALLOWED"),
             };
             if ((answer["localId"] ?? answer["user_id"]) is { } signedIn)
-                _accounts.NoteHome($"{signedIn}", isHere: !LoopbackServer.IsFromVisitor(request));
+                _accounts.NoteHome($"{signedIn}", isHere: !request.Options.TryGetValue(EmbeddedHandler.IsFromVisitor, out _));
             return Json(HttpStatusCode.OK, answer);
         }
         catch (RefusedException refused)

@@ -12,7 +12,7 @@ namespace Velmoor.Services.Database.Server;
 public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 {
     /// <summary>Values that take more than ten milliseconds to read. An account that has walked the whole road has 8,000.</summary>
-    internal const int TooManyToWaitFor = 10_000;
+    public const int TooManyToWaitFor = 10_000;
 
     private const string NoTag = "null_etag";
 
@@ -185,14 +185,19 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
 
     private void CheckMayRead(DatabaseRequest request, StoredData data)
     {
-        var scope = new RuleScope(Uid(request), Now(), data, data);
-        if (!_rules.MayRead(request.Path, scope))
+        var uid = Uid(request);
+        var scope = new RuleScope(uid, Now(), data, data);
+        if (!_rules.MayRead(request.Path, scope) || (request.WantsStream && !MayBeFollowed(request.Path, uid)))
             throw RefusalException.Denied();
         if (request.WantsStream && !IsLittle(request.Path, data))
             throw RefusalException.Bad("The node is too large to be followed");
         if (request.Query?.Index is { } index && !_rules.HasIndex(request.Path, index, scope))
             throw RefusalException.Bad($"Index not defined, add \".indexOn\": \"{index}\", for path \"/{request.Path}\", to the rules");
     }
+
+    /// <summary>Each change is sent to everybody who follows the node. So nobody may follow what other players can write.</summary>
+    private static bool MayBeFollowed(string path, string? uid) =>
+        (uid is not null && DataPath.Covers($"users/{uid}", path)) || OperatorNodes.Names.Any(published => DataPath.Covers(published, path));
 
     private static string Select(DatabaseRequest request, DataNode? node)
     {

@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 using Velmoor.Services;
 
-namespace Velmoor.Desktop;
+namespace Velmoor.Game.Startup;
 
-/// <summary>Tries out what the game needs of its machine, before anything begins that would need it.</summary>
-internal static class Places
+/// <summary>Tries out what a program of ours needs of its machine, before anything begins that would need it.</summary>
+public static class Places
 {
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Velmoor");
@@ -14,7 +14,7 @@ internal static class Places
         !OperatingSystem.IsLinux() || NativeLibrary.TryLoad("libssl.so.3", out _) || NativeLibrary.TryLoad("libssl.so.1.1", out _);
 
     /// <returns>One line that says which place can't be used, or null.</returns>
-    public static string? FindFault(string? dataFolder, string? screenshot)
+    public static string? FindFault(string? dataFolder, string? screenshot = null)
     {
         if (dataFolder is not null && Try(() => WriteInto(dataFolder)) is { } folderFault)
             return $"The game can't keep its data in {dataFolder}. {FolderOwner.FindWayBack(dataFolder) ?? $"--data names another folder. {folderFault}"}";

@@ -1,14 +1,13 @@
 using System.Diagnostics;
 using System.Net.Http.Headers;
 using System.Net.Http.Json;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.Json.Nodes;
-using Velmoor.Services.Embedded;
-using Velmoor.Tests;
 
-namespace Velmoor.Services.Tests.Database;
+namespace Velmoor.Server.Tests;
 
-/// <summary>What a player feels while strangers do their worst. The server is a process of its own, as under <c>--serve</c>.</summary>
+/// <summary>What a player feels while strangers do their worst.</summary>
 public sealed class CrowdTests
 {
     private const string ReadsBoards = "reads the boards";
@@ -17,12 +16,15 @@ public sealed class CrowdTests
     private static readonly TimeSpan Siege = TimeSpan.FromSeconds(6);
 
     private static readonly byte[] TooMuch = Values(1, new string('x', 12 << 20)), LongTexts = Values(34, new string('x', 60_000)), ManyValues = Values(39_000), FewValues = Values(900),
+        LongestWrite = [.. ManyValues, .. Enumerable.Repeat((byte)' ', (2 << 20) - ManyValues.Length)],
         ManyRecords = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"MailSaves/{i}x/Claimed\":true"))}}}"),
         ManyBoards = Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, 16_000).Select(i => $"\"leaderboards/{i}/s/entries/me\":{{\"PlayerGuid\":\"me\",\"RankKey\":\"1\"}}"))}}}");
 
     private static readonly Dictionary<string, Func<Guest, Task>> Deeds = new()
     {
         ["does nothing"] = _ => Task.Delay(100),
+        ["follows without a sign-in"] = guest => guest.FollowAsync("/ServerStatus", isSignedIn: false),
+        ["hangs up on a long write"] = guest => guest.HangUpAsync("Junk", LongestWrite),
         ["writes too much"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", TooMuch),
         ["writes long texts"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", LongTexts),
         ["writes many values"] = guest => guest.SendAsync(HttpMethod.Put, "Junk", ManyValues),
@@ -35,7 +37,7 @@ public sealed class CrowdTests
         ["follows without reading"] = async guest =>
         {
             for (var i = 0; i < 20 && guest.Deeds == 0; i++)
-                guest.Follow("Junk");
+                _ = guest.FollowAsync("Junk");
             await guest.SendAsync(HttpMethod.Put, "Junk", FewValues);
             await guest.SendAsync(HttpMethod.Put, "Junk", ManyValues);
         },
@@ -46,7 +48,7 @@ public sealed class CrowdTests
         ["writes what others follow"] = async guest =>
         {
             for (var i = 0; i < 20 && guest.Deeds == 0; i++)
-                guest.Follow("/leaderboards/b/s/entries", $"orderBy=%22RankKey%22&limitToLast={i + 1}&");
+                _ = guest.FollowAsync("/leaderboards/b/s/entries", $"orderBy=%22RankKey%22&limitToLast={i + 1}&");
             await guest.SendAsync(HttpMethod.Put, $"/leaderboards/b/s/entries/{guest.Id}", Encoding.UTF8.GetBytes(
                 $$"""{"PlayerGuid":"{{guest.Id}}","PlayerName":"Odo","RankKey":"9","SeasonId":"s","BoardId":"b","EndlessRunLevel":12}"""));
         },
@@ -67,51 +69,47 @@ public sealed class CrowdTests
     [MemberData(nameof(Sieges))]
     public async Task No_request_waits_a_second_for_strangers(string deed, int guests)
     {
-        var port = Random.Shared.Next(20_000, 32_000);
-        var server = KilledProgram.RunAsync($"{port}", lines: 1, andThen: Siege + TimeSpan.FromSeconds(4));
-        var address = new Uri($"http://127.0.0.1:{port}/");
+        var folder = Directory.CreateTempSubdirectory("velmoor-crowd");
         using var http = new HttpClient { Timeout = TimeSpan.FromMinutes(1) };
-        while (!await IsOpenAsync())
-            await Task.Delay(50);
-
-        var end = Stopwatch.StartNew();
-        var strangers = Enumerable.Range(0, guests).SelectMany(_ =>
+        List<Task> strangers;
+        Dictionary<string, TimeSpan> waits;
+        long memory;
+        using (var server = new ServerProgram(folder))
         {
-            var guest = new Guest(http, address);
-            return Enumerable.Range(0, guests == 1 ? 20 : 1).Select(_ => Task.Run(async () =>
+            await server.UntilOpenAsync();
+            var clock = Stopwatch.StartNew();
+            strangers = [.. Enumerable.Range(0, guests).SelectMany(_ =>
             {
-                await guest.EnterAsync();
-                for (; end.Elapsed < Siege; guest.Deeds++)
-                    await Deeds[deed](guest);
-            }));
-        }).ToList();
+                var guest = new Guest(http, server.Address);
+                return Enumerable.Range(0, guests == 1 ? 20 : 1).Select(_ => Task.Run(() => KeepDoingAsync(Deeds[deed], guest, clock)));
+            })];
+            waits = await Task.Factory.StartNew(() => Play(server.Address, clock, looksAtBoard: deed != ReadsBoards), TaskCreationOptions.LongRunning);
+            memory = server.MostMemory >> 20;
+        }
 
-        var waits = await Task.Factory.StartNew(() => Play(address, end, looksAtBoard: deed != ReadsBoards), TaskCreationOptions.LongRunning);
-        TestContext.Current.SendDiagnosticMessage($"{guests} x {deed}: {string.Join(", ", waits.Select(wait => $"{wait.Key} {wait.Value.TotalMilliseconds:0} ms"))}");
+        await Task.WhenAll(strangers);
+        folder.Delete(recursive: true);
+        TestContext.Current.SendDiagnosticMessage(
+            $"{guests} x {deed}: {string.Join(", ", waits.Select(wait => $"{wait.Key} {wait.Value.TotalMilliseconds:0} ms"))}, {memory} MB");
         Assert.All(waits, wait => Assert.InRange(wait.Value, TimeSpan.Zero, TimeSpan.FromSeconds(1)));
-        await server;
-        await Task.WhenAll(strangers.Select(stranger => stranger.ContinueWith(_ => { }, TaskScheduler.Default)));
+        Assert.InRange(memory, 0, 1000);
+    }
 
-        async Task<bool> IsOpenAsync()
+    private static async Task KeepDoingAsync(Func<Guest, Task> deed, Guest guest, Stopwatch clock)
+    {
+        for (; clock.Elapsed < Siege; guest.Deeds++)
         {
             try
             {
-                return (await http.GetAsync(new Uri(address, "ServerStatus.json"))).IsSuccessStatusCode;
+                if (guest.Id.Length == 0)
+                    await guest.EnterAsync();
+                await deed(guest);
             }
-            catch (HttpRequestException)
+            catch (Exception line) when (line is HttpRequestException or IOException or SocketException)
             {
-                return false;
+                // refused in the middle of it, or sent away
             }
         }
-    }
-
-    internal static void Serve(int port)
-    {
-        var folder = Directory.CreateTempSubdirectory("velmoor");
-        using var server = new EmbeddedServer(TimeProvider.System, folder.FullName);
-        using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
-        Console.WriteLine("open");
-        Thread.Sleep(Timeout.Infinite);
     }
 
     /// <summary>Does what a game does, on a thread of its own.</summary>
@@ -204,21 +202,22 @@ public sealed class CrowdTests
             using var request = new HttpRequestMessage(method, Node(path, "print=silent&"));
             if (body is not null)
                 request.Content = new ByteArrayContent(body);
-            try
-            {
-                using var answer = await http.SendAsync(request);
-            }
-            catch (HttpRequestException)
-            {
-                // refused in the middle of the body
-            }
+            using var answer = await http.SendAsync(request);
         }
 
-        public void Follow(string path, string query = "")
+        public Task FollowAsync(string path, string query = "", bool isSignedIn = true)
         {
-            var request = new HttpRequestMessage(HttpMethod.Get, Node(path, query));
+            var request = new HttpRequestMessage(HttpMethod.Get, isSignedIn ? Node(path, query) : new Uri(address, $"{path}.json"));
             request.Headers.Accept.Add(new MediaTypeWithQualityHeaderValue("text/event-stream"));
-            _ = http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+            return http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+        }
+
+        /// <summary>Sends all, and waits for no answer.</summary>
+        public async Task HangUpAsync(string path, byte[] body)
+        {
+            using var line = new TcpClient(address.Host, address.Port);
+            var head = $"PUT {Node(path, "").PathAndQuery} HTTP/1.1\r\nHost: {address.Authority}\r\nContent-Length: {body.Length}\r\n\r\n";
+            await line.GetStream().WriteAsync((byte[])[.. Encoding.ASCII.GetBytes(head), .. body]);
         }
 
         public async Task MakeLoginAsync(string nameOfPassword)

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace Velmoor.Services.Embedded;
+namespace Velmoor.Server;
 
 /// <summary>
 /// Gives turns to requests, first to whoever has used the least. A visitor who sends a thousand at once, or one that takes
@@ -25,10 +25,14 @@ public sealed class FairLine(int places, bool isDisturbed = false)
     private int _busy;
 
     /// <param name="size">The bytes or values that are to be worked on: a long request waits until short ones are through.</param>
-    public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work)
+    /// <param name="gone">Whoever leaves gives up their turn. Work that has begun goes on.</param>
+    public async Task<T> TakeTurnAsync<T>(string visitor, int size, Func<Task<T>> work, CancellationToken gone = default)
     {
         var cost = LeastCost * (1 + size / 1000);
-        await WaitAsync(visitor, cost);
+        var turn = Enter(visitor, cost);
+        await using (gone.Register(() => GiveUp(turn, visitor, cost)))
+            await turn.Task;
+
         var began = Stopwatch.GetTimestamp();
         try
         {
@@ -41,8 +45,9 @@ public sealed class FairLine(int places, bool isDisturbed = false)
         }
     }
 
-    private Task WaitAsync(string visitor, long cost)
+    private TaskCompletionSource Enter(string visitor, long cost)
     {
+        var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (_gate)
         {
             if (++_number % RequestsBetweenSweeps == 0)
@@ -53,21 +58,34 @@ public sealed class FairLine(int places, bool isDisturbed = false)
             if (_busy < places)
             {
                 _busy++;
-                return Task.CompletedTask;
+                turn.SetResult();
             }
-
-            var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            _waiting.Enqueue(turn, (end, _number));
-            return turn.Task;
+            else
+            {
+                _waiting.Enqueue(turn, (end, _number));
+            }
         }
+
+        return turn;
+    }
+
+    private void GiveUp(TaskCompletionSource turn, string visitor, long cost)
+    {
+        lock (_gate)
+        {
+            if (!_waiting.Remove(turn, out _, out _))
+                return; // it has come
+            Charge(visitor, -cost);
+        }
+
+        turn.SetCanceled();
     }
 
     private void Leave(string visitor, long cost, long used)
     {
         lock (_gate)
         {
-            if (_used.TryGetValue(visitor, out var end))
-                _used[visitor] = end - cost + used;
+            Charge(visitor, used - cost);
             _reached += used / (_waiting.Count + 1);
             if (_waiting.TryDequeue(out var next, out _))
             {
@@ -79,6 +97,12 @@ public sealed class FairLine(int places, bool isDisturbed = false)
                 _reached = 0;
             }
         }
+    }
+
+    private void Charge(string visitor, long more)
+    {
+        if (_used.TryGetValue(visitor, out var end))
+            _used[visitor] = end + more;
     }
 
     /// <summary>Visitors without a sign-in have a new name with each connection.</summary>

@@ -1,29 +1,31 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Hosting;
 using Velmoor.Game.Startup.ServerGate;
+using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
-namespace Velmoor.Desktop;
+namespace Velmoor.Server;
 
-/// <summary>Lets games on this machine share accounts and leaderboards, and publishes what its operator writes. It needs no window.</summary>
+/// <summary>Lets games on this machine share accounts and leaderboards, and publishes what its operator writes.</summary>
 internal static class OpenDatabase
 {
     private static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan SavingTime = TimeSpan.FromSeconds(0.3);
 
-    /// <returns>The exit code, when it can't open. Otherwise it stays until it is killed, which loses nothing.</returns>
-    public static int Run(int port, string dataFolder)
+    /// <summary>Stays open until it is told to stop, or killed, which loses nothing either.</summary>
+    /// <returns>The exit code.</returns>
+    public static async Task<int> RunAsync(int port, string dataFolder, CancellationToken stop)
     {
         try
         {
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
-            var published = PublishChanges(server, null);
+            var published = await PublishChangesAsync(server, null);
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
             Console.WriteLine($"Open to games on this machine that start with --database {door.Address}");
             while (true)
             {
-                Thread.Sleep(LookInterval);
-                published = PublishChanges(server, published);
+                await TimeProvider.System.Delay(LookInterval, stop);
+                published = await PublishChangesAsync(server, published);
             }
         }
         catch (IOException fault)
@@ -31,11 +33,15 @@ internal static class OpenDatabase
             Console.Error.WriteLine($"The database can't be opened on port {port}: {fault.Message}");
             return 1;
         }
+        catch (OperationCanceledException)
+        {
+            return 0;
+        }
     }
 
     /// <summary>Publishes the operator's file when it has changed. With a mistake in it, all stays as it was.</summary>
     /// <returns>The text of the file, which was looked at.</returns>
-    private static string PublishChanges(EmbeddedServer server, string? lookedAt)
+    private static async Task<string> PublishChangesAsync(EmbeddedServer server, string? lookedAt)
     {
         string text;
         do
@@ -43,7 +49,7 @@ internal static class OpenDatabase
             text = ReadNodes();
             if (text == lookedAt)
                 return text;
-            Thread.Sleep(SavingTime);
+            await TimeProvider.System.Delay(SavingTime);
         }
         while (text != ReadNodes()); // an editor is just saving it
 

@@ -8,7 +8,7 @@ using Microsoft.Build.Framework;
 
 #nullable enable
 
-namespace Velmoor.Desktop.Notices;
+namespace Velmoor.Publishing;
 
 /// <summary>
 /// A step of the build. It writes down whose libraries and fonts the game brings along, and under which licences: in the

@@ -1,0 +1,36 @@
+namespace Velmoor.Server.Tests;
+
+public sealed class FairLineTests
+{
+    [Fact]
+    public async Task Who_sends_much_waits_for_it_alone()
+    {
+        var (line, order, first) = (new FairLine(places: 1), new List<string>(), new TaskCompletionSource());
+        List<Task> turns = [line.TakeTurnAsync("stranger", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default))];
+        turns.AddRange(((string[])["stranger", "writer", "stranger", "stranger", "mira", "odo"]).Select(visitor =>
+            line.TakeTurnAsync(visitor, size: visitor == "writer" ? 10_000 : 0, () =>
+            {
+                order.Add(visitor);
+                return Task.FromResult(0);
+            })));
+        first.SetResult();
+        await Task.WhenAll(turns);
+
+        Assert.Equal(["mira", "odo", "stranger", "stranger", "stranger", "writer"], order);
+    }
+
+    [Fact]
+    public async Task Who_leaves_gives_up_their_turn()
+    {
+        var (line, first, gone) = (new FairLine(places: 1), new TaskCompletionSource(), new CancellationTokenSource());
+        var turn = line.TakeTurnAsync("mira", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default));
+        var left = line.TakeTurnAsync("stranger", 0, () => Task.FromResult(Assert.Fail), gone.Token);
+        var next = line.TakeTurnAsync("odo", 0, () => Task.FromResult("odo"));
+        await gone.CancelAsync();
+
+        await Assert.ThrowsAnyAsync<OperationCanceledException>(() => left);
+        first.SetResult();
+        Assert.Equal("odo", await next);
+        await turn;
+    }
+}

@@ -1,0 +1,26 @@
+using Velmoor.Services;
+using Velmoor.Services.Embedded;
+
+namespace Velmoor.Server.Tests;
+
+public sealed class RestartTests
+{
+    [Fact]
+    public async Task Writes_wait_until_the_database_is_back()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        var door = new LoopbackServer(server.Connect(TimeProvider.System), port: 0);
+        using var visitor = new ServiceHost(new ServiceSettings { DatabaseUrl = door.Address.AbsoluteUri }, TimeProvider.System);
+        var guest = await visitor.Accounts.SignInAsGuestAsync();
+        var gold = visitor.Database.Root().Child($"users/{guest.Id}/Gold");
+        await gold.SetValueAsync(1);
+
+        door.Dispose();
+        Task[] writes = [gold.SetValueAsync(2), gold.SetValueAsync(3)];
+        Assert.NotSame(writes[0], await Task.WhenAny(writes[0], Task.Delay(200, TestContext.Current.CancellationToken)));
+        using var again = new LoopbackServer(server.Connect(TimeProvider.System), door.Address.Port);
+        await Task.WhenAll(writes);
+
+        Assert.Equal(3L, (await gold.ReadAsync()).Value);
+    }
+}

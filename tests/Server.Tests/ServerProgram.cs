@@ -1,0 +1,47 @@
+using System.Diagnostics;
+
+namespace Velmoor.Server.Tests;
+
+/// <summary>The program itself, as its operator starts it.</summary>
+internal sealed class ServerProgram : IDisposable
+{
+    private static readonly string Program = Path.Combine(AppContext.BaseDirectory.Replace("tests/Server.Tests", "src/Server"), "VelmoorServer.dll");
+
+    private readonly Process _process;
+
+    public Uri Address { get; } = new($"http://127.0.0.1:{Random.Shared.Next(20_000, 32_000)}/"); // below those that the system gives to visitors
+
+    /// <summary>What it tells its operator.</summary>
+    public StreamReader Log => _process.StandardOutput;
+
+    /// <summary>The most that it ever had at a time.</summary>
+    public long MostMemory
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.PeakWorkingSet64;
+        }
+    }
+
+    public ServerProgram(DirectoryInfo data, params string[] options) => _process = Process.Start(
+        new ProcessStartInfo("dotnet", [Program, $"{Address.Port}", "--data", data.FullName, .. options]) { RedirectStandardOutput = true })!;
+
+    public async Task UntilOpenAsync()
+    {
+        while (await Log.ReadLineAsync() is { } line)
+        {
+            if (line.StartsWith("Open to games", StringComparison.Ordinal))
+                return;
+        }
+
+        throw new InvalidOperationException("It ended by itself");
+    }
+
+    public void Dispose()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+        _process.Dispose();
+    }
+}
