@@ -31,7 +31,7 @@ public static class Taps
     /// <summary>Puts a finger on something and leaves it there, until <see cref="Controls.Lift"/>.</summary>
     public static void Press(this GameHost game, string name)
     {
-        Pointers.ForgetLastPress(); // who names a thing has seen it
+        Pointers.IsNextPressDeliberate = true; // who names a thing has seen it
         Controls.Touch(Reach(name));
         game.Step();
     }

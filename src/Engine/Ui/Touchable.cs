@@ -1,10 +1,14 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Timing;
 
 namespace Velmoor.Engine.Ui;
 
 /// <summary>What buttons, toggles, sliders and inputs share: whether they react, and how they show it.</summary>
 public abstract class Touchable : UiComponent
 {
+    private const float SecondsToNotice = 0.3f; // nobody's hand answers faster to what the eyes see
+
+    private float _shownSince;
     private bool _isHovered;
     private bool _isPressed;
 
@@ -31,6 +35,15 @@ public abstract class Touchable : UiComponent
         : _isPressed ? TouchState.Pressed
         : _isHovered ? TouchState.Highlighted
         : TouchState.Normal;
+
+    /// <summary>It has just come up: a press was meant for what was there before, or for nothing.</summary>
+    internal bool IsUnnoticed => Time.UnscaledNow - _shownSince < SecondsToNotice;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        _shownSince = Time.UnscaledNow;
+    }
 
     protected override void OnDeactivated()
     {

@@ -83,7 +83,13 @@ public static class Kit
         if (icon is not null)
             Icon(isStacked ? lines : face.Object, "Icon", icon, isStacked ? 78f : 60f, isPaper).Object.SiblingIndex = 0;
 
-        var button = new KitButton { Panel = panel, TargetGraphic = panel, Face = face };
+        var button = new KitButton
+        {
+            Panel = panel,
+            TargetGraphic = panel,
+            Face = face,
+            TakesDoubleClicks = meaning is not (Meaning.Spend or Meaning.Danger), // who pays or destroys twice wants to see the first
+        };
         var (ink, noteInk, outline) = isPaper ? (Palette.Ink, Palette.FadedInk, 0f) : (Palette.Cream, Palette.Gold, 3.5f);
         if (text.Length > 0)
         {

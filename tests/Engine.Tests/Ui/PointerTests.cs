@@ -71,7 +71,8 @@ public class PointerTests
     [Theory]
     [InlineData(0.1f, 0f, 1)]
     [InlineData(0.6f, 0f, 2)] // time enough to read
-    [InlineData(0.1f, 80f, 2)] // aimed at something else
+    [InlineData(0.35f, 0f, 1)]
+    [InlineData(0.35f, 80f, 2)] // aimed at something else
     public void The_second_half_of_a_double_click_is_not_for_the_window_that_the_first_has_opened(float seconds, float aside, int clicks)
     {
         using var game = new GameHost();
@@ -85,11 +86,40 @@ public class PointerTests
         Assert.Equal(clicks, _heard.Count);
     }
 
+    [Theory]
+    [InlineData(-0.1f, 0)]
+    [InlineData(0f, 0)]
+    [InlineData(0.2f, 0)]
+    [InlineData(0.4f, 1)]
+    public void A_press_is_not_for_the_button_that_comes_up_by_itself_just_then(float secondsAfter, int clicks)
+    {
+        using var game = new GameHost();
+        var place = new Vector2(540f, 960f);
+        var screen = NewScreen(0);
+        game.Run(1f);
+        if (secondsAfter < 0f)
+            Press();
+        AddButton(screen, "Pay");
+        game.Run(MathF.Abs(secondsAfter));
+        if (secondsAfter >= 0f)
+            Press();
+        Controls.Lift();
+        game.Step();
+        Assert.Equal(clicks, _heard.Count);
+
+        void Press()
+        {
+            Controls.Touch(place);
+            game.Step();
+        }
+    }
+
     [Fact]
     public void Fast_clicks_on_one_button_all_count_unless_it_takes_no_double_clicks()
     {
         using var game = new GameHost();
         var button = AddButton(NewScreen(0), "Upgrade");
+        game.Run(1f);
         game.DoubleTap("Upgrade");
         Assert.Equal(2, _heard.Count);
 

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
@@ -116,10 +117,12 @@ public class WaysInTests
     }
 
     [Fact]
-    public void The_second_half_of_a_double_click_never_meets_another_button()
+    public void The_second_half_of_a_double_click_never_meets_another_button_or_pays_again()
     {
         const int mission = 20;
         using var game = MissionScene.Play(mission);
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            Own(currency, 100_000);
         var tried = new HashSet<string>();
         var faults = new List<string>();
         TryAll(static () => { });
@@ -133,7 +136,7 @@ public class WaysInTests
             while (FindUntried() is { } button)
             {
                 var before = Shown(game).ToList();
-                faults.AddRange(DoubleClick(game, button).Select(other => $"{NameOf(button)}, then {other.Object}"));
+                faults.AddRange(DoubleClick(game, button).Select(fault => $"{NameOf(button)}, then {fault}"));
                 var opened = Shown(game).Except(before).Select(static thing => thing.Name).ToList();
                 if (opened.Distinct().Count() < opened.Count)
                     faults.Add($"{NameOf(button)} opens {string.Join(", ", opened)}");
@@ -150,27 +153,33 @@ public class WaysInTests
             .FirstOrDefault(button => button.IsInteractable && Taps.IsTouchable(button.Object) && tried.Add(NameOf(button)));
     }
 
-    /// <returns>What else than this button has heard a click.</returns>
-    private static List<Button> DoubleClick(GameHost game, Button button)
+    /// <returns>What else than this button has heard a click, and what was paid a second time.</returns>
+    private static List<string> DoubleClick(GameHost game, Button button)
     {
         var place = Taps.MiddleOf(button.Object);
+        var heard = new List<string>();
+        var owned = CountMoney();
         game.TapAt(place);
-        var heard = new List<Button>();
+        var left = CountMoney();
         var isOver = false;
         foreach (var other in Scene.FindAll<Button>().Where(other => other != button))
         {
             other.OnClick.Add(() =>
             {
                 if (!isOver)
-                    heard.Add(other);
+                    heard.Add(other.Object.ToString());
             });
         }
 
         game.TapAt(place);
         isOver = true;
+        if (button.Object.Name != "LevelUp") // many levels in a row are meant
+            heard.AddRange(CountMoney().Where(money => money.Value < left[money.Key] && left[money.Key] < owned[money.Key]).Select(money => $"{money.Key} again"));
         game.Run(0.5f);
         return heard;
     }
+
+    private static Dictionary<CurrencyType, long> CountMoney() => Enum.GetValues<CurrencyType>().ToDictionary(static money => money, Wallet.Amount);
 
     /// <summary>Alike for all cards and rows of a screen.</summary>
     private static string NameOf(Button button)

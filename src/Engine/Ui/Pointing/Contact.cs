@@ -17,8 +17,6 @@ internal sealed class Contact(Finger finger)
     private int _look;
     private (SceneObject? Clickable, Vector2 Position, float Time)? _lastPress;
 
-    public void ForgetLastPress() => _lastPress = null;
-
     public void Step()
     {
         var movement = finger.Position - _position;
@@ -78,6 +76,8 @@ internal sealed class Contact(Finger finger)
 
     private void Begin(int button)
     {
+        var isDeliberate = Pointers.IsNextPressDeliberate;
+        Pointers.IsNextPressDeliberate = false;
         if (Hits.TopAt(_position)?.Object is not { } target)
             return;
         if (target.FindInParents<ScrollView>() is { IsRunning: true } list)
@@ -85,7 +85,7 @@ internal sealed class Contact(Finger finger)
         var press = new Press(NewEvent(button, target));
         _presses[button] = press;
         press.Click = PointerEvent.ReceiverOf(PointerAct.Click, target);
-        press.Counts = press.Click is null || !IsSecondOfDoubleClick();
+        press.Counts = press.Click is null || isDeliberate || !(IsUnnoticed(press.Click) || IsSecondOfDoubleClick());
         if (press.Counts)
         {
             press.Up = PointerEvent.ReceiverOf(PointerAct.Up, target);
@@ -96,6 +96,8 @@ internal sealed class Contact(Finger finger)
             press.Click = null; // it may still drag a list
         }
     }
+
+    private static bool IsUnnoticed(SceneObject clickable) => clickable.Find<Touchable>() is { IsUnnoticed: true };
 
     /// <summary>
     /// Whoever clicks twice at once means one thing. If the first click has opened or closed a window or moved a list, the second

@@ -14,8 +14,9 @@ internal sealed class Pointers : EngineSystem
     /// <summary>Begins when there is something on the screen to touch.</summary>
     public static void EnsureRunning() => _current ??= GameHost.Current.Join(new Pointers());
 
-    /// <summary>The next press is no second half of a double click, however soon it comes.</summary>
-    public static void ForgetLastPress() => _current?._contacts.ForEach(static contact => contact.ForgetLastPress());
+    /// <summary>Whoever presses next knows what lies there, however soon that comes.</summary>
+    [field: ThreadStatic]
+    public static bool IsNextPressDeliberate { get; set; }
 
     protected internal override void Step()
     {

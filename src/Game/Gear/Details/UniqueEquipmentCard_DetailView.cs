@@ -225,6 +225,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         view.DeleteButton.OnClick.Wire(view.AskToSalvage);
         view.DeleteButton.OnRefused.Wire(view.TellFavourited);
         view.LevelUpButton.OnClick.Wire(view.LevelUp);
+        view.LevelUpButton.TakesDoubleClicks = true; // for many levels in a row
         view.EquipButton.OnClick.Wire(view.Equip);
         view.UnEquipButton.OnClick.Wire(view.UnEquip);
     }

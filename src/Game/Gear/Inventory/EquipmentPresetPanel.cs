@@ -113,7 +113,6 @@ public sealed class EquipmentPresetPanel : PopUpView
             StatusText = window.Text(TranslationPrefix + "Ready", "Status", Letters.Centered with { Size = 28f }, Palette.FadedInk)
                 .Sized(860f, 72f),
         });
-        save.TakesDoubleClicks = false;
         save.OnClick.Wire(panel.SaveCurrentPreset);
         input.OnEntered.Wire(panel.SaveCurrentPreset);
     }

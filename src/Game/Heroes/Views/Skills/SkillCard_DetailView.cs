@@ -174,6 +174,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
         var buttons = window.Row("Buttons");
         var upgrade = buttons.PriceButton("LevelUp", "SkillView/LevelUp").Sized(420f, 126f);
+        upgrade.Button.TakesDoubleClicks = true; // for many levels in a row
         var max = buttons.Button("Max", "SkillView/MaxLevel", Meaning.Plain, "GoldStar").Sized(420f, 126f);
         var view = root.Add(new SkillCard_DetailView
         {

@@ -89,6 +89,7 @@ public sealed class UpgradeCard_Currency : UpgradeCardBase
         var gain = lines.Text("", "Gain", Letters.Small with { Size = 26f, Wrap = false }, Palette.FadedInk);
 
         var price = pane.PriceButton("Buy").Sized(height: 96f).Flexible(width: 1f);
+        price.Button.TakesDoubleClicks = true; // for many levels in a row
         var locked = pane.Button("Locked", " ", Meaning.Plain, "Lock").Sized(height: 96f).Flexible(width: 1f);
         locked.Caption!.Style = Letters.Caption with { Size = 36f, Wrap = false };
         var max = pane.Button("Max", "MAX", Meaning.Plain, "GoldStar").Sized(height: 96f).Flexible(width: 1f);
