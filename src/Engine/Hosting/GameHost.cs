@@ -202,6 +202,7 @@ public sealed class GameHost : IDisposable
     /// <summary>The player looks at the game or away. Who looks away has let go of everything.</summary>
     public void Focus(bool focused)
     {
+        Controls.IsPlayerAway = !focused;
         if (focused)
             Controls.NotePresence();
         else

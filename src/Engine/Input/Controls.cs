@@ -32,6 +32,9 @@ public static class Controls
     /// <summary>For how long the player has touched nothing, in seconds.</summary>
     internal static float RestingSeconds => TouchCount > 0 || Stick != Vector2.Zero ? 0f : Time.RealNow - State.LastUse;
 
+    /// <summary>Whether the player has turned to another window.</summary>
+    public static bool IsPlayerAway { get => State.IsPlayerAway; internal set => State.IsPlayerAway = value; }
+
     /// <summary>Where arrow keys, WASD or the pad's stick point: x right, y up, at most 1 long.</summary>
     public static Vector2 Stick
     {
@@ -141,6 +144,7 @@ public static class Controls
         public KeyState[] Keys { get; } = new KeyState[AllKeys];
         public List<Finger> Fingers { get; } = [new Finger(0)];
         public float LastUse { get; set; }
+        public bool IsPlayerAway { get; set; }
         public Vector2 PadStick { get; set; }
         public Vector2 Scroll { get; set; }
         public int ScrollFrame { get; set; }

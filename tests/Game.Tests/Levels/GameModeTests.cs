@@ -139,6 +139,29 @@ public class GameModeTests
         Assert.Equal((getsUp, !getsUp), (RewardVideoManager.Instance.IsShowingAd, view.RespawnView.Active));
     }
 
+    [Fact]
+    public void The_offer_to_get_up_waits_for_who_is_away_and_a_press_that_comes_too_late_takes_nothing_else()
+    {
+        using var game = MissionScene.Play(20);
+        Hero.KillGameActor(null);
+        game.RunUntil(() => Scene.Find<GameOverView>() is not null);
+        var view = game.Get<GameOverView>();
+        game.Run(seconds: 1f);
+        game.Focus(false);
+        game.Run(seconds: 20f);
+        Assert.Equal("10", view.CountdownText.Text);
+
+        game.Focus(true);
+        game.RunUntil(() => view.RespawnView.Active);
+        game.TapAt(Taps.MiddleOf(view.RespawnView.FindByName("GoBack")!));
+        game.Push(Key.Enter);
+        Assert.True(view.Exists());
+
+        game.Run(seconds: 0.5f);
+        game.Push(Key.Enter);
+        Assert.False(view.Exists());
+    }
+
     [Theory]
     [InlineData(899_200, "1s")]
     [InlineData(840_000, "1m0s")]

@@ -147,6 +147,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     {
         ReviveView.Active = false;
         RespawnView.Active = true;
+        _keysRested = 0f;
         if (LevelManager.Instance?.CurrentAreaData is { } area)
             BossRoomTelemetry.TrackGameOver(area.Key, area.BossKey);
     }
@@ -154,7 +155,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private IEnumerator<Wait> ReviveCountdownRealtime()
     {
         var declineAt = _timeRemaing - DeclineAfterSeconds;
-        for (; _timeRemaing > 0f; _timeRemaing -= Time.UnscaledDelta)
+        for (; _timeRemaing > 0f; _timeRemaing -= Controls.IsPlayerAway ? 0f : Time.UnscaledDelta)
         {
             UpdateRingFill();
             if (_timeRemaing <= declineAt && !DeclineReviveButton.Object.Active)
