@@ -53,6 +53,7 @@ public class Enemy : CharacterActor
     public bool CanDropItems { get; private set; } = true;
     public bool MustDropItems { get; private set; }
     public bool CanDropGold { get; private set; } = true;
+    public bool GivesExperience { get; private set; } = true;
     public bool ShowGoldInStatsBar { get; private set; } = true;
 
     public EnemyCombatRules? CombatRules { get; private set; }
@@ -113,7 +114,7 @@ public class Enemy : CharacterActor
     {
         _retreat.StopRecovery();
         _isStatsBarRevealed = this is Boss;
-        (CanDropItems, MustDropItems, CanDropGold, ShowGoldInStatsBar) = (true, false, true, true);
+        (CanDropItems, MustDropItems, CanDropGold, GivesExperience, ShowGoldInStatsBar) = (true, false, true, true, true);
         base.Initialize(level);
 
         if (CoreRuneFeature.IsEnabled) // runes bring resistance to critical hits
@@ -193,6 +194,13 @@ public class Enemy : CharacterActor
     public void SetRetreatState(bool isRetreating) => IsRetreating = isRetreating;
     public void SetPerformanceDormant(bool isDormant) => _dormancy.Set(isDormant);
     public void ConfigureCombatRules(EnemyCombatRules? rules) => CombatRules = rules;
+
+    /// <summary>For one that has paid before: its death brings nothing.</summary>
+    public void TakeRewards()
+    {
+        CanDropGold = CanDropItems = GivesExperience = false;
+        SetStatsBarGoldVisible(false);
+    }
 
     public void SetStatsBarGoldVisible(bool isVisible)
     {

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
@@ -82,16 +83,26 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         return DifficultySystem.ApplyEnemyLevel(CurrentArea.AreaLevel + scaledRunLevel + loopLevelBonus + CurrentGroup.AdditionalEnemyLevel);
     }
 
+    protected override void SetEnemyInitState(Enemy enemy)
+    {
+        base.SetEnemyInitState(enemy);
+        if (EndlessDungeonFeature.CurrentRunState is { HasPlunderedStart: true, IsOnFirstFloor: true })
+            enemy.TakeRewards();
+    }
+
     protected override void OnEnemyDeath(AttackMessage? message)
     {
         foreach (var enemy in SpawnedEnemies.FindAll(enemy => enemy.IsDead))
             _parked.Forget(enemy);
         base.OnEnemyDeath(message);
+        if (EndlessDungeonFeature.CurrentRunState.IsOnFirstFloor)
+            EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(true);
         if (!QuestInProgress || ActiveEnemyCount > 0 || !EndlessDungeonFeature.Tracker.IsFighting) // hero and foe may fall together
             return;
 
         var cleared = EndlessDungeonFeature.CurrentRunLevel;
         CurrentWave++;
+        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(false);
         EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(cleared);
         EndlessDungeonFeature.AdvanceRunLevel(cleared + 1);
         if (EndlessDungeonFeature.TryRebuildAreaForRunLevelChange(cleared, cleared + 1))

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
@@ -36,7 +37,6 @@ public class RunTests
         var door = Travel.Place("cellar door").Transform.Position + new Vector3(0.8f, 0f, -0.4f);
         game.StandAt(door);
         game.Enter();
-        Assert.Equal(0, FreeEntries.Amount);
 
         for (var level = 1; level <= 11; level++)
         {
@@ -44,6 +44,7 @@ public class RunTests
             game.ClearLevel();
             Assert.Empty(Travel.Level.ClonedArea!.GetAreaSwitchTriggers());
             game.Arrive();
+            Assert.Equal(0, FreeEntries.Amount);
         }
 
         Assert.Equal("Area_Cave_BossRoom", Travel.Level.ClonedArea!.Object.Template!.Name);
@@ -208,18 +209,74 @@ public class RunTests
     }
 
     [Fact]
-    public void A_game_killed_on_the_way_into_the_dungeon_has_paid_only_once_it_was_there()
+    public void A_game_killed_in_the_dungeon_has_paid_only_once_a_floor_was_cleared()
     {
-        var found = KilledGames.During(20, prepare: _ => { }, Enter, look: _ =>
-            (FreeEntries.Amount, WasThere: LevelSaveData.HaveArea(tier: 0, AreaData.Find(EndlessDungeonFeature.AreaKey)!.Act, EndlessDungeonFeature.AreaKey)));
+        var found = KilledGames.During(20, prepare: _ => { }, Play, look: _ => (FreeEntries.Amount, Cleared: EndlessDungeonFeature.GetHighestClearedRunLevel()));
 
-        Assert.All(found, entry => Assert.Equal(entry.WasThere ? 0 : 1, entry.Amount));
-        Assert.True(found[^1].WasThere);
+        Assert.All(found, entry => Assert.Equal(1 - entry.Cleared, entry.Amount));
+        Assert.Equal((0, 1), found[^1]);
 
-        static void Enter(GameHost game)
+        static void Play(GameHost game)
         {
             EndlessDungeonFeature.OpenEndlessDungeonEntrance();
             game.Enter();
+            game.ClearLevel();
+        }
+    }
+
+    [Theory]
+    [InlineData("goes home", 1, 0)]
+    [InlineData("falls", 1, 0)]
+    [InlineData("closes the window", 1, 0)]
+    [InlineData("closes the window", 0, 2)]
+    public void Who_clears_no_floor_keeps_the_run_and_finds_nothing_on_those_who_have_paid(string how, int freeRuns, int keys)
+    {
+        using var folder = new AccountFolder();
+        var game = MissionScene.Play(20, folder.Options);
+        Own(CurrencyType.EndlessDungeonPremiumKey, keys);
+        if (freeRuns == 0)
+            FreeEntries.TryConsume();
+        Enter();
+        var foe = WaitForFoe();
+        Assert.True(foe.CanDropGold);
+        foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
+        if (how == "falls")
+        {
+            Hero.KillGameActor(new AttackMessage { attacker = Hero, defender = Hero });
+            game.GoBackUp();
+        }
+        else if (how == "goes home")
+        {
+            game.Await(EndlessDungeonFeature.LeaveCurrentRunAsync());
+            game.Arrive();
+        }
+        else
+        {
+            game.Dispose();
+            game = MissionScene.Play(20, folder.Options);
+        }
+
+        Assert.Equal((freeRuns, keys), Left());
+        Enter();
+        foe = WaitForFoe();
+        Assert.Equal((false, false, false), (foe.CanDropGold, foe.CanDropItems, foe.GivesExperience));
+        game.ClearLevel();
+        Assert.Equal((0, Math.Max(0, keys - 1)), Left());
+        Assert.True(WaitForFoe().CanDropGold);
+        game.Dispose();
+
+        static (int FreeRuns, long Keys) Left() => (FreeEntries.Amount, Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey));
+
+        void Enter()
+        {
+            EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+            game.Enter();
+        }
+
+        Enemy WaitForFoe()
+        {
+            game.RunUntil(() => EndlessDungeonFeature.GetActiveEnemyCount() > 1, what: "The wave");
+            return GameMode_EndlessDungeon.Instance!.SpawnedEnemies[0];
         }
     }
 

@@ -40,7 +40,8 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         if (attackInfo?.defender is not Enemy enemy)
             return;
 
-        GainPlayerExperience(enemy);
+        if (enemy.GivesExperience)
+            GainPlayerExperience(enemy);
         if (enemy.CanDropGold && DropCount >= 1 && GoldTemplate_1 is not null)
             DropGoldForEnemyTier(enemy, TimeLimitedBuffManager.WithGoldBonus(enemy.GetGoldEarn()));
 

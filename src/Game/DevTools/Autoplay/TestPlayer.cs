@@ -129,7 +129,7 @@ public sealed class TestPlayer : Component
 
     private async Task<bool> LeaveScreenAsync()
     {
-        await _errands.UseOpenScreenAsync(hasTimeForDungeon: _adventurer.Days.HasTimeForRound);
+        await _errands.UseOpenScreenAsync(wantsRun: _adventurer.Days.WantsRun);
         return await _hands.CloseScreenAsync();
     }
 

@@ -26,6 +26,9 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     /// <summary>Its prizes are paid.</summary>
     public bool IsSettled;
 
+    /// <summary>A foe of the floor where the next run starts was beaten, and the floor was not.</summary>
+    public bool IsStartPlundered;
+
     public string KEY { get; set; } = SaveKey;
 
     public static EndlessDungeonProgressSaveData GetCurrentSeasonSave()
@@ -70,6 +73,15 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         HighestClearedRunLevel = level;
         SaveHandler.Set(this);
         return true;
+    }
+
+    public void SetStartPlundered(bool isPlundered)
+    {
+        if (isPlundered == IsStartPlundered)
+            return;
+
+        IsStartPlundered = isPlundered;
+        SaveHandler.Set(this);
     }
 
     public bool IsFirstClearRewardClaimed(int level) => ClaimedFirstClearRewardLevels.Contains(Math.Max(1, level));

@@ -14,6 +14,13 @@ public sealed class EndlessDungeonRunState
     /// <summary>0 while the hero still fights.</summary>
     public long EndedAtUnix { get; internal set; }
 
+    public int StartRunLevel { get; init; } = 1;
+
+    /// <summary>Foes of the first floor have paid in a run that got no farther. They don't pay again.</summary>
+    public bool HasPlunderedStart { get; init; }
+
+    public bool IsOnFirstFloor => CurrentRunLevel == StartRunLevel;
+
     /// <summary>The level that is being fought.</summary>
     public int CurrentRunLevel { get; internal set; } = 1;
 

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.Levels.Rows;
 
 namespace Velmoor.Game.EndlessDungeon.Runs;
@@ -7,6 +8,7 @@ namespace Velmoor.Game.EndlessDungeon.Runs;
 /// <summary>Holds the current run. At its end it writes the record for the board once, and keeps it until the board has it.</summary>
 public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
 {
+    private RunPrice? _price; // null once it is taken
     private LeaderboardSubmission? _pending;
     private LeaderboardSubmission _counted = new(); // what the run is worth so far
 
@@ -15,6 +17,9 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
 
     /// <summary>The run goes on, and what the hero clears still counts.</summary>
     public bool IsFighting => HasActiveRun && _pending is null;
+
+    /// <summary>Comes before the run itself, which starts in its first room.</summary>
+    internal void Charge(RunPrice price) => _price = price;
 
     public void StartRun(AreaData area, string enemySourceAreaKey, int startRunLevel)
     {
@@ -25,7 +30,9 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
             EnemySourceAreaKey = enemySourceAreaKey,
             StartedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds(),
             SeasonId = LeaderboardConstants.GetCurrentSeasonId(),
+            StartRunLevel = Math.Max(1, startRunLevel),
             CurrentRunLevel = Math.Max(1, startRunLevel),
+            HasPlunderedStart = EndlessDungeonProgressSaveData.GetCurrentSeasonSave().IsStartPlundered,
             IsRunActive = true,
         };
         _counted = Describe();
@@ -37,6 +44,8 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
         if (!IsFighting)
             return;
 
+        _price?.Take();
+        _price = null;
         CurrentRunState.CurrentRunLevel = Math.Max(CurrentRunState.CurrentRunLevel, runLevel);
         Count();
     }
@@ -67,7 +76,7 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
     {
         if (TryBuildSubmission(out var unsent))
             UnsentRuns.Keep(unsent); // again, for it may have its loadout by now
-        (_pending, CurrentRunState) = (null, new());
+        (_price, _pending, CurrentRunState) = (null, null, new());
     }
 
     private void Count()

@@ -27,6 +27,8 @@ public static class FreeEntries
     private static GameTimerData? Row => GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(TimerKey);
     private static GameTimerSaveData? Timer => SaveHandler.GetWithKey<GameTimerSaveData>(TimerKey);
 
+    public static bool HaveComeBackSince(long time) => Row is { } row && row.IsRoutineBased() && row.HasPassed(time);
+
     public static bool TryConsume()
     {
         if (Amount == 0 || Row is not { } row)

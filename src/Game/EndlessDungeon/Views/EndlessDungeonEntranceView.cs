@@ -73,13 +73,7 @@ public sealed class EndlessDungeonEntranceView : PopUpView
 
         Audio.Play("places/Gate");
         UIController.CloseUIImmediately(Object);
-        LevelManager.Instance!.BuildArea(dungeon, Pay);
-    }
-
-    private static void Pay()
-    {
-        if (!FreeEntries.TryConsume())
-            Wallet.Take(PremiumKey, 1);
+        LevelManager.Instance!.BuildArea(dungeon, pay: static () => EndlessDungeonFeature.Tracker.Charge(new RunPrice()));
     }
 
     /// <returns>The labels for how many there are, and for the line below the name.</returns>

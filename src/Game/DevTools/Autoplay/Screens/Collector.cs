@@ -57,13 +57,13 @@ internal sealed class Collector(Hands hands)
         }
     }
 
-    public async Task VisitDungeonAsync(bool mayRun)
+    public async Task VisitDungeonAsync(bool wantsRun)
     {
         await Hands.Pause(1f); // in its first frames the window is still springing open, and a button slips from under the finger
         var isOpen = true;
         while (isOpen && Scene.InPlay<EndlessDungeonPriceChest>().FirstOrDefault(chest => chest.Card.IsChosen) is { } earned)
             isOpen = await hands.TapAsync(() => earned.Card.Object);
-        if (mayRun && FreeEntries.Amount > 0)
+        if (wantsRun)
             await hands.TapAsync("EnterButton");
     }
 }

@@ -47,14 +47,14 @@ internal sealed class Errands
     public Func<Task>? FindDue() => Array.Find(_errands, errand => errand.TryBegin())?.Run;
 
     /// <summary>A screen that a lesson or a place in the world has opened.</summary>
-    public async Task UseOpenScreenAsync(bool hasTimeForDungeon)
+    public async Task UseOpenScreenAsync(bool wantsRun)
     {
         if (See<UpgradeView>() is not null)
             await _trainer.BuyUpgradesAsync();
         else if (See<AuctionHouseView>() is { } board)
             await _trader.TradeAsync(board);
         else if (See<EndlessDungeonEntranceView>() is not null)
-            await _collector.VisitDungeonAsync(mayRun: hasTimeForDungeon);
+            await _collector.VisitDungeonAsync(wantsRun);
     }
 
     /// <summary>Is thought of now and then, and anew with each mission.</summary>

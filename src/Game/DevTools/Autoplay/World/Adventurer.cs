@@ -116,6 +116,7 @@ internal sealed class Adventurer
         _area = Level.ClonedArea!;
         Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} enters {Level.CurrentAreaData!.Key}");
         _hunter.BeginHere();
+        Days.Arrive();
         Doors.Remember(Level.CurrentAreaData.Key);
         if (_areasSeen.Add(Level.CurrentAreaData!.Key))
             Linger(SecondsToLookAround);

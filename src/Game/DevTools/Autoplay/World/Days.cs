@@ -26,6 +26,7 @@ internal sealed class Days(Walker walker, Pursuit pursuit)
     private static readonly TimeSpan Night = TimeSpan.FromHours(23);
 
     private float _wokeAt;
+    private bool _wasInDungeon; // today; a run without a cleared floor is not used up
     private (string AreaKey, int Tier)? _bed;
 
     public float SecondsOfPlay { get; set; } = 3600f;
@@ -42,11 +43,15 @@ internal sealed class Days(Walker walker, Pursuit pursuit)
     public bool IsDoneWithDungeon => EndlessDungeonFeature.IsInEndlessDungeon
         && (!HasTimeForRound || See<Enemy>()?.level > PartySaveData.GetPartySaveData().currentLevel);
 
+    public bool WantsRun => HasTimeForRound && FreeEntries.Amount > 0 && !_wasInDungeon;
+
+    public void Arrive() => _wasInDungeon |= EndlessDungeonFeature.IsInEndlessDungeon;
+
     public async Task SleepAsync()
     {
         GameHost.Current.Clock.Sleep(Night);
         Log.Info($"[TestPlayer] {Time.UnscaledNow:0.0} sleeps until {Time.UtcNow:yyyy-MM-dd HH:mm}");
-        (_wokeAt, _bed) = (Time.UnscaledNow, (Level.CurrentAreaData!.Key, Level.CurrentTier));
+        (_wokeAt, _wasInDungeon, _bed) = (Time.UnscaledNow, false, (Level.CurrentAreaData!.Key, Level.CurrentTier));
         await Hands.Pause(2f);
     }
 
@@ -54,7 +59,7 @@ internal sealed class Days(Walker walker, Pursuit pursuit)
     {
         var (areaKey, tier) = _bed!.Value;
         var hasDeals = Trader.HasDeals(Mossgate);
-        if (HasTimeForRound && (hasDeals || FreeEntries.Amount > 0 || HasFloorPrize()))
+        if (WantsRun || (HasTimeForRound && (hasDeals || HasFloorPrize())))
             GoToMossgate(toBoard: hasDeals);
         else if (!IsIn(areaKey, tier))
             pursuit.Travel(areaKey, tier);
