@@ -70,6 +70,9 @@ public class AreaLayoutTests
         foreach (var goal in goals.Where(goal => Gap(entry, goal.Position) > 1.5f))
             yield return $"\"{goal.Object.Name}\" stays {Gap(entry, goal.Position):0.0} m away";
 
+        foreach (var gate in area.FindAllInChildren<MapProp_Gate>(includeInactive: true).Where(gate => TakesGoldFromPassersBy(gate, area)))
+            yield return $"\"{PlaceOf(gate)}\" takes gold from who passes by";
+
         if (area.GetWaystone() is not { } waystone)
             yield break;
         if (Gap(entry, home) > 0.9f)
@@ -79,6 +82,22 @@ public class AreaLayoutTests
         band.Object.Add(new NavObstacle { Size = new Vector2(band.Size.X, band.Size.Z) });
         foreach (var camp in area.FindAllInChildren<EnemySpawnPoint>().Where(camp => Gap(entry, camp.Transform.Position) < 1.5f).Take(1))
             yield return $"\"{PlaceOf(camp)}\" is reached without a save at the waystone";
+    }
+
+    /// <summary>Whether a way between other places leads through the ring of this gate while it is the only one closed.</summary>
+    private static bool TakesGoldFromPassersBy(MapProp_Gate gate, Area area)
+    {
+        var (ring, reach) = (gate.Transform.Position, gate.Get<SphereCollider>().Radius + HeroRadius);
+        var path = new NavPath();
+        var aside = Enumerable.Range(0, 8).Select(i => ring + Vector3.Transform(Vector3.UnitZ, Angle.AroundUp(45f * i)) * (reach + 1f))
+            .Where(place => Navigation.Sample(place, 0.3f, out _));
+        List<SceneObject> barrier = [gate.Object, gate.FindAllInChildren<Roadblock>(includeInactive: true)[0].Object];
+        barrier.ForEach(static part => part.Active = true);
+        var isInTheWay = aside.Append(area.SpawnPoint.Position).Any(from => area.GPSPoints.Any(goal =>
+            Vector3.Distance(goal.Position, ring) > reach && Navigation.FindPath(from, goal.Position, path) && path.Status == NavPathStatus.Complete
+            && path.Corners.Zip(path.Corners.Skip(1)).Any(leg => Vector3.Distance(ring, new Segment(leg.First, leg.Second).ClosestPoint(ring)) < reach)));
+        barrier.ForEach(static part => part.Active = false);
+        return isInTheWay;
     }
 
     private static void Open(IEnumerable<Component> things)

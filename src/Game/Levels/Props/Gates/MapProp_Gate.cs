@@ -22,6 +22,7 @@ public sealed class MapProp_Gate : MapPropBase
     private const float CloudSeconds = 1f;
     private const float MarkerSeconds = 0.6f;
     private const float Reach = 1.6f;
+    private const int HowSize = 36;
 
     private float _lastUpdateTime;
     private float _triggeredTime;
@@ -145,7 +146,7 @@ public sealed class MapProp_Gate : MapPropBase
             return;
 
         label.SetLabelText(IsMissionUnlocked()
-            ? PriceText
+            ? PriceText + "\n" + Translate.T("Levels/GateHow").SizeChange(HowSize)
             : Translate.T("MenuButtonTitle_UnlockAtQuest", UnlockAtMission)); // counted from 1, this is the mission before it
     }
 
