@@ -120,13 +120,19 @@ public sealed class AccountBind : AccountBindBase
         var window = Kit.Window(root, "Account/Title");
 
         var unlinked = window.Column("Unlinked", spacing: 24f);
-        unlinked.Text("Account/BindWhy", style: Letters.Centered);
+        unlinked.Text(TermFor("Account/BindWhy"), style: Letters.Centered);
         var (email, password) = AddFields(unlinked);
         var bind = unlinked.Button("Bind", "Account/Bind", Meaning.Spend, icon: "Link");
 
         var linked = window.Column("Linked", spacing: 24f);
-        var row = linked.ListRow("Connected", "Check", "Account/Connected", " ");
+        var row = linked.ListRow("Connected", "Check", TermFor("Account/Connected"), " ");
         var linkedEmail = row.Object.FindByName("Note")!.Get<Label>();
+
+        if (GameHost.Current.Options.DataFolder is { } folder && HostedServices.Host.IsInsideGame)
+        {
+            window.Text("Account/Folder", style: Letters.Centered);
+            window.Text(folder, "Folder", Letters.Small with { Align = Letters.Centered.Align });
+        }
 
         var id = window.Row("Id");
         id.Text("Account/Id", style: Letters.Small, color: Palette.FadedInk);

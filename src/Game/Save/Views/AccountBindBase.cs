@@ -27,6 +27,9 @@ public abstract class AccountBindBase : PopUpView
         InitializeFirebase().Forget();
     }
 
+    /// <summary>Where the database lies inside the game, an account opens only what is kept in the same folder.</summary>
+    protected static string TermFor(string promise) => HostedServices.Host.IsInsideGame ? promise + "_Here" : promise;
+
     /// <summary>Both fields; Enter leads from one to the other.</summary>
     protected static (TextInput Email, TextInput Password) AddFields(Pane pane)
     {

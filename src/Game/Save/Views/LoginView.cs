@@ -177,7 +177,7 @@ public sealed class LoginView : AccountBindBase
     private static void Build(SceneObject root)
     {
         var window = Kit.Window(root, "Account/Login_Title");
-        window.Text("Account/LoginWhy", style: Letters.Centered);
+        window.Text(TermFor("Account/LoginWhy"), style: Letters.Centered);
         var (email, password) = AddFields(window);
         var login = window.Button("Login", "Account/Login", Meaning.Go);
         var forgot = window.Button("Forgot", "Account/Forgot", Meaning.Plain);
