@@ -96,6 +96,7 @@ internal static class MenuButtons
             SkillsButton = skills,
             EquipmentButton = equipment,
             ShopButton = shop,
+            CraftingButton = crafting,
             MapButton = map,
             InventoryButton = bag.Box,
             InventoryArrivalFx = MissionSparks.Add(bag.Object, playsAtOnce: false, size: 0.4f),

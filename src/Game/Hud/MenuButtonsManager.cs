@@ -38,6 +38,7 @@ public sealed class MenuButtonsManager : Component
     public required MissionLockedMenuButton SkillsButton { get; init; }
     public required MissionLockedMenuButton EquipmentButton { get; init; }
     public required MissionLockedMenuButton ShopButton { get; init; }
+    public required MissionLockedMenuButton CraftingButton { get; init; }
     public required MissionLockedMenuButton MapButton { get; init; }
     public required SceneObject DailyFreeGemsButton { get; init; }
     public required Box InventoryButton { get; init; }

@@ -50,6 +50,20 @@ public class MenuBarTests
         Assert.True(UIController.IsShowing("InventoryOverview"));
     }
 
+    [Theory]
+    [InlineData(45, "Shop")]
+    [InlineData(52, "Crafting")]
+    public void A_hand_points_at_the_menu_in_which_a_mission_is_done(int mission, string menu)
+    {
+        using var game = MissionScene.Play(mission);
+        game.RunUntil(() => PointedAt?.Name == menu, withinSeconds: 5f);
+        Assert.NotEqual(0f, TimeScale.Current);
+
+        Deeds.Mission.SetToObjectiveReached();
+        game.Settle();
+        Assert.Null(PointedAt);
+    }
+
     [Fact]
     public void Announcements_wait_for_a_free_screen_and_skip_what_no_longer_matters()
     {

@@ -6,8 +6,8 @@ using Velmoor.Game.Missions.Tutorial;
 namespace Velmoor.Game.Hud.Lessons;
 
 /// <summary>
-/// The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment. The map gets the same
-/// hand while the main mission lies where no passage leads, or none that is near.
+/// The four lessons that begin at the menu bar: upgrades, the shop, a first skill and a first piece of equipment. Missions that are
+/// done in the shop or at the workbench get the same hand, and so does the map while the way leads over it.
 /// </summary>
 internal sealed class MenuLessons
 {
@@ -18,6 +18,8 @@ internal sealed class MenuLessons
     private readonly MenuLesson _shop;
     private readonly MenuLesson _skillEquip;
     private readonly MenuLesson _equipmentEquip;
+    private readonly MenuLesson _chest;
+    private readonly MenuLesson _craft;
     private readonly MenuLesson _travel;
     private readonly MenuLesson[] _all;
     private int _observedMissionId = -1;
@@ -30,8 +32,10 @@ internal sealed class MenuLessons
         _shop = new MenuLesson(menu.ShopButton);
         _skillEquip = new MenuLesson(menu.SkillsButton) { BlocksBackNavigation = true };
         _equipmentEquip = new MenuLesson(menu.EquipmentButton) { BlocksBackNavigation = true };
+        _chest = new MenuLesson(menu.ShopButton) { BlocksGame = false };
+        _craft = new MenuLesson(menu.CraftingButton) { BlocksGame = false };
         _travel = new MenuLesson(menu.MapButton) { BlocksGame = false };
-        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip, _travel];
+        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip, _chest, _craft, _travel];
         menu.StatsButton.OnClick.Add(() => _attackUpgradeMenuButtonPressed = IsAttackUpgradeMission);
     }
 
@@ -49,9 +53,11 @@ internal sealed class MenuLessons
             _upgrade.BlocksGame = IsAttackUpgradeMission;
         }
 
-        _upgrade.IsDue = mission is { ObjectiveReached: false } && !_attackUpgradeMenuButtonPressed
-            && mission.GetMissionData()?.GetMissionObjective() == MissionObjective.UpgradeSpecificStat;
+        var task = mission is { ObjectiveReached: false } ? mission.GetMissionData()?.GetMissionObjective() : null;
+        _upgrade.IsDue = task == MissionObjective.UpgradeSpecificStat && !_attackUpgradeMenuButtonPressed;
         _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
+        _chest.IsDue = task == MissionObjective.OpenAnyChest && !_shop.IsDue;
+        _craft.IsDue = task == MissionObjective.CraftAnyItem;
         _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
         _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
         _travel.IsDue = TravelStep.ToMission() is { IsOnFoot: false };

@@ -169,9 +169,10 @@ internal sealed class Hands
     private static SceneObject? FindIn<T>(string button) where T : Component =>
         See<T>()?.Object.FindByName(button) is { ActiveInHierarchy: true } found && Taps.IsTouchable(found) ? found : null;
 
-    /// <summary>Not the map: it travels when it has found out where to.</summary>
-    private static Box? FindPointedAt() => Scene.InPlay<SharedButtonTutorialOverlay>().Select(overlay => overlay.PointedAt)
-        .FirstOrDefault(box => box is not null && box.Object != MenuButtonsManager.Instance?.MapButton.Object);
+    /// <summary>Not a menu that may wait: it opens those when it has found out what for.</summary>
+    private static Box? FindPointedAt() => Scene.InPlay<SharedButtonTutorialOverlay>()
+        .FirstOrDefault(static overlay => overlay.PointedAt is { } box && (overlay.IsBlocking || MenuButtonsManager.Instance?.Object is not { } menus || !box.Object.IsWithin(menus)))
+        ?.PointedAt;
 
     private async Task StudyAsync()
     {
