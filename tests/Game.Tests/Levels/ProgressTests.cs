@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -98,6 +99,29 @@ public class ProgressTests
             Assert.InRange(Scene.Get<ArrivalPointer>().Transform.LocalPosition.X - place.X, -40f, 40f);
             Assert.Equal(hasArrow, gps.OutScreenPointer.ActiveAndEnabled);
         }
+    }
+
+    [Theory]
+    [InlineData(42, true)]
+    [InlineData(56, false)] // its foes have no other camp
+    public void An_emptied_camp_is_not_pointed_at_until_its_pack_is_back(int mission, bool hasOther)
+    {
+        using var game = MissionScene.Play(mission);
+        var (gps, place) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint!);
+        var camp = place.Object.Get<EnemySpawnPoint_ProjectBase>();
+        game.StandAt(place.Position);
+        game.RunUntil(() => camp.Enemies.Count > 0);
+        game.Run(1f);
+        foreach (var foe in camp.Enemies.ToList())
+            foe.KillGameActor(new AttackMessage { attacker = Hero, defender = foe });
+        game.Run(0.5f);
+
+        Assert.Equal((hasOther, hasOther), (gps.GuidancePoint != place, gps.OutScreenPointer.ActiveAndEnabled));
+        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+
+        game.RunUntil(() => camp.Enemies.Count > 0, withinSeconds: 60f);
+        game.Run(0.5f);
+        Assert.Equal(place, hasOther ? place : gps.GuidancePoint);
     }
 
     [Fact]

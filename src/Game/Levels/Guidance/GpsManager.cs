@@ -3,11 +3,13 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
@@ -39,6 +41,8 @@ public sealed class GpsManager : Component
     private readonly GpsWay _way = new();
     private Transform? _override;
     private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
+    private EnemySpawnPoint_ProjectBase? _camp; // where the mission is hunted
+    private bool _isCampEmptied;
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
@@ -80,37 +84,14 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
+        if (_camp.OrNull() is { } camp && camp.IsEmptied != _isCampEmptied)
+            SetGPS();
         if (_besideMap is not null)
             GuidancePoint = FindNearbyPassage();
-        if ((GuidancePoint ?? FindPortal()) is not { } point || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero
-            || (_override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)))
-        {
+        if (FindGoal() is { } goal && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero)
+            Lead(hero, goal);
+        else
             Show(arrow: false, markedPlace: null);
-            return;
-        }
-
-        var from = hero.Transform.Position;
-        var isForMission = _override is null && point == GuidancePoint;
-        var hasMarker = point == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true });
-        var gate = _way.FindGate(from, point.Position);
-        SetToll(isForMission ? gate : null);
-        point = gate?.Transform ?? point;
-        var distance = Vector3.Distance(from, point.Position);
-        var isNear = distance < ArrivalDistance;
-        var showsArrow = !isNear || (distance > ArrowDistance && !IsInClearView(point.Position));
-        Show(showsArrow, markedPlace: isNear && hasMarker ? point : null);
-        FadeInFight(hero.Target.Exists());
-        if (isForMission && isNear && gate is null)
-            _experiment?.ReportArrival();
-        if (!showsArrow)
-            return;
-
-        if (isForMission)
-            _experiment?.ReportExposure();
-        OutScreenPointer.Shines = _experiment is { Shines: true };
-        var next = _way.FindNext(hero, point.Position);
-        Root.Transform.Place(from, Angle.Look((next - from).Flat()));
-        OutScreenPointer.Point(hero.Transform, next);
     }
 
     protected override void OnDeactivated()
@@ -134,6 +115,8 @@ public sealed class GpsManager : Component
 
         _besideMap = null;
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
+        _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
+        _isCampEmptied = _camp is { IsEmptied: true };
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
             SetToll(null);
@@ -182,7 +165,7 @@ public sealed class GpsManager : Component
         }
 
         if (area.GPSPoints.ElementAtOrDefault(_mission.GPSPoint) is { } point)
-            return point;
+            return HuntingGround.Find(_mission, point, _way);
         Log.Error($"[GPS] Invalid GPSPoint index {_mission.GPSPoint} for mission area {_mission.AreaKey}. Count={area.GPSPoints.Count}");
         return null;
     }
@@ -192,6 +175,42 @@ public sealed class GpsManager : Component
         && _way.IsWithin(NearbyPassage, hero, passage.Position)
             ? passage
             : null;
+
+    /// <summary>A lesson's place waits until no screen lies over the game.</summary>
+    private Transform? FindGoal() => _override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)
+        ? null
+        : GuidancePoint ?? FindPortal();
+
+    private void Lead(HeroPlayer hero, Transform goal)
+    {
+        var isForMission = _override is null && goal == GuidancePoint;
+        var gate = _way.FindGate(hero.Transform.Position, goal.Position);
+        SetToll(isForMission ? gate : null);
+
+        var place = gate?.Transform ?? goal;
+        var distance = Vector3.Distance(hero.Transform.Position, place.Position);
+        var isNear = distance < ArrivalDistance;
+        if (isForMission && isNear && gate is null)
+            _experiment?.ReportArrival();
+
+        var isEmpty = _isCampEmptied && place == GuidancePoint; // its own ring shows when the pack is back
+        var showsArrow = !isNear || (!isEmpty && distance > ArrowDistance && !IsInClearView(place.Position));
+        var hasMarker = goal == GuidancePoint && !isEmpty && (_override is not null || _mission is { ShowArrowAtDestination: true });
+        Show(showsArrow, markedPlace: isNear && hasMarker ? place : null);
+        FadeInFight(hero.Target.Exists());
+        if (showsArrow)
+            Point(hero, place.Position, isForMission);
+    }
+
+    private void Point(HeroPlayer hero, Vector3 place, bool isForMission)
+    {
+        if (isForMission)
+            _experiment?.ReportExposure();
+        OutScreenPointer.Shines = _experiment is { Shines: true };
+        var (from, next) = (hero.Transform.Position, _way.FindNext(hero, place));
+        Root.Transform.Place(from, Angle.Look((next - from).Flat()));
+        OutScreenPointer.Point(hero.Transform, next);
+    }
 
     private void SetToll(MapProp_Gate? gate)
     {

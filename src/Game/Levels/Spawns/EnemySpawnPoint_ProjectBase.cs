@@ -42,6 +42,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Parked foes too.</summary>
     public int AliveCount => Enemies.Count + _parked.ParkedCount;
 
+    /// <summary>Nobody is there, and nobody would come yet.</summary>
+    public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
+
     internal MapPropLabel_EnemySpawnPoint? Label => ClonedMapPropLabel as MapPropLabel_EnemySpawnPoint;
 
     private bool IsReadyForSpawn => !_hasCompletedInitialSpawn || (Cooldown > 0f && _respawn.IsOver);
