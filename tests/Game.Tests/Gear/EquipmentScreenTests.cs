@@ -60,6 +60,7 @@ public class EquipmentScreenTests
         var chosen = new List<EquipmentSlot>();
 
         slot.Subscribe(chosen.Add);
+        game.Run(0.5f); // else nobody can have seen it light up
         game.TapAt(Taps.MiddleOf(slot.Object));
         Assert.False(IsDetailOpen);
 
