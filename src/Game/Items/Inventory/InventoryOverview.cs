@@ -37,26 +37,26 @@ public sealed class InventoryOverview : PopUpView
         var currencies =
             from currency in Enum.GetValues<CurrencyType>()
             where currency != CurrencyType.Stamina
-            select new InventoryEntry(ItemLook.Of(currency), Wallet.Amount(currency), RawItem: null);
+            select new InventoryEntry(ItemLook.Of(currency), Wallet.Amount(currency), currency);
         var materials =
             from record in SaveHandler.GetAll<RawItemSaveData>()
             let row = GameDataManager.Instance.GetGameDataWithID<RawItemData>(record.ID)
             where row is not null && (CoreRuneFeature.IsEnabled || !CoreRuneFeature.IsMaterialId(row.ID))
             orderby row.Rarity descending, row.ID
-            select new InventoryEntry(ItemLook.Of(row), record.amount, row);
+            select new InventoryEntry(ItemLook.Of(row), record.amount, RawItem: row);
         return [.. currencies.Concat(materials).Where(static entry => entry.Amount > 0)];
     }
 
     private void RefreshView()
     {
         _entries = ListEntries();
-        Tip.Active = _entries.Exists(static entry => entry.RawItem is not null);
+        Tip.Active = _entries.Count > 0;
         Cards.Fill(_entries.Count, ShowEntry, emptyTerm: "Inventory/Empty");
     }
 
     private void ShowEntry(Card card, int index)
     {
-        var (look, amount, material) = _entries[index];
+        var (look, amount, _, material) = _entries[index];
         if (look.Icon is null) // a downloaded table may name one that the game lacks
         {
             var (name, type) = material is null ? (look.Name, "Currency") : (material.Key, "RawItem");
@@ -64,13 +64,15 @@ public sealed class InventoryOverview : PopUpView
         }
 
         card.Show(look.Icon, look.Rarity, "x" + amount.CompactAbbreviate());
-        card.Panel.CatchesPointer = material is not null; // of a currency there is nothing to tell
     }
 
     private void TellAbout(int index)
     {
-        if (_entries[index] is { RawItem: { } material } entry)
+        var entry = _entries[index];
+        if (entry.RawItem is { } material)
             ItemInfoView.Show(material, entry.Amount);
+        else
+            ItemInfoView.Show(entry.Currency, entry.Amount);
     }
 
     [Template(nameof(InventoryOverview))]
@@ -85,6 +87,6 @@ public sealed class InventoryOverview : PopUpView
         view.Cards.OnTapped.Wire(view.TellAbout);
     }
 
-    /// <param name="RawItem">Null for a currency.</param>
-    public sealed record InventoryEntry(ItemLook Look, long Amount, RawItemData? RawItem);
+    /// <param name="Currency">Counts where <paramref name="RawItem"/> is null.</param>
+    public sealed record InventoryEntry(ItemLook Look, long Amount, CurrencyType Currency = default, RawItemData? RawItem = null);
 }

@@ -9,7 +9,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Inventory;
 
-/// <summary>Tells of one material, and where it comes from.</summary>
+/// <summary>Tells what a thing in the bag is for, and of a material where it comes from.</summary>
 public sealed class ItemInfoView : PopUpView
 {
     private const string PopupPath = "PopUPMenuUI_itemInfoView";
@@ -18,29 +18,37 @@ public sealed class ItemInfoView : PopUpView
     public required ItemCardReference ItemCard { get; set; }
     public required Label ItemNameText { get; set; }
     public required Label ItemRarityText { get; set; }
+    public required Label PurposeText { get; set; }
     public required SceneObject SourcesHeading { get; set; }
     public required ScrollView Sources { get; set; }
 
     protected override bool UsePopupOpenBounce => true;
 
-    public static void Show(RawItemData material, long amount, SceneObject? over = null) =>
-        UIController.PopupOver(over, Template.Named(PopupPath), UILayers.Overlays)?.Get<ItemInfoView>().Bind(material, amount);
+    public static void Show(RawItemData material, long amount, SceneObject? over = null) => Open(over)?.Bind(material, amount);
+
+    public static void Show(CurrencyType currency, long amount) =>
+        Open(over: null)?.Bind(ItemLook.Of(currency), amount.CompactAbbreviate(), ItemPurpose.Of(currency), sources: []);
 
     /// <summary>Lets a tap on a card open this; without a material the tap does nothing.</summary>
     public static void BindRawItemCard(ItemCardReference card, RawItemData? item, long amount) =>
         card.SetClickAction(item is null ? null : () => Show(item, amount, card.Object));
 
+    private static ItemInfoView? Open(SceneObject? over) =>
+        UIController.PopupOver(over, Template.Named(PopupPath), UILayers.Overlays)?.Get<ItemInfoView>();
+
     private void Bind(RawItemData material, long amount)
     {
-        var look = ItemLook.Of(material);
-        ItemCard.Show(look, $"x {amount}");
-        ItemNameText.Text = look.Name;
-        ItemRarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(material.Rarity));
-        ItemRarityText.Color = Palette.RarityInk(material.Rarity);
-
         var tables = GameDataManager.Instance;
         var (areas, characters) = (tables.GetAllGameData<AreaData>() ?? [], tables.GetAllGameData<CharacterData>() ?? []);
-        var sources = ItemDropSourceResolver.Resolve(material, areas, characters);
+        Bind(ItemLook.Of(material), $"{amount}", ItemPurpose.Of(material), ItemDropSourceResolver.Resolve(material, areas, characters));
+        ItemRarityText.Text = GameValue.GetRarityTextFromTier(GameValue.GetLowestTier(material.Rarity));
+        ItemRarityText.Color = Palette.RarityInk(material.Rarity);
+    }
+
+    private void Bind(ItemLook look, string amount, string purpose, List<ItemDropSource> sources)
+    {
+        ItemCard.Show(look, $"x {amount}");
+        (ItemNameText.Text, PurposeText.Text) = (look.Name, purpose);
         SourcesHeading.Active = Sources.Object.Active = sources.Count > 0;
         foreach (var source in sources)
             ItemDropInfoPanel.Add(Kit.In(Sources.Content!.Object), source);
@@ -60,6 +68,7 @@ public sealed class ItemInfoView : PopUpView
             ItemCard = card,
             ItemNameText = lines.Text("", "Name", Letters.Heading with { Size = 52f }),
             ItemRarityText = lines.Heading("", "Rarity"),
+            PurposeText = window.Text("", "Purpose"),
             SourcesHeading = window.Heading("Inventory/Sources").Object,
             Sources = window.Scroll("Sources").View,
         });

@@ -49,6 +49,8 @@ public sealed class CraftingData : IGameData
     public int NotesToUnlock { get; init; }
 
     public ItemType GetResultItemType() => GetItemsData.ParseItemType(Result_ItemType);
+    public bool Uses(string rawItemKey) => Item1Key == rawItemKey || Item2Key == rawItemKey || Item3Key == rawItemKey;
+
     public bool HasExplicitUnlockItem() => !string.IsNullOrWhiteSpace(UnlockItemKey);
 
     public bool IsUnlockedByRawItemKey(string? rawItemKey)
