@@ -160,16 +160,43 @@ public class CraftingTests
         Assert.Equal(Palette.Of(Meaning.Spend), button.Button.Panel.Look);
     }
 
-    [Fact]
-    public void Only_what_has_something_to_tell_takes_a_tap_in_the_bag()
+    [Theory]
+    [InlineData(3, 3)]
+    [InlineData(6, 2, 3)]
+    public void The_maximum_spares_universal_material_first_and_then_takes_it(int materials, params int[] quantities)
     {
         using var game = Rewards.NewGame();
-        Rewards.Give("Gold(5);GetRawItem(MeadowWool:1)");
-        UIController.PopupUI(Template.Named("InventoryOverview"), UILayers.Screens);
-        game.Run(0.4f);
+        Rewards.Give($"Gold(450);GetRawItem(MeadowWool:{materials});GetRawItem(RiverPebble:{materials});GetRawItem(UniversalRawMaterial:99)");
+        var view = UIController.PopupUI(Template.Named(nameof(CraftQuantitySelectionView)), UILayers.Screens)!.Get<CraftQuantitySelectionView>();
+        view.SetView(GameDataManager.Instance.GetGameDataWithKey<CraftingData>("Make_WetSocks")!, _ => { });
+        game.Run(0.5f);
+        foreach (var quantity in quantities)
+        {
+            game.Tap("Choice/Maximum");
+            Assert.Equal(quantity, view.Quantity.Value);
+        }
 
-        Assert.Equal([("x5", false), ("x1", true)],
-            Scene.InPlay<Card>().Where(card => card.Foot.Text.Length > 0).Select(card => (card.Foot.Text, Taps.IsTouchable(card.Object))));
+        Assert.False(view.MaximumButton.Interactable);
+    }
+
+    [Fact]
+    public void Each_thing_in_the_bag_says_what_it_is_for()
+    {
+        using var game = Rewards.NewGame();
+        foreach (var currency in Enum.GetValues<CurrencyType>())
+            Own(currency, 1);
+        foreach (var material in GameDataManager.Instance.GetAllGameData<RawItemData>()!)
+            Rewards.Give($"GetRawItem({material.Key}:1)");
+        var bag = UIController.PopupUI(Template.Named(nameof(InventoryOverview)), UILayers.Screens)!.Get<InventoryOverview>();
+
+        for (var i = 0; i < InventoryOverview.ListEntries().Count; i++)
+        {
+            bag.Cards.OnTapped.Invoke(i);
+            var info = Scene.Get<ItemInfoView>();
+            Assert.True(info.PurposeText.Text is { Length: > 0 } purpose && !purpose.Contains("Purpose/"), info.ItemNameText.Text);
+            UIController.CloseUIImmediately(info.Object);
+            game.Step();
+        }
     }
 
     [Theory]

@@ -37,8 +37,9 @@ public sealed class CraftQuantitySelectionView : PopUpView
         RefreshView(Quantity.Value);
     }
 
-    /// <summary>As many as need no universal material; the plus goes on from there.</summary>
-    private void SelectMaximumQuantity() => Quantity.Value = _maximumWithoutUniversal;
+    /// <summary>First as many as need no universal material, and from there on all that can be made.</summary>
+    private void SelectMaximumQuantity() =>
+        Quantity.Value = Quantity.Value < _maximumWithoutUniversal ? _maximumWithoutUniversal : Quantity.Most;
 
     private void ResetQuantity() => Quantity.Value = 1;
 
@@ -59,7 +60,7 @@ public sealed class CraftQuantitySelectionView : PopUpView
 
         var order = new CraftOrder(_recipe, quantity);
         ItemCard.Show(CraftOrder.ResultOf(_recipe, quantity));
-        MaximumButton.Interactable = quantity < _maximumWithoutUniversal;
+        MaximumButton.Interactable = quantity < Quantity.Most;
         ResetButton.Interactable = quantity > 1;
         ConfirmButton.SetCost(CurrencyType.Gold, order.GoldCost);
 
