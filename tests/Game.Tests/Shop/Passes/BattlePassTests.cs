@@ -51,6 +51,9 @@ public class BattlePassTests
 
         Own(CurrencyType.Gem, 159);
         TapAndGoOn(game, "Tier 3/UnlockNow/Unlock");
+        Assert.Equal(159, Wallet.Amount(CurrencyType.Gem)); // the question comes first
+        game.Run(0.3f);
+        TapAndGoOn(game, "Buttons/Confirm");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
         BattlePassRewards.UnlockTier(DefaultPassKey);
         Assert.Equal((100, 79, gold + 5000), (Main.BattlePassExperience, Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold)));

@@ -59,7 +59,16 @@ public sealed class BattlePassTierPanel : Component
             container.RefreshState();
     }
 
-    public void UnlockTier() => BattlePassRewards.UnlockTier(_passKey);
+    public void UnlockTier()
+    {
+        if (!Wallet.CheckPrice(CurrencyType.Gem, BattlePassRewards.TierUnlockGems)
+            || PurchaseConfirmationView.Open(over: Object) is not { } question)
+            return;
+
+        var pass = _passKey;
+        question.SetConfirmation(Translate.T("Passes/UnlockQuestion", Tier + 1), "", () => BattlePassRewards.UnlockTier(pass));
+        question.PurchaseButton.SetCost(CurrencyType.Gem, BattlePassRewards.TierUnlockGems);
+    }
 
     internal static T InColumn<T>(T thing, BattlePassRewardTierType track) where T : Component =>
         thing.Between((int)track / 3f, 0f, ((int)track + 1) / 3f, 1f, new Margins(5f, 0f));
