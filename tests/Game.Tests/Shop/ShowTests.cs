@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Deaths;
@@ -86,6 +87,19 @@ public class ShowTests
 
         Assert.Equal(["failed"], _heard);
         Assert.Equal((1f, false), (TimeScale.Current, game.Get<UIController>().GeneralBlackScreen.Active));
+    }
+
+    [Fact]
+    public void Escape_leaves_a_show_as_its_cross_does()
+    {
+        using var game = WithShows();
+        Ask();
+        game.RunUntil(() => Scene.Find<ClipView>() is not null);
+        game.Run(0.5f);
+        game.Push(Key.Escape);
+        game.Run(1f);
+        Assert.Equal(["failed"], _heard);
+        Assert.Null(Scene.Find<ClipView>());
     }
 
     [Fact]

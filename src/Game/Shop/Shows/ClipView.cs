@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
@@ -39,6 +40,12 @@ public sealed class ClipView : Component
 
     protected override void OnFrameUpdate()
     {
+        if (Controls.WasReleased(Key.Escape))
+        {
+            Leave();
+            return;
+        }
+
         Progress.Value = Stage.Progress;
         if (Stage.Progress >= 1f)
         {
