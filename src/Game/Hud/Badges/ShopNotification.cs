@@ -1,10 +1,12 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
-using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Sections;
+using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Shop.Views;
 
 namespace Velmoor.Game.Hud.Badges;
 
-/// <summary>Shows while the shop has its daily present.</summary>
+/// <summary>Shows while something in the shop is to be had for nothing.</summary>
 public sealed class ShopNotification : RedDotNotificationBase
 {
     protected override void OnActivated()
@@ -20,8 +22,7 @@ public sealed class ShopNotification : RedDotNotificationBase
         GameTimerManager.OnTicked -= SetView;
     }
 
-    /// <summary>The record is only refilled while the shop is open, so yesterday's may still be there.</summary>
+    /// <summary>For the same things as the dots on the shop's own tabs.</summary>
     protected override bool ShowRedDot() =>
-        SaveHandler.GetWithKey<GameTimerSaveData>("ShopFreeShards") is not { CountRemain: <= 0 } taken
-        || GameTimerManager.DayHasPassed(taken.SavedTime);
+        DailyAdsGemBundleController.HasStepLeft || ShopPages.FreeTimers.Any(static timer => new RefillingUses(timer).HasAnyNow);
 }

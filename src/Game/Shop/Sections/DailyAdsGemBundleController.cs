@@ -37,7 +37,9 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
     /// <summary>Whether the day's free step still waits.</summary>
     public static bool HasFreeStep => IsReady && ClaimedToday == 0;
 
-    public bool HasClaimableReward => IsReady && ClaimedToday < DefaultTotalSteps && RewardOf(ClaimedToday) is not null;
+    public bool HasClaimableReward => HasStepLeft;
+
+    public static bool HasStepLeft => IsReady && ClaimedToday < DefaultTotalSteps && RewardOf(ClaimedToday) is not null;
 
     private static GameTimerData? Timer => GameDataManager.Instance.GetGameDataWithKey<GameTimerData>(TimerSaveKey);
     private static GameTimerSaveData? Record => SaveHandler.GetWithKey<GameTimerSaveData>(TimerSaveKey);

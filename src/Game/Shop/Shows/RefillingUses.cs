@@ -13,6 +13,9 @@ internal readonly record struct RefillingUses(string Key)
     public int Left => Row is { } row ? Math.Max(0, Record?.CountRemain ?? row.MaxCount) : 0;
     public bool HasAny => Record is not { CountRemain: < 1 };
 
+    /// <summary>Also when the refill is due, and nobody has looked since.</summary>
+    public bool HasAnyNow => Row is { } row && (HasAny || row.HasPassed(Record!.SavedTime));
+
     /// <summary>Until the next refill; 0 when it is full.</summary>
     public long RemainingSeconds => Row is { } row && Record is { } record ? row.GetRemainingTime(record.SavedTime) : 0;
 

@@ -24,7 +24,7 @@ public sealed class RewardVideoHandlerWithSaveTimer : GameTimerControllerBase, I
     public SceneObject? DefaultPurchaseOption { get; set; }
     public SceneObject? AlternatePurchaseOption { get; set; }
 
-    public bool HasClaimableReward => IsReady && (HasUsesLeft || TimerData!.HasPassed(TimerSave!.SavedTime));
+    public bool HasClaimableReward => IsReady && new RefillingUses(KEY).HasAnyNow;
 
     private bool IsReady => TimerData is not null && SaveHandler.IsInitialized && GameTimerManager.LocalTimeTick > 0;
     private bool HasUsesLeft => TimerSave is not { CountRemain: < 1 };

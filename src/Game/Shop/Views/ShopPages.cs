@@ -18,6 +18,12 @@ internal sealed class ShopPages(Pane window)
     private const float HeaderHeight = 264f;
     private const float AwningHeight = 72f;
 
+    private const string PresentTimer = "ShopFreeShards";
+
+    /// <summary>What is free now and then.</summary>
+    public static readonly IReadOnlyList<string> FreeTimers =
+        [PresentTimer, ChestCard.CommonChest.Key, ChestCard.EpicChest.Key, ChestCard.CommonSkillBook.Key, ChestCard.MagicSkillBook.Key];
+
     public List<ScrollTarget> ScrollTargets { get; } = [];
     public List<TutorialChestReplacement> TutorialChests { get; } = [];
 
@@ -89,7 +95,7 @@ internal sealed class ShopPages(Pane window)
         lines.Heading("Shop/Present", "ShopItem_Title");
         var foot = lines.Row("Foot");
         var reward = RewardStrip.Add(foot, "DailyPresent");
-        OfferCard.AddButtonPlace(foot).FreeButton("ShopFreeShards", needsShow: false).OnVideoCompleted.Wire(reward.GetItemsWithRewardBurst);
+        OfferCard.AddButtonPlace(foot).FreeButton(PresentTimer, needsShow: false).OnVideoCompleted.Wire(reward.GetItemsWithRewardBurst);
     }
 
     private static void AddBackRoomKey(Pane grid, string key, CurrencyType currency, int rarity, long gold, int step)
