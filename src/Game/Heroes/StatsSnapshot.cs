@@ -3,7 +3,8 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Damage;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
-using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Save;
 
@@ -26,8 +27,15 @@ public readonly record struct StatsSnapshot(
         stats.AddStat("MovementSpeed", row.MovementSpeed);
         HeroBase.SetStartingStats(stats, row);
         UpgradeRules.Attach(SaveHandler.GetAll<UpgradeSaveData>(), stats);
-        var weapon = GameDataManager.Instance.GetGameDataWithID<EquipmentData>(StarterHeroABTest.GetStarterEquipmentIDForHero(row.ID))!;
-        return Of(stats, new HeldWeapon(weapon, Level: 0, new CombatUnit()));
+        var weapon = HeroSaveData.SetBroughtRolls(
+            UniqueEquipmentSaveData.Create(StarterHeroABTest.GetStarterEquipmentIDForHero(row.ID), tier: 0, isNew: false));
+        foreach (var (line, roll) in PieceStats.LinesOf(weapon, weapon.Row!).Where(static grant => grant.Line.GetAffixType() == QvAffixType.StatGrant))
+        {
+            var (tag, amount, calculation) = KivEquipmentAffixBindings.ReadStat(line, roll);
+            new StatModifier().AttachToCombatUnit(stats, tag, amount, calculation);
+        }
+
+        return Of(stats, new HeldWeapon(weapon.Row!, Level: 0, new CombatUnit()));
     }
 
     /// <summary>Without a weapon he deals 0 to 0.</summary>

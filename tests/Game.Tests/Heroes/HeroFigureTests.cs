@@ -57,18 +57,19 @@ public sealed class HeroFigureTests : IDisposable
         Assert.Equal(($"{hits.Min()}-{hits.Max()}", $"{hero.GetMaxHealth()}"), (figures["Attack"].First(), figures["Health"].First()));
     }
 
-    [Fact]
-    public void A_newcomer_brings_what_was_shown_before_he_joined()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)] // his weapon brings health
+    public void A_newcomer_brings_what_was_shown_before_he_joined(int heroID)
     {
         Arena.AddHero("Pim", isUnlocked: true);
         var view = PartyView.Open()!;
-        view.ConfigureInitialPreviewHero(1);
+        view.ConfigureInitialPreviewHero(heroID);
         _game.Step();
         var shown = view.Figures.ConvertAll(figure => figure.Text.Text);
 
-        HeroSaveData.UnlockHero(1);
-        HeroSaveData.Find(1)!.GetWornUniques()[0].Edit(weapon => weapon.SavedAffixes.Clear()); // what a new weapon rolls is not known before
-        PartyManager.Instance!.ChangeHero(1);
+        HeroSaveData.UnlockHero(heroID);
+        PartyManager.Instance!.ChangeHero(heroID);
 
         Assert.Equal(shown, view.Figures.ConvertAll(figure => figure.Text.Text));
     }

@@ -61,9 +61,16 @@ public sealed class HeroSaveData : ISaveDataInstance
 
         var hero = Create(id);
         var weapon = ItemSystem.GetNewUniqueEquipment(StarterHeroABTest.GetStarterEquipmentIDForHero(id), tier: 0, isNew: false);
-        weapon.SetToEquip(EquipmentPosition.MainHand, id);
+        SetBroughtRolls(weapon).SetToEquip(EquipmentPosition.MainHand, id);
         OnHeroUnlocked?.Invoke(id);
         return hero;
+    }
+
+    /// <summary>What a hero brings is not left to chance, for his figures are promised before he joins.</summary>
+    internal static UniqueEquipmentSaveData SetBroughtRolls(UniqueEquipmentSaveData weapon)
+    {
+        weapon.SavedAffixes.ForEach(static affix => affix.rolledValue = 100);
+        return weapon;
     }
 
     public static void EquipDefaultStarterSkills(int heroID) => EquipStarterSkills(heroID, DefaultStarterSkillIds);
