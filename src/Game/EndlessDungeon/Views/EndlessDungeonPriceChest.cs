@@ -3,13 +3,14 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.EndlessDungeon.Views;
 
-/// <summary>One first-clear chest: the first thing in it, and the level that opens it.</summary>
+/// <summary>One first-clear chest: what is in it, and the level that opens it.</summary>
 public sealed class EndlessDungeonPriceChest : Component
 {
     private const int GoldenRarity = 4;
@@ -18,11 +19,15 @@ public sealed class EndlessDungeonPriceChest : Component
 
     public required Card Card { get; init; }
     public required Label FloorText { get; init; }
+
+    /// <summary>What lies in it besides.</summary>
+    public required Label RestText { get; init; }
     public required SceneObject ClaimedVisuals { get; init; }
 
     public void Bind(EndlessDungeonFirstClearRewardSheetData row, bool isClaimable, bool isClaimed, Action onClick)
     {
-        var first = GetItemsData.FetchGetItemList(row.RewardItems).FirstOrDefault();
+        var rewards = GetItemsData.FetchGetItemList(row.RewardItems);
+        var first = rewards.FirstOrDefault();
         if (first is null)
             Card.ShowEmpty();
         else
@@ -34,6 +39,7 @@ public sealed class EndlessDungeonPriceChest : Component
         Card.IsChosen = isClaimable;
         ClaimedVisuals.Active = isClaimed;
         FloorText.Text = Translate.T(isClaimable ? "Leaderboard/FirstClear_Claim" : "Leaderboard/FirstClear_Floor", row.ClearStageLevel);
+        RestText.Text = string.Join('\n', rewards.Skip(1).Select(Describe));
         _onClick = onClick;
     }
 
@@ -51,10 +57,14 @@ public sealed class EndlessDungeonPriceChest : Component
         card.Object.AddChild("Claimed", veil);
         Kit.Icon(veil.Object, "Icon", "Check", 90f).Color = Palette.TrackOn.Body.TopLeft;
         var floor = column.Text("", "Floor", Letters.Centered with { Weight = 900, Wrap = false });
-        var chest = column.Object.Add(new EndlessDungeonPriceChest { Card = card, FloorText = floor, ClaimedVisuals = veil.Object });
+        var rest = column.Text("", "Rest", Letters.Small with { Align = Letters.Centered.Align, Wrap = false });
+        var chest = column.Object.Add(new EndlessDungeonPriceChest { Card = card, FloorText = floor, RestText = rest, ClaimedVisuals = veil.Object });
         card.OnClick.Wire(chest.HandleClick);
         return chest;
     }
+
+    private static string Describe(GetItem reward) =>
+        $"+ {(ItemLook.Of(reward).Icon as IconSprite)?.Name.AsSpriteTag()}{((long)GetItemsData.ResolveRewardAmount(reward)).CompactAbbreviate()}";
 
     private void HandleClick() => _onClick?.Invoke();
 }

@@ -7,6 +7,7 @@ using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Skills;
@@ -59,6 +60,8 @@ public sealed class LeaderboardPlayerDetailsView : PopUpView
         GloryBadgeIcon.Sprite = snapshot.ResolveBadgeSprite() ?? Sprite.None;
         _worn = snapshot.BuildWornPieces();
         Worn.Show(snapshot.ShownHeroId, _worn);
+        if (StarterHeroABTest.IsStarterHeroExperimentHero(snapshot.ShownHeroId))
+            Worn.HeroNameText.Text = entry.DisplayName.EscapeRichText(); // a player's first hero bears the player's name
         foreach (var slot in Worn.EquipmentSlots)
             slot.Card.UpgradeNotification.Active = false; // it goes by the own wallet
 
