@@ -11,7 +11,7 @@ public abstract class TimedPopupBase : Component
     /// <summary>Comes once, just before it is destroyed.</summary>
     public event Action? Closed;
 
-    /// <summary>In real time, before it begins to leave.</summary>
+    /// <summary>In real time, before it begins to leave. What another popup covers is not seen, and stays.</summary>
     public float VisibleDurationSeconds { get; set; } = 1.5f;
 
     public float FadeDurationSeconds { get; set; } = 0.25f;
@@ -80,8 +80,8 @@ public abstract class TimedPopupBase : Component
 
     private IEnumerator<Wait> Live()
     {
-        if (VisibleDurationSeconds > 0f)
-            yield return Wait.RealSeconds(VisibleDurationSeconds);
+        for (var seen = 0f; seen < VisibleDurationSeconds; seen += UIController.IsCoveredByOpenPopup(Object) ? 0f : Time.UnscaledDelta)
+            yield return Wait.Frame;
         yield return Wait.For(PlayExit());
         CompleteClose();
     }

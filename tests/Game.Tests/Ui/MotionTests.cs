@@ -50,6 +50,21 @@ public class MotionTests
         Assert.Empty(layer!.Children);
     }
 
+    [Fact]
+    public void Good_news_below_another_window_waits_for_it_to_close()
+    {
+        using var game = new GameHost();
+        game.Instantiate("GameUi");
+        var news = TimedPopupBase.InstantiatePopup<News>(Template.Named("TestNews"), UIController.GetRectTransformWithLayer(12))!;
+        var window = UIController.PopupUI(Template.Named("LeaveGameModeConfirmView"), 12);
+        game.Run(5f);
+        Assert.True(news.Exists());
+
+        UIController.CloseUIImmediately(window);
+        game.Run(3f);
+        Assert.False(news.Exists());
+    }
+
     private sealed class OtherNews : TimedPopupBase;
 
     private sealed class News : TimedPopupBase
