@@ -25,6 +25,8 @@ public class RealInputTests
         Do($"windowfocus --sync {id}");
 
         Play(() => Taps.FindTouchable("Start") is not null, "Start is offered");
+        var offered = Time.Now;
+        Play(() => Time.Now > offered + 0.5f, "it has been noticed");
         Do($"{PointAt(Taps.MiddleOf(Taps.FindTouchable("Start")!.Object))} click 1"); // down and up within one frame
         Play(() => MissionScene.IsPlaying && IsTalking(), "the hero stands on the quay and speaks");
         Play(() => !IsTalking(), "Enter ends the dialogue", eachTime: "key Return");
