@@ -10,8 +10,8 @@ public sealed partial class ContentCheckTests : IDisposable
     /// <summary>Where something right becomes wrong, and what its author is told. A row that is named there is the one that becomes wrong.</summary>
     private static readonly (string File, string Right, string Wrong, string Told)[] Mistakes =
     [
-        ("tables/RandomAuctionData.json", "},", "}", "tables/RandomAuctionData.json, line 3: '{' is invalid after a value. Expected either ',', '}', or ']'."),
-        ("tables/AttackData.json", "},", "}", "tables/AttackData.json, line 3: '{' is invalid after a value."),
+        ("tables/RandomAuctionData.json", "},", "}", "tables/RandomAuctionData.json, line {next}: '{' is invalid after a value. Expected either ',', '}', or ']'."),
+        ("tables/AttackData.json", "},", "}", "tables/AttackData.json, line {next}: '{' is invalid after a value."),
         ("tables/CharacterData.json", "\"Wolf\", \"Health\": 34", "\"Wolf\", \"Health\": \"strong\"", "tables/CharacterData.json, row \"Wolf\", Health: found \"strong\", expected a whole number"),
         ("tables/GateData.json", "\"UnlockCost\"", "\"UnlockCosts\"", "tables/GateData.json, row \"Area0_1\", UnlockCosts: found 120, expected a column of this table"),
         ("tables/AreaData.json", "\"BossKey\": \"Gulp\"", "\"BossKey\": \"Gulpp\"", "tables/AreaData.json, row \"Cave_BossRoom\", BossKey: found \"Gulpp\", expected a key of CharacterData"),
@@ -49,10 +49,10 @@ public sealed partial class ContentCheckTests : IDisposable
         ("tables/TutorialDialogueData.json", "\"MissionStarted", "\"MisionStarted", "tables/TutorialDialogueData.json, row \"MainMission_0_Start_1\", TriggerKey: found \"MisionStarted:0\", expected something that happens"),
         ("tables/GetItemsData.json", "DailyChest_75", "DailyChest_57", "tables/GetItemsData.json: found no row \"DailyChest_75\""),
         ("icons/items/Sword.svg", "</svg>", "", "icons/items/Sword.svg: Unexpected end of file has occurred. The following elements are not closed: svg. Line"),
-        ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line 4, $.hight: "),
+        ("people/heroes/Pim.json", "\"height\"", "\"hight\"", "people/heroes/Pim.json, line {line}, $.hight: "),
         ("settings/database-nodes.json", "\"useFirebase\"", "\"useFire\"", "settings/database-nodes.json, Announcement, useFire: expected one of enabled, useFirebase, id, "),
         ("settings/database-nodes.json", "\"RewardKey\"", "\"RewardItems\": \"Gems(x)\", \"RewardKey\"", "settings/database-nodes.json, gift \"welcome\", RewardItems: found \"Gems(x)\", expected an amount"),
-        ("sounds/effects/hits.json", "\"loudness\": ", "\"loudness\": \"high\", \"was\": ", "sounds/effects/hits.json, line 3, $.loudness: "),
+        ("sounds/effects/hits.json", "\"loudness\": ", "\"loudness\": \"high\", \"was\": ", "sounds/effects/hits.json, line {line}, $.loudness: "),
     ];
 
     /// <summary>Each names something that is not there. They are looked for once all cells and sounds can be read.</summary>
@@ -65,7 +65,7 @@ public sealed partial class ContentCheckTests : IDisposable
         ("tables/MissionData.json", "\"Gulp\"", "\"Tollmaster\"", "tables/MissionData.json, row \"Main_7\", DataID: found DefeatSpecificEnemy"),
         ("tables/MissionData.json", "\"Wenna\"", "\"Hetty\"", "tables/MissionData.json, row \"Main_9\", DataID: found FindNPC"),
         ("areas/Area_ClankMarket.json", "\"hits/Wood\"", "\"hits/Wool\"", "areas/Area_ClankMarket.json, Bystander.Sound: found \"hits/Wool\""),
-        ("behaviours/Wolf.txt", "PlayAction(\"", "PlayAction(\"No", "Wolf: Wolf.txt line 15: Unknown AI Action ID: NoPounce"),
+        ("behaviours/Wolf.txt", "PlayAction(\"", "PlayAction(\"No", "Wolf: Wolf.txt line {line}: Unknown AI Action ID: NoPounce"),
         ("tables/CharacterData.json", "\"Wanted_02\"", "\"\"", "tables/CharacterData.json, row \"Gulp\", MainObjectiveRewardGetItemsDataKey"),
     ];
 
@@ -117,7 +117,8 @@ public sealed partial class ContentCheckTests : IDisposable
             var at = text.IndexOf(right, row, StringComparison.Ordinal);
             Assert.True(at >= 0, $"{file} has no {right}");
             File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
-            told.Add(expected.Replace("{line}", $"{text[..at].Count(letter => letter == '\n') + 1}"));
+            var line = text[..at].Count(letter => letter == '\n') + 1;
+            told.Add(expected.Replace("{line}", $"{line}").Replace("{next}", $"{line + 1}"));
         }
 
         return told;
