@@ -171,7 +171,8 @@ internal sealed class Hands
 
     /// <summary>Not a menu that may wait: it opens those when it has found out what for.</summary>
     private static Box? FindPointedAt() => Scene.InPlay<SharedButtonTutorialOverlay>()
-        .FirstOrDefault(static overlay => overlay.PointedAt is { } box && (overlay.IsBlocking || MenuButtonsManager.Instance?.Object is not { } menus || !box.Object.IsWithin(menus)))
+        .FirstOrDefault(static overlay => overlay.PointedAt is { } box
+            && (overlay.IsBlocking || MenuButtonsManager.Instance?.Object is not { } menus || !box.Object.IsWithin(menus)))
         ?.PointedAt;
 
     private async Task StudyAsync()
