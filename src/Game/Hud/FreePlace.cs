@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Ui.Following;
 
@@ -9,6 +10,12 @@ namespace Velmoor.Game.Hud;
 /// </summary>
 internal static class FreePlace
 {
+    private const float Gap = 3f;
+
+    [ThreadStatic] private static List<Rect>? _hud;
+    [ThreadStatic] private static int _hudFrame; // in which it was listed
+    [ThreadStatic] private static List<Rect>? _taken;
+
     /// <summary>
     /// The shortest way of words to a free place that lies wholly in the window. Null if they are mostly outside, or there is none.
     /// </summary>
@@ -22,11 +29,12 @@ internal static class FreePlace
         var x = MathF.Max(edge.X, MathF.Min(words.X, edge.Right - words.Width));
         var area = words with { X = x, Y = MathF.Min(words.Y, edge.Bottom - words.Height) };
         var room = edge.Grow(0.1f);
+        var taken = ListTaken(owner, references);
         Vector2? shortest = null;
         ReadOnlySpan<Vector2> directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
         foreach (var direction in staysInLine ? directions[2..] : directions)
         {
-            var free = SlideFree(owner, area, direction, references);
+            var free = SlideFree(area, direction, taken);
             var way = free.Corner - words.Corner;
             if (free == area)
                 return way;
@@ -39,45 +47,60 @@ internal static class FreePlace
         return shortest;
     }
 
-    /// <summary>What lies over a place, or would be covered there.</summary>
-    public static Rect? FindObstacle(ScreenSpaceUIElement owner, Rect place, ScreenSpaceUIReferences references)
+    /// <summary>Moves an area on in one direction until it covers nothing.</summary>
+    public static Rect SlideFree(Rect area, Vector2 direction, ReadOnlySpan<Rect> taken)
     {
-        if (FindHudOver(place, references) is { } piece)
-            return piece;
-
-        foreach (var (other, area) in references.Words)
+        while (FindObstacle(area, taken) is { } obstacle)
         {
-            if (other != owner && !area.Overlap(place).IsEmpty)
+            area = direction.X != 0f
+                ? area with { X = direction.X > 0f ? obstacle.Right + Gap : obstacle.X - Gap - area.Width }
+                : area with { Y = direction.Y > 0f ? obstacle.Bottom + Gap : obstacle.Y - Gap - area.Height };
+        }
+
+        return area;
+    }
+
+    public static Rect? FindObstacle(Rect place, ReadOnlySpan<Rect> taken)
+    {
+        foreach (var area in taken)
+        {
+            if (!area.Overlap(place).IsEmpty)
                 return area;
         }
 
         return null;
     }
 
-    public static Rect? FindHudOver(Rect place, ScreenSpaceUIReferences references)
+    /// <summary>What lies over the world, and the words of others that must stay readable. Good until the next call.</summary>
+    public static ReadOnlySpan<Rect> ListTaken(ScreenSpaceUIElement owner, ScreenSpaceUIReferences references)
     {
-        var pieces = Scene.InPlay<HudPlace>();
-        for (var i = 0; i < pieces.Count; i++)
+        var taken = _taken ??= [];
+        taken.Clear();
+        taken.AddRange(ListHud(references));
+        foreach (var (other, area) in references.Words)
         {
-            var piece = Box.Of(pieces[i].Object).RectIn(references.MainCanvas);
-            if (!piece.Overlap(place).IsEmpty && pieces[i].Find<CanvasGroup>() is not { Alpha: 0f })
-                return piece;
+            if (other != owner)
+                taken.Add(area);
         }
 
-        return null;
+        return CollectionsMarshal.AsSpan(taken);
     }
 
-    /// <summary>Moves words on in one direction until nothing covers them.</summary>
-    private static Rect SlideFree(ScreenSpaceUIElement owner, Rect area, Vector2 direction, ScreenSpaceUIReferences references)
+    /// <summary>The pieces of the HUD that are seen in this frame.</summary>
+    public static ReadOnlySpan<Rect> ListHud(ScreenSpaceUIReferences references)
     {
-        const float gap = 3f;
-        while (FindObstacle(owner, area, references) is { } obstacle)
+        if (_hud is null || _hudFrame != Time.Frame)
         {
-            area = direction.X != 0f
-                ? area with { X = direction.X > 0f ? obstacle.Right + gap : obstacle.X - gap - area.Width }
-                : area with { Y = direction.Y > 0f ? obstacle.Bottom + gap : obstacle.Y - gap - area.Height };
+            (_hud ??= []).Clear();
+            _hudFrame = Time.Frame;
+            var pieces = Scene.InPlay<HudPiece>();
+            for (var i = 0; i < pieces.Count; i++)
+            {
+                if (pieces[i].Find<CanvasGroup>() is not { Alpha: 0f })
+                    _hud.Add(Box.Of(pieces[i].Object).RectIn(references.MainCanvas));
+            }
         }
 
-        return area;
+        return CollectionsMarshal.AsSpan(_hud);
     }
 }

@@ -2,8 +2,11 @@ using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Hud;
 
+/// <summary>Covers the world. What follows the world keeps off it.</summary>
+public class HudPiece : Component;
+
 /// <summary>Keeps a piece of the HUD where it belongs in an upright window, and in a wide one. <see cref="HudLayout"/> lists the places.</summary>
-public sealed class HudPlace : Component
+public sealed class HudPlace : HudPiece
 {
     private Placement? _place;
 

@@ -82,8 +82,9 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private void PassByWords(ScreenSpaceUIReferences references, Vector2 hero, Vector2 direction)
     {
         var size = new Vector2(Side);
+        var taken = FreePlace.ListTaken(this, references);
         var free = 0f;
-        while (FreePlace.FindObstacle(this, Rect.Around(hero + direction * (Radius + free), size), references) is not null)
+        while (FreePlace.FindObstacle(Rect.Around(hero + direction * (Radius + free), size), taken) is not null)
         {
             free += StepOut;
             if (free > FarthestOut)

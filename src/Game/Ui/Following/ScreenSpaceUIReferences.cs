@@ -94,12 +94,19 @@ public sealed class ScreenSpaceUIReferences : Component
     /// <summary>Puts an element over a point of the world.</summary>
     public void Place(ScreenSpaceUIElement element, Vector3 point)
     {
+        if (Locate(point) is { } place)
+            element.Transform.LocalPosition = new Vector3(place, 0f);
+    }
+
+    /// <summary>Where a point of the world is seen, in units from the middle of the window. Null without a camera.</summary>
+    internal Vector2? Locate(Vector3 point)
+    {
         if ((_sharedSight ?? Sight) is not var (view, size))
-            return;
+            return null;
 
         var seen = view.WorldToViewport(point);
         var viewport = seen.Z > 0f ? new Vector2(seen.X, seen.Y) : OutOfSight; // what is behind the camera would be mirrored
-        element.Transform.LocalPosition = new Vector3((viewport - new Vector2(0.5f)) * size, 0f);
+        return (viewport - new Vector2(0.5f)) * size;
     }
 
     private void PlaceAll(int turn)
