@@ -27,8 +27,9 @@ internal static class TopPanel
     private static Label AddLineBelow(SceneObject counter, string name, Color color)
     {
         var style = Letters.Small with { Weight = 900, Align = TextAlign.Right, Wrap = false };
-        var line = Kit.Label(counter, name, "", style, color, outline: 3f).Sized(177f, 36f).At(Spot.BottomRight, -21f, -36f);
+        var line = Kit.Label(counter, name, "", style, color, outline: 3f).Sized(177f, 36f).At(Spot.BottomRight, -57f, -36f); // left of the dot on the button below
         line.CatchesPointer = false;
+        line.Object.Add<HudPiece>();
         return line;
     }
 }

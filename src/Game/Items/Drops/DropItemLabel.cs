@@ -2,6 +2,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
 using Velmoor.Game.Ui.Widgets;
@@ -15,12 +16,15 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     private const float DropScaleOvershoot = 1.75f;
     private const float DropScalePeakProgress = 0.45f;
     private const float NameHeight = 36f;
+    private const float NameDepth = 27f; // below the middle of the icon
     private const float IconAndNameHeight = 105f;
 
     private float _nameWidth;
 
     public required Label AmountText { get; set; }
     public required Image Icon { get; set; }
+
+    internal override int Turn => ScreenSpaceTurns.Drops;
 
     public void SetView(Transform target, string prefix, int amount)
     {
@@ -32,8 +36,9 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
     public override void RefreshScreenPosition(ScreenSpaceUIReferences references)
     {
         base.RefreshScreenPosition(references);
-        var isCut = MathF.Abs(Transform.LocalPosition.X) + _nameWidth / 2f > references.MainCanvas.Width / 2f;
-        AmountText.Enabled = !isCut && !IsNameCovered();
+        var name = Rect.Around(Transform.LocalPosition.AsVector2() - Vector2.UnitY * NameDepth, new Vector2(_nameWidth, NameHeight));
+        var isCut = MathF.Abs(name.Center.X) + _nameWidth / 2f > references.MainCanvas.Width / 2f;
+        AmountText.Enabled = !isCut && !IsNameCovered() && FreePlace.FindObstacle(name, FreePlace.ListTaken(this, references)) is null;
     }
 
     public void SetIcon(Sprite? sprite, float size, float yOffset)
@@ -76,7 +81,7 @@ public sealed class DropItemLabel : ScreenSpaceUIElement
         Box.Of(root).Sized(0f, 0f);
         var icon = Kit.Icon(root, "Icon", null, 96f);
         var style = Letters.Caption with { Size = 30f, Wrap = false };
-        var text = Kit.Label(root, "Name", "", style, Palette.Cream, outline: 3.5f).Sized(480f, 42f).At(Spot.Center, 0f, -27f);
+        var text = Kit.Label(root, "Name", "", style, Palette.Cream, outline: 3.5f).Sized(480f, 42f).At(Spot.Center, 0f, -NameDepth);
         text.CatchesPointer = false;
         root.Add(new DropItemLabel { AmountText = text, Icon = icon, UiLayer = ScreenSpaceLayers.Labels });
     }

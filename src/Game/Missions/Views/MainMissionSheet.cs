@@ -1,5 +1,6 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
@@ -79,6 +80,7 @@ public sealed class MainMissionSheet : UiComponent
 
         var tag = sheet.AddChild("Whereabouts", new Panel { Look = Palette.Banner with { Radius = 21f } }).Sized(height: 48f);
         tag.At(Spot.BottomLeft, 158f, -28f).Object.Add(new RowLayout { Padding = new Margins(21f, 0f), Alignment = Spot.Center });
+        tag.Object.Add<HudPiece>();
         var whereabouts = Kit.Label(tag.Object, "Text", "", Letters.Caption with { Size = 32f, Wrap = false }, Palette.Cream, outline: 3f);
 
         var completed = sheet.AddChild("Completed", new Box()).Object;

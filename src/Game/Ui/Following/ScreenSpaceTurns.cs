@@ -14,5 +14,6 @@ internal static class ScreenSpaceTurns
 
     public const int NearestSpeaker = 3;
     public const int Speakers = 4;
-    public const int Count = 5;
+    public const int Drops = 5;
+    public const int Count = 6;
 }
