@@ -29,12 +29,15 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout AreaSign = new(new(BottomLeft, 24f, 345f), new(BottomLeft, 24f, 147f));
     public static readonly HudLayout Waves = new(new(Top, 0f, -462f), new(Top, 0f, -126f));
     public static readonly HudLayout Dungeon = new(new(Top, 0f, -150f), new(Top, 0f, -18f));
-    public static readonly HudLayout Skills = new(new(Bottom, 0f, 204f), new(BottomLeft, 24f, 24f));
+    public static readonly HudLayout Skills = new(new(Bottom, 0f, 222f), new(BottomLeft, 24f, 24f));
     public static readonly HudLayout MenuBar = new(new(Bottom, 0f, 9f), new(BottomRight, -18f, 15f));
 
-    /// <summary>A boss's bar and clock take the place of the menu bar, which is hidden then. At the top they would cover the boss.</summary>
-    public static readonly HudLayout BossBar = new(new(Bottom, 0f, 102f), new(Bottom, 0f, 243f));
-    public static readonly HudLayout BossClock = new(new(Bottom, 0f, 3f), new(Bottom, 0f, 144f)); // above the skills
+    /// <summary>
+    /// A boss's bar and clock take the place of the menu bar, which is hidden then. In the middle of a wide window they would cover the
+    /// boss, or the end of his marks.
+    /// </summary>
+    public static readonly HudLayout BossBar = new(new(Bottom, 0f, 102f), new(BottomRight, -48f, 114f));
+    public static readonly HudLayout BossClock = new(new(Bottom, 0f, 3f), new(BottomRight, -48f, 15f));
 
     /// <summary>How far the pieces along the top reach down in the middle of the window, in units.</summary>
     public static float TopRowsHeight => Canvas.IsWindowWide ? 123f : 465f;

@@ -35,8 +35,8 @@ internal static class MenuButtons
     {
         Box.Of(root).CoversWindow = true;
         HudLayout.CampBar.Put(CampCombatMenuBar.Add(root)); // first: a reached mission may grow over it
-        HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
-        HudLayout.Wanted.Put(WantedButton.Add(root));
+        var mission = HudLayout.Mission.Put(Template.Named("MainMissionPanel").Instantiate(root).Get<MainMissionPanel>());
+        var wanted = HudLayout.Wanted.Put(WantedButton.Add(root));
 
         var barLook = Palette.Chip with { Radius = 39f, HasShadow = true };
         var bar = HudLayout.MenuBar.Put(root.AddChild("Bar", new Panel { Look = barLook }).Sized()).Object;
@@ -88,6 +88,8 @@ internal static class MenuButtons
 
         foreach (var side in new[] { features, offers, buffs })
             StepBackInFight.AddTo(side);
+        foreach (var piece in new[] { mission.Object, wanted.Object })
+            StepBackInFight.AddTo(piece, onlyForBoss: true);
 
         var morePanel = TopFunctionPanel.Add(root, more);
         root.Add(new MenuButtonsManager

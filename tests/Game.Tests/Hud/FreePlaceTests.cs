@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
@@ -7,6 +8,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui.Following;
 
 namespace Velmoor.Game.Tests.Hud;
@@ -38,6 +40,29 @@ public class FreePlaceTests
                 from other in words.Skip(one.Index + 1)
                 where !one.Item.Area.Grow(-3f).Overlap(other.Area).IsEmpty
                 select $"{one.Item.Name} and {other.Name} at {width}x{height}");
+        }
+    }
+
+    [Fact]
+    public void The_missions_card_lets_a_boss_shine_through_who_stands_below_it()
+    {
+        using var game = MissionScene.Play(30);
+        Screen.Resize(1152, 720);
+        PartyManager.Instance!.WarpPartyToPosition(new Vector3(0f, 0f, 40f));
+        PartyManager.Instance.LeaderHeroPlayer!.SetDamageImmunity(1000f);
+        var card = game.Get<MainMissionPanel>().Get<CanvasGroup>();
+        game.RunUntil(() => Scene.Find<Boss>() is not null);
+        Assert.Equal((0.35f, 1f), (AlphaWithBossAt(-7f), AlphaWithBossAt(7f)));
+
+        float AlphaWithBossAt(float x)
+        {
+            for (var i = 0; i < 60; i++)
+            {
+                game.Get<Boss>().WarpTo(new Vector3(x, 0f, 45f));
+                game.Step();
+            }
+
+            return card.Alpha;
         }
     }
 
