@@ -59,6 +59,7 @@ public class ScrollView : UiComponent
             var hidden = Vector2.Max(Vector2.Zero, content.Size - window.Size);
             StopMovement();
             Content.AnchoredPosition += window.Corner - content.Corner - hidden * value;
+            StayInside(); // what fits in goes to its top
             RaiseScrolled();
         }
     }

@@ -1,11 +1,13 @@
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
+using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Levels.WorldMap;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -32,6 +34,41 @@ public class WaystoneTests
         Controls.Lift();
         game.Run(seconds: 0.1f);
         Assert.Equal(opensMap, Scene.Find<AreaSwitchController>() is not null);
+    }
+
+    [Fact]
+    public void The_map_stays_closed_while_a_waystone_ends_a_quest()
+    {
+        using var game = MissionScene.Play(17);
+        game.GoTo("NorthernForest");
+        Controls.Touch(new Vector2(500f, 700f));
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f, seconds: 0.3f);
+        Assert.True(PopUPMenuUI_MissionObjectiveReached.IsOpen);
+
+        Controls.Lift();
+        game.Run(0.1f);
+        Assert.Null(Scene.Find<AreaSwitchController>());
+    }
+
+    [Theory]
+    [InlineData(42, "LanternBog", "EarlyWinter")]
+    [InlineData(95, "ClankMarket", "Furnaces")]
+    public void The_map_opens_where_hero_and_mission_are_both_seen_and_takes_no_hasty_press(int mission, string heroArea, string missionArea)
+    {
+        using var game = MissionScene.Play(mission);
+        Screen.Resize(1152, 720);
+        game.GoTo(heroArea);
+        game.Run(seconds: 0.7f); // the loading view fades
+        AreaSwitchController.Open();
+        game.Run(seconds: 0.1f);
+        var seen = Scene.FindByName("Viewport")!.Get<Box>();
+        var icons = Scene.FindAll<AreaSelectButton>().FindAll(icon => icon.SourceKey == heroArea || icon.SourceKey == missionArea);
+        Assert.Equal(2, icons.Count);
+        Assert.All(icons, icon => Assert.Equal(icon.Plate.Box.RectIn(seen), icon.Plate.Box.RectIn(seen).Overlap(seen.Rect)));
+
+        game.Tap("Content/" + heroArea);
+        game.Run(seconds: 0.2f);
+        Assert.NotNull(Scene.Find<AreaSwitchController>());
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
@@ -50,7 +51,11 @@ public class MapProp_PopUpUI : MapPropBase
             OpenView();
     }
 
-    public override void OnButtonClicked() => OpenView();
+    public override void OnButtonClicked()
+    {
+        if (!PopUPMenuUI_MissionObjectiveReached.IsOpen) // whoever lets go then has come for the quest
+            OpenView();
+    }
 
     public override void OnPlayerExit() => CloseOpenedView();
 

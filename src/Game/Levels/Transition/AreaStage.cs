@@ -129,6 +129,7 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         }
 
         _loadingView = template.Instantiate(layer).Get<AreaView>();
+        _loadingView.ShowLoadingAnimation();
         try
         {
             _loadingView.SetView(level.CurrentTier, area.Act, area, centerOnCurrentArea: true);
@@ -137,8 +138,6 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
         {
             Log.Exception(fault, level); // the map is only a picture here: whatever it stumbles over must not close the way
         }
-
-        _loadingView.ShowLoadingAnimation();
     }
 
     private void DestroyArea()

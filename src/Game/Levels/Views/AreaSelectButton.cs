@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
@@ -66,7 +67,7 @@ public sealed class AreaSelectButton : Component
 
     public void ButtonClicked()
     {
-        if (AreaData is not { HaveWaystone: true } area)
+        if (AreaData is not { HaveWaystone: true } area || FindInParents<AreaSwitchController>() is { WasJustOpened: true })
             return;
 
         if (!DifficultySystem.CanTeleportToWaystone(_tier, area.Key))

@@ -16,8 +16,11 @@ namespace Velmoor.Game.Levels.Views;
 /// <summary>The map of one act, whose road runs up the page. It fills its parent, and also covers the game while an area loads.</summary>
 public sealed class AreaView : Component
 {
-    private const float RowHeight = 270f;
+    private const float RowHeight = 190f; // so that even a wide window shows the next two areas beside the current one
+    private const float IconReach = 130f; // from the middle of an area to the end of what tells of it
     private const float Swing = 220f; // of the road, to either side
+    private const float PaperEdge = 12f;
+    private const float IndicatorRoom = 150f; // below the paper: on it the indicator would cover a name
     private const float LingerSeconds = 0.25f; // a quick load must not make it blink
     private const float FadeSeconds = 0.35f;
 
@@ -35,21 +38,30 @@ public sealed class AreaView : Component
         _ => "",
     };
 
-    /// <param name="scrollToAreaKey">The area to center on, in place of the current one.</param>
+    /// <param name="scrollToAreaKey">An area to show, with the current one beside it if there is room for both.</param>
     public void SetView(int tierID, int actID, AreaData? current, bool centerOnCurrentArea, string? scrollToAreaKey = null)
     {
+        float? here = null;
+        float? goal = null;
         foreach (var icon in FindAllInChildren<AreaSelectButton>())
         {
             icon.SetView(tierID, actID, current);
             icon.Find<AreaViewBossCooldown>()?.SetView(tierID, actID, icon.SourceKey);
-            if (centerOnCurrentArea && icon.SourceKey == (scrollToAreaKey ?? current?.Key))
-                CenterOn(icon.Get<Box>());
+            var height = icon.Get<Box>().AnchoredPosition.Y;
+            if (icon.Arrow.Active)
+                here = height;
+            if (icon.SourceKey == (scrollToAreaKey ?? current?.Key))
+                goal = height;
         }
+
+        if (centerOnCurrentArea && goal is { } place)
+            CenterOn(place, here ?? place);
     }
 
     /// <summary>From now on it is a picture: it covers the window, and fingers go through it.</summary>
     public void ShowLoadingAnimation()
     {
+        Scroll.Filling(new Margins(PaperEdge, PaperEdge, PaperEdge, IndicatorRoom));
         Get<CanvasGroup>().BlocksPointer = false;
         Cover.Active = LoadingIndicatorRoot.Active = true;
     }
@@ -63,13 +75,15 @@ public sealed class AreaView : Component
         Tween.Value(1f, 0f, FadeSeconds, alpha => group.Alpha = alpha).After(LingerSeconds).Unscaled().On(this).OnEnd(Object.Destroy);
     }
 
-    private void CenterOn(Box icon)
+    /// <summary>In the middle between two places, or as near to it as the first of them stays in the picture.</summary>
+    private void CenterOn(float place, float companion)
     {
-        var content = Scroll.Content!.Height;
         var window = Scroll.Viewport!.Height;
+        var farthest = MathF.Max(0f, window / 2f - IconReach);
+        var middle = Math.Clamp((place + companion) / 2f, place - farthest, place + farthest);
+        var range = Scroll.Content!.Height - window;
         Scroll.StopMovement();
-        var range = content - window;
-        Scroll.VerticalPosition = range <= 0f ? 0.5f : Math.Clamp(0.5f + icon.AnchoredPosition.Y / range, 0f, 1f);
+        Scroll.VerticalPosition = range <= 0f ? 0.5f : Math.Clamp(0.5f + middle / range, 0f, 1f);
     }
 
     [TemplateFamily]
@@ -85,7 +99,7 @@ public sealed class AreaView : Component
         cover.Object.Add<WorldCover>();
         cover.Object.Active = false;
 
-        var paper = root.AddChild("Map", new Panel { Look = Palette.Paper }).Filling(12f).Object;
+        var paper = root.AddChild("Map", new Panel { Look = Palette.Paper }).Filling(PaperEdge).Object;
         var viewport = paper.AddChild("Viewport", new Image { Color = Color.Clear }).Filling(12f);
         viewport.Object.Add(new Mask());
         var areas = ShippedTables.RowsOf<AreaData>("AreaData")
@@ -120,10 +134,12 @@ public sealed class AreaView : Component
                 .Sized(18f, 18f).At(Spot.Center, at.X, at.Y);
         }
 
+        foreach (var (index, look) in looks.Index()) // below all icons, whose arrow they would hide
+            MapScenery.AddDrawings(content, look, PlaceOf(index));
+
         foreach (var (index, area) in areas.Index())
         {
             var at = PlaceOf(index);
-            MapScenery.AddDrawings(content, looks[index], at);
             var icon = AreaSelectButton.Add(content, area).At(Spot.Center, at.X, at.Y);
             if (area.GetGameMode() == GameMode.TimedBoss)
                 AreaViewBossCooldown.Add(icon.Object, area.Key);
@@ -135,7 +151,7 @@ public sealed class AreaView : Component
     private static SceneObject AddIndicator(SceneObject parent)
     {
         var chip = parent.AddChild("LoadingIndicatorRoot", new Panel { Look = Palette.Toast })
-            .Sized(height: 96f).At(Spot.Bottom, 0f, 54f).Object;
+            .Sized(height: 96f).At(Spot.Bottom, 0f, 27f).Object;
         chip.Add(new RowLayout { Padding = new Margins(30f, 0f, 39f, 0f), Spacing = 18f, Alignment = Spot.Center });
         Kit.Icon(chip, "Wheel", "Refresh", 54f).Object.Add(new UIRotator { RotationSpeed = -300f });
         Kit.Label(chip, "Text", "Levels/Loading", Letters.Heading with { Wrap = false }, Palette.Cream);
