@@ -2,10 +2,12 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Shop;
+using Velmoor.Game.Ui;
 using Velmoor.Services.Ads;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -45,6 +47,7 @@ public class SpawnTests
         game.StandAt(Place("goose pond").Transform.Position, seconds: 1f);
         var elite = game.Get<EnemySpawnPoint_Elite>().SpawnedEnemy!;
         Assert.True(elite is { IsElite: true, MustDropItems: true, isAlerted: true });
+        Assert.DoesNotContain(Scene.FindAll<MapPropLabel>(), label => label.GetLabelText() == Translate.T("EliteSpawnPoint_Spawned")); // over his name
 
         elite.KillGameActor(null);
         game.GoTo("Area0");

@@ -71,6 +71,7 @@ public class StatsBar_Enemy : StatsBarBase
     private static void Build(SceneObject root)
     {
         var body = BarBody.Add(root, 104f, 20f, Red, letters: 26f);
+        body.Level.Object.Active = false; // its camp tells it, and counts from another number
         root.Add(new StatsBar_Enemy { Body = body, GoldEarnText = AddGold(body, 26f).At(Spot.Top, 0f, 31f) });
         Follow(root, body);
     }

@@ -56,6 +56,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
 
     protected override void OnFrameUpdate()
     {
+        _timerText!.Object.Active = SpawnedEnemy is not { isAlerted: true }; // who fights wears a name of his own there
         if (SpawnedEnemy is { isAlerted: false } elite && PartyManager.Instance?.LeaderHeroPlayer is { } hero
             && Vector3.Distance(hero.Transform.Position, Transform.Position) < WakeDistance
             && _reach.IsReachable(hero, Transform.Position))
