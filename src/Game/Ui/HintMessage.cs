@@ -31,10 +31,11 @@ public sealed class HintMessage : Component
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
     /// <summary>
-    /// In units from the foot of the window: over a screen below its last row of buttons, and in the world between the hero and the
-    /// rows at the foot. So it covers no title, no price over a gate and no good news.
+    /// In units from the foot of the window: below the last row of buttons of a screen or a conversation, which stop the game, and in
+    /// the world between the hero and the rows at the foot. So it covers no title, no price over a gate and no good news.
     /// </summary>
-    private static float FreeHeight => UIController.HasOpenUI() || CoverView.IsAnyOpen ? 3f - RiseHeight : Canvas.IsWindowWide ? 348f : 492f;
+    private static float FreeHeight => UIController.HasOpenUI() || UIPauseManager.HasActivePauseRequesters ? 3f - RiseHeight
+        : Canvas.IsWindowWide ? 348f : 492f;
 
     protected override void OnLateFrameUpdate() => Place(); // a screen may open while it is shown
 
