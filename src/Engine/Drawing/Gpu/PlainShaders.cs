@@ -70,12 +70,13 @@ internal static class PlainShaders
                 discard;
         #elif SURFACE == 1
             int kind = cover > 0.5 ? grains.y : grains.x;
-            vec2 slabs = spot * (kind == 3 ? vec2(1.7, 1.9) : kind == 4 ? vec2(0.45, 2.6) : vec2(0.7, 0.8));
+            vec2 slabs = spot * (kind == 3 ? vec2(1.7, 1.9) : vec2(0.45, 2.6));
             slabs.x += floor(slabs.y) * 0.37;
-            bool isPaved = kind >= 3 && kind <= 5;
+            bool isPaved = kind == 3 || kind == 4;
             vec2 within = fract(slabs);
-            float tone = patches(isPaved ? floor(slabs) + 0.5 : spot * vec2(7.0, 3.5));
-            float gap = isPaved && (within.y < 0.12 || within.x < (kind == 4 ? 0.03 : 0.1)) ? (kind == 5 ? 0.05 : 0.13) : 0.0;
+            float tone = patches(isPaved ? floor(slabs) + 0.5 : spot * (kind == 5 ? vec2(0.9, 1.1) : vec2(7.0, 3.5)));
+            float gap = isPaved && (within.y < 0.12 || within.x < (kind == 4 ? 0.03 : 0.1)) ? 0.13
+                : kind == 5 && abs(tone - 0.5) < 0.02 ? 0.08 : 0.0; // rock and ice crack along the edges of their patches
             colour *= 0.96 + (kind == 1 ? 0.11 : 0.07) * tone - gap;
         #else
             float crests = patches(spot * vec2(1.5, 3.2) + vec2(time * 0.2, time * 0.35));
