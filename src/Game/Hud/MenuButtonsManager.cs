@@ -177,7 +177,9 @@ public sealed class MenuButtonsManager : Component
     {
         foreach (var binding in MissionUnlocks)
         {
-            var isLocked = IsBeforeMission(binding) || IsKeptLockedByLesson(binding.Target);
+            var isEarly = IsBeforeMission(binding);
+            binding.UnlockText?.Object.Active = isEarly; // once that mission is done, only a lesson keeps it locked
+            var isLocked = isEarly || IsKeptLockedByLesson(binding.Target);
             if (_missionLockStates.TryGetValue(binding.Target, out var wasLocked) && wasLocked == isLocked)
                 continue;
 

@@ -20,15 +20,19 @@ public class UpgradeViewTests
 {
     private static bool IsLessonDone => TutorialSaveData.GetSave()!.UpgradeAttackTutorialCompleted;
 
-    [Fact]
-    public void The_hand_leads_through_two_levels_of_attack_and_out_again()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_hand_leads_through_two_levels_of_attack_and_out_again(bool byEscape)
     {
         using var game = MissionScene.Play(2);
         game.FollowHand("Bar/Upgrades");
         game.FollowHand("Upgrade0/Buy");
         game.FollowHand("Upgrade0/Buy");
-        game.Push(Key.Escape); // is refused
-        game.FollowHand("Window/Close");
+        if (byEscape)
+            game.Push(Key.Escape);
+        else
+            game.FollowHand("Window/Close");
         game.SkipUntil(() => Deeds.Mission.ID == 3 && TimeScale.Current == 1f);
         Assert.Equal((2, true, null), (UpgradeSaveData.GetLevel(0), IsLessonDone, PointedAt));
     }

@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
@@ -17,6 +18,12 @@ public sealed class UpgradeAttackLesson : Component
     public required Button CloseButton { get; init; }
 
     protected override void OnActivated() => Start(Teach());
+
+    protected override void OnFrameUpdate()
+    {
+        if (_isGuidingCloseButton && Controls.WasReleased(Key.Escape)) // the way back is blocked, but this is what the hand asks for
+            CloseButton.Click();
+    }
 
     protected override void OnDeactivated() => RemoveOverlay();
 
