@@ -1,4 +1,6 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
+using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -28,7 +30,7 @@ public sealed class RegionContentDownloadView : PopUpView, IUIBackNavigationGuar
     {
         _onCancel = onCancel;
         _onRetry = onRetry;
-        Title.Text = RegionContentText.GetTitle(regionKey);
+        Title.Text = RegionContentText.GetTitle(RegionContentText.GetRegionName(regionKey));
         SetProgress(new RegionContentProgress(RegionContentStatus.Downloading));
     }
 
@@ -71,6 +73,12 @@ public sealed class RegionContentDownloadView : PopUpView, IUIBackNavigationGuar
 public static class RegionContentText
 {
     public static string GetTitle(string regionKey) => Translate.T("RegionContent/Title", regionKey);
+
+    /// <summary>A region is called after the area that one enters first.</summary>
+    public static string GetRegionName(string regionKey) =>
+        GameDataManager.Instance.GetAllGameData<AreaData>()?.FirstOrDefault(area => area.ContentRegionKey == regionKey) is { } area
+            ? AreaData.GetTranslatedAreaName(area.Key)
+            : regionKey;
 
     public static string GetStatus(RegionContentStatus status, string? detail)
     {

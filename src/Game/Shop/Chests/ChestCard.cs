@@ -38,7 +38,7 @@ internal sealed record ChestCard(string Key, string Title, CurrencyType Currency
     public TutorialChestReplacement AddWithLesson(Pane grid, TutorialChestKind kind)
     {
         var (twin, purchase) = AddCard(grid, "Lesson" + Key, TutorialChestPurchase.SourceKey(kind));
-        twin.Text("Shop/FirstOne", "Note", ShopKit.Note, Palette.FadedInk).Flexible(height: 1f);
+        twin.Text("Shop/HandPicked", "Note", ShopKit.Note, Palette.FadedInk).Flexible(height: 1f);
         twin.Object.Active = false;
         return new TutorialChestReplacement(kind, twin.Object, purchase, Add(grid));
     }
