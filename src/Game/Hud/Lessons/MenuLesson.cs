@@ -47,15 +47,9 @@ internal sealed class MenuLesson
     {
         _overlay = SharedButtonTutorialOverlay.Create(BlocksGame ? UILayers.Overlays : UILayers.AreaHud);
         _overlay.SetBackgroundBlockerEnabled(BlocksGame);
-        _overlay.Pointer.AboveTargetMoveDistance = HandTravel;
-        _overlay.Pointer.PointerButtonGap = -HandTravel;
-        if (!BlocksGame) // it stays for minutes, and must hide nothing but the button
-        {
-            _overlay.Pointer.Transform.LocalScale = new Vector3(0.6f);
-            _overlay.Pointer.AboveTargetMoveDistance = 18f;
-            _overlay.Pointer.PointerButtonGap = -72f;
-        }
-
+        var hand = _overlay.Pointer;
+        hand.Transform.LocalScale = new Vector3(BlocksGame ? 1f : 0.6f); // one that stays for minutes must hide nothing but the button
+        (hand.AboveTargetMoveDistance, hand.PointerButtonGap) = BlocksGame ? (HandTravel, -HandTravel) : (18f, -72f);
         _overlay.BindToTarget(_button, TutorialPointerMode.AboveTarget, InitialHighlightPadding);
         UIController.SetBackNavigationBlocked(_overlay, BlocksBackNavigation); // the block goes with the overlay, and only with its own
     }
