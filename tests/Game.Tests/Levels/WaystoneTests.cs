@@ -39,7 +39,7 @@ public class WaystoneTests
     [Fact]
     public void The_map_stays_closed_while_a_waystone_ends_a_quest()
     {
-        using var game = MissionScene.Play(17);
+        using var game = MissionScene.Play(16);
         game.GoTo("NorthernForest");
         Controls.Touch(new Vector2(500f, 700f));
         game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f, seconds: 0.3f);
