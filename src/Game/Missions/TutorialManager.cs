@@ -74,6 +74,8 @@ public sealed class TutorialManager : Component
             TryInitializeMissionTracking(nameof(OnStarted));
     }
 
+    protected override void OnFrameUpdate() => _dialogues.Update();
+
     protected override void OnDeactivated()
     {
         LevelManager.OnDungeonCreated -= HandleDungeonCreated;
@@ -88,7 +90,7 @@ public sealed class TutorialManager : Component
         _dialogues.Clear();
     }
 
-    /// <summary>Plays every sequence of this trigger, after a wanted poster that is due.</summary>
+    /// <summary>Plays every sequence of this trigger in the next quiet moment.</summary>
     public void PlayDialogueByTriggerKey(string? triggerKey)
     {
         if (string.IsNullOrWhiteSpace(triggerKey))
@@ -97,8 +99,6 @@ public sealed class TutorialManager : Component
             return;
         }
 
-        if (MainObjectiveFeature.TryDeferUntilPresentationComplete(() => PlayDialogueByTriggerKey(triggerKey)))
-            return;
         if (!PlayTriggered(triggerKey, $"PlayDialogueByTriggerKey. triggerKey={triggerKey}"))
             Log.Warning($"[TutorialManager] Dialogue trigger '{triggerKey}' was not found.");
     }
@@ -110,9 +110,8 @@ public sealed class TutorialManager : Component
         if (string.IsNullOrWhiteSpace(sequenceKey))
             return;
 
-        var rows = Rows.Where(row => row.ResolvedSequenceKey.Equals(sequenceKey, StringComparison.OrdinalIgnoreCase));
-        if (TutorialDialogueSequence.BuildSequences(rows) is [var sequence, ..])
-            _dialogues.PlaySequence(sequence);
+        if (FindSequence(sequenceKey) is { } sequence)
+            _dialogues.PlaySequenceNow(sequence);
         else
             Log.Warning($"[TutorialManager] Dialogue sequence '{sequenceKey}' was not found.");
     }
@@ -209,6 +208,8 @@ public sealed class TutorialManager : Component
         }
 
         Observe(save);
+        foreach (var owed in TutorialSaveData.GetOrCreateSave().OwedDialogueKeys.Select(FindSequence).OfType<TutorialDialogueSequence>().ToList())
+            _dialogues.PlaySequence(owed);
         Trace($"InitializeMissionTracking from {source}. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
             + $"playsMissionStart={PlayCurrentMissionStartOnActivate}");
         TryPlayCurrentMissionStartDialogue(source);
@@ -242,11 +243,12 @@ public sealed class TutorialManager : Component
 
     private void EnqueueMissionDialogues(int missionId, string type)
     {
-        if (MainObjectiveFeature.TryDeferUntilPresentationComplete(() => EnqueueMissionDialogues(missionId, type)))
-            return;
         var triggerKey = $"{type}:{missionId}";
         PlayTriggered(triggerKey, $"EnqueueMissionDialogues. missionId={missionId}, triggerTypeName={type}, triggerKey={triggerKey}");
     }
+
+    private static TutorialDialogueSequence? FindSequence(string key) => TutorialDialogueSequence.BuildSequences(
+        Rows.Where(row => row.ResolvedSequenceKey.Equals(key, StringComparison.OrdinalIgnoreCase))).FirstOrDefault();
 
     /// <returns>Whether any row has the trigger.</returns>
     private bool PlayTriggered(string triggerKey, string trace)
@@ -254,7 +256,7 @@ public sealed class TutorialManager : Component
         var rows = Rows.Where(row => row.MatchesTriggerKey(triggerKey)).ToList();
         var sequences = TutorialDialogueSequence.BuildSequences(rows);
         Trace($"{trace}, totalRows={Rows.Count}, matchedRows={rows.Count}, sequenceCount={sequences.Count}");
-        sequences.ForEach(sequence => _dialogues.PlaySequence(sequence));
+        sequences.ForEach(_dialogues.PlaySequence);
         return sequences.Count > 0;
     }
 }

@@ -81,6 +81,30 @@ internal static class Deeds
         }
     }
 
+    /// <summary>What the panel says from now on, read to its end.</summary>
+    public static List<string> Listen(this GameHost game, float seconds)
+    {
+        var lines = new List<string>();
+        for (var passed = 0f; passed < seconds; passed += 0.1f)
+        {
+            if (Scene.Find<TutorialPanel>() is { IsPlaying: true } panel)
+            {
+                lines.Add(panel.Line);
+                game.Run(2.1f);
+                panel.Advance();
+                panel.Advance();
+            }
+
+            game.Run(0.1f);
+        }
+
+        return lines;
+    }
+
+    /// <summary>The lines of a talk, such as "189_End".</summary>
+    public static IEnumerable<string> Talk(string sequence) => Enumerable.Range(1, 9)
+        .Select(line => Terms.Find($"Tutorial/MainMission_{sequence}_{line}")).OfType<string>();
+
     /// <summary>Another device takes the account, plays, and gives it back.</summary>
     public static void PlayElsewhere(this GameHost game, string path, string json)
     {

@@ -20,19 +20,19 @@ public class FoeTalkTests
     {
         using var game = MissionScene.Play(188);
         game.GoTo("Velmoor_Office");
-        Assert.Equal(Talk("189_Start"), Listen(game, seconds: 3f));
+        Assert.Equal(Talk("189_Start"), game.Listen(seconds: 3f));
 
         var registrar = game.Get<Boss>();
         registrar.KillGameActor(null);
         game.RunUntil(() => Scene.Find<TutorialPanel>() is not null, withinSeconds: 1f);
         Assert.Equal((false, 0f), (IsBlack(registrar), TimeScale.Current));
-        Assert.Equal(Talk("189_Reached"), Listen(game, seconds: 0.5f));
+        Assert.Equal(Talk("189_Reached"), game.Listen(seconds: 0.5f));
         Assert.True(IsBlack(registrar));
 
         game.GoTo("Area0");
         Mission.SetToObjectiveReached();
         game.RunUntil(() => Mission.ID == 190, withinSeconds: 20f);
-        Assert.Equal(Talk("189_End"), Listen(game, seconds: 3f));
+        Assert.Equal(Talk("189_End"), game.Listen(seconds: 3f));
     }
 
     [Theory]
@@ -49,7 +49,7 @@ public class FoeTalkTests
         {
             var magda = Arena.AddFoe("Magda", Travel.Hero.Transform.Position + Vector3.UnitZ * 5f);
             magda.SetToAlert(invokeOthers: false);
-            Assert.Equal(meeting == 0 && talk is not null ? Talk(talk) : [], Listen(game, seconds: 1f));
+            Assert.Equal(meeting == 0 && talk is not null ? Talk(talk) : [], game.Listen(seconds: 1f));
             magda.Object.Destroy();
         }
     }
@@ -65,7 +65,7 @@ public class FoeTalkTests
 
         hatchoo.ApplyEffectDamage(int.MaxValue, Travel.Hero, this);
 
-        Assert.Equal(speaks ? Talk("114_Reached") : [], Listen(game, seconds: 1f));
+        Assert.Equal(speaks ? Talk("114_Reached") : [], game.Listen(seconds: 1f));
     }
 
     [Fact]
@@ -73,35 +73,12 @@ public class FoeTalkTests
     {
         using var game = MissionScene.Play(53);
         Kill("December");
-        Assert.Equal(Talk("54_Reached"), Listen(game, seconds: 3f));
+        Assert.Equal(Talk("54_Reached"), game.Listen(seconds: 3f));
 
         Mission.SetToObjectiveReached();
         game.RunUntil(() => Mission.ID == 55, withinSeconds: 20f);
-        Assert.Empty(Listen(game, seconds: 1f));
+        Assert.Empty(game.Listen(seconds: 1f));
     }
-
-    /// <summary>What the panel says from now on, read to its end.</summary>
-    private static List<string> Listen(GameHost game, float seconds)
-    {
-        var lines = new List<string>();
-        for (var passed = 0f; passed < seconds; passed += 0.1f)
-        {
-            if (Scene.Find<TutorialPanel>() is { IsPlaying: true } panel)
-            {
-                lines.Add(panel.Line);
-                game.Run(2.1f);
-                panel.Advance();
-                panel.Advance();
-            }
-
-            game.Run(0.1f);
-        }
-
-        return lines;
-    }
-
-    private static IEnumerable<string> Talk(string sequence) => Enumerable.Range(1, 9)
-        .Select(line => Terms.Find($"Tutorial/MainMission_{sequence}_{line}")).OfType<string>();
 
     private static bool IsBlack(Boss boss)
     {

@@ -282,19 +282,19 @@ public class MainMissionTests
     }
 
     [Fact]
-    public void A_game_killed_during_a_claim_pays_once()
+    public void A_game_killed_during_a_claim_pays_once_and_tells_what_follows()
     {
         var found = KilledGames.During(
-            missionID: 3,
+            missionID: 189,
             prepare: _ => Mission.SetToObjectiveReached(),
-            act: game => game.SkipUntil(() => Mission.ID == 4),
+            act: game => game.SkipUntil(() => Mission.ID == 190),
             look: game =>
             {
-                game.SkipUntil(() => Mission.ID == 4);
-                return Wallet.Amount(CurrencyType.SilverSkillKey);
+                game.SkipUntil(() => Mission.ID == 190);
+                return (Wallet.Amount(CurrencyType.Gem), string.Join('\n', game.Listen(seconds: 3f)));
             });
 
-        Assert.Equal([1], found.Distinct());
+        Assert.Equal([(50, string.Join('\n', Talk("189_End")))], found.Distinct());
     }
 
     [Fact]

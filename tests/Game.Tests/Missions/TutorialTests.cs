@@ -9,6 +9,7 @@ using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
@@ -90,8 +91,21 @@ public class TutorialTests
         Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
 
         game.GoTo("LongStair");
-        game.RunUntil(() => TutorialManager.HasActiveOrQueuedDialogue, withinSeconds: 1f);
-        Assert.Equal(Translate.T("Tutorial/MainMission_121_Start_1"), game.Get<TutorialPanel>().Line);
+        Assert.Equal(Talk("121_Start"), game.Listen(seconds: 1f));
+    }
+
+    [Theory]
+    [InlineData(4f, "Captain Marrow")]
+    [InlineData(32f, "Marrow writes")]
+    public void Who_stands_in_sight_speaks_and_who_is_elsewhere_writes(float distance, string speaker)
+    {
+        using var game = MissionScene.Play(18);
+        var marrow = Scene.FindAll<NPC>().Find(person => person.NpcName == "Marrow")!;
+        game.StandAt(marrow.Transform.Position - Vector3.UnitZ * distance);
+
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_23_Start");
+
+        Assert.Equal(speaker, game.Get<TutorialPanel>().SpeakerName.Text);
     }
 
     [Fact]

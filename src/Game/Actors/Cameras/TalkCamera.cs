@@ -9,7 +9,6 @@ namespace Velmoor.Game.Actors.Cameras;
 /// <summary>While people talk, moves the picture, as little as it must, so that the hero and whoever speaks stand above the paper.</summary>
 public sealed class TalkCamera : Component
 {
-    private const float Earshot = 16f;
     private const float LagSeconds = 0.15f;
     private const float Top = 0.9f; // of the picture's height, below what the HUD shows there
     private const float Foot = 0.03f; // above the paper
@@ -38,7 +37,7 @@ public sealed class TalkCamera : Component
         if (_speakerTerm != panel.SpeakerTerm)
         {
             _speakerTerm = panel.SpeakerTerm;
-            _speaker = FindBody(_speakerTerm, hero) ?? _speaker; // he stays while the hero answers
+            _speaker = Speaker.FindBody(_speakerTerm) ?? _speaker; // he stays while the hero answers
         }
 
         Span<Vector3> points = stackalloc Vector3[4];
@@ -59,16 +58,6 @@ public sealed class TalkCamera : Component
         var upright = Room.For(points, Vector3.UnitY, slope * (2f * (panel.TopOfPaper + Foot) - 1f), slope * (2f * Top - 1f));
         var back = MathF.Min(0f, MathF.Min(across.Step, upright.Step));
         return Vector3.Transform(new Vector3(across.ShiftAt(back), upright.ShiftAt(back), back), turn);
-    }
-
-    /// <summary>The body of the one whom a term names, such as "CharacterNames/Registrar" or "Dialogue/Hetty_Name".</summary>
-    private static Model? FindBody(string speakerTerm, HeroPlayer hero)
-    {
-        var name = speakerTerm[(speakerTerm.IndexOf('/') + 1)..].Replace("_Name", "");
-        return Scene.InPlay<Model>()
-            .Where(body => body.Recipe.TrimEnd('1', '2', '3') == name) // a boss's phases have bodies of their own
-            .Where(body => Vector3.Distance(body.Transform.Position, hero.Transform.Position) < Earshot)
-            .MinBy(body => Vector3.Distance(body.Transform.Position, hero.Transform.Position));
     }
 
     /// <summary>How far the camera may move along one axis of its picture so that all points lie between two slopes.</summary>

@@ -24,8 +24,6 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private const int MaxTrackedTutorialDeaths = 3;
     private const float DeclineAfterSeconds = 3f;
 
-    [ThreadStatic] private static int _deathToTalkAbout;
-
     private Routine? _countdown;
     private float _timeRemaing;
     private bool _isShowingReviveAd;
@@ -105,22 +103,6 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         _isShowingReviveAd = false;
         ShowReviveView();
         HintViewManager.PlayMessage("AdFail");
-    }
-
-    private static void TryPlayRespawnTutorial(int totalDeathCount)
-    {
-        if (totalDeathCount is < 1 or > MaxTrackedTutorialDeaths)
-            return;
-
-        _deathToTalkAbout = totalDeathCount;
-        LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
-        LevelManager.OnDungeonCreated += PlayRespawnDialogue;
-    }
-
-    private static void PlayRespawnDialogue()
-    {
-        LevelManager.OnDungeonCreated -= PlayRespawnDialogue;
-        TutorialManager.Instance?.PlayDialogueByTriggerKey($"PlayerRespawn:{_deathToTalkAbout}");
     }
 
     /// <summary>A key still held or hammered from a dialogue before, or from one that lies over the offer, takes nothing here.</summary>
@@ -223,7 +205,8 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         OnGameOverViewRespawnButtonPressed?.Invoke(deaths);
         UIController.CloseUIImmediately(Object);
         LevelManager.Instance?.ReturnToLastWaystone();
-        TryPlayRespawnTutorial(deaths);
+        if (deaths is >= 1 and <= MaxTrackedTutorialDeaths)
+            TutorialManager.Instance?.PlayDialogueByTriggerKey($"PlayerRespawn:{deaths}");
     }
 
     [Template("GameOverView")]

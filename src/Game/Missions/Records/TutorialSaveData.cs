@@ -40,6 +40,10 @@ public sealed class TutorialSaveData : ISaveDataInstance
     public bool FirstEnemyDefeatClaimed;
     public int KillCount;
     public List<string> PlayedDialogueKeys = [];
+
+    /// <summary>What is due to be said, and was not yet heard to its end.</summary>
+    public List<string> OwedDialogueKeys = [];
+
     public int DialogueMigrationVersion;
 
     [field: ThreadStatic]
@@ -155,6 +159,15 @@ public sealed class TutorialSaveData : ISaveDataInstance
         if (string.IsNullOrWhiteSpace(dialogueKey) || HasPlayedDialogue(dialogueKey))
             return;
         PlayedDialogueKeys.Add(dialogueKey);
+        OwedDialogueKeys.Remove(dialogueKey);
+        SaveHandler.Set(this);
+    }
+
+    public void OweDialogue(string dialogueKey)
+    {
+        if (OwedDialogueKeys.Contains(dialogueKey) || HasPlayedDialogue(dialogueKey))
+            return;
+        OwedDialogueKeys.Add(dialogueKey);
         SaveHandler.Set(this);
     }
 

@@ -7,6 +7,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Rows;
 
@@ -62,7 +63,10 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
             ["PlayerRespawn", var death] => (int.TryParse(death, out _), "the number of a defeat"),
             _ => (false, "something that happens, such as MissionStarted:4 or FoeMet:Gulp:Hell"),
         };
-        return isRight ? null : $"TriggerKey: found \"{TriggerKey}\", expected {expected}";
+        if (!isRight)
+            return $"TriggerKey: found \"{TriggerKey}\", expected {expected}";
+        var letter = Speaker.LetterOf(SpeakerNameTerm);
+        return Terms.Find(letter) is null ? $"SpeakerNameTerm: {SpeakerNameTerm} has no text {letter} for when the hero is elsewhere" : null;
     }
 
     /// <summary>No row can name the hero's portrait: it is that of whoever leads.</summary>

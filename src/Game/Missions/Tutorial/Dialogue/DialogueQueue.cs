@@ -1,76 +1,116 @@
 using Velmoor.Game.Actors;
-using Velmoor.Game.Attacks.Deaths;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
-/// <summary>Gives sequences to the panel one at a time, and keeps those away that the account has heard.</summary>
+/// <summary>
+/// Gives sequences to the panel one at a time, each when its moment has come. What is said once is owed to the account until it was
+/// heard to its end, so that a break only puts it off.
+/// </summary>
 internal sealed class DialogueQueue(TutorialManager manager)
 {
-    private readonly Queue<TutorialDialogueSequence> _queuedSequences = [];
+    private readonly List<(TutorialDialogueSequence Sequence, bool IsUrgent)> _waiting = [];
+    private TutorialDialogueSequence? _current; // until its last line has been shown
     private TutorialPanel? _panel;
 
-    public bool IsBusy => _queuedSequences.Count > 0 || _panel.OrNull() is { IsPlaying: true };
+    /// <summary>Somebody speaks, or is about to. Who waits for a quiet moment holds up nobody else.</summary>
+    public bool IsBusy => IsSpeaking || FindNext() >= 0;
 
-    /// <param name="waitsForFall">False for a boss's last words, which come before he falls.</param>
-    public void PlaySequence(TutorialDialogueSequence sequence, bool waitsForFall = true)
+    private bool IsSpeaking => _panel.OrNull() is { IsPlaying: true };
+
+    /// <summary>Waits for a quiet moment, if need be until after another start of the game.</summary>
+    public void PlaySequence(TutorialDialogueSequence sequence)
     {
-        manager.Trace($"PlaySequence requested. key={sequence.Key}, playOnce={sequence.PlayOnce}, lineCount={sequence.Lines.Count}");
+        if (CanPlaySequence(sequence))
+        {
+            Owe(sequence);
+            Add(sequence, isUrgent: false);
+        }
+    }
+
+    /// <summary>For words that fit only now, in the middle of a fight too.</summary>
+    public void PlaySequenceNow(TutorialDialogueSequence sequence)
+    {
+        if (CanPlaySequence(sequence))
+            Add(sequence, isUrgent: true);
+    }
+
+    public static void Owe(TutorialDialogueSequence sequence)
+    {
+        if (sequence.PlayOnce)
+            TutorialSaveData.GetOrCreateSave().OweDialogue(sequence.Key);
+    }
+
+    /// <summary>For every frame.</summary>
+    public void Update()
+    {
+        if (_panel.OrNull() is { HasShownAll: true })
+            MarkAsPlayed();
+        if (!IsSpeaking && FindNext() is >= 0 and var next)
+            Begin(next);
+    }
+
+    public void Clear() => _waiting.Clear();
+
+    private static bool MayBegin(bool isUrgent) => isUrgent
+        ? PartyManager.Instance?.LeaderHeroPlayer is not ({ IsDead: true } or { ActiveAndEnabled: false })
+        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !MainObjectiveFeature.HasPendingOrActivePresentation();
+
+    private bool CanPlaySequence(TutorialDialogueSequence sequence)
+    {
+        var hasPlayed = sequence.PlayOnce && TutorialSaveData.GetOrCreateSave().HasPlayedDialogue(sequence.Key);
+        var isDue = sequence.Key == _current?.Key || _waiting.Exists(waiting => waiting.Sequence.Key == sequence.Key);
+        manager.Trace($"CanPlaySequence. key={sequence.Key}, playOnce={sequence.PlayOnce}, hasPlayed={hasPlayed}, isDue={isDue}");
+        return !hasPlayed && !isDue && FindPanel() is not null;
+    }
+
+    private void Add(TutorialDialogueSequence sequence, bool isUrgent)
+    {
+        _waiting.Add((sequence, isUrgent));
+        manager.Trace($"Queued sequence. key={sequence.Key}, queueCount={_waiting.Count}");
+        Update();
+    }
+
+    private int FindNext()
+    {
+        for (var i = 0; i < _waiting.Count; i++)
+        {
+            if (MayBegin(_waiting[i].IsUrgent))
+                return i;
+        }
+
+        return -1;
+    }
+
+    private void Begin(int index)
+    {
         if (FindPanel() is not { } panel)
             return;
-        if (!TryMarkAsPlayed(sequence))
-        {
-            manager.Trace("PlaySequence blocked by CanPlaySequence. key=" + sequence.Key);
-        }
-        else if (IsBusy)
-        {
-            _queuedSequences.Enqueue(sequence);
-            manager.Trace($"TutorialPanel already playing. Queued sequence. key={sequence.Key}, queueCount={_queuedSequences.Count}");
-        }
-        else if (waitsForFall && BossFall.IsUnderway)
-        {
-            _queuedSequences.Enqueue(sequence);
-            manager.Start(PlayAfterBossFall());
-        }
-        else
-        {
-            manager.Trace("Starting sequence immediately. key=" + sequence.Key);
-            panel.PlaySequence(sequence, PlayNext);
-        }
+
+        _current = _waiting[index].Sequence;
+        _waiting.RemoveAt(index);
+        manager.Trace("Starting sequence. key=" + _current.Key);
+        panel.PlaySequence(_current, Finish);
     }
 
-    public void Clear() => _queuedSequences.Clear();
-
-    /// <summary>A sequence counts as heard once it is accepted, even if the game is closed before its turn.</summary>
-    private bool TryMarkAsPlayed(TutorialDialogueSequence sequence)
+    private void Finish()
     {
-        if (!sequence.PlayOnce)
-            return true;
-
-        var save = TutorialSaveData.GetOrCreateSave();
-        var hasPlayed = save.HasPlayedDialogue(sequence.Key);
-        var played = save.PlayedDialogueKeys;
-        manager.Trace($"CanPlaySequence. key={sequence.Key}, playOnce={sequence.PlayOnce}, "
-            + $"hasPlayed={hasPlayed}, playedDialogueCount={played.Count}");
-        if (hasPlayed)
-            return false;
-        save.MarkDialogueAsPlayed(sequence.Key);
-        manager.Trace($"MarkSequenceAsPlayed. key={sequence.Key}, playedDialogueCount={played.Count}");
-        return true;
+        MarkAsPlayed();
+        Update(); // at once, so that the game doesn't run on for a moment
     }
 
-    private IEnumerator<Wait> PlayAfterBossFall()
+    private void MarkAsPlayed()
     {
-        while (BossFall.IsUnderway)
-            yield return Wait.Frame;
-        PlayNext();
-    }
+        if (_current is { PlayOnce: true })
+        {
+            TutorialSaveData.GetOrCreateSave().MarkDialogueAsPlayed(_current.Key);
+            manager.Trace("MarkSequenceAsPlayed. key=" + _current.Key);
+        }
 
-    private void PlayNext()
-    {
-        if (_queuedSequences.TryDequeue(out var next))
-            _panel!.PlaySequence(next, PlayNext);
+        _current = null;
     }
 
     private TutorialPanel? FindPanel()

@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
@@ -30,8 +31,11 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 
     public void Beat(Enemy foe)
     {
-        if (FindNews(Beaten, foe) is [_, ..] news)
-            manager.Start(SpeakLastWords(foe.Lease(), news));
+        if (foe.HasLostTarget || FindNews(Beaten, foe) is not [_, ..] news) // the hero may have left him to his poison
+            return;
+
+        news.ForEach(DialogueQueue.Owe);
+        manager.Start(SpeakLastWords(news));
     }
 
     private static List<TutorialDialogueSequence> FindNews(string moment, Enemy foe)
@@ -49,10 +53,10 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
         yield return Wait.Seconds(SecondsToBeSeen);
         while (lease.TryGet(out var foe) && foe is { isAlerted: true, IsDead: false })
         {
-            if (PartyManager.Instance?.LeaderHeroPlayer is { } hero
+            if (!BossFall.IsUnderway && PartyManager.Instance?.LeaderHeroPlayer is { } hero
                 && Vector3.Distance(hero.Transform.Position, foe.Transform.Position) < TalkDistance)
             {
-                news.ForEach(sequence => dialogues.PlaySequence(sequence));
+                news.ForEach(dialogues.PlaySequenceNow);
                 yield break;
             }
 
@@ -60,12 +64,11 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
         }
     }
 
-    private IEnumerator<Wait> SpeakLastWords(Lease<Enemy> lease, List<TutorialDialogueSequence> news)
+    private IEnumerator<Wait> SpeakLastWords(List<TutorialDialogueSequence> news)
     {
         _lastBreaths++;
         yield return Wait.Seconds(SecondsToFlash);
         _lastBreaths--;
-        if (lease.TryGet(out var foe) && !foe.HasLostTarget) // the hero may have left him to his poison, or fallen with him
-            news.ForEach(sequence => dialogues.PlaySequence(sequence, waitsForFall: false));
+        news.ForEach(dialogues.PlaySequenceNow);
     }
 }

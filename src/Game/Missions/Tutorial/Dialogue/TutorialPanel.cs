@@ -4,7 +4,6 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
-using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -40,6 +39,9 @@ public sealed class TutorialPanel : Component
     public string Line { get; private set; } = "";
 
     public string SpeakerTerm { get; private set; } = "";
+
+    /// <summary>The last line stands there whole.</summary>
+    public bool HasShownAll => IsPlaying && _linesToCome.Count == 0 && !IsTyping;
 
     /// <summary>As a share of the window's height.</summary>
     public float TopOfPaper
@@ -129,12 +131,7 @@ public sealed class TutorialPanel : Component
         onFinished?.Invoke();
     }
 
-    private static string TextOf(string term) => Terms.Find(term) is { } text && !string.IsNullOrWhiteSpace(text) ? text : term;
-
-    private static string NameOf(string speakerTerm) =>
-        speakerTerm == HeroSpeakerTerm && PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name)
-            ? name
-            : TextOf(speakerTerm);
+    internal static string TextOf(string term) => Terms.Find(term) is { } text && !string.IsNullOrWhiteSpace(text) ? text : term;
 
     private void ShowNextLine()
     {
@@ -154,7 +151,7 @@ public sealed class TutorialPanel : Component
         }
 
         SpeakerTerm = line.SpeakerNameTerm;
-        SpeakerName.Text = NameOf(line.SpeakerNameTerm);
+        SpeakerName.Text = Speaker.NameOf(line.SpeakerNameTerm);
         SpeakerName.Object.Parent!.Active = !string.IsNullOrWhiteSpace(SpeakerName.Text);
         Portrait.Sprite = line.Portrait;
         Portrait.Object.Parent!.Active = line.Portrait is not null;

@@ -1,0 +1,105 @@
+using Velmoor.Engine.Input;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels.Views;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Tests.Startup;
+using Velmoor.Game.Ui;
+using static Velmoor.Game.Tests.Missions.Deeds;
+
+namespace Velmoor.Game.Tests.Missions;
+
+/// <summary>What is said once is heard once, whatever comes between.</summary>
+public class TalkBreakTests
+{
+    private const int LastMission = 330;
+
+    [Theory]
+    [InlineData("the reward", true)]
+    [InlineData("line 1", true)]
+    [InlineData("line 3", true)]
+    [InlineData("line 4, half written", true)]
+    [InlineData("line 4", false)]
+    public void A_talk_that_closing_the_game_cuts_off_is_told_at_the_next_start(string lastSeen, bool isToldAgain)
+    {
+        using var folder = new AccountFolder();
+        using (var game = MissionScene.Play(LastMission, folder.Options))
+        {
+            Mission.SetToObjectiveReached();
+            game.RunUntil(() => CoverView.IsAnyOpen, withinSeconds: 20f);
+            if (lastSeen != "the reward")
+                ReadUntil(game, lastSeen);
+        }
+
+        Assert.Equal(isToldAgain ? Talk("330_End") : [], HearAtStart(folder));
+        Assert.Empty(HearAtStart(folder));
+    }
+
+    [Fact]
+    public void Last_words_that_the_heros_fall_and_another_device_cut_off_follow_when_he_is_back()
+    {
+        using var game = MissionScene.Play(188);
+        game.GoTo("Velmoor_Office");
+        game.Listen(seconds: 3f);
+        game.Get<Boss>().KillGameActor(null);
+        Travel.Hero.KillGameActor(null);
+        Assert.Empty(game.Listen(seconds: 3f));
+
+        game.Get<GameOverView>().Respawn();
+        game.RunUntil(() => Scene.Find<TutorialPanel>() is not null, withinSeconds: 10f);
+        game.LoseAccount();
+        game.TakeAccountBack();
+
+        Assert.Equal([.. Talk("189_Reached"), Translate.T("Tutorial/Respawn_1_1")], game.Listen(seconds: 20f));
+    }
+
+    [Fact]
+    public void Nobody_speaks_of_an_errand_in_a_fight_but_the_errands_go_on()
+    {
+        using var game = MissionScene.Play(34);
+        Travel.Hero.SetDamageImmunity(1000f);
+        var wolf = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitZ * 14f);
+        wolf.SetDamageImmunity(1000f);
+        wolf.SetToAlert(invokeOthers: false);
+
+        Mission.SetToObjectiveReached();
+        for (var i = 0; i < 40; i++)
+        {
+            game.Push(Key.Enter); // takes the rewards
+            game.Run(0.5f);
+            Assert.Null(Scene.Find<TutorialPanel>());
+        }
+
+        Assert.Equal(36, Mission.ID);
+        wolf.KillGameActor(null);
+        Assert.Equal(Talk("35_Start"), game.Listen(seconds: 3f));
+    }
+
+    private static void ReadUntil(GameHost game, string lastSeen)
+    {
+        while (CoverView.IsAnyOpen)
+        {
+            game.Push(Key.Enter);
+            game.Run(0.5f);
+        }
+
+        for (var line = 1; ; line++)
+        {
+            game.Run(1f);
+            if (lastSeen == $"line {line}, half written")
+                return;
+            game.Run(5f);
+            if (lastSeen == $"line {line}")
+                return;
+            game.Push(Key.Enter);
+        }
+    }
+
+    private static List<string> HearAtStart(AccountFolder folder)
+    {
+        using var game = MissionScene.Play(LastMission, folder.Options);
+        return game.Listen(seconds: 3f);
+    }
+}
