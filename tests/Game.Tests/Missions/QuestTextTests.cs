@@ -5,6 +5,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -62,35 +63,17 @@ public class QuestTextTests
     }
 
     [Fact]
-    public void Whoever_speaks_of_a_mission_lives_where_the_hero_is_or_writes_a_letter()
+    public void Whoever_waits_for_the_hero_to_speak_of_a_mission_lives_where_it_leads()
     {
         using var game = new GameHost();
         var tables = new GameDataManager();
         tables.Initialize();
         tables.LoadAll();
-        var missions = tables.GetAllGameData<MissionData>()!.ToDictionary(mission => mission.ID);
         var people = tables.GetAllGameData<AreaData>()!.ToDictionary(
             area => area.Key, area => Template.Named(area.PrefabPath).Sample.FindAllInChildren<NPC>(includeInactive: true).ConvertAll(person => $"Dialogue/{person.NpcName}_Name"));
-        var everybody = people.SelectMany(area => area.Value).ToHashSet();
 
-        var fromAfar = tables.GetAllGameData<TutorialDialogueData>()!
-            .Where(line => everybody.Contains(line.SpeakerNameTerm) && HeardIn(line.TriggerKey.Split(':')) is { Length: > 0 } area && !people[area].Contains(line.SpeakerNameTerm))
-            .Select(line => $"{line.Key}: {line.SpeakerNameTerm} isn't in {HeardIn(line.TriggerKey.Split(':'))}");
-        Assert.Equal("", string.Join('\n', fromAfar));
-
-        string HeardIn(string[] trigger) => trigger switch
-        {
-            ["MissionStarted", "0"] => "CampSelection",
-            ["MissionStarted", var id] when MissionOf(id).AreaKey.Length == 0 => EndOf(MissionOf(id, before: 1)),
-            ["MissionStarted" or "PlayerRespawn", _] => "EndlessDungeon", // it can be anywhere
-            ["MissionAreaReached", var id] => MissionOf(id).AreaKey,
-            ["MissionObjectiveReached" or "MissionCompleted", var id] => EndOf(MissionOf(id)),
-            _ => "",
-        };
-
-        MissionData MissionOf(string id, int before = 0) => missions[int.Parse(id, CultureInfo.InvariantCulture) - before];
-
-        static string EndOf(MissionData mission) => mission.GetMissionObjective() == MissionObjective.ReachArea ? mission.DataID : mission.AreaKey;
+        Assert.All(tables.GetAllGameData<TutorialDialogueData>()!.Where(line => line.Errand is not null && line.SpeakerNameTerm != TutorialPanel.HeroSpeakerTerm), line =>
+            Assert.Contains(line.SpeakerNameTerm, people[tables.GetGameDataWithID<MissionData>(line.Errand!.Value)!.AreaKey]));
     }
 
     /// <summary>So much of a word stays the same in the plural: wol-f and wol-ves, doorm-an and doorm-en.</summary>

@@ -82,16 +82,18 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Who_lives_where_a_mission_leads_speaks_of_it_there()
+    public void Who_lives_where_a_mission_leads_speaks_of_it_when_the_hero_comes_in_sight()
     {
-        using var game = MissionScene.Play(120);
+        using var game = MissionScene.Play(8);
+        game.GoTo("Area0");
         Mission.SetToObjectiveReached();
-        game.RunUntil(() => Mission.ID == 121);
-        game.Run(1f);
-        Assert.False(TutorialManager.HasActiveOrQueuedDialogue);
+        game.RunUntil(() => Mission.ID == 9);
+        Assert.Empty(game.Listen(seconds: 1f));
+        game.GoTo("MillHill");
+        Assert.Empty(game.Listen(seconds: 1f));
 
-        game.GoTo("LongStair");
-        Assert.Equal(Talk("121_Start"), game.Listen(seconds: 1f));
+        game.StandAt(Scene.FindAll<NPC>().Find(person => person.NpcName == "Wenna")!.Transform.Position - Vector3.UnitZ * 8f);
+        Assert.Equal(Talk("9_Start"), game.Listen(seconds: 1f));
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Actors.Rows;
@@ -38,6 +39,9 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
 
     /// <summary>How fast the game runs while the line is read; -1 leaves it as it is.</summary>
     public float TimeScale { get; init; } = -1f;
+
+    /// <summary>The mission whose giver the hero must see first; null when the words come without that.</summary>
+    public int? Errand => TriggerKey.Split(':') is ["MissionAreaReached", var id] ? int.Parse(id, CultureInfo.InvariantCulture) : null;
 
     public string ResolvedSequenceKey => string.IsNullOrWhiteSpace(SequenceKey) ? Key : SequenceKey.Trim();
 

@@ -55,9 +55,15 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
     public void Clear() => _waiting.Clear();
 
-    private static bool MayBegin(bool isUrgent) => isUrgent
+    private static bool MayBegin(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
         ? PartyManager.Instance?.LeaderHeroPlayer is not ({ IsDead: true } or { ActiveAndEnabled: false })
-        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !MainObjectiveFeature.HasPendingOrActivePresentation();
+        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !MainObjectiveFeature.HasPendingOrActivePresentation()
+            && !IsOnTheWayToSpeaker(sequence);
+
+    /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
+    private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence) =>
+        MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.ID == sequence.Errand
+        && sequence.Lines.Any(static line => Speaker.IsElsewhere(line.SpeakerNameTerm));
 
     private bool CanPlaySequence(TutorialDialogueSequence sequence)
     {
@@ -78,7 +84,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
     {
         for (var i = 0; i < _waiting.Count; i++)
         {
-            if (MayBegin(_waiting[i].IsUrgent))
+            if (MayBegin(_waiting[i].Sequence, _waiting[i].IsUrgent))
                 return i;
         }
 

@@ -16,12 +16,24 @@ internal static class Speaker
         if (PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
             return null;
 
-        var name = term[(term.IndexOf('/') + 1)..].Replace(Person, "");
-        return Scene.InPlay<Model>()
-            .Where(body => body.Recipe.TrimEnd('1', '2', '3') == name) // a boss's phases have bodies of their own
-            .Where(body => Vector3.Distance(body.Transform.Position, hero.Transform.Position) < Sight)
-            .MinBy(body => Vector3.Distance(body.Transform.Position, hero.Transform.Position));
+        var name = term.AsSpan(term.IndexOf('/') + 1);
+        if (name.EndsWith(Person))
+            name = name[..^Person.Length];
+        var (nearest, least) = ((Model?)null, Sight);
+        var bodies = Scene.InPlay<Model>();
+        for (var i = 0; i < bodies.Count; i++)
+        {
+            if (!bodies[i].Recipe.AsSpan().TrimEnd("123").SequenceEqual(name)) // a boss's phases have bodies of their own
+                continue;
+            var distance = Vector3.Distance(bodies[i].Transform.Position, hero.Transform.Position);
+            if (distance < least)
+                (nearest, least) = (bodies[i], distance);
+        }
+
+        return nearest;
     }
+
+    public static bool IsElsewhere(string term) => term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term) is null;
 
     /// <summary>The term for a person who writes. Others keep their own.</summary>
     public static string LetterOf(string term) => term.Replace(Person, Letter);
@@ -31,6 +43,6 @@ internal static class Speaker
     {
         if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name))
             return name;
-        return TutorialPanel.TextOf(FindBody(term) is null ? LetterOf(term) : term);
+        return TutorialPanel.TextOf(IsElsewhere(term) ? LetterOf(term) : term);
     }
 }
