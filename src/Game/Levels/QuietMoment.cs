@@ -19,14 +19,15 @@ public static class QuietMoment
     public static bool IsPeaceful =>
         LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false }
         && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && !hero.Target.Exists() && !IsHunted() && !BossFall.IsUnderway && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
+    /// <summary>One who has just fallen counts until he is gone, so that nothing freezes him in the air.</summary>
     private static bool IsHunted()
     {
         var foes = Scene.InPlay<Enemy>();
         for (var i = 0; i < foes.Count; i++)
         {
-            if (foes[i] is { isAlerted: true, IsDead: false, IsRetreating: false })
+            if (foes[i] is { isAlerted: true, IsRetreating: false } and not Dummy)
                 return true;
         }
 

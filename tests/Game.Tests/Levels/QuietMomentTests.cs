@@ -17,6 +17,11 @@ public class QuietMomentTests
         game.Run(2f);
         Assert.True(QuietMoment.IsNow);
 
+        game.GoTo("Area0");
+        game.StandAt(Place("training scarecrow").Transform.Position - Vector3.UnitZ, seconds: 3f);
+        Assert.NotNull(Hero.Target);
+        Assert.True(QuietMoment.IsNow);
+
         var foe = Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 14f);
         foe.SetToAlert(invokeOthers: false);
         Assert.False(QuietMoment.IsPeaceful);
@@ -38,7 +43,7 @@ public class QuietMomentTests
 
         game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
         Assert.False(QuietMoment.IsPeaceful); // he still reels
-        game.Run(Boss.FallSeconds + 1f);
+        game.Run(Boss.FallSeconds + 2f);
         Assert.True(QuietMoment.IsPeaceful);
     }
 }

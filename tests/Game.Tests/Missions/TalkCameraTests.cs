@@ -1,8 +1,10 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
@@ -47,5 +49,21 @@ public class TalkCameraTests
         }
 
         Assert.True(Vector3.Distance(place, Camera.Main.Transform.Position) < 0.5f);
+    }
+
+    [Theory]
+    [InlineData("Gear/MountPuff", false)]
+    [InlineData("Gear/HoofDust", true)]
+    public void Smoke_in_which_the_hero_arrives_clears_while_he_talks_and_what_always_flies_waits(string effect, bool stays)
+    {
+        using var game = MissionScene.Play(43);
+        var particles = Template.Named(effect).Instantiate(Travel.Hero.Transform.Position).Get<ParticleSystem>();
+        particles.Play();
+        game.Run(0.1f);
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_43_Reached");
+
+        game.Run(1f);
+
+        Assert.Equal(stays, particles.Count > 0);
     }
 }

@@ -77,6 +77,16 @@ public sealed class ParticleSystem : Renderer
         }
     }
 
+    /// <summary>
+    /// While the game stands still, lets what was thrown once finish its flight, so that a puff doesn't hang in the air. What is
+    /// thrown all the time waits, and so does what may hit somebody.
+    /// </summary>
+    public void Settle(float seconds)
+    {
+        if (Target is null && !IsOnScreen && !Settings.UsesUnscaledTime && !(IsPlaying && Settings.Loops))
+            Move(seconds);
+    }
+
     /// <summary>Copies the live particles and tells how many there are.</summary>
     public int GetParticles(Span<Particle> into)
     {

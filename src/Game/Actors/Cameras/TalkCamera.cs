@@ -1,4 +1,5 @@
 using Velmoor.Engine.Drawing.Cameras;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
@@ -6,7 +7,10 @@ using Velmoor.Game.Missions.Tutorial.Dialogue;
 
 namespace Velmoor.Game.Actors.Cameras;
 
-/// <summary>While people talk, moves the picture, as little as it must, so that the hero and whoever speaks stand above the paper.</summary>
+/// <summary>
+/// Shows who talks. It moves the picture, as little as it must, so that the hero and whoever speaks stand above the paper, and clears
+/// the smoke in which he got off his mount or struck his last blow.
+/// </summary>
 public sealed class TalkCamera : Component
 {
     private const float LagSeconds = 0.15f;
@@ -24,12 +28,24 @@ public sealed class TalkCamera : Component
     {
         var wanted = Vector3.Zero;
         if (Scene.InPlay<TutorialPanel>() is [var panel, ..] && PartyManager.Instance?.LeaderHeroPlayer is { } hero)
+        {
             wanted = FindShift(panel, hero);
+            ClearSmoke();
+        }
         else
+        {
             (_speakerTerm, _speaker) = ("", null);
+        }
 
         var shift = Vector3.Lerp(wanted, Follower.Shift, MathF.Exp(-Time.UnscaledDelta / LagSeconds)); // the game stands still
         Follower.Shift = Vector3.Distance(shift, wanted) < 0.01f ? wanted : shift;
+    }
+
+    private static void ClearSmoke()
+    {
+        var smoke = Scene.InPlay<ParticleSystem>();
+        for (var i = 0; i < smoke.Count; i++)
+            smoke[i].Settle(Time.UnscaledDelta - Time.Delta);
     }
 
     private Vector3 FindShift(TutorialPanel panel, HeroPlayer hero)

@@ -61,9 +61,19 @@ internal sealed class DialogueQueue(TutorialManager manager)
             && !IsOnTheWayToSpeaker(sequence);
 
     /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
-    private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence) =>
-        MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.ID == sequence.Errand
-        && sequence.Lines.Any(static line => Speaker.IsElsewhere(line.SpeakerNameTerm));
+    private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence)
+    {
+        if (MainMissionSaveData.GetSave() is not { ObjectiveReached: false } mission || mission.ID != sequence.Errand)
+            return false;
+
+        for (var i = 0; i < sequence.Lines.Count; i++)
+        {
+            if (Speaker.IsElsewhere(sequence.Lines[i].SpeakerNameTerm))
+                return true;
+        }
+
+        return false;
+    }
 
     private bool CanPlaySequence(TutorialDialogueSequence sequence)
     {
