@@ -18,6 +18,7 @@ public class TalkBreakTests
 
     [Theory]
     [InlineData("the reward", true)]
+    [InlineData("a fight", true)]
     [InlineData("line 1", true)]
     [InlineData("line 3", true)]
     [InlineData("line 4, half written", true)]
@@ -27,6 +28,8 @@ public class TalkBreakTests
         using var folder = new AccountFolder();
         using (var game = MissionScene.Play(LastMission, folder.Options))
         {
+            if (lastSeen == "a fight")
+                BeginFight();
             Mission.SetToObjectiveReached();
             game.RunUntil(() => CoverView.IsAnyOpen, withinSeconds: 20f);
             if (lastSeen != "the reward")
@@ -40,9 +43,8 @@ public class TalkBreakTests
     [Fact]
     public void Last_words_that_the_heros_fall_and_another_device_cut_off_follow_when_he_is_back()
     {
-        using var game = MissionScene.Play(188);
-        game.GoTo("Velmoor_Office");
-        game.Listen(seconds: 3f);
+        using var game = MissionScene.Play(52);
+        game.GoTo("EarlyWinter_BossRoom");
         game.Get<Boss>().KillGameActor(null);
         Travel.Hero.KillGameActor(null);
         Assert.Empty(game.Listen(seconds: 3f));
@@ -52,18 +54,32 @@ public class TalkBreakTests
         game.LoseAccount();
         game.TakeAccountBack();
 
-        Assert.Equal([.. Talk("189_Reached"), Translate.T("Tutorial/Respawn_1_1")], game.Listen(seconds: 20f));
+        Assert.Equal([.. Talk("54_Reached"), Translate.T("Tutorial/Respawn_1_1")], game.Listen(seconds: 20f));
+    }
+
+    [Fact]
+    public void First_words_that_another_device_cuts_off_wait_for_the_next_meeting()
+    {
+        using var game = MissionScene.Play(100);
+        Meet();
+        game.RunUntil(() => Scene.Find<TutorialPanel>() is not null, withinSeconds: 3f);
+        game.LoseAccount();
+        game.TakeAccountBack();
+        game.Run(5f);
+        TakeRewards(game);
+
+        Meet();
+        Assert.Equal(Talk("158_Start"), game.Listen(seconds: 3f));
+
+        static void Meet() =>
+            Arena.AddFoe("Tubb", Travel.Hero.Transform.Position + Vector3.UnitZ * 5f).SetToAlert(invokeOthers: false);
     }
 
     [Fact]
     public void Nobody_speaks_of_an_errand_in_a_fight_but_the_errands_go_on()
     {
         using var game = MissionScene.Play(34);
-        Travel.Hero.SetDamageImmunity(1000f);
-        var wolf = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitZ * 14f);
-        wolf.SetDamageImmunity(1000f);
-        wolf.SetToAlert(invokeOthers: false);
-
+        var wolf = BeginFight();
         Mission.SetToObjectiveReached();
         for (var i = 0; i < 40; i++)
         {
@@ -77,18 +93,32 @@ public class TalkBreakTests
         Assert.Equal(Talk("35_Start"), game.Listen(seconds: 3f));
     }
 
-    private static void ReadUntil(GameHost game, string lastSeen)
+    /// <summary>Nobody gets hurt in it.</summary>
+    private static Enemy BeginFight()
+    {
+        Travel.Hero.SetDamageImmunity(1000f);
+        var wolf = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitZ * 14f);
+        wolf.SetDamageImmunity(1000f);
+        wolf.SetToAlert(invokeOthers: false);
+        return wolf;
+    }
+
+    private static void TakeRewards(GameHost game)
     {
         while (CoverView.IsAnyOpen)
         {
             game.Push(Key.Enter);
             game.Run(0.5f);
         }
+    }
 
+    private static void ReadUntil(GameHost game, string lastSeen)
+    {
+        TakeRewards(game);
         for (var line = 1; ; line++)
         {
             game.Run(1f);
-            if (lastSeen == $"line {line}, half written")
+            if (lastSeen == "a fight" || lastSeen == $"line {line}, half written")
                 return;
             game.Run(5f);
             if (lastSeen == $"line {line}")
