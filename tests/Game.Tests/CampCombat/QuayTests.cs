@@ -126,6 +126,7 @@ public class QuayTests
     private static GameHost OnTheQuay()
     {
         var game = Starting.Playing();
+        game.RunUntil(() => Taps.FindTouchable("Skip") is not null, withinSeconds: 3f);
         game.Tap("Skip");
         game.RunUntil(() => !TutorialManager.HasActiveOrQueuedDialogue && TimeScale.Current > 0f, withinSeconds: 3f);
         return game;
