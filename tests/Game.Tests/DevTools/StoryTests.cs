@@ -37,7 +37,7 @@ public class StoryTests(ITestOutputHelper output)
     [InlineData(MissionObjective.UnlockGate, 170)]
     [InlineData(MissionObjective.ReachArea, 23)]
     [InlineData(MissionObjective.ReachWaystone, 55)]
-    [InlineData(MissionObjective.FindNPC, 25)] // past a boss's ring
+    [InlineData(MissionObjective.FindNPC, 25)]
     [InlineData(MissionObjective.CollectRaw, 21)]
     [InlineData(MissionObjective.CollectGold, 30)]
     [InlineData(MissionObjective.CraftAnyItem, 11)]

@@ -7,6 +7,7 @@ using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Npcs;
 
 namespace Velmoor.Game.Tests.Levels;
 
@@ -14,6 +15,7 @@ namespace Velmoor.Game.Tests.Levels;
 public class AreaLayoutTests
 {
     private const float HeroRadius = 0.4f;
+    private const float BossSight = 11f;
 
     /// <summary>Landmarks that nobody can walk up to.</summary>
     private static readonly string[] SeenFromAfar = ["giant cap", "drowned street lamp", "frozen fountain", "crane", "chimneys", "sea"];
@@ -50,6 +52,11 @@ public class AreaLayoutTests
             if (Gap(entry, far) < 1f)
                 yield return $"\"{PlaceOf(barrier)}\" is turned away from those who come";
         }
+
+        var fights = area.FindAllInChildren<EnemySpawnPoint>(includeInactive: true); // those of rings sleep
+        foreach (var person in area.FindAllInChildren<NPC>() // who stands in the middle of one asks for help
+            .Where(person => fights.Exists(fight => Apart(person, fight) is > 1f and < BossSight)))
+            yield return $"who talks with \"{PlaceOf(person)}\" is attacked";
 
         foreach (var prop in area.FindAllInChildren<MapPropBase>().Where(prop => prop is AreaSwitchTrigger or InteractiveProp))
         {
@@ -112,6 +119,8 @@ public class AreaLayoutTests
         var path = new NavPath();
         return Navigation.FindPath(from, goal, path) ? (path.Corners[^1] - goal).Flat().Length() : float.PositiveInfinity;
     }
+
+    private static float Apart(Component one, Component other) => Vector3.Distance(one.Transform.Position, other.Transform.Position);
 
     private static string PlaceOf(Component part)
     {
