@@ -88,6 +88,7 @@ public sealed class GameDataManager : Component
         Load<RawItemData>();
         Load<CraftingData>();
         Load<GateData>();
+        LoadOptionalGameData<ClosedPlaceData>("ClosedPlaceData");
         Load<AuctionHouseData>();
         LoadOptionalGameData<RandomAuctionData>("RandomAuctionData");
 

@@ -101,7 +101,7 @@ public static class DifficultySystem
         areaKey == FirstWaystoneAreaKey || HasReachedWaystone(save, areaKey);
 
     public static bool CanTeleportToWaystone(int tier, string areaKey) =>
-        IsUnlocked(tier) && IsWaystoneAvailable(LevelSaveData.OfTier(tier), areaKey);
+        IsUnlocked(tier) && IsWaystoneAvailable(LevelSaveData.OfTier(tier), areaKey) && ClosedPlaces.FindReason(areaKey, tier) is null;
 
     public static AreaData? GetLatestWaystoneArea(LevelSaveData? save) =>
         AreaData.Find(save?.LastWaystoneAreaKey) is { HaveWaystone: true } latest ? latest : AreaData.Find(FirstWaystoneAreaKey);

@@ -140,7 +140,7 @@ public sealed class LevelManager : Component
     /// </summary>
     public void LeaveFor(AreaData? area)
     {
-        if (area is null || BossRoomCooldown.GetRemainingSeconds(area.Key, CurrentTier) > 0)
+        if (area is null || ClosedPlaces.FindReason(area.Key, CurrentTier) is not null)
             ReturnToLastWaystone();
         else
             Respawn(area, atWaystone: false);
@@ -328,11 +328,10 @@ public sealed class LevelManager : Component
             return;
         }
 
-        var seconds = BossRoomCooldown.GetRemainingSeconds(request.Area.Key, request.Tier ?? CurrentTier);
-        if (seconds > 0 && !request.MustArrive)
+        if (!request.MustArrive && ClosedPlaces.FindReason(request.Area.Key, request.Tier ?? CurrentTier) is { } reason)
         {
             NextAreaSpawnOverride = null;
-            HintViewManager.PlayRawMessage(BossRoomCooldown.DescribeWait(seconds));
+            HintViewManager.PlayRawMessage(reason);
             return;
         }
 

@@ -15,7 +15,7 @@ using Velmoor.Game.Missions.Wanted;
 namespace Velmoor.Game.Missions;
 
 /// <summary>
-/// Finds missions that can't be finished where they send the player, posters without a reward, camps without foes, and visitors
+/// Finds missions that can't be finished where they send the player, or when, posters without a reward, camps without foes, and visitors
 /// without a place.
 /// </summary>
 internal sealed class MissionCheck(GameDataManager tables)
@@ -38,6 +38,17 @@ internal sealed class MissionCheck(GameDataManager tables)
         .. from mission in All<MissionData>()
            where MainMissionSequence.IsMainMission(mission) && mission.Difficulty.Length == 0 && mission.AreaKey.Length > 0
            select $"tables/MissionData.json, row \"{mission.Key}\", Difficulty: found none, expected the one in which the story is in {mission.AreaKey}",
+        .. from place in All<ClosedPlaceData>()
+           from mission in All<MissionData>()
+           where mission.ID <= place.UntilMission && mission.GetTier() is { } tier && place.CountsIn(tier) && LeadsTo(mission, place.Place)
+           select $"tables/ClosedPlaceData.json, row \"{place.Key}\", UntilMission: found {place.UntilMission}, "
+               + $"expected less than {mission.ID}, which leads there",
+        .. from area in All<AreaData>()
+           let ways = PlacedIn<AreaSwitchTrigger>(area.Key)
+           from barrier in PlacedIn<MapProp_MainMissionGate>(area.Key)
+           where barrier is { RequirementLabel: not null, RequiredMissionDataId: > 0 } && !All<ClosedPlaceData>().Any(place =>
+               place.UntilMission == barrier.RequiredMissionDataId && ways.Exists(way => way.AreaKey == place.Place))
+           select $"tables/ClosedPlaceData.json: no row closes what lies behind the barrier in {area.Key} until mission {barrier.RequiredMissionDataId}",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "
@@ -74,6 +85,10 @@ internal sealed class MissionCheck(GameDataManager tables)
         };
         return expected is null ? null : $"DataID: found {objective} \"{goal}\", expected {expected}";
     }
+
+    private bool LeadsTo(MissionData mission, string place) => mission.AreaKey == place || mission.DataID == place
+        || AreasPointedAt(mission).Any(area => area.Key == place && area.BossKey == mission.DataID)
+        || PointedAt<MapProp_SpawnKillReward>(mission).Exists(ring => ring.EnemyGroupSourceKey == place);
 
     private IEnumerable<string> FoesPointedAt(MissionData mission)
     {

@@ -64,7 +64,7 @@ public class ScoreTests
     [Fact]
     public void The_flags_of_the_quay_fly_level_until_one_camp_leads()
     {
-        using var game = MissionScene.Play(20);
+        using var game = MissionScene.Play(190);
         Levels.Travel.GoTo(game, "LanternQuay");
         var top = HeightOf(CampCombatSeason.Red);
         Assert.Equal(top, HeightOf(CampCombatSeason.Blue));

@@ -118,7 +118,7 @@ public class AreaChangeTests
     [Theory]
     [InlineData("tear-down", "Area0")]
     [InlineData("commit", "Area0")]
-    [InlineData("ready", "NorthernForest")]
+    [InlineData("ready", "Capstead")]
     public void A_change_that_throws_in_one_of_its_steps_ends_in_a_game_that_runs(string step, string area)
     {
         using var game = MissionScene.Play(4);
@@ -130,7 +130,7 @@ public class AreaChangeTests
         LevelManager.OnDungeonNavmeshCreated += () => ThrowOnceIn("ready");
         game.Expect("broken");
 
-        Level.TeleportToWaystone(AreaData.Find("NorthernForest"), tier: 1);
+        Level.TeleportToWaystone(AreaData.Find("Capstead"), tier: 1);
         game.Arrive();
         game.Run(seconds: 0.5f);
         game.Get<PopUPMenuUI_NewFunctionUnlock>().CloseImmediately(); // the new difficulty is announced
@@ -163,25 +163,25 @@ public class AreaChangeTests
     {
         using var game = MissionScene.Play(5);
         HostedServices.Host.Content.Faults.LoadError = "torn";
-        foreach (var area in new[] { "NorthernForest", "Area0" })
+        foreach (var area in new[] { "Capstead", "Area0" })
         {
             game.Expect($"for area '{area}': torn");
             game.Expect($"'{area}': its area template failed to load");
         }
 
-        Level.BuildArea(AreaData.Find("NorthernForest"));
+        Level.BuildArea(AreaData.Find("Capstead"));
         game.Run(seconds: 1f);
         Assert.False(Level.IsReady || Level.IsAreaTransitionPending);
 
         HostedServices.Host.Content.Faults.LoadError = null;
         game.Tap("AreaRetryView/Window/Retry");
         game.Arrive();
-        Assert.Equal(("NorthernForest", 1f), (AreaKey, TimeScale.Current));
+        Assert.Equal(("Capstead", 1f), (AreaKey, TimeScale.Current));
     }
 
     [Theory]
     [InlineData("Cancel", "MillHill", 0)]
-    [InlineData("Retry", "NorthernForest", 1)]
+    [InlineData("Retry", "Capstead", 1)]
     [InlineData("another request", "Area0", 0)]
     public void A_teleport_changes_the_tier_only_when_its_region_comes(string answer, string area, int tier)
     {
@@ -191,7 +191,7 @@ public class AreaChangeTests
         var faults = HostedServices.Host.Content.Faults;
         (faults.MissingPacks["region_long_wood"], faults.DownloadError) = (3_000_000, "Not enough storage");
 
-        Level.TeleportToWaystone(AreaData.Find("NorthernForest"), tier: 1);
+        Level.TeleportToWaystone(AreaData.Find("Capstead"), tier: 1);
         game.Run(seconds: 1f);
         Assert.StartsWith("Not enough storage", game.Get<RegionContentDownloadView>().Status.Text);
         faults.DownloadError = null;

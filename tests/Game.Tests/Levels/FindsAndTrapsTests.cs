@@ -53,13 +53,13 @@ public class FindsAndTrapsTests
     public void The_victory_chest_comes_at_the_kill_and_is_that_of_its_boss()
     {
         using var game = MissionScene.Play(20);
-        game.GoTo("Unclaimed_Room");
+        game.GoTo("Cave_BossRoom");
         game.RunUntil(() => Scene.Find<Boss>() is not null);
         Assert.Null(Scene.Find<InteractiveProp_TreasureChest>());
 
         game.Get<Boss>().KillGameActor(null);
 
-        Assert.Equal("Boss_Unclaimed", game.Get<InteractiveProp_TreasureChest>().Get<GetItemHandler>().SourceKey);
+        Assert.Equal("Boss_Gulp", game.Get<InteractiveProp_TreasureChest>().Get<GetItemHandler>().SourceKey);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.Autoplay;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -14,6 +15,7 @@ using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -26,7 +28,7 @@ public sealed class RoadTests : IDisposable
     private const float FrameSeconds = 1f / 60f;
     private const string Portal = "the portal after a fight";
 
-    private readonly GameHost _game = MissionScene.Play(190); // the story is told, so no mission bars the way
+    private readonly GameHost _game = MissionScene.Play(190);
     private readonly NavPath _path = new();
     private readonly Legs _legs = new();
     private readonly Dictionary<string, List<string>> _waysOut = []; // of each area that the hero has seen
@@ -41,6 +43,7 @@ public sealed class RoadTests : IDisposable
             area.gateSaves.Clear();
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1_000_000);
         _game.Get<EnemySpawnDirector>().Enabled = false;
+        MainMissionSaveData.GetSave()!.Edit(static story => story.ID = 331); // it is told, so no mission bars the way
         _game.GoTo("Area0");
 
         NoteWaysOut();

@@ -119,7 +119,7 @@ public class SpawnTests
     [Fact]
     public void Every_camp_and_elite_of_the_world_spawns_in_its_tiers()
     {
-        using var game = MissionScene.Play(20);
+        using var game = MissionScene.Play(190);
         game.Get<EnemySpawnDirector>().EnableDistantEnemyPooling = false;
         for (var tier = 0; tier <= DifficultySystem.LastTier; tier++)
         {

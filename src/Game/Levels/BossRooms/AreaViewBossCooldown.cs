@@ -40,7 +40,9 @@ public sealed class AreaViewBossCooldown : Component
 
         var isDiscovered = LevelSaveData.HaveArea(tier, act, areaKey) || LevelSaveData.HaveArea(tier, act, BossRoomAreaKey);
         var remaining = isDiscovered ? BossRoomCooldown.GetRemainingSeconds(BossRoomAreaKey, tier) : 0;
-        TimerText.Text = remaining > 0 ? BossRoomCooldown.FormatTime(remaining) : Translate.T(BossAvailableTerm);
+        TimerText.Text = ClosedPlaces.FindQuestBefore(BossRoomAreaKey, tier) is { } quest ? Translate.T("MenuButtonTitle_UnlockAtQuest", quest)
+            : remaining > 0 ? BossRoomCooldown.FormatTime(remaining)
+            : Translate.T(BossAvailableTerm);
     }
 
     internal static void Add(SceneObject icon, string bossRoomAreaKey)

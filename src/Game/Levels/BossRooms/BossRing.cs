@@ -7,16 +7,16 @@ using Velmoor.Game.Levels.Props.Tasks;
 
 namespace Velmoor.Game.Levels.BossRooms;
 
-/// <summary>Who steps into its ring calls a boss. A beaten one rests as those in rooms do; then the ring is back.</summary>
+/// <summary>Who steps into its ring calls a boss. A beaten one rests as those in rooms do, and some wait for the story; then the ring is there.</summary>
 public sealed class BossRing : Component
 {
     private SceneObject? _ring;
-    private MapPropLabel? _countdown;
+    private MapPropLabel? _reason;
 
     /// <summary>Never wakes: each fight gets a copy. The area's file gives it the boss and the reward.</summary>
     public required MapProp_SpawnKillReward Pattern { get; set; }
 
-    private string RestKey => Pattern.EnemyGroupSourceKey;
+    private string PackKey => Pattern.EnemyGroupSourceKey;
 
     protected override void OnActivated() => GameTimerManager.OnTicked += Refresh;
 
@@ -25,21 +25,20 @@ public sealed class BossRing : Component
     protected override void OnDeactivated()
     {
         GameTimerManager.OnTicked -= Refresh;
-        _countdown.OrNull()?.Object.Destroy();
+        _reason.OrNull()?.Object.Destroy();
     }
 
     private void Refresh()
     {
-        var remaining = BossRoomCooldown.GetRemainingSeconds(RestKey, DifficultySystem.CurrentTier);
-        if (remaining > 0)
+        if (ClosedPlaces.FindReason(PackKey, DifficultySystem.CurrentTier) is { } reason)
         {
-            if (!_countdown.Exists())
-                _countdown = MapPropLabel.Show(Template.Named("MapPropLabel"), Transform);
-            _countdown.SetLabelText(BossRoomCooldown.DescribeWait(remaining));
+            if (!_reason.Exists())
+                _reason = MapPropLabel.Show(Template.Named("MapPropLabel"), Transform);
+            _reason.SetLabelText(reason);
         }
         else if (!_ring.Exists())
         {
-            _countdown.OrNull()?.Object.Destroy();
+            _reason.OrNull()?.Object.Destroy();
             _ring = Pattern.Object.Clone(Object);
             _ring.Get<MapProp_SpawnKillReward>().OnRewardGranted.Add(Rest);
             _ring.Active = true;
@@ -48,7 +47,7 @@ public sealed class BossRing : Component
 
     private void Rest()
     {
-        BossRoomCooldown.RecordVictory(RestKey, DifficultySystem.CurrentTier);
+        BossRoomCooldown.RecordVictory(PackKey, DifficultySystem.CurrentTier);
         Refresh();
     }
 

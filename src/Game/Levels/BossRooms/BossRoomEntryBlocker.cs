@@ -4,17 +4,17 @@ using Velmoor.Game.Levels.Props.Labels;
 
 namespace Velmoor.Game.Levels.BossRooms;
 
-/// <summary>Bars the way into a boss room while the boss rests, and tells for how long.</summary>
+/// <summary>Bars the way into a boss room before the story has come there and while the boss rests, and tells why.</summary>
 public sealed class BossRoomEntryBlocker : Component
 {
     private const float RefreshSeconds = 0.25f;
 
-    private MapPropLabel? _countdownLabel;
+    private MapPropLabel? _reasonLabel;
     private float _nextRefresh;
 
     public required AreaSwitchTrigger EntryTrigger { get; set; }
 
-    /// <summary>What the countdown stands over; the blocker itself when null.</summary>
+    /// <summary>What the reason stands over; the blocker itself when null.</summary>
     public Transform? LabelAnchor { get; set; }
 
     public List<SceneObject> BlockedObjects { get; set; } = [];
@@ -30,25 +30,25 @@ public sealed class BossRoomEntryBlocker : Component
 
     protected override void OnDeactivated() => SetBlocked(false);
 
-    protected override void OnTeardown() => _countdownLabel?.Object.Destroy();
+    protected override void OnTeardown() => _reasonLabel?.Object.Destroy();
 
     public void Refresh()
     {
         _nextRefresh = Time.UnscaledNow + RefreshSeconds;
-        var remaining = BossRoomCooldown.GetRemainingSeconds(EntryTrigger.AreaKey, DifficultySystem.CurrentTier);
-        if (remaining > 0)
+        var reason = ClosedPlaces.FindReason(EntryTrigger.AreaKey, DifficultySystem.CurrentTier);
+        if (reason is not null)
         {
-            _countdownLabel ??= MapPropLabel.Show(Template.Named("MapPropLabel"), LabelAnchor ?? Transform);
-            _countdownLabel.SetOffset(Vector3.UnitY * 3f); // over the passage's own name
-            _countdownLabel.SetLabelText(BossRoomCooldown.DescribeWait(remaining));
+            _reasonLabel ??= MapPropLabel.Show(Template.Named("MapPropLabel"), LabelAnchor ?? Transform);
+            _reasonLabel.SetOffset(Vector3.UnitY * 3f); // over the passage's own name
+            _reasonLabel.SetLabelText(reason);
         }
 
-        SetBlocked(remaining > 0);
+        SetBlocked(reason is not null);
     }
 
     public void SetBlocked(bool blocked)
     {
-        _countdownLabel.OrNull()?.Object.Active = blocked;
+        _reasonLabel.OrNull()?.Object.Active = blocked;
         foreach (var thing in BlockedObjects)
         {
             if (thing.Exists() && !IsSelfOrAncestor(thing))

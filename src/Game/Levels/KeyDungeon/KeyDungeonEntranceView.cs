@@ -2,7 +2,6 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
-using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
 
@@ -44,9 +43,9 @@ public sealed class KeyDungeonEntranceView : PopUpView
         if (_area is null || LevelManager.Instance is not { } level)
             return;
 
-        if (BossRoomCooldown.GetRemainingSeconds(_area.Key, level.CurrentTier) is > 0 and var seconds)
+        if (ClosedPlaces.FindReason(_area.Key, level.CurrentTier) is { } reason)
         {
-            HintViewManager.PlayRawMessage(BossRoomCooldown.DescribeWait(seconds));
+            HintViewManager.PlayRawMessage(reason);
         }
         else if (Wallet.CheckPrice(Key, Price))
         {

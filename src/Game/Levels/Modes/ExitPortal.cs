@@ -1,6 +1,7 @@
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 using Velmoor.Services.Content;
 
 namespace Velmoor.Game.Levels.Modes;
@@ -22,7 +23,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
         _load = HostedServices.Content.Load(ExitPortalAddress);
     }
 
-    /// <param name="next">Where it leads; null leads to the last waystone.</param>
+    /// <param name="next">Where it leads. Null leads to the last waystone, as does a place to which the story has yet to come.</param>
     /// <param name="beforeLeaving">Runs when the player takes it.</param>
     public IEnumerator<Wait> Open(Vector3 position, AreaData? next, bool challengesBoss, Action? beforeLeaving = null)
     {
@@ -36,13 +37,16 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
         }
 
         var level = LevelManager.Instance!;
+        var name = next is null ? null : AreaData.GetTranslatedAreaName(next.Key);
+        var quest = next is null ? null : ClosedPlaces.FindQuestBefore(next.Key, level.CurrentTier);
+        var isOpen = next is not null && quest is null;
         template.Instantiate(position, parent: level.LevelContainer).Get<MapProp_AreaSwitchPortal>()
-            .SetAction(Leave, next is not null, next is null ? null : AreaData.GetTranslatedAreaName(next.Key), challengesBoss);
+            .SetAction(Leave, isOpen, name, challengesBoss, quest is null ? null : Translate.T("AreaSwitchPortal_NotYet", name, quest));
 
         void Leave()
         {
             beforeLeaving?.Invoke();
-            if (next is not null)
+            if (isOpen)
                 level.BuildArea(next);
             else
                 level.ReturnToLastWaystone();

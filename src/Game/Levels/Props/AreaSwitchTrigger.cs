@@ -1,6 +1,5 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Sound;
-using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
 
@@ -9,7 +8,7 @@ namespace Velmoor.Game.Levels.Props;
 /// <summary>A passage: the hero walks in and comes out in another area. Who comes from there stands at its return point.</summary>
 public sealed class AreaSwitchTrigger : MapPropBase
 {
-    private bool _waitingForBossRoomCooldown;
+    private bool _waitsForOpening;
 
     /// <summary>Where it leads.</summary>
     public string AreaKey { get; set; } = "Default";
@@ -28,14 +27,14 @@ public sealed class AreaSwitchTrigger : MapPropBase
 
     protected override void OnFrameUpdate()
     {
-        if (_waitingForBossRoomCooldown && IsLevelReady)
+        if (_waitsForOpening && IsLevelReady)
             TryTriggerOverlappingPlayer();
     }
 
     public override bool CanPlayerTrigger()
     {
-        _waitingForBossRoomCooldown = BossRoomCooldown.GetRemainingSeconds(AreaKey, DifficultySystem.CurrentTier) > 0;
-        return !_waitingForBossRoomCooldown;
+        _waitsForOpening = ClosedPlaces.FindReason(AreaKey, DifficultySystem.CurrentTier) is not null;
+        return !_waitsForOpening;
     }
 
     public override void OnPlayerEnter()

@@ -72,7 +72,7 @@ public sealed class AreaSelectButton : Component
 
         if (!DifficultySystem.CanTeleportToWaystone(_tier, area.Key))
         {
-            HintViewManager.PlayMessage("AreaNotReached");
+            TellWhyNot();
             return;
         }
 
@@ -80,7 +80,13 @@ public sealed class AreaSelectButton : Component
         LevelManager.Instance?.TeleportToWaystone(area, _tier);
     }
 
-    private void TellWhyNot() => HintViewManager.PlayMessage(AreaData is { HaveWaystone: true } ? "AreaNotReached" : "AreaWithoutWaystone");
+    private void TellWhyNot()
+    {
+        if (ClosedPlaces.FindReason(SourceKey, _tier) is { } reason)
+            HintViewManager.PlayRawMessage(reason);
+        else
+            HintViewManager.PlayMessage(AreaData is { HaveWaystone: true } ? "AreaNotReached" : "AreaWithoutWaystone");
+    }
 
     private void RefreshNotification()
     {

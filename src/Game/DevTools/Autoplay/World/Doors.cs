@@ -49,7 +49,7 @@ internal sealed class Doors(Walker walker)
     {
         foreach (var passage in Scene.InPlay<AreaSwitchTrigger>())
         {
-            if (BossRoomCooldown.GetRemainingSeconds(passage.AreaKey, Level.CurrentTier) == 0)
+            if (ClosedPlaces.FindReason(passage.AreaKey, Level.CurrentTier) is null)
                 yield return (passage.AreaKey, passage.Transform.Position);
         }
 

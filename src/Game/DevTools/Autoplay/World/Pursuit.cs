@@ -1,6 +1,5 @@
 using Velmoor.Game.DevTools.Autoplay.Screens;
 using Velmoor.Game.Levels;
-using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
@@ -72,7 +71,7 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
 
     private void Enter(AreaSwitchTrigger passage)
     {
-        if (BossRoomCooldown.GetRemainingSeconds(passage.AreaKey, Level.CurrentTier) > 0)
+        if (ClosedPlaces.FindReason(passage.AreaKey, Level.CurrentTier) is not null)
             hunter.Hunt(passage.Transform.Position);
         else
             walker.WalkTo(passage.Transform.Position, $"walking to {passage.AreaKey}");

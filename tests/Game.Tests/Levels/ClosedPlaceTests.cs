@@ -1,0 +1,70 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Props;
+using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Missions;
+using static Velmoor.Game.Tests.Levels.Travel;
+
+namespace Velmoor.Game.Tests.Levels;
+
+/// <summary>Some places wait for the story, whichever way the hero comes.</summary>
+public class ClosedPlaceTests
+{
+    [Theory]
+    [InlineData(13, "MillHill", "The Long Wood: after quest 15\nBack to the waystone")] // it lies behind a barrier for which he has yet to do something
+    [InlineData(14, "NorthernForest", "Next: The Long Wood")]
+    public void The_portal_behind_a_boss_leads_on_when_the_story_does(int mission, string area, string label)
+    {
+        using var game = MissionScene.Play(mission);
+        game.GoTo("OrcStronghold_BossRoom");
+        game.Get<GameMode_TimedBoss>().ClonedBoss!.KillGameActor(null);
+        game.SkipUntil(() => Scene.Find<MapProp_AreaSwitchPortal>()?.ClonedMapPropLabel is not null);
+        Assert.Equal(label, game.Get<MapProp_AreaSwitchPortal>().ClonedMapPropLabel!.GetLabelText());
+
+        game.Get<MapProp_AreaSwitchPortal>().OnButtonClicked();
+        game.Arrive();
+
+        Assert.Equal(area, AreaKey);
+    }
+
+    [Theory]
+    [InlineData(328, 2, "LanternQuay", "nobody's door", "Opens after quest 330.")]
+    [InlineData(330, 0, "LanternQuay", "nobody's door", "Opens after quest 331.")] // he is the last, and waits in Hell
+    [InlineData(315, 2, "SingingCaves", "choir hall", "Opens after quest 316.")] // the last note is still with Nub
+    public void A_boss_who_ends_a_part_of_the_story_is_met_when_it_is_there(int mission, int tier, string area, string place, string reason)
+    {
+        using var game = MissionScene.Play(mission);
+        Level.TeleportToWaystone(AreaData.Find(area), tier);
+        game.Arrive();
+        Hero.SetDamageImmunity(1000f);
+
+        game.StandAt(Place(place).Transform.Position, seconds: 3f);
+        Assert.Null(FindBoss());
+        Assert.Contains(reason, Scene.FindAll<MapPropLabel>().Select(label => label.GetLabelText()));
+
+        MainMissionSaveData.GetSave()!.SetToObjectiveReached();
+        game.RunUntil(() => FindBoss() is not null);
+
+        static Boss? FindBoss() => Scene.InPlay<Boss>().FirstOrDefault();
+    }
+
+    [Fact]
+    public void Who_has_come_too_far_once_is_led_home_and_not_back_there()
+    {
+        using var game = MissionScene.Play(30);
+        DifficultySystem.RecordWaystone(0, act: 1, "EarlyWinter");
+        game.GoTo("Area0");
+
+        Level.TeleportToWaystone(AreaData.Find("EarlyWinter"));
+        game.Run(1f);
+
+        Assert.Equal("Area0", AreaKey);
+        Assert.False(DifficultySystem.CanTeleportToWaystone(0, "EarlyWinter"));
+        Assert.True(DifficultySystem.CanTeleportToWaystone(0, "Capstead"));
+    }
+}
