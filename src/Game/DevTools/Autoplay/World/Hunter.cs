@@ -37,7 +37,8 @@ internal sealed class Hunter(Walker walker)
 
     /// <summary>Fights what it meets, and goes round the camps near a place, which fill again meanwhile.</summary>
     /// <param name="foeKey">Null hunts all ordinary foes. One that lives in no camp is looked for at the place itself.</param>
-    public void Hunt(Vector3 near, string? foeKey = null)
+    /// <param name="camps">How many it goes round.</param>
+    public void Hunt(Vector3 near, string? foeKey = null, int camps = CampsInRound)
     {
         // The way to a foe at the edge of sight may lead away from it at first.
         _prey = FindFoe(HuntDistance, IsPrey) ?? FindFoe(HuntDistance * 2f, foe => foe == _prey && IsPrey(foe));
@@ -48,7 +49,7 @@ internal sealed class Hunter(Walker walker)
         }
 
         if (_round.Near != near || _round.FoeKey != foeKey || Time.UnscaledNow > _round.Until)
-            _round = (near, foeKey, Time.UnscaledNow + SecondsToKeepRound, PlanRound(near, foeKey));
+            _round = (near, foeKey, Time.UnscaledNow + SecondsToKeepRound, PlanRound(near, foeKey, camps));
         var next = _round.Camps[_campsVisited % _round.Camps.Count];
         if (Vector3.Distance(Here, next) < 2.5f)
             _campsVisited++;
@@ -60,16 +61,19 @@ internal sealed class Hunter(Walker walker)
     /// <summary>Hunts ordinary foes where it has hunted last.</summary>
     public void HuntOn() => Hunt(_round.Near);
 
+    /// <summary>Hunts in the whole area, for each kind of foe drops other materials.</summary>
+    public void HuntEverywhere() => Hunt(_round.Near, camps: int.MaxValue);
+
     /// <summary>Forgets the camps of the last area.</summary>
     public void BeginHere() => _round = (Here, FoeKey: null, Until: 0f, Camps: []);
 
-    private List<Vector3> PlanRound(Vector3 near, string? foeKey) =>
+    private List<Vector3> PlanRound(Vector3 near, string? foeKey, int camps) =>
     [
         .. Scene.InPlay<EnemySpawnPoint_ProjectBase>()
             .Where(camp => foeKey is null || camp.SpawnsEnemy(foeKey))
             .Select(camp => camp.Transform.Position).Distinct()
             .OrderBy(camp => Vector3.Distance(camp, near))
             .Where(walker.CanReach)
-            .Take(CampsInRound).DefaultIfEmpty(near),
+            .Take(camps).DefaultIfEmpty(near),
     ];
 }

@@ -25,6 +25,8 @@ internal sealed class Pursuit(Walker walker, Hunter hunter, Budget budget)
             Travel(mission.AreaKey, tier);
         else if (GpsManager.Instance!.GuidancePoint?.Position is { } goal)
             FollowArrow(mission, goal);
+        else if (Objective == MissionObjective.CraftAnyItem)
+            hunter.HuntEverywhere();
         else
             hunter.HuntOn(); // it is done in a screen, with what the hunt brings
     }
