@@ -1,7 +1,9 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
@@ -54,17 +56,19 @@ public class ClosedPlaceTests
     }
 
     [Fact]
-    public void Who_has_come_too_far_once_is_led_home_and_not_back_there()
+    public void Who_once_came_too_far_is_locked_neither_in_nor_out()
     {
         using var game = MissionScene.Play(30);
-        DifficultySystem.RecordWaystone(0, act: 1, "EarlyWinter");
-        game.GoTo("Area0");
+        PartySaveData.GetPartySaveData().SaveWaystoneLocation("EarlyWinter", Vector3.Zero); // a portal used to lead there
+        Level.ReturnToLastWaystone();
+        game.Arrive();
+        Assert.Equal(("EarlyWinter", "Capstead"), (AreaKey, TravelStep.ToMission()!.AreaKey));
 
+        game.GoTo("LanternBog"); // on foot
         Level.TeleportToWaystone(AreaData.Find("EarlyWinter"));
         game.Run(1f);
 
-        Assert.Equal("Area0", AreaKey);
+        Assert.Equal("LanternBog", AreaKey);
         Assert.False(DifficultySystem.CanTeleportToWaystone(0, "EarlyWinter"));
-        Assert.True(DifficultySystem.CanTeleportToWaystone(0, "Capstead"));
     }
 }
