@@ -4,6 +4,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.DevTools.Outings;
 
@@ -24,6 +25,7 @@ public static class AreaScene
     {
         Template.Named("Music/Default").Instantiate(root);
         var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
+        MainMissionSaveData.GetSave()!.Edit(static story => story.ID = int.MaxValue); // all is told, so no boss is still to come
         places.Parent!.Get<Daylight>().Hour = (Hour)tier;
         GuestProp.ShowAll(places.Parent!, area.Key);
         foreach (var roadblock in places.FindAllInChildren<Roadblock>()) // there is neither gold nor a mission to open a gate with
