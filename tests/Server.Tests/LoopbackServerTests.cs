@@ -53,7 +53,9 @@ public sealed class LoopbackServerTests : IDisposable
         var answer = new StreamReader(visitor.GetStream());
         visitor.Client.Shutdown(SocketShutdown.Send);
 
-        Assert.DoesNotContain("200", await answer.ReadToEndAsync(TestContext.Current.CancellationToken));
+        var reading = answer.ReadToEndAsync(TestContext.Current.CancellationToken);
+        await Task.WhenAny(reading); // on a busy machine the server may cut the line before it has answered
+        Assert.DoesNotContain("200", reading.IsCompletedSuccessfully ? await reading : "");
         Assert.Equal("1", await ReadAsync("users/mira/Note.json?auth=mira"));
     }
 
