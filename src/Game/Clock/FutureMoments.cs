@@ -30,7 +30,7 @@ internal static class FutureMoments
         var moments = StoredMoment.FindAll().Where(static moment => moment.Time < End).ToList(); // what no clock can show stands for ever
         var latest = moments.Select(static moment => moment.Time).DefaultIfEmpty().Max();
         var isAhead = latest > now + Minute;
-        if (!isAhead && memory.OldTimes.Count == 0)
+        if (!isAhead && memory.Replaced.Count == 0)
             return;
 
         if (isAhead)
@@ -39,16 +39,16 @@ internal static class FutureMoments
         foreach (var moment in moments)
         {
             if (moment.Time > now + Minute)
-                moment.Time = memory.Replace(moment.Time, now);
-            else if (memory.OldTimes.TryGetValue(moment.Time, out var old) && old <= now && (memory.GoesToAndFro || old - lastPlayed > 2 * Day))
+                memory.Replace(moment, now);
+            else if (memory.FindOld(moment) is { } old && old <= now && (memory.GoesToAndFro || old - lastPlayed > 2 * Day))
                 moment.Time = old;
             else
                 continue;
             SaveHandler.Set(moment.Record);
         }
 
-        foreach (var (time, _) in memory.OldTimes.Where(replaced => replaced.Value <= now).ToList())
-            memory.OldTimes.Remove(time);
+        foreach (var (place, _) in memory.Replaced.Where(replaced => replaced.Value.Old <= now).ToList())
+            memory.Replaced.Remove(place);
         Preferences.SetText(Preference, JsonSerializer.Serialize(memory));
         Preferences.Save();
         LocalTimerNotificationService.SyncTrackedTimers();
@@ -57,19 +57,25 @@ internal static class FutureMoments
 
     private sealed class Memory
     {
-        /// <summary>By the time that stands in their place. Each has a millisecond of its own, by which it is known again.</summary>
-        public Dictionary<long, long> OldTimes { get; init; } = [];
+        /// <summary>By the field's place. The new time tells whether anything has changed the field since.</summary>
+        public Dictionary<string, Replacement> Replaced { get; init; } = [];
 
         /// <summary>The latest of all that were ever replaced.</summary>
         public long Latest { get; set; }
 
         public bool GoesToAndFro { get; set; }
 
-        public long Replace(long time, long now)
+        public void Replace(StoredMoment moment, long now)
         {
-            var replacement = now - OldTimes.Count;
-            OldTimes[replacement] = OldTimes.GetValueOrDefault(time, time);
-            return replacement;
+            var old = FindOld(moment) ?? moment.Time;
+            moment.Time = now;
+            Replaced[moment.Place] = new Replacement(old, moment.Time);
         }
+
+        /// <returns>Null for a time that stands in nobody's place.</returns>
+        public long? FindOld(StoredMoment moment) =>
+            Replaced.GetValueOrDefault(moment.Place) is { } replaced && replaced.New == moment.Time ? replaced.Old : null;
     }
+
+    private sealed record Replacement(long Old, long New);
 }

@@ -20,7 +20,7 @@ public sealed class GiftClaimSaveData : ISaveDataInstance
     public string MailKey = "";
 
     /// <summary>By the device's clock.</summary>
-    [Moment] public long ClaimedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long ClaimedAtUnix;
 
     public string KEY { get; set; } = "";
 

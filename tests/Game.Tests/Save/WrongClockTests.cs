@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
@@ -48,6 +49,24 @@ public class WrongClockTests
         }
 
         GameHost Start(DateTime now) => WrongClockTests.Start(folder.Options with { StartUtc = now });
+    }
+
+    [Theory]
+    [InlineData("1970-01-01 00:05")] // the battery is empty
+    [InlineData("1970-01-03 12:00")]
+    [InlineData("1980-01-01 12:00")]
+    public void A_clock_that_has_forgotten_the_date_gives_nothing_twice(string start)
+    {
+        using var folder = new AccountFolder();
+        var today = folder.Options.StartUtc!.Value;
+        using (Start(folder.Options))
+            UseEverything();
+
+        using (Start(folder.Options with { StartUtc = DateTime.Parse(start + "Z", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal) }))
+            Assert.Empty(FindWhatIsBack());
+
+        using (Start(folder.Options with { StartUtc = today.AddMinutes(5) }))
+            Assert.Empty(FindWhatIsBack());
     }
 
     [Fact]

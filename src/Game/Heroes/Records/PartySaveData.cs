@@ -20,22 +20,22 @@ public sealed class PartySaveData : ISaveDataInstance
     public string StarterHeroABTestID = "";
     public string StarterHeroABTestVariantID = "";
     public int StarterHeroABTestRevision;
-    [Moment] public long StarterHeroABTestAssignedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long StarterHeroABTestAssignedAtUnix;
     public string PopupBundleFrequencyABTestID = "";
     public string PopupBundleFrequencyABTestVariantID = "";
     public int PopupBundleFrequencyABTestRevision;
     public int PopupBundleFrequencyABTestProfile;
-    [Moment] public long PopupBundleFrequencyABTestAssignedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long PopupBundleFrequencyABTestAssignedAtUnix;
     public bool PopupBundleFrequencyABTestExposureRecorded;
-    [Moment] public long PopupBundleFrequencyABTestExposedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long PopupBundleFrequencyABTestExposedAtUnix;
     public Mission1EnrollmentState Mission1EnrollmentState;
     public string Mission1ABTestID = "";
     public string Mission1ABTestVariantID = "";
     public int Mission1ABTestRevision;
     public int Mission1ABTestAssignedTargetValue;
-    [Moment] public long Mission1ABTestAssignedAtUnix;
-    [Moment] public long Mission1ABTestValidatedAtUnix;
-    [Moment] public long Mission1ABTestExposedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long Mission1ABTestAssignedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long Mission1ABTestValidatedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long Mission1ABTestExposedAtUnix;
     public bool Mission1ABTestExposureRecorded;
 
     /// <summary>Percent. A hero who is built gets this much of his health.</summary>

@@ -18,7 +18,7 @@ public sealed class MainObjectiveProgressSaveData : ISaveDataInstance
     /// <summary>The player has seen its poster stamped.</summary>
     public bool DefeatPresentationSeen;
 
-    [Moment] public long DefeatedAtUnix;
+    [Moment(MomentUnit.Seconds)] public long DefeatedAtUnix;
 
     public string KEY { get; set; } = "";
 }

@@ -12,7 +12,7 @@ public sealed class PopupBundleThrottleSaveData : ISaveDataInstance
     private const long MillisecondsPerDay = 86_400_000;
 
     [Moment] public long LastGlobalPopupTime;
-    [Moment] public long DailyUtcDayKey = -1;
+    [Moment(MomentUnit.Days)] public long DailyUtcDayKey = -1;
     public int DailyPopupCount;
 
     // The last popup, counted or not
