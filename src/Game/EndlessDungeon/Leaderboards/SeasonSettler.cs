@@ -59,14 +59,14 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
             _wrongSeason = null;
             await sendLateRuns();
-            var played = EndlessDungeonProgressSaveData.GetUnsettledSeasons();
-            foreach (var season in played.Select(static save => save.SeasonId).Append(seasonId).Distinct())
+            var played = EndlessDungeonProgressSaveData.GetUnpaidSeasons();
+            foreach (var season in played.Append(seasonId).Distinct())
             {
                 foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
                     await SettleBoardAsync(boardId, season);
             }
 
-            played.ForEach(static save => save.SetToSettled());
+            played.ForEach(EndlessDungeonProgressSaveData.SetToPaid);
             _lastSettledSeasonId = seasonId;
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)

@@ -23,8 +23,11 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     /// <summary>Ascending.</summary>
     public List<int> ClaimedFirstClearRewardLevels = [];
 
-    /// <summary>Its prizes are paid.</summary>
-    public bool IsSettled;
+    /// <summary>
+    /// Its prizes are paid. Older saves have "IsSettled" instead, which was set too early now and then: their seasons are looked
+    /// at once more, and who has the mail gets no second.
+    /// </summary>
+    public bool IsPaid;
 
     /// <summary>A foe of the floor where the next run starts was beaten, and the floor was not.</summary>
     public bool IsStartPlundered;
@@ -44,11 +47,25 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     }
 
     /// <summary>The player's seasons before the running one whose prizes may still be due.</summary>
-    public static List<EndlessDungeonProgressSaveData> GetUnsettledSeasons()
+    public static List<string> GetUnpaidSeasons()
     {
         var running = LeaderboardConstants.GetCurrentSeasonId();
-        return SaveHandler.GetAll<EndlessDungeonProgressSaveData>().FindAll(
-            save => save is { IsSettled: false, HighestClearedRunLevel: > 0 } && string.CompareOrdinal(save.SeasonId, running) < 0);
+        return
+        [
+            .. from save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>()
+               where save is { IsPaid: false, HighestClearedRunLevel: > 0 } && string.CompareOrdinal(save.SeasonId, running) < 0
+               select save.SeasonId,
+        ];
+    }
+
+    /// <summary>By the season's id: the record that held it may have gone on to the next one while the prizes were paid.</summary>
+    public static void SetToPaid(string season)
+    {
+        foreach (var save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.SeasonId == season))
+        {
+            save.IsPaid = true;
+            SaveHandler.Set(save);
+        }
     }
 
     /// <summary>Also turns a cleared level into the checkpoint that it earns: 9 gives 1, and 10 gives 11.</summary>
@@ -100,12 +117,6 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         return true;
     }
 
-    public void SetToSettled()
-    {
-        IsSettled = true;
-        SaveHandler.Set(this);
-    }
-
     private void ChangeSeason(string season)
     {
         if (HighestClearedRunLevel > 0)
@@ -121,7 +132,7 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
 
     private void TakeOver(EndlessDungeonProgressSaveData other)
     {
-        (SeasonId, IsSettled) = (other.SeasonId, other.IsSettled);
+        (SeasonId, IsPaid) = (other.SeasonId, other.IsPaid);
         (CheckpointRunLevel, HighestClearedRunLevel) = (other.CheckpointRunLevel, other.HighestClearedRunLevel);
         ClaimedFirstClearRewardLevels = [.. other.ClaimedFirstClearRewardLevels];
     }
