@@ -9,6 +9,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Tests.CampCombat;
+using Velmoor.Game.Tests.Shop;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
@@ -109,6 +110,80 @@ public sealed class BoardTests : IDisposable
         player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
 
         Assert.Equal([1L], player.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
+    public void A_season_that_begins_while_the_last_is_paid_will_be_paid_too()
+    {
+        var player = Start(new Device());
+        PlayAndSleep(days: 1);
+        player.Do(game =>
+        {
+            Line.Delay = TimeSpan.FromSeconds(1);
+            var payment = Dungeon.Board.EnsurePreviousSeasonSettledAsync();
+            game.Run(0.1f);
+            EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(3);
+            Finish(game, payment);
+            Line.Delay = TimeSpan.Zero;
+        });
+        PlayAndSleep(days: 62); // so that it isn't the last season, which is always looked at
+
+        player.Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
+
+        Assert.Equal([1L, 1L], player.Ask(ReadMailedRanks));
+
+        void PlayAndSleep(int days)
+        {
+            player.Do(game =>
+            {
+                EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
+                Finish(game, Dungeon.SubmitAsync(runLevel: 12));
+                _time.Now += TimeSpan.FromDays(days);
+                game.Sleep(TimeSpan.FromDays(days));
+            });
+        }
+    }
+
+    [Fact]
+    public void A_season_that_an_older_game_has_only_marked_as_paid_is_paid()
+    {
+        var player = Start(new Device());
+        player.Do(game =>
+        {
+            EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
+            Finish(game, Dungeon.SubmitAsync(runLevel: 12));
+            game.Await(SaveHandler.FlushPendingWritesAsync());
+        });
+        _server.Publish($"users/{player.Ask(_ => SaveHandler.UserGuid)}/EndlessDungeonProgress/EndlessDungeon/IsSettled", "true");
+
+        _time.Now += TimeSpan.FromDays(62); // so that it isn't the last season, which is always looked at
+        player.Start(_server, _time.Now);
+        player.Do(game => game.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start"));
+        player.Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
+
+        Assert.Equal([1L], player.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
+    public void A_run_whose_season_has_ended_offline_is_sent_once_and_counts_there()
+    {
+        var looks = 0; // each submission begins with one at what is there
+        var player = Start(new Device());
+        player.Do(game =>
+        {
+            var ownEntry = $"/entries/{SaveHandler.UserGuid}.json";
+            Line.IsOffline = true;
+            Finish(game, Dungeon.SubmitAsync(runLevel: 12));
+            _time.Now += TimeSpan.FromDays(1);
+            game.Step(86_400f);
+            Line.IsOffline = false;
+            game.Pass(seconds: 30); // what was tried offline arrives, or is given up
+            Line.TookEffect = request => looks += request.Method == HttpMethod.Get && request.RequestUri!.AbsolutePath.EndsWith(ownEntry) ? 1 : 0;
+            Finish(game, Dungeon.Board.SubmitUnsentRunAsync());
+        });
+
+        Assert.Equal([1L], player.Ask(ReadMailedRanks));
+        Assert.Equal(1, looks);
     }
 
     [Fact]

@@ -46,7 +46,7 @@ public sealed class LeaderboardService
     public async Task CatchUpAsync()
     {
         await SubmitUnsentRunAsync();
-        if (EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel() > 0 || EndlessDungeonProgressSaveData.GetUnsettledSeasons().Count > 0)
+        if (EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel() > 0 || EndlessDungeonProgressSaveData.GetUnpaidSeasons().Count > 0)
             await EnsurePreviousSeasonSettledAsync();
     }
 
@@ -146,6 +146,12 @@ public sealed class LeaderboardService
         {
             _scoreSource.CompleteSubmission(submission);
             Log.Info($"{LogPrefix} Skipped ineligible submission. {summary}");
+            return true;
+        }
+
+        if (!UnsentRuns.Contains(submission)) // it belongs to a season that has just been settled, and counted there
+        {
+            _scoreSource.CompleteSubmission(submission);
             return true;
         }
 

@@ -17,7 +17,7 @@ public class LeaderboardSubmission
     public long CompletedAtUnix;
     public int RunDurationSeconds;
 
-    /// <summary>In which the run began.</summary>
+    /// <summary>For which the run counts: the one in which it began, unless that was by a wrong clock.</summary>
     public string SeasonId = "";
     public string BoardId = "";
 

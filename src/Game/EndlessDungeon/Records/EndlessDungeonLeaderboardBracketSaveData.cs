@@ -20,7 +20,7 @@ public sealed class EndlessDungeonLeaderboardBracketSaveData : ISaveDataInstance
     public string SeasonId = "";
     public string BoardId = "";
     public string PreviousSeasonBoardId = "";
-    [Moment] public long FirstSeenAtUnix;
+    [Moment(MomentUnit.Seconds)] public long FirstSeenAtUnix;
     public int LifetimeBestDefeatedEnemyLevel;
 
     public string KEY { get; set; } = SaveKey;

@@ -38,6 +38,9 @@ internal static class UnsentRuns
     /// <summary>The board holds this run or a better one, so nothing worse needs to be sent.</summary>
     public static void Confirm(LeaderboardSubmission run) => Store(Load().FindAll(kept => !IsCovered(kept, run)));
 
+    /// <summary>Whether the board still lacks this run, or a better one of its season.</summary>
+    public static bool Contains(LeaderboardSubmission run) => Load().Exists(kept => IsCovered(run, kept));
+
     private static void Store(List<LeaderboardSubmission> runs)
     {
         if (runs.Count > 0)
