@@ -1,3 +1,5 @@
+using Velmoor.Services.Database;
+
 namespace Velmoor.Game.Save;
 
 /// <summary>What became of the changes that a flush has waited for.</summary>
@@ -5,6 +7,9 @@ namespace Velmoor.Game.Save;
 public sealed record SaveFlushResult(SaveDurabilityLevel DurabilityLevel, Exception? Exception = null)
 {
     public bool CompletedSuccessfully => Exception is null;
+
+    /// <summary>Also where the account is full: then all is stored but what it has no room for.</summary>
+    public bool HasStoredAllThatFits => Exception is null or DatabaseException { IsTooLarge: true };
 
     public override string ToString() => $"Durability: {DurabilityLevel}. Exception: {Exception}";
 }

@@ -11,6 +11,7 @@ using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.Save;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services.Embedded;
@@ -205,6 +206,20 @@ public class ScoreTests
         Assert.Equal((Camp.Member, new CampCombatTotals(Red: gold)), (game.StoredMember(), game.StoredTotals()));
         Assert.Equal(changes, game.Get<CampLeaderboardView>().RedList.FindInChildren<CampRankPanel>() is null);
         Assert.Equal(changes, Scene.Find<CampCombatSelectionPopup>() is null);
+    }
+
+    [Fact]
+    public void A_full_account_may_change_camp()
+    {
+        using var game = MissionScene.Play(20, new GameOptions { FailsOnErrors = false });
+        Own(CurrencyType.Gem, 1000);
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        FullAccount.Overfill(game, "OnionRing", amount: 9);
+
+        Camp.SelectFromProp("blue");
+        game.Pass(seconds: 2);
+
+        Assert.Equal(("blue", 600), (game.StoredMember()!.CampKey, Wallet.Amount(CurrencyType.Gem)));
     }
 
     [Fact]

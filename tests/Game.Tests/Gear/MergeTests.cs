@@ -10,6 +10,7 @@ using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Save;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Gear.GearGame;
 
@@ -205,6 +206,25 @@ public class MergeTests
         game.TapThrough("MergeAll", "Confirm");
 
         Assert.Equal((1, 1), (Assert.Single(Bag).Tier, MainMissionSaveData.GetSave()!.CurrentValue));
+    }
+
+    [Theory]
+    [InlineData("Bucket")]
+    [InlineData("OnionRing")] // what it has no room for can be merged, too
+    public void Merge_all_makes_room_in_a_full_account(string merged)
+    {
+        using var game = MissionScene.Play(28, new GameOptions { FailsOnErrors = false });
+        Bag.ForEach(SaveHandler.Remove);
+        for (var i = 0; i < 81; i++)
+            Wardrobe.Give("Bucket").Edit(piece => piece.Favourited = merged != "Bucket");
+        game.Await(SaveHandler.FlushPendingWritesAsync());
+        FullAccount.Overfill(game, "OnionRing", amount: 9);
+        OpenMerge(game);
+
+        game.TapThrough("MergeAll", "Confirm");
+
+        Assert.DoesNotContain(Bag, piece => piece.Row!.Key == merged && piece is { Tier: 0, Favourited: false });
+        Assert.True(game.Await(SaveHandler.FlushPendingWritesAsync()).CompletedSuccessfully);
     }
 
     [Fact]

@@ -129,6 +129,20 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public void A_full_save_moves_too()
+    {
+        MakeAccount(hasSave: false);
+        using var game = Starting.AtSplash(Devices.On(_server) with { FailsOnErrors = false }).PressStart();
+        game.Step();
+        game.Tap("Skip");
+        FullAccount.Overfill(game, "OnionRing", amount: 9);
+
+        Bind(game, Email, Password);
+
+        Assert.Equal((Hint("AccountBindSuccess"), Email), (Message(), HostedServices.Accounts.Current!.Email));
+    }
+
+    [Fact]
     public void A_player_who_never_heard_that_their_account_is_bound_finds_all_of_it_by_logging_in()
     {
         var folder = Directory.CreateTempSubdirectory("velmoor");

@@ -58,7 +58,7 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
     /// <summary>The database takes the price itself, and a wallet saved just then would give it back.</summary>
     private async Task WriteWithWalletHeldAsync()
     {
-        if (!(await SaveHandler.FlushPendingWritesAsync().WithTimeout()).CompletedSuccessfully)
+        if (!(await SaveHandler.FlushPendingWritesAsync().WithTimeout()).HasStoredAllThatFits)
             throw new InvalidOperationException("Pending currency saves could not finish before changing camp.");
 
         _hold = SaveHandler.HoldWrites();

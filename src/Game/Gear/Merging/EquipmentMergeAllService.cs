@@ -5,6 +5,7 @@ using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Save;
+using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Gear.Merging;
 
@@ -62,7 +63,7 @@ public static class EquipmentMergeAllService
         IsProcessing = true;
         try
         {
-            if (await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "save before merging") is { CompletedSuccessfully: false })
+            if (await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "save before merging") is { HasStoredAllThatFits: false })
                 throw new InvalidOperationException("Pending saves could not be completed.");
 
             var removals = FindUnchangedInputs(plan);
@@ -85,7 +86,8 @@ public static class EquipmentMergeAllService
 
     /// <summary>
     /// An update that gets no answer can't be taken back: it arrives when the line does. So the game goes on as if it had, and
-    /// the player is neither locked in nor left with pieces that are about to vanish.
+    /// the player is neither locked in nor left with pieces that are about to vanish. Also where a full account had no room
+    /// for the old pieces, the new ones wait in their place.
     /// </summary>
     private static async Task ReplaceAsync(List<UniqueEquipmentSaveData> removals, IReadOnlyList<UniqueEquipmentSaveData> results)
     {
@@ -94,7 +96,7 @@ public static class EquipmentMergeAllService
         {
             await SaveHandler.CommitReplacementAtomicallyAsync(results, removals, applied.Token).Within(TimeoutSeconds, "store the merge");
         }
-        catch (TimeoutException)
+        catch (Exception failure) when (failure is TimeoutException or DatabaseException { IsTooLarge: true })
         {
             applied.Cancel();
             removals.ForEach(SaveHandler.Remove);

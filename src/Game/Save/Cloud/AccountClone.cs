@@ -25,7 +25,7 @@ internal static class AccountClone
     {
         var (oldUserGuid, newUserGuid) = (manager.UserGuid, login.Account.Id);
         var flush = await manager.FlushPendingWritesAsync();
-        if (!flush.CompletedSuccessfully)
+        if (!flush.HasStoredAllThatFits)
             throw new InvalidOperationException($"Clone aborted because account '{oldUserGuid}' could not be saved.", flush.Exception);
 
         IRealtimeDatabase former;
