@@ -1,4 +1,5 @@
 using QV.Buffs;
+using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Grants;
 
@@ -9,17 +10,21 @@ internal static class Ailments
 {
     public static void PassOn(HeroPlayer leader, HeroPlayer next)
     {
-        var passed = new List<(Buff Buff, float Seconds)>();
+        var passed = new List<(Buff Old, Buff New)>();
         foreach (var ailment in leader.ActiveBuffs.Where(static buff => buff.HasDuration && GameActor.IsStandardStatusKey(buff.BuffKey)))
         {
             for (var stack = StatusBuffs.StacksOf(ailment); stack > 0; stack--)
             {
                 if (next.GrantBuff(ailment.BuffKey, ailment.SourceActor as GameActor, ailment.SourceAbilityKey) is { } buff)
-                    passed.Add((buff, ailment.RemainingDuration));
+                    passed.Add((ailment, buff));
             }
         }
 
-        foreach (var (buff, seconds) in passed) // last, for a further stack may start the time of the others again
-            buff.SetRemainingDuration(seconds);
+        foreach (var (old, buff) in passed) // last, for a further stack may start the time of the others again
+        {
+            buff.SetRemainingDuration(old.RemainingDuration);
+            if (old.RootBuffData is KivBuffData before && buff.RootBuffData is KivBuffData now)
+                now.LastTickTime = before.LastTickTime; // or it would hurt at once
+        }
     }
 }

@@ -52,4 +52,33 @@ public class PartyManagerTests
             .Where(buff => GameActor.IsStandardStatusKey(buff.BuffKey))
             .Select(buff => (buff.BuffKey, buff.CurrentStacks, buff.RemainingDuration))];
     }
+
+    [Theory]
+    [InlineData("Ignite")]
+    [InlineData("Bleed")]
+    [InlineData("Poison")]
+    public void No_change_of_leader_brings_a_further_wound(string status)
+    {
+        Assert.Equal(CountWounds(changes: 0), CountWounds(changes: 5));
+
+        int CountWounds(int changes)
+        {
+            using var game = new GameHost();
+            Arena.Open();
+            var pim = Arena.AddHero("Pim", isUnlocked: true);
+            HeroSaveData.UnlockHero(1);
+            var wounds = 0;
+            pim.OnDamageTaken.Add(_ => wounds++);
+            pim.ApplyStatusEffect(status, Arena.AddFoe("Wolf", Vector3.UnitZ * 50f), pim);
+            for (var i = 0; i < changes; i++)
+            {
+                game.Run(0.3f);
+                PartyManager.Instance!.ChangeHero(i % 2 == 0 ? 1 : pim.CharacterData!.ID);
+                PartyManager.Instance.LeaderHeroPlayer!.OnDamageTaken.Add(_ => wounds++);
+            }
+
+            game.Run(8f);
+            return wounds;
+        }
+    }
 }

@@ -11,12 +11,10 @@ internal class KivPeriodicBuffEffect : BuffEffect
 {
     private const float Rounding = 0.001f; // a tick that is due as the buff ends doesn't come
 
-    private float _lastTick = float.NegativeInfinity;
-
     public override void OnApply(Buff buff)
     {
-        if (buff.RootBuffData is KivBuffData { IndependentStackTimers: true, HasExpiryPolicy: true })
-            _lastTick = Time.Now;
+        if (buff.RootBuffData is KivBuffData { IndependentStackTimers: true, HasExpiryPolicy: true } row)
+            row.LastTickTime = Time.Now;
     }
 
     public override void Tick(Buff buff, float deltaTime)
@@ -24,12 +22,12 @@ internal class KivPeriodicBuffEffect : BuffEffect
         if (!buff.CanProcessRuntimeEffect() || buff is not { RootBuffData: KivBuffData row, Receiver: GameActor receiver })
             return;
 
-        var due = _lastTick + row.GetTickIntervalSeconds(1f);
+        var due = row.LastTickTime + row.GetTickIntervalSeconds(1f);
         if (Time.Now <= due || (buff.HasDuration && due > Time.Now - deltaTime + buff.RemainingDuration - Rounding))
             return;
 
         var isFirst = !row.HasTicked;
-        _lastTick = Time.RecentOrNow(due);
+        row.LastTickTime = Time.RecentOrNow(due);
         row.HasTicked = true;
         CountTick();
         if (isFirst && row.ShowAfterFirstTick)

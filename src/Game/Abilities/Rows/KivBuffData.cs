@@ -50,6 +50,9 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
     // Only grants have what follows.
     internal bool HasTicked { get; set; }
 
+    /// <summary>From when the next tick is counted: the last one, or the start of a stack that has a timer of its own.</summary>
+    internal float LastTickTime { get; set; } = float.NegativeInfinity;
+
     /// <summary>Takes one stack away and tells whether some are left.</summary>
     internal Func<bool>? RemoveExpiryStack { get; set; }
 
@@ -106,6 +109,7 @@ public sealed class KivBuffData : QvBuffData, IGameData, ICheckedRow
     internal void TakeStateFrom(KivBuffData? other)
     {
         HasTicked = other?.HasTicked ?? false;
+        LastTickTime = other?.LastTickTime ?? float.NegativeInfinity;
         RemoveExpiryStack = other?.RemoveExpiryStack;
         AddReapplyStack = other?.AddReapplyStack;
         DisplayStackDefinition = other?.DisplayStackDefinition;
