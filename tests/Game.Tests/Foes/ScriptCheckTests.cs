@@ -18,6 +18,7 @@ public sealed class ScriptCheckTests
     [InlineData("HealthBelow(50)", "HealthBelow needs one health ratio")]
     [InlineData("BeginPhase(2, \"Bite\", 50)", "BeginPhase needs its number")]
     [InlineData("BeginPhase(2, \"Rage\")", "Unknown AI Action ID: Rage")]
+    [InlineData("BeginPhase(3, \"Bite\")\nBeginPhase(1, \"Bite\")", "BeginPhase leaves out phase 2.")]
     [InlineData("ChaseTarget(1, 0, 2)", "Use ChaseTarget(time, travel)")]
     [InlineData("FaceTarget(1, 90, 5, \"Turret\")", "Missing facing Transform: Turret")]
     [InlineData("CompleteAny(\"Other\", \"Other\")", "CompleteAny requires different subtrees.")]

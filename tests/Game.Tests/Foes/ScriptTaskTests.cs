@@ -51,6 +51,17 @@ public sealed class ScriptTaskTests : IDisposable
     }
 
     [Fact]
+    public void A_phase_begins_once_and_none_follows_a_later_one()
+    {
+        _duel.Script("selector\n BeginPhase(3, \"yes\", 0.3)\n BeginPhase(2, \"no\", 0.6)\n BeginPhase(1, \"no\")\n Delay(0.1)");
+        _duel.Game.Run(0.5f);
+        _duel.Foe.SetHealthByRatio(20);
+        _duel.Game.Run(2f);
+
+        Assert.Equal(["no", "yes"], _marks.Select(mark => mark.Id));
+    }
+
+    [Fact]
     public void A_chase_that_the_script_leaves_behind_is_stopped()
     {
         _duel.Script("reactive selector\n sequence\n  TargetWithinDistance(18)\n  Delay(100)\n ChaseTarget(0, 0)");

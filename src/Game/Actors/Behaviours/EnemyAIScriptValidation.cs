@@ -31,7 +31,7 @@ public static class EnemyAIScriptValidation
             else if (line.Task is "PlayAction" or "PlayActions" or "PlayRandomAction")
                 CheckActions(line, ids, hasRules);
             else if (line.Task == "BeginPhase")
-                CheckPhase(line, ids);
+                CheckPhase(line, lines, ids);
             else if (line.Task == "CompleteAny")
                 CheckCompleteAny(line, current);
             else
@@ -150,11 +150,19 @@ public static class EnemyAIScriptValidation
         CheckIds(line, arguments[0], ids);
     }
 
-    private static void CheckPhase(EnemyScriptLine line, HashSet<string> ids)
+    private static void CheckPhase(EnemyScriptLine line, EnemyScriptLine[] lines, HashSet<string> ids)
     {
-        var isWellFormed = line.Arguments is [_, var id, .. var ratio] && Quoted(id) && (ratio is [] || NumberOf(ratio[0]) is > 0f and < 1f);
+        var isWellFormed = line.Arguments is [var number, var id, .. var ratio] && PhaseOf(number) > 0 && Quoted(id)
+            && (ratio is [] || NumberOf(ratio[0]) is > 0f and < 1f);
         line.Require(isWellFormed, "BeginPhase needs its number, a quoted AI Action ID, and optionally a health ratio between 0 and 1.");
         CheckIds(line, line.Arguments[1], ids);
+
+        var before = PhaseOf(line.Arguments[0]) - 1;
+        line.Require(
+            before == 0 || lines.Any(other => other is { Task: "BeginPhase", Arguments: [var earlier, ..] } && PhaseOf(earlier) == before),
+            $"BeginPhase leaves out phase {before}.");
+
+        static int PhaseOf(string argument) => int.TryParse(argument, CultureInfo.InvariantCulture, out var phase) ? phase : 0;
     }
 
     private static void CheckIds(EnemyScriptLine line, string quoted, HashSet<string> ids)

@@ -93,7 +93,10 @@ internal sealed class EnemyTasks(TaskRunner runner)
     [ScriptTask(typeof(ActionTask))]
     private void PlayRandomAction(string ids, string range) => PlayRandomAction(ids, AttackRange);
 
-    /// <summary>Plays the action that begins a phase, once, as soon as health is below this share. The counter "Phase" has the number of the last one.</summary>
+    /// <summary>
+    /// Plays the action that begins a phase, once, as soon as health is below this share, and never after a later phase. The
+    /// counter "Phase" has the number of the last one.
+    /// </summary>
     [ScriptTask(typeof(ActionTask))]
     private void BeginPhase(int phase, string id, float healthBelow = 0f)
     {
@@ -101,7 +104,7 @@ internal sealed class EnemyTasks(TaskRunner runner)
         if (runner.Tree.IsStarting && !isDue)
             runner.Tree.Complete(false);
         else if (runner.BeginTask<ActionTask>().Run(id, castRange: 0f, isRandom: false))
-            IncrementCounter("Phase");
+            _counters["Phase"] = phase;
     }
 
     // Conditions
