@@ -257,7 +257,7 @@ public class Enemy : CharacterActor
         _dormancy.Set(false);
         ShowStatsBar();
         base.TakeDamage(message);
-        if (IsDead)
+        if (IsDead || (message.isDamageOverTime && IsOutsideCombatRange())) // or each dose of poison would turn it round on its way home
             return;
 
         SetToAlert(invokeOthers: true);

@@ -68,6 +68,27 @@ public class EnemyTests
     }
 
     [Fact]
+    public void Poison_turns_no_foe_round_on_its_way_home()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var (hero, wolf) = (Arena.AddHero(), Arena.AddFoe("Wolf", Vector3.UnitZ * 3f, level: 9));
+        wolf.ConfigureCombatRules(new EnemyCombatRules(0f, 15f, 5f));
+        Hit(wolf, 1);
+        wolf.GrantBuff("Poison", hero);
+        hero.WarpTo(Vector3.UnitZ * -40f);
+        game.Run(0.2f);
+        var health = wolf.GetCurrentHealth();
+        var alerts = 0;
+        Enemy.OnEnemyAlerted += _ => alerts++;
+
+        game.Run(seconds: 3f);
+
+        Assert.True(wolf.GetCurrentHealth() < health);
+        Assert.Equal(0, alerts);
+    }
+
+    [Fact]
     public void A_boss_who_heals_at_home_begins_the_fight_anew()
     {
         using var duel = new Duel("Hatchoo");

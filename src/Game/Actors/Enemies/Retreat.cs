@@ -73,14 +73,13 @@ internal sealed class Retreat(Enemy enemy)
 
     private IEnumerator<Wait> Recover()
     {
-        while (true)
-        {
-            yield return Wait.Seconds(RetreatHealthRecoveryInterval);
-            if (!MayRecover)
-                yield break;
-
-            enemy.Heal((int)MathF.Ceiling(enemy.GetMaxHealth() * RetreatHealthRecoveryPercent / 100f));
+        yield return Wait.Seconds(RetreatHealthRecoveryInterval);
+        if (MayRecover)
             enemy.BeginAnew();
+        while (MayRecover)
+        {
+            enemy.Heal((int)MathF.Ceiling(enemy.GetMaxHealth() * RetreatHealthRecoveryPercent / 100f));
+            yield return Wait.Seconds(RetreatHealthRecoveryInterval);
         }
     }
 }
