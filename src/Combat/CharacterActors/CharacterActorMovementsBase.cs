@@ -80,18 +80,8 @@ public abstract class CharacterActorMovementsBase(ICharacterActorHost host) : Ch
         SettleAgent(isStopped: false);
     }
 
-    /// <summary>Also ends the dash of a character that is stunned, as if it had arrived where it is.</summary>
-    public override void ApplyExternalForceOnAgent()
-    {
-        if (Host.IsStunned && _dash?.IsPlaying() == true)
-        {
-            var completed = _moveDash.Completed;
-            KillDash();
-            completed?.Invoke();
-        }
-
-        base.ApplyExternalForceOnAgent();
-    }
+    /// <summary>Holds a dash where it is, until it is resumed.</summary>
+    public virtual void PauseDash() => _dash?.Pause();
 
     public virtual void ResumeDash()
     {

@@ -9,6 +9,9 @@ public interface ICharacterMotion
     bool IsPlaying();
     void Play();
 
+    /// <summary>Holds it where it is, until it plays on.</summary>
+    void Pause();
+
     /// <summary>Starts again from where it began.</summary>
     void Rewind();
 

@@ -61,6 +61,7 @@ public sealed class RoutineCharacterMotionDriver(Component runner) : ICharacterM
         public bool IsActive() => _isActive;
         public bool IsPlaying() => _isActive && _isPlaying;
         public void Play() => _isPlaying = true;
+        public void Pause() => _isPlaying = false;
         public void Rewind() => _isRewindRequested = true;
         public void Kill() => _isActive = false;
 

@@ -84,8 +84,8 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     public bool HasActionFacingDirection => Facing.Direction is not null;
 
     /// <summary>
-    /// Stunned, in ice or afraid. Nothing that it does may take effect meanwhile: ice keeps it for later, the others make
-    /// the actor forget it.
+    /// Stunned, in ice or afraid. Nothing that it does may take effect meanwhile: ice keeps it for later, the run of a dash
+    /// and the rest of a volley or spin included; the others make the actor forget it, though a skill is paid for.
     /// </summary>
     public bool IsHeld => !IsDead && (isStunned || IsFrozen || IsAfraid);
 
@@ -139,6 +139,10 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         base.OnFrameUpdate();
         _animation.EndPauseWhenDue();
         ForgetActionWhenDue();
+        if (IsFrozen)
+            Motor.PauseDash();
+        else
+            Motor.ResumeDash();
         Motor.ApplyExternalForceOnAgent();
     }
 
@@ -449,7 +453,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
         KillDash();
         SetCastingState(false);
         StopMovement();
-        if (!isStunned) // a stun has its own pose
+        if (!_animation.IsInStunPose)
             animator.Play(ANIMSTATENAME_DEFAULT);
     }
 

@@ -2,6 +2,7 @@ using QV.StylizedAnimation;
 using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Input;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Actors.Foes;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Actions;
@@ -9,6 +10,7 @@ using Velmoor.Game.Attacks.Launchers;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Tests.Gear;
+using Velmoor.Game.Tests.Heroes;
 
 namespace Velmoor.Game.Tests.Foes;
 
@@ -64,7 +66,7 @@ public sealed class HeldTests
         string? FindFault(string status, Vector3 place, Vector3 facing)
         {
             var (threat, now) = (hero.Transform.Position, foe.Transform.Position);
-            if (deeds.Count > 0 || foe.IsDashing)
+            if (deeds.Count > 0 || (foe.IsDashing && status != "Freeze"))
                 return string.Join(',', deeds.Append($"runs: {foe.IsDashing}"));
             if (status == "Fear")
                 return Vector3.Distance(threat, now) < Vector3.Distance(threat, place) - 0.3f ? "comes near" : null;
@@ -90,6 +92,87 @@ public sealed class HeldTests
     [Theory(Explicit = true)]
     [MemberData(nameof(AllActions))]
     public void So_it_is_with_every_action_of_every_foe(string key, string action) => A_held_foe_neither_strikes_nor_turns_nor_runs_on(key, action);
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Ice_keeps_an_action_for_later(string key, string action)
+    {
+        var warning = FoeDesign.Of(key).Actions[action].Warning;
+        var deeds = Act(freezeAfter: null);
+        foreach (var seconds in (float[])[warning / 2f, warning + 0.05f, warning + 0.2f])
+            Assert.Equal(deeds, Act(seconds));
+
+        string Act(float? freezeAfter)
+        {
+            using var duel = new Duel(key, distance: 4f, framesPerSecond: 30);
+            var deeds = RecordDeeds(duel, action);
+            duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
+            duel.Game.RunUntil(() => duel.Begun.Count > 0);
+            if (freezeAfter is { } seconds)
+            {
+                duel.Game.Run(seconds);
+                duel.Foe.GrantBuff("Freeze", duel.Hero);
+            }
+
+            duel.Game.Run(8f);
+            return $"{string.Join(' ', deeds)}, hits: {duel.Hits.Count}";
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Ice_keeps_no_action_of_a_foe_who_must_go_home(string key, string action)
+    {
+        using var duel = new Duel(key, distance: 6f, framesPerSecond: 30);
+        var (foe, deeds) = (duel.Foe, RecordDeeds(duel, action));
+        duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
+        duel.Game.RunUntil(() => duel.Begun.Count > 0);
+        duel.Game.Run(FoeDesign.Of(key).Actions[action].Warning / 2f);
+        deeds.Clear();
+
+        foe.SetToAlert(invokeOthers: false);
+        foe.GrantBuff("Freeze", duel.Hero);
+        foe.ConfigureCombatRules(new EnemyCombatRules(60f, 25f, 10f));
+        foe.SetSpawnOrigin(foe.Transform.Position + Vector3.UnitZ * 6f);
+        duel.Hero.WarpTo(Vector3.UnitZ * -40f);
+        while (foe.IsHeld)
+            duel.Game.Step();
+        Assert.Equal((true, true), (foe.IsRetreating, foe.IsInDefaultState));
+        duel.Game.RunUntil(() => !foe.IsRetreating, withinSeconds: 10f);
+
+        Assert.Empty(deeds);
+        Assert.Empty(duel.Warnings);
+    }
+
+    [Theory]
+    [InlineData("Stomp", 1.5f)]
+    [InlineData("MerryGoRound", 1.5f)]
+    [InlineData("Gatecrash", 7f)]
+    [InlineData("BladeTempest", 6f)]
+    [InlineData("ArcaneVolley", 1.5f)]
+    [InlineData("DoubleShot", 5f)]
+    public void Ice_takes_nothing_from_a_skill(string key, float distance)
+    {
+        var hits = Cast(freezeAfter: null);
+        foreach (var seconds in (float[])[0f, 0.1f, 0.2f, 0.5f])
+            Assert.Equal(hits, Cast(seconds));
+
+        int Cast(float? freezeAfter)
+        {
+            using var fight = new SkillFight(key);
+            var foe = fight.AddFoe(0f, distance);
+            fight.RunUntilCast();
+            var cast = fight.Skill.LatestCombatMessageChainId;
+            if (freezeAfter is { } seconds)
+            {
+                fight.Game.Run(seconds);
+                fight.Hero.GrantBuff("Freeze", foe);
+            }
+
+            fight.Game.Run(6f);
+            return fight.Hits.Count(hit => hit.combatMessageChainId == cast);
+        }
+    }
 
     [Theory]
     [InlineData("Pim", "WoodenSword")]

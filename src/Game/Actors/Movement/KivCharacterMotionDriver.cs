@@ -31,6 +31,7 @@ public sealed class KivCharacterMotionDriver : ICharacterMotionDriver
         public bool IsActive() => tween.IsActive;
         public bool IsPlaying() => tween is { IsActive: true, IsPaused: false };
         public void Play() => tween.Play();
+        public void Pause() => tween.Pause();
         public void Rewind() => tween.GoTo(0f);
         public void Kill() => tween.Kill();
     }

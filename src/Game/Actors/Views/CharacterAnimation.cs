@@ -10,7 +10,9 @@ internal sealed class CharacterAnimation(CharacterActor actor)
     private readonly List<AnimationSpeedModifier> _modifiers = [];
     private readonly Dictionary<Buff, float> _buffPercents = [];
     private float? _pausedAt;
-    private bool _isInStunPose;
+
+    /// <summary>It ends with whatever still holds the character, be it ice.</summary>
+    public bool IsInStunPose { get; private set; }
 
     public float Speed
     {
@@ -59,23 +61,23 @@ internal sealed class CharacterAnimation(CharacterActor actor)
 
     public void BeginStunPose()
     {
-        if (_isInStunPose)
+        if (IsInStunPose)
             return;
 
-        _isInStunPose = true;
+        IsInStunPose = true;
         if (!actor.animator.CurrentState().IsName(CharacterActor.ANIMSTATENAME_STUN))
             actor.animator.Play(CharacterActor.ANIMSTATENAME_STUN);
     }
 
     public void RefreshStunPose(bool restore)
     {
-        if (!_isInStunPose)
+        if (!IsInStunPose)
             return;
 
-        _isInStunPose = actor.isStunned || actor.HasLegacyFreezeControl();
-        if (_isInStunPose && restore)
+        IsInStunPose = actor.isStunned || actor.HasLegacyFreezeControl();
+        if (IsInStunPose && restore)
             actor.animator.Play(CharacterActor.ANIMSTATENAME_STUN);
-        else if (!_isInStunPose && !actor.IsDead)
+        else if (!IsInStunPose && !actor.IsDead)
             actor.animator.Play(CharacterActor.ANIMSTATENAME_DEFAULT);
     }
 

@@ -1,4 +1,5 @@
 using QV.StylizedAnimation;
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
@@ -60,6 +61,12 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         base.OnActivated();
         if (DashTriggerEventType != AnimationEventType.StateEnter)
             Animation?.AddEventAction(DashTriggerEventType, BeginDash);
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (_dashInProgress)
+            DashHitBox?.Get<Collider>().Enabled = CharacterActor is not { IsHeld: true }; // the attack still knows whom it has hit
     }
 
     /// <summary>Late, so that the line leads to the destination even when the owner was pushed.</summary>

@@ -9,6 +9,8 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
     private const float ShortestTickInterval = 0.05f;
 
     private float _damageEndTime;
+    private float _nextDamageTime;
+    private float _interval;
 
     public required AttackAOE whirlwindAttack { get; init; }
 
@@ -21,8 +23,17 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
     protected override void OnFrameUpdate()
     {
         base.OnFrameUpdate();
-        if (whirlwindVFX.Active && characterActor is { IsHeld: true })
+        if (_damageEndTime <= 0f)
+            return;
+
+        var isFrozen = characterActor is { IsFrozen: true };
+        whirlwindVFX.Active = !isFrozen;
+        if (isFrozen) // the spin goes on when the ice has melted
+            (_damageEndTime, _nextDamageTime) = (_damageEndTime + Time.Delta, _nextDamageTime + Time.Delta);
+        else if (Time.Now >= _damageEndTime || characterActor is { IsHeld: true })
             CompleteWhirlwindEffect();
+        else if (Time.Now >= _nextDamageTime)
+            ApplyWhirlwindDamage();
     }
 
     protected override void OnDeactivated()
@@ -43,13 +54,10 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
             return;
 
         var (chainId, seconds) = (ActiveCombatMessageChainId, GetAutomaticEndDelay(0f));
-        var interval = ResolveDamageTickInterval(whirlwindAttack.AttackData?.GetTickRate() ?? 0f, damageTickInterval);
+        _interval = ResolveDamageTickInterval(whirlwindAttack.AttackData?.GetTickRate() ?? 0f, damageTickInterval);
         whirlwindVFX.Active = true;
-        _damageEndTime = Time.Now + seconds;
-        if (seconds > interval)
-            CallEvery(interval, interval, ApplyWhirlwindDamage);
-        CallAfter(seconds, CompleteWhirlwindEffect);
-        whirlwindAttack.InitAttack();
+        (_damageEndTime, _nextDamageTime) = (Time.Now + seconds, Time.Now);
+        ApplyWhirlwindDamage();
 
         EndSkill();
         whirlwindAttack.SetCombatMessageChainId(chainId); // the end has cleared it, but the ticks belong to this cast
@@ -63,14 +71,13 @@ public sealed class SkillController_Whirlwind : SkillController_ChannelingAttack
 
     private void ApplyWhirlwindDamage()
     {
-        if (Time.Now < _damageEndTime)
-            whirlwindAttack.InitAttack();
+        _nextDamageTime += _interval;
+        whirlwindAttack.InitAttack();
     }
 
     private void CompleteWhirlwindEffect()
     {
-        CancelCall(ApplyWhirlwindDamage);
-        CancelCall(CompleteWhirlwindEffect);
+        _damageEndTime = 0f;
         whirlwindAttack.SetCombatMessageChainId(0);
         whirlwindVFX.OrNull()?.Active = false;
     }

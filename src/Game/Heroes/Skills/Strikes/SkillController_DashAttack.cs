@@ -1,3 +1,4 @@
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
@@ -15,6 +16,7 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     private CharacterActor? _dashTarget;
     private float _nextTryTime;
+    private float _failSafeSeconds;
 
     /// <summary>Carries the attack; on only during the dash.</summary>
     public required SceneObject hitBox { get; init; }
@@ -31,6 +33,19 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
     public float endSkillFailSafeDelay { get; set; } = 0.75f;
 
+    protected override void OnFrameUpdate()
+    {
+        base.OnFrameUpdate();
+        if (!isCasting)
+            return;
+
+        hitBox.Get<Collider>().Enabled = characterActor is not { IsHeld: true }; // the attack still knows whom it has hit
+        if (characterActor is not { IsFrozen: true }) // the dash goes on when the ice has melted
+            _failSafeSeconds -= Time.Delta;
+        if (_failSafeSeconds <= 0f)
+            EndSkill();
+    }
+
     /// <summary>The search comes last: it measures a walk to every foe around.</summary>
     public override bool CanCastSKill()
     {
@@ -45,7 +60,6 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
     public override void EndSkill()
     {
         base.EndSkill();
-        CancelCall(EndOverdueDash);
         _dashTarget = null;
         hitBox.Active = false;
         if (characterActor is not { } character)
@@ -77,10 +91,6 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
             ScheduleAutomaticEnd(dashDuration);
     }
 
-    private void EndOverdueDash() => EndSkill();
-
-    private void StopWhenHeld() => hitBox.Active &= characterActor is { IsHeld: false };
-
     /// <summary>False without a way to the target: the cast has then ended, unpaid.</summary>
     private bool DoDash(float castSeconds)
     {
@@ -92,13 +102,13 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
         }
 
         var direction = (_dashTarget.Transform.Position - Transform.Position).Flat().Normalized();
-        CallAfter(MathF.Max(1f, castSeconds + endSkillFailSafeDelay), EndOverdueDash);
+        _failSafeSeconds = MathF.Max(1f, castSeconds + endSkillFailSafeDelay);
         TakeControl();
         hitBox.Active = true;
         character.SetAttackState(true);
         character.LookDirection(direction, KivCharacterMotor.AtOnce);
         character.SetDashingState(true);
-        character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, StopWhenHeld);
+        character.HandleTweenMovement(direction, endPoint, dashDuration, Ease.Linear, dashOverGap, completed: null);
         character.Agent.AvoidsOthers = false;
         return true;
     }
