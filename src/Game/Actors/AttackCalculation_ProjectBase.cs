@@ -109,9 +109,9 @@ public static class AttackCalculation_ProjectBase
         var sum = 0f;
         if (defender is not null)
         {
-            var isHeld = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
-            AddIf(isHeld || HasAnyDebuff(defender), "DamageAgainstDebuff");
-            AddIf(isHeld, "DamageAgainstStun");
+            var isStunnedOrCold = defender.HasStatus("Stun") || defender.HasStatus("Freeze") || defender.HasStatus("Frost");
+            AddIf(isStunnedOrCold || HasAnyDebuff(defender), "DamageAgainstDebuff");
+            AddIf(isStunnedOrCold, "DamageAgainstStun");
         }
 
         AddIf(source.IsPhysical(element), "PhysicalDamage");

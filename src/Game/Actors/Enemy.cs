@@ -61,8 +61,8 @@ public class Enemy : CharacterActor
     public bool IsRetreating { get; private set; }
     public bool IsPerformanceDormant => _dormancy.IsDormant;
 
-    /// <summary>A boss goes on while it is stunned.</summary>
-    public bool CanRunEnemyBehavior => this is Boss ? IsFreeToAct : CanEnemyBehaviorsRun();
+    /// <summary>It may follow its script.</summary>
+    public bool CanRunEnemyBehavior => !IsDead && !IsHeld && !IsRetreating && !IsPerformanceDormant;
 
     /// <summary>Null outside any area.</summary>
     internal static GameMode? AreaMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
@@ -75,8 +75,6 @@ public class Enemy : CharacterActor
         && EnemyCombatRules.Outside(Transform.Position, Target.Transform.Position, rules.TargetLeash);
 
     protected virtual bool HasStatsBar => !IsDead && !IsPerformanceDormant;
-
-    private bool IsFreeToAct => !IsDead && !IsRetreating && !IsPerformanceDormant && !IsAfraid;
 
     private bool CanStepAside => _behaviors.Count > 0 && this is not Boss && !IsPerformanceDormant && !isStunned && !isRooted && !isPaused
         && Agent.Speed > 0f && IsInDefaultState;
@@ -216,7 +214,9 @@ public class Enemy : CharacterActor
 
     public bool CanReceiveCombatDamage() => !IsDead;
     public bool CanEmitAttack(Component? emitter = null) => !IsDead && !IsRetreating;
-    public bool CanEnemyBehaviorsRun() => IsFreeToAct && !isStunned;
+
+    /// <summary>The same question as <see cref="CanRunEnemyBehavior"/>, for events that can only call a method.</summary>
+    public bool CanEnemyBehaviorsRun() => CanRunEnemyBehavior;
 
     public bool IsTargetInCastRange(float range) =>
         range >= 0f && Target.OrNull() is { IsDead: false } target && CanEmitAttack()

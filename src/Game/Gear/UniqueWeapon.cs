@@ -123,7 +123,7 @@ public class UniqueWeapon : UniqueEquipment
 
     public void SetMountedVisualState(bool mounted, bool attacking) => _holster.Show(mounted, attacking);
 
-    /// <summary>For templates whose blow holds the hero still for a moment.</summary>
+    /// <summary>Holds the hero still for a moment. For the events of a weapon's template; none of ours uses it.</summary>
     public void FreezeAnimation() => Hero?.AnimationPause();
 
     protected void PlayAttackAnimationEvent(StylizedAnimationState_CharacterActorBase swing)

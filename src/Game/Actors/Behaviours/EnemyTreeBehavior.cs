@@ -19,7 +19,7 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
 
     protected override void OnFrameUpdate()
     {
-        if (_runner is { Owner: { CanRunEnemyBehavior: true, IsHeld: false } })
+        if (_runner is { Owner.CanRunEnemyBehavior: true })
             Tick();
     }
 
