@@ -251,7 +251,7 @@ public class CharacterActor : GameActor, IStylizedAnimationActor, ICharacterActo
     /// <summary>Takes health and its maximum from the row.</summary>
     public virtual void SetHealth() => SetFullHealth(CharacterData!.Health);
 
-    /// <summary>Adds to the health, without bounds and without a death.</summary>
+    /// <summary>Adds to the health, in spite of its name: without bounds and without a death.</summary>
     public virtual void SetHealth(int amount)
     {
         AddHealth(amount);

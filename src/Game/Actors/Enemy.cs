@@ -215,7 +215,7 @@ public class Enemy : CharacterActor
     public bool CanReceiveCombatDamage() => !IsDead;
     public bool CanEmitAttack(Component? emitter = null) => !IsDead && !IsRetreating;
 
-    /// <summary>The same question as <see cref="CanRunEnemyBehavior"/>, for events that can only call a method.</summary>
+    /// <summary>Another name for <see cref="CanRunEnemyBehavior"/>.</summary>
     public bool CanEnemyBehaviorsRun() => CanRunEnemyBehavior;
 
     public bool IsTargetInCastRange(float range) =>

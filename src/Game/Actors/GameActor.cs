@@ -132,17 +132,21 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
     public bool isRooted { get; protected set; }
     public bool isStanding { get; protected set; }
     public bool isMoving { get; protected set; }
-    public bool IsFeared { get; protected set; }
-    public bool IsUntouchable { get; protected set; }
     public bool IsDashing { get; protected set; }
+    public bool IsDamageTakenRecently { get; protected set; }
+    public bool IsLockRotation { get; protected set; }
+    public bool IsElite { get; protected set; }
+
+    // The hit rules heed some of these, but nothing in the game sets one: they stay false
+    public bool IsUntouchable { get; protected set; }
     public bool IsDashInvincible { get; protected set; }
     public bool IsBlocking { get; protected set; }
     public bool IsParrying { get; protected set; }
-    public bool IsExhausted { get; protected set; }
-    public bool IsDamageTakenRecently { get; protected set; }
     public bool IsPostureBroken { get; protected set; }
-    public bool IsLockRotation { get; protected set; }
-    public bool IsElite { get; protected set; }
+    public bool IsExhausted { get; protected set; }
+
+    /// <summary>Not the status "Fear", which makes an actor run: ask <see cref="CharacterActor.IsAfraid"/>.</summary>
+    public bool IsFeared { get; protected set; }
 
     /// <summary>Stunned by <see cref="SetStunState"/>, or held by a stun or freeze buff.</summary>
     public bool isStunned
@@ -331,13 +335,13 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
             mana.SetBaseValue(max);
     }
 
-    /// <summary>Adds the amount, which may be negative.</summary>
+    /// <summary>Adds the amount, in spite of its name. It may be negative.</summary>
     public virtual void SetMana(int amount) =>
         GetStat("Mana").AddToBaseValue(amount, GetStat("MaxMana").GetFinalValueInt(), float.MinValue);
 
     public virtual void RecoverStamina(int amount) => SetStamina(amount);
 
-    /// <summary>Adds the amount, which may be negative.</summary>
+    /// <inheritdoc cref="SetMana"/>
     public void SetStamina(int amount)
     {
         var stamina = GetStat("Stamina").AddToBaseValue(amount, GetStat("MaxStamina").GetFinalValueInt(), float.MinValue).GetFinalValueInt();
@@ -524,7 +528,7 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
             Buffs.RemoveInstance(buff);
     }
 
-    /// <summary>False when no buff row has the key.</summary>
+    /// <summary>Grants the status as a buff. False when no buff row has the key.</summary>
     internal bool TryGrantNativeStatus(string key, GameActor? source)
     {
         if (CombatRows.Find<KivBuffData>(key) is null)
@@ -534,10 +538,11 @@ public class GameActor : GameActorBase, IBuffViewOwner, IOwnerSettable, IChildre
         return true;
     }
 
-    /// <summary>Elites and bosses shrug off a stun, but not a freeze.</summary>
+    /// <summary>Whether a buff stuns or freezes it. Elites and bosses shrug off a stun, but not a freeze.</summary>
     internal bool HasNativeControlBuff(bool freezeOnly) =>
         StatusBuffs.AnyOfType(ActiveBuffs, "Freeze") || (!freezeOnly && !IsEliteOrBoss && StatusBuffs.AnyOfType(ActiveBuffs, "Stun"));
 
+    /// <summary>Whether an ability of the older form freezes it.</summary>
     internal bool HasLegacyFreezeControl() => GetNestedAbility("Freeze")?.Exists(static ability => ability.HasControlEffect) == true;
 
     private void TakeDeathSnapshot()

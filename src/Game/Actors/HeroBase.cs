@@ -174,7 +174,7 @@ public class HeroBase : CharacterActor
         RefreshStatsBar();
     }
 
-    /// <summary>Adds to the shield, or takes from it.</summary>
+    /// <summary>Adds to the shield or takes from it, in spite of its name.</summary>
     public void SetShield(int amount) => GetStat("Shield").AddToBaseValue(amount, GetStat("MaxShield").GetFinalValueInt(), float.MinValue);
 
     public void RestoreToFullShield() => GetStat("Shield").SetBaseValue(GetStat("MaxShield").GetFinalValueInt());

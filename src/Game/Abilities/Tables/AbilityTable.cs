@@ -6,8 +6,8 @@ using Velmoor.Game.Data;
 namespace Velmoor.Game.Abilities.Tables;
 
 /// <summary>
-/// Reads the table of abilities, which is written in one of two forms: rows of calls, or the older rows of steps. A single
-/// row of calls makes it the former, and then every row must be one.
+/// Reads the table of abilities, which is written in one of two forms: rows of calls ("canonical"), as the game ships it, or
+/// the older rows of steps ("legacy"). A single row of calls makes it the former, and then every row must be one.
 /// </summary>
 public static class AbilityTable
 {

@@ -7,7 +7,9 @@ namespace Velmoor.Game.Actors.Grants;
 /// <summary>Who grants an ability, to whom, and with which rolled affix.</summary>
 internal readonly record struct AbilityOrigin(GameActor? Giver, GameActor? Receiver, AffixSave? Save);
 
-/// <summary>Finds out what a granted key names: an ability of calls, a buff, or an ability of the older form.</summary>
+/// <summary>
+/// Finds out what a granted key names: an ability of calls ("canonical"), a buff, or an ability of the older form ("legacy").
+/// </summary>
 internal sealed class AbilityGrants(GameActor host)
 {
     public CanonicalGrants Canonical { get; } = new(host);

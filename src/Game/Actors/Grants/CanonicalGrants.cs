@@ -4,7 +4,7 @@ using Velmoor.Game.Gear;
 
 namespace Velmoor.Game.Actors.Grants;
 
-/// <summary>The abilities of calls that an actor has. Each key runs once, however many grant it.</summary>
+/// <summary>The abilities of calls that an actor has, which are all that the game ships. Each key runs once, however many grant it.</summary>
 internal sealed class CanonicalGrants(GameActor host)
 {
     private readonly OrderedDictionary<string, CanonicalGrant> _grants = [];

@@ -3,7 +3,10 @@ using Velmoor.Game.Abilities.Rows;
 
 namespace Velmoor.Game.Actors.Grants;
 
-/// <summary>The abilities of the older form that an actor has: for each key one <see cref="Ability"/> a row, and who holds them.</summary>
+/// <summary>
+/// The abilities of the older form that an actor has: for each key one <see cref="Ability"/> a row, and who holds them. Only a
+/// published table can bring them.
+/// </summary>
 internal sealed class LegacyGrants(GameActor host)
 {
     private readonly Dictionary<string, List<Ability>> _abilityGroups = [];
