@@ -4,9 +4,11 @@ using Velmoor.Game.Actors.Bars;
 
 namespace Velmoor.Game.Startup;
 
-/// <summary>Plays the music of the land and, as long as he is there, that of a boss.</summary>
+/// <summary>Plays the music of the title, then that of the land and, as long as he is there, that of a boss.</summary>
 public sealed class Soundtrack : Component
 {
+    private const string Title = "music/Town"; // most go on from there to Mossgate, and hear no break
+
     private LastingSound? _music;
     private string _piece = "";
 
@@ -19,7 +21,9 @@ public sealed class Soundtrack : Component
     protected override void OnFrameUpdate()
     {
         var piece = StatsBarBoss.IsBossFightActive ? "music/Fight" : AreaInPlay.Music;
-        if (piece.Length == 0 || piece == _piece) // between two areas the last one lingers
+        if (piece.Length == 0)
+            piece = _piece.Length > 0 ? _piece : Title; // between two areas the last one lingers
+        if (piece == _piece)
             return;
 
         _music?.Stop();

@@ -160,7 +160,7 @@ public sealed class CoinBurstController : Component
             if (target is not null)
             {
                 PlayBurstDestinationFeedback(target);
-                Audio.Play("interface/Count");
+                Audio.Play("finds/Count");
             }
 
             if (--remaining == 0 && onFinished is not null)

@@ -156,7 +156,7 @@ public sealed class GetItemView_Chest : GetItemView
         {
             yield return Wait.RealSeconds(SummaryStepSeconds);
             Summary.AddCard(item).TurnIn(SummaryStepSeconds, Ease.Linear);
-            Audio.Play("interface/Count");
+            Audio.Play("finds/Count");
         }
 
         yield return Wait.For(AwaitTap(SummaryStepSeconds + TapDelay));
