@@ -9,6 +9,8 @@ internal sealed class QuadCollector(Painter painter)
 {
     private const float DepthOfAnOrder = 1000f; // a higher sorting order beats every distance
     private const float AboveGround = 0.04f;
+    private const float ClearRadius = 0.5f; // his face and his hands
+    private const float FeetBehindMiddle = 0.6f; // seen from above they are farther away
 
     public void Add(Renderer renderer, in View view)
     {
@@ -89,9 +91,23 @@ internal sealed class QuadCollector(Painter painter)
             var (sideways, upward) = settings.Form == ParticleForm.Wave ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;
             var up = (upward * cos - sideways * sin) * half;
-            var color = Color.Lerp(settings.From, settings.To, share) * tint;
+            var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - Clearing(at, half, view));
             painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + depthBias, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
         }
+    }
+
+    /// <summary>How much of a particle gives way to the hero behind it, as roofs and foes do: in a pack a dozen bursts would bury him.</summary>
+    private float Clearing(Vector3 at, float half, in View view)
+    {
+        if (painter.InSight is not { } hero)
+            return 0f;
+
+        var way = hero - view.Eye;
+        var share = Vector3.Dot(at - view.Eye, way) / way.LengthSquared();
+        if ((share - 1f) * way.Length() > FeetBehindMiddle)
+            return 0f;
+        var gap = ((at - view.Eye) / share - way).Length() - half;
+        return 1f - Curves.SmoothStep(gap / ClearRadius);
     }
 
     private void Add(Trail trail, in View view, Color tint, float depthBias)
