@@ -16,6 +16,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
     private const float MiddleGain = 0.6875f; // what the library leaves of a stream that plays in the middle
 
     private static readonly TimeSpan LongestFade = TimeSpan.FromSeconds(0.4); // a loudspeaker that was unplugged never asks for more
+    private static readonly TimeSpan LongestClosing = TimeSpan.FromSeconds(2); // a sound server that has ended never answers
 
     private readonly Task _opening;
     private Action? _closeStream; // a field of the library's own type would load it in games without a window, too
@@ -40,8 +41,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
 
         _mixer!.Close();
         SpinWait.SpinUntil(static () => _mixer.IsSilent, LongestFade);
-        _closeStream!();
-        Raylib.CloseAudioDevice();
+        Task.Run(Close).Wait(LongestClosing);
         _mixer = null;
     }
 
@@ -65,6 +65,12 @@ internal sealed unsafe class Loudspeaker : IDisposable
         Raylib.PlayAudioStream(stream);
         _closeStream = () => Raylib.UnloadAudioStream(stream);
         _isOpen = true;
+    }
+
+    private void Close()
+    {
+        _closeStream!();
+        Raylib.CloseAudioDevice();
     }
 
     /// <summary>Where there is no sound card, this library fills the terminal with dozens of lines about it.</summary>
