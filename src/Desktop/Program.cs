@@ -20,8 +20,8 @@ if (options.Fault is { } fault)
 if (options.WantsHelp)
     return options.PrintHelp();
 
-if (!Places.HasOpenSsl)
-    return Refuse("The game needs OpenSSL, which this machine lacks; on Debian it is the package libssl3");
+if (Places.FindLack() is { } machineLack)
+    return Refuse(machineLack);
 if (options.Content is not null)
     Content.Use(options.Content);
 if (Content.Lack is { } lack)

@@ -27,7 +27,7 @@ command.SetAction(async (options, stop) =>
     if (options.GetValue(content) is { } folder)
         Content.Use(folder);
     var dataFolder = options.GetRequiredValue(data);
-    if ((Content.Lack ?? Places.FindFault(dataFolder)) is not { } fault)
+    if ((Places.FindLack() ?? Content.Lack ?? Places.FindFault(dataFolder)) is not { } fault)
         return await OpenDatabase.RunAsync(options.GetValue(port), dataFolder, stop);
     Console.Error.WriteLine(fault);
     return 2;

@@ -10,8 +10,11 @@ public static class Places
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Velmoor");
 
     /// <summary>On Linux .NET takes checksums and random numbers from OpenSSL, and ends the process where there is none.</summary>
-    public static bool HasOpenSsl =>
-        !OperatingSystem.IsLinux() || NativeLibrary.TryLoad("libssl.so.3", out _) || NativeLibrary.TryLoad("libssl.so.1.1", out _);
+    /// <returns>One line that says so, or null.</returns>
+    public static string? FindLack() =>
+        !OperatingSystem.IsLinux() || NativeLibrary.TryLoad("libssl.so.3", out _) || NativeLibrary.TryLoad("libssl.so.1.1", out _)
+            ? null
+            : "Velmoor needs OpenSSL, which this machine lacks; on Debian it is the package libssl3";
 
     /// <returns>One line that says which place can't be used, or null.</returns>
     public static string? FindFault(string? dataFolder, string? screenshot = null)
