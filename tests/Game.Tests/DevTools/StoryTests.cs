@@ -30,6 +30,25 @@ public class StoryTests(ITestOutputHelper output)
 
     private static readonly GameOptions HalfRate = new() { FrameSeconds = 1f / 30f };
 
+    /// <summary>Talks that know of each other, as they follow in the story.</summary>
+    private static readonly string[] Threads =
+    [
+        "1_Reached 202_Start 202_Reached",
+        "7_Reached 268_Reached 323_Reached",
+        "18_Reached 151_Reached 206_Reached 250_Reached 271_Start",
+        "33_Reached 214_Reached",
+        "40_Reached 217_Reached 277_Start",
+        "54_Reached 222_Reached 273_Reached",
+        "57_Reached 225_Reached 292_Reached 292_End",
+        "68_Reached 137_Reached 295_Reached 314_Reached 316_Start 316_Reached 316_End",
+        "98_Reached 303_Reached",
+        "119_Reached 240_Reached 307_Reached",
+        "123_Reached 242_Reached",
+        "172_Reached 189_Start 189_Reached 189_End 191_Start 193_Reached 194_Reached 194_End",
+        "177_Start 256_Start 325_Start 325_Reached",
+        "189_Reached 259_Start 259_Reached 261_Reached 327_Start 327_Reached 330_Start 330_Reached 330_End",
+    ];
+
     [Theory]
     [InlineData(MissionObjective.DefeatEnemy, 91)] // in waves, behind the door that the arrow shows
     [InlineData(MissionObjective.DefeatSpecificEnemy, 29)] // called by its ring
@@ -175,39 +194,92 @@ public class StoryTests(ITestOutputHelper output)
     [InlineData(120, 195)]
     [InlineData(196, 260)]
     [InlineData(261, 330)]
-    public void Who_takes_every_open_door_hears_each_boss_at_his_side_and_gets_to_the_end(int first, int last)
+    public void Who_takes_every_door_changes_the_difficulty_and_closes_the_game_hears_the_whole_story_once_and_in_order(int first, int last)
     {
-        using var game = MissionScene.Play(first, HalfRate);
-        var player = TestPlayer.Begin(last - first + 1, output.WriteLine);
-        player.IsCurious = true;
-        var talks = GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!
-            .Where(line => line.LineOrder == 1 && line.TriggerKey.StartsWith("Foe", StringComparison.Ordinal))
-            .ToDictionary(line => Translate.T(line.MessageTerm));
-        var (heard, latest) = (new List<string>(), "");
-
-        game.RunUntil(() => Listen() || player.IsDone, withinSeconds: 100f * Hour);
-
-        Assert.Null(player.Failure);
-        var foes = MainMissionSaveData.Rows!.Where(row => row.ID >= first && row.ID <= last)
-            .Select(row => $":{row.DataID}:{(ChapterDifficulty)(row.GetTier() ?? 0)}").ToList();
-        Assert.Empty(talks.Values.Where(line => foes.Exists(line.TriggerKey.EndsWith)).Select(line => line.SequenceKey).Except(heard));
-        Assert.Equal(heard.Distinct(), heard);
-
-        bool Listen()
+        using var folder = new AccountFolder();
+        var options = HalfRate with { DataFolder = folder.Options.DataFolder };
+        var (heard, latest, tier) = (new List<string>(), "", 0);
+        int? known = null; // talks of the missions before the first
+        TestPlayer? before = null;
+        for (var isToldToTheEnd = false; !isToldToTheEnd;)
         {
-            var line = Scene.InPlay<TutorialPanel>() is [var panel] ? panel.Line : "";
-            if (line != latest && talks.TryGetValue(line, out var talk))
+            using var game = new GameHost(options);
+            Scene.Load($"mission:{first}");
+            var player = TestPlayer.Begin(missionCount: 331, output.WriteLine);
+            (player.IsCurious, player.IsFickle) = (true, true);
+            if (before is not null)
+                player.Remember(before);
+            game.RunUntil(() => MissionScene.IsPlaying, withinSeconds: 120f); // a new week may ask for a camp first
+
+            var record = TutorialSaveData.GetOrCreateSave();
+            known ??= record.PlayedDialogueKeys.Count;
+            var cutOff = record.OwedDialogueKeys.ToList();
+            var talks = GameDataManager.Instance.GetAllGameData<TutorialDialogueData>()!
+                .Where(line => line.LineOrder == 1).ToLookup(line => Translate.T(line.MessageTerm));
+            var closesAt = Dice.Range(60f, Hour / 2f);
+            game.RunUntil(() => Listen(talks, cutOff) || player.IsDone || IsTimeToClose(closesAt), withinSeconds: 2f * Hour);
+
+            Assert.Null(player.Failure);
+            isToldToTheEnd = IsTold();
+            output.WriteLine($"closed after {Time.UnscaledNow / 60f:0} minutes at {MainMissionSaveData.CurrentMissionId}, \"{latest}\"");
+            (before, latest) = (player, "");
+            options = options with { Seed = options.Seed + 1, StartUtc = Time.UtcNow.AddMinutes(Dice.Range(1f, 600f)) };
+        }
+
+        var missions = ShippedTables.RowsOf<MissionData>("MissionData").Where(row => row.ID >= first && row.ID <= last);
+        Assert.Equal("", string.Join(", ", missions.SelectMany(FindTalks).Except(heard)));
+        Assert.All(Threads, thread =>
+        {
+            var parts = thread.Split(' ').Select(part => "MainMission_" + part).Where(heard.Skip(known!.Value).Contains).ToList();
+            Assert.Equal(parts, heard.Where(parts.Contains));
+        });
+
+        bool Listen(ILookup<string, TutorialDialogueData> talks, List<string> cutOff)
+        {
+            var line = Scene.InPlay<TutorialPanel>() is [{ IsPlaying: true } panel] ? panel.Line : "";
+            if (line != latest && talks[line].FirstOrDefault() is { } talk)
             {
                 output.WriteLine($"{talk.TriggerKey} in {LevelManager.Instance!.CurrentAreaData!.Key} at {MainMissionSaveData.CurrentMissionId}");
-                heard.Add(talk.SequenceKey);
-                var speaker = Scene.InPlay<Enemy>().FirstOrDefault(foe => foe.CharacterData!.Key == talk.TriggerKey.Split(':')[1]);
-                Assert.True(speaker is not null && Glance.DistanceTo(speaker) < 15f, $"Nobody is there to say \"{line}\"");
+                Assert.DoesNotContain(talk.SequenceKey, heard);
+                if (talk.TriggerKey.Split(':') is ["FoeMet" or "FoeBeaten", var key, _] && !cutOff.Contains(talk.SequenceKey))
+                {
+                    var speaker = Scene.InPlay<Enemy>().FirstOrDefault(foe => foe.CharacterData!.Key == key);
+                    Assert.True(speaker is not null && Glance.DistanceTo(speaker) < 15f, $"Nobody is there to say \"{line}\"");
+                }
             }
 
             latest = line;
-            return false;
+            if (LevelManager.Instance is { } level && tier != level.CurrentTier)
+                output.WriteLine($"goes to {(ChapterDifficulty)(tier = level.CurrentTier)} at {MainMissionSaveData.CurrentMissionId}");
+            if (TutorialSaveData.GetSave() is { } record && record.PlayedDialogueKeys.Count > heard.Count)
+                heard = [.. record.PlayedDialogueKeys];
+            return IsTold();
         }
+
+        bool IsTold() => MainMissionSaveData.CurrentMissionId > last && TutorialSaveData.GetOrCreateSave().OwedDialogueKeys.Count == 0;
     }
+
+    /// <summary>What nobody misses who does a mission, in whatever order. What leads there may be left out.</summary>
+    private static IEnumerable<string> FindTalks(MissionData mission)
+    {
+        string[] triggers =
+        [
+            $"MissionObjectiveReached:{mission.ID}", $"MissionCompleted:{mission.ID}",
+            $"FoeMet:{mission.DataID}:{mission.Difficulty}", $"FoeBeaten:{mission.DataID}:{mission.Difficulty}",
+        ];
+        return from line in ShippedTables.RowsOf<TutorialDialogueData>("TutorialDialogueData")
+               where triggers.Contains(line.TriggerKey)
+               select line.SequenceKey;
+    }
+
+    /// <summary>In the middle of a talk if one comes soon, else before a reward or in another screen.</summary>
+    private static bool IsTimeToClose(float closesAt) => (Time.UnscaledNow - closesAt) switch
+    {
+        < 0f => false,
+        < 300f => Scene.InPlay<TutorialPanel>() is [{ IsPlaying: true }],
+        < 900f => UIController.HasOpenUI(),
+        _ => true,
+    };
 
     private static void Play(GameHost game, int missionCount, float withinSeconds)
     {

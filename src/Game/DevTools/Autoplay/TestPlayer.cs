@@ -61,12 +61,22 @@ public sealed class TestPlayer : Component
         set => _adventurer.Doors.IsCurious = value;
     }
 
+    /// <summary>It changes the difficulty now and then, in the middle of anything.</summary>
+    public bool IsFickle
+    {
+        get => _adventurer.Whims.IsFickle;
+        set => _adventurer.Whims.IsFickle = value;
+    }
+
     private int MissionCount { get; init; }
     private Action<string> Report { get; init; } = _ => { };
 
     /// <param name="report">Hears one line for each mission that is done.</param>
     public static TestPlayer Begin(int missionCount, Action<string> report) =>
         new SceneObject("TestPlayer") { SurvivesSceneLoads = true }.Add(new TestPlayer { MissionCount = missionCount, Report = report });
+
+    /// <summary>For one who goes on in a new game, where another was closed: what that one has seen needs no second look.</summary>
+    public void Remember(TestPlayer before) => _adventurer.Remember(before._adventurer);
 
     protected override void OnStarted()
     {

@@ -30,6 +30,7 @@ internal sealed class Adventurer
 
     public Days Days { get; }
     public Doors Doors { get; }
+    public Whims Whims { get; }
 
     /// <summary>No foe is after the hero, so there is time for a screen.</summary>
     public bool IsCalm => Level.CurrentGameMode == GameMode.None && _hunter.FindPursuer() is null;
@@ -44,6 +45,15 @@ internal sealed class Adventurer
         _pursuit = new Pursuit(_walker, _hunter, budget);
         Days = new Days(_walker, _pursuit);
         Doors = new Doors(_walker);
+        Whims = new Whims(_pursuit);
+    }
+
+    /// <summary>Another one has played before, and knows places and people.</summary>
+    public void Remember(Adventurer before)
+    {
+        _areasSeen.UnionWith(before._areasSeen);
+        _finds.Remember(before._finds);
+        Doors.Remember(before.Doors);
     }
 
     /// <summary>
@@ -52,7 +62,9 @@ internal sealed class Adventurer
     /// </summary>
     public void NoteDefeat()
     {
-        if (Time.UnscaledNow < _trainsUntil)
+        if (Whims.IsAway)
+            Whims.GoHome();
+        if (Whims.IsAway || Time.UnscaledNow < _trainsUntil)
             return;
 
         _defeats = (MissionID, _defeats.Mission == MissionID ? _defeats.Count + 1 : 1);
@@ -97,6 +109,8 @@ internal sealed class Adventurer
             ClearRoom();
         else if (Days.IsOnRound)
             Days.MakeRound();
+        else if (Whims.TryTravel())
+            return;
         else if (Time.UnscaledNow < _trainsUntil)
             _hunter.HuntOn();
         else if (_finds.FindWantedFoe() is { } wanted)

@@ -43,6 +43,12 @@ internal sealed class Doors(Walker walker)
         return true;
     }
 
+    public void Remember(Doors before)
+    {
+        foreach (var (door, steps) in before._steps)
+            _steps[door] = steps;
+    }
+
     public void Remember(string place) => _steps[(Level.CurrentTier, place)] = MostSteps;
 
     private static IEnumerable<(string Key, Vector3 At)> FindOpen()

@@ -25,6 +25,8 @@ internal sealed class Finds(Walker walker)
     private readonly ConditionalWeakTable<Component, StrongBox<int>> _steps = [];
     private readonly HashSet<string> _met = [];
 
+    public void Remember(Finds before) => _met.UnionWith(before._met);
+
     public Vector3? FindLoot(bool potion) => Choose(
         DropItemManager.AllDropItems
             .Where(drop => drop.Exists() && drop.IsDropItemLanded && drop is DropItem_Potion == potion && DistanceTo(drop) > 0.4f),
