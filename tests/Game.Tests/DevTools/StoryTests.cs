@@ -34,17 +34,18 @@ public class StoryTests(ITestOutputHelper output)
     private static readonly string[] Threads =
     [
         "1_Reached 202_Start 202_Reached",
-        "7_Reached 268_Reached 323_Reached",
+        "7_Start 7_Reached 7_End 268_Reached 323_Reached",
         "18_Reached 151_Reached 206_Reached 250_Reached 271_Start",
         "33_Reached 214_Reached",
-        "40_Reached 217_Reached 277_Start",
-        "54_Reached 222_Reached 273_Reached",
+        "40_Start 40_Reached 217_Start 217_Reached 277_Start",
+        "54_Start 54_Reached 222_Reached 273_Reached",
         "57_Reached 225_Reached 292_Reached 292_End",
         "68_Reached 137_Reached 295_Reached 314_Reached 316_Start 316_Reached 316_End",
         "98_Reached 303_Reached",
         "119_Reached 240_Reached 307_Reached",
         "123_Reached 242_Reached",
         "172_Reached 189_Start 189_Reached 189_End 191_Start 193_Reached 194_Reached 194_End",
+        "114_Start 114_Reached 239_Start 239_Reached",
         "177_Start 256_Start 325_Start 325_Reached",
         "189_Reached 259_Start 259_Reached 261_Reached 327_Start 327_Reached 330_Start 330_Reached 330_End",
     ];

@@ -93,6 +93,24 @@ public class TalkBreakTests
         Assert.Equal(Talk("35_Start"), game.Listen(seconds: 3f));
     }
 
+    [Fact]
+    public void Nobody_sends_the_hero_to_a_foe_whom_he_beats_before_they_could_speak()
+    {
+        using var game = MissionScene.Play(238);
+        var wolf = BeginFight();
+        Mission.SetToObjectiveReached();
+        game.RunUntil(() =>
+        {
+            game.Push(Key.Enter); // takes the reward
+            return Mission.ID == 239;
+        });
+        Kill("Hatchoo");
+
+        wolf.KillGameActor(null);
+
+        Assert.Equal(Talk("239_Reached"), game.Listen(seconds: 5f));
+    }
+
     /// <summary>Nobody gets hurt in it.</summary>
     private static Enemy BeginFight()
     {

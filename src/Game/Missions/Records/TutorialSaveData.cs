@@ -171,6 +171,13 @@ public sealed class TutorialSaveData : ISaveDataInstance
         SaveHandler.Set(this);
     }
 
+    /// <summary>For what was due, and doesn't fit any more.</summary>
+    public void ForgetDialogue(string dialogueKey)
+    {
+        if (OwedDialogueKeys.Remove(dialogueKey))
+            SaveHandler.Set(this);
+    }
+
     public void ApplyDialogueMigrationIfNeeded()
     {
         if (DialogueMigrationVersion >= CurrentDialogueMigrationVersion)

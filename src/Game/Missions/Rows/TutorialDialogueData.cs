@@ -40,6 +40,11 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
     /// <summary>How fast the game runs while the line is read; -1 leaves it as it is.</summary>
     public float TimeScale { get; init; } = -1f;
 
+    /// <summary>The mission that begins with these words.</summary>
+    public int? Opening => TriggerKey.Split(':') is ["MissionStarted" or "MissionAreaReached", var id]
+        ? int.Parse(id, CultureInfo.InvariantCulture)
+        : null;
+
     /// <summary>The mission whose giver the hero must see first; null when the words come without that.</summary>
     public int? Errand => TriggerKey.Split(':') is ["MissionAreaReached", var id] ? int.Parse(id, CultureInfo.InvariantCulture) : null;
 

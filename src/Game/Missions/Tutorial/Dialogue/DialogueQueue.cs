@@ -49,6 +49,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
     {
         if (_panel.OrNull() is { HasShownAll: true })
             MarkAsPlayed();
+        _waiting.RemoveAll(IsPast);
         if (!IsSpeaking && FindNext() is >= 0 and var next)
             Begin(next);
     }
@@ -73,6 +74,15 @@ internal sealed class DialogueQueue(TutorialManager manager)
         }
 
         return false;
+    }
+
+    /// <summary>Nobody sends the hero to a foe whom he has beaten meanwhile.</summary>
+    private static bool IsPast((TutorialDialogueSequence Sequence, bool IsUrgent) waiting)
+    {
+        if (waiting.Sequence.Opening is not { } mission || MainMissionSaveData.GetSave()?.HasBeatenFoeOf(mission) != true)
+            return false;
+        TutorialSaveData.GetOrCreateSave().ForgetDialogue(waiting.Sequence.Key);
+        return true;
     }
 
     private bool CanPlaySequence(TutorialDialogueSequence sequence)

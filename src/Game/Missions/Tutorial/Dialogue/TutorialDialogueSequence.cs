@@ -10,7 +10,9 @@ public sealed record TutorialDialogueLine(
 /// <summary>Lines that are said one after the other.</summary>
 /// <param name="PlayOnce">An account hears it only once.</param>
 /// <param name="Errand">The mission that begins with these words, said once the hero stands before whoever gives it.</param>
-public sealed record TutorialDialogueSequence(string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null)
+/// <param name="Opening">The mission that begins with these words, wherever they are said.</param>
+public sealed record TutorialDialogueSequence(
+    string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null, int? Opening = null)
 {
     /// <summary>Gathers rows into their sequences, which come in the order of their keys.</summary>
     public static List<TutorialDialogueSequence> BuildSequences(IEnumerable<TutorialDialogueData> rows) =>
@@ -22,6 +24,6 @@ public sealed record TutorialDialogueSequence(string Key, bool PlayOnce, IReadOn
             .ThenBy(static row => row.ID)
             .GroupBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
             .Select(static lines => new TutorialDialogueSequence(
-                lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())], lines.First().Errand)),
+                lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())], lines.First().Errand, lines.First().Opening)),
     ];
 }
