@@ -3,13 +3,16 @@ using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Missions;
 
-/// <summary>Shows an object from a main mission on.</summary>
+/// <summary>Shows an object from a main mission on, and may hide it again with a later one.</summary>
 public sealed class EnableAfterMainMission : Component
 {
     /// <summary>Its own object when null.</summary>
     public SceneObject? TargetObject { get; set; }
 
     public int RequiredMissionId { get; set; }
+
+    /// <summary>The first mission without it.</summary>
+    public int EndMissionId { get; set; } = int.MaxValue;
 
     /// <summary>Hides it until the account is there to be asked.</summary>
     public bool DisableTargetByDefault { get; set; } = true;
@@ -34,15 +37,10 @@ public sealed class EnableAfterMainMission : Component
 
     private void RefreshTargetState()
     {
-        if (GameManager.HasCompletedSaveLoad)
-            TargetObject.OrNull()?.Active = MainMissionSequence.HasStartedMission(MainMissionSaveData.CurrentMissionId, RequiredMissionId);
-    }
+        if (!GameManager.HasCompletedSaveLoad)
+            return;
 
-    /// <summary>The hero's coat at the empty house, where Hetty has told him to hang it.</summary>
-    [Template("HungCoat")]
-    private static void BuildCoat(SceneObject root)
-    {
-        Template.Named("Prop/HungCoat").Instantiate(root);
-        root.Add(new EnableAfterMainMission { RequiredMissionId = 1 });
+        var mission = MainMissionSaveData.CurrentMissionId;
+        TargetObject.OrNull()?.Active = MainMissionSequence.HasStartedMission(mission, RequiredMissionId) && mission < EndMissionId;
     }
 }

@@ -10,7 +10,7 @@ namespace Velmoor.Game.DevTools.Outings;
 
 /// <summary>
 /// <c>area:KEY</c> lets a hero walk through an area with all its gates open, to look at it; <c>area:KEY/Nightmare</c> and
-/// <c>area:KEY/Hell</c> show it in their light.
+/// <c>area:KEY/Hell</c> show it as it is there.
 /// </summary>
 public static class AreaScene
 {
@@ -27,6 +27,7 @@ public static class AreaScene
         var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
         MainMissionSaveData.GetSave()!.Edit(static story => story.ID = int.MaxValue); // all is told, so no boss is still to come
         places.Parent!.Get<Daylight>().Hour = (Hour)tier;
+        places.Parent!.FindAllInChildren<AreaDifficultyContent>().ForEach(content => content.Apply((int)tier));
         GuestProp.ShowAll(places.Parent!, area.Key);
         foreach (var roadblock in places.FindAllInChildren<Roadblock>()) // there is neither gold nor a mission to open a gate with
             roadblock.Object.Parent!.Active = false;
