@@ -34,6 +34,8 @@ public sealed class Boss : Enemy
         animator.Play(ANIMSTATENAME_DEATH);
         CallAfter(FallSeconds, DelayedDeath);
         base.KillGameActor(message);
+        foreach (var helper in Scene.InPlay<Enemy>().Where(foe => foe.owner == this).ToList())
+            helper.KillGameActor(message: null); // nobody fights on while he says his last words
         if (LiesDead)
             Start(Blacken());
     }

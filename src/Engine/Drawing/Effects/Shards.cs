@@ -31,7 +31,7 @@ public sealed class Shards : Renderer
     /// <summary>Throws off those parts of a model that another recipe does not have, whatever their colours.</summary>
     public static Shards Shed(Model model, string nextRecipe)
     {
-        var kept = RecipeBook.Plan(nextRecipe, []).Parts.Select(part => (part.Bone, part.Place)).ToHashSet();
+        var kept = RecipeBook.Plan(nextRecipe, model.Worn).Parts.Select(part => (part.Bone, part.Place)).ToHashSet();
         return Of(model, Array.FindAll(model.Plan.Parts, part => !kept.Contains((part.Bone, part.Place))), Vector3.UnitY * 2f);
     }
 

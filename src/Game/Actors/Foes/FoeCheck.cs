@@ -36,6 +36,8 @@ internal static class FoeCheck
 
         var design = FoeDesign.Of(key);
         Expect(Audio.Has(design.HurtSound), "hurtSound", design.HurtSound, "a sound");
+        foreach (var dress in design.Wears.Values)
+            RecipeBook.Plan(key, [dress]);
         foreach (var (name, action) in design.Actions)
         {
             var hasRow = ShippedTables.RowsOf<AttackData>("AttackData").Any(row => row.Key == $"{key}_{name}");

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Attacks.Looks;
+using Velmoor.Game.Levels;
 
 namespace Velmoor.Game.Actors.Foes;
 
@@ -17,6 +18,9 @@ public sealed record FoeDesign
 
     /// <summary>The recipe that a boss begins the fight in, when that is not its own.</summary>
     public string? FirstLook { get; init; }
+
+    /// <summary>What it wears in some difficulties only: a recipe that may also take parts of its own off.</summary>
+    public Dictionary<ChapterDifficulty, string> Wears { get; init; } = [];
 
     /// <summary>The clip of a boss's long death.</summary>
     public string? Fall { get; init; }

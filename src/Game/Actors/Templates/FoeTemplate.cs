@@ -50,6 +50,8 @@ internal static class FoeTemplate
     {
         enemy.Get<HurtResponse>().Sound = design.HurtSound;
         figure.Model.Recipe = design.FirstLook ?? enemy.SourceKey;
+        if (design.Wears.Count > 0)
+            enemy.Object.Add(new DifficultyDress { Body = figure.Model, Wears = design.Wears });
         figure.Animator.Controller = design.AddStatesTo(figure.Animator.Controller!);
         foreach (var (name, action) in design.Actions)
             new FoeActionBuilder(figure, enemy, name, action).Build();
