@@ -1,0 +1,48 @@
+using Velmoor.Engine.Drawing.Models;
+using Velmoor.Game.DevTools;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Levels;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class StoryPropTests
+{
+    [Fact]
+    public void The_umbrella_is_locked_away_until_it_is_asked_for_and_then_it_rains_for_one_mission()
+    {
+        using var game = MissionScene.Play(194);
+        Assert.Equal(["Prop/UmbrellaCase"], Shown());
+
+        Begin(195);
+        Assert.Equal(["Prop/EmptyCase", "Prop/RheasUmbrella", "Rain"], Shown());
+
+        Begin(196);
+        Assert.Equal(["Prop/EmptyCase", "Prop/RheasUmbrella"], Shown());
+    }
+
+    [Fact]
+    public void Shelves_have_come_up_the_stairs_and_foes_have_got_on_only_in_their_difficulty()
+    {
+        using var game = MissionScene.Play(307);
+        Assert.Contains("Prop/StrayShelf", Shown());
+        Assert.Equal(["MagdasCrown"], WornBy("Magda"));
+
+        Travel.Level.SetTier(0);
+        game.GoTo("Furnaces");
+        Assert.DoesNotContain("Prop/StrayShelf", Shown());
+        Assert.Empty(WornBy("Magda"));
+    }
+
+    private static void Begin(int mission)
+    {
+        Deeds.Mission.Edit(record => record.ID = mission);
+        MainMissionSaveData.NotifyMainMissionProgressChanged();
+    }
+
+    private static IReadOnlyList<string> WornBy(string foe) => Arena.AddFoe(foe, Vector3.Zero).FindAllInChildren<Model>()[0].Worn;
+
+    private static IEnumerable<string> Shown() =>
+        Scene.InPlay<StoryProp>().Where(prop => prop.Stage.Children[0].ActiveInHierarchy).Select(prop => prop.Shows).Order();
+}
