@@ -10,10 +10,10 @@ namespace Velmoor.Game.Tests.Missions;
 public class StoryPropTests
 {
     [Fact]
-    public void The_umbrella_is_locked_away_until_it_is_asked_for_and_then_it_rains_for_one_mission()
+    public void The_umbrella_is_locked_away_in_the_rain_until_it_is_asked_for()
     {
         using var game = MissionScene.Play(194);
-        Assert.Equal(["Prop/UmbrellaCase"], Shown());
+        Assert.Equal(["Prop/UmbrellaCase", "Rain"], Shown());
 
         Begin(195);
         Assert.Equal(["Prop/EmptyCase", "Prop/RheasUmbrella", "Rain"], Shown());
