@@ -13,7 +13,7 @@ public sealed class StoryProp : Component
     public required SceneObject Stage { get; init; }
 
     /// <summary>A template.</summary>
-    public string Shows { get; set; } = "";
+    public string Shows { get; set; } = "Prop/Crate";
 
     public List<ChapterDifficulty> Difficulties { get; set; } = [.. Enum.GetValues<ChapterDifficulty>()];
 
