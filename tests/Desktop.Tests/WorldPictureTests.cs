@@ -31,6 +31,13 @@ public sealed class WorldPictureTests : IDisposable
         ("a portrait", thing => thing.AddChild("Screen", new Canvas()).Object.AddChild("Portrait", new Image { Sprite = Icons.Find("EnemyPortraits/Wolf") }).Filling(0f)),
     ];
 
+    private static readonly Dictionary<string, Action<SceneObject>> Covers = new()
+    {
+        ["a roof"] = thing => thing.AddChild("Roof", new Surface { Mesh = ShapeOf(2f), Kind = SurfaceKind.Standing }).Transform.LocalPosition = new Vector3(0f, 2f, -1.2f),
+        ["a puff"] = thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Puff, At = Vector3.UnitY } }),
+        ["a wave on the ground"] = thing => thing.Add(new ParticleSystem { Settings = new ParticleSettings { Burst = 9, Speed = Vector2.Zero, Size = new Vector2(2f), Form = ParticleForm.Wave, At = new Vector3(0.8f, 0.3f, 0f) } }),
+    };
+
     private GameWindow _window = new("Pictures", (Side, Side), isFine: false);
     private readonly string _file = Path.GetTempFileName() + ".png";
 
@@ -75,20 +82,21 @@ public sealed class WorldPictureTests : IDisposable
         Assert.True(Difference(seen, Middle(_ => { })) > 40);
     }
 
-    [Fact]
-    public void A_roof_gives_way_to_who_stands_behind_it()
+    [Theory]
+    [InlineData("a roof", true)]
+    [InlineData("a puff", true)]
+    [InlineData("a wave on the ground", false)]
+    public void What_hides_somebody_gives_way(string cover, bool givesWay)
     {
-        var roof = Middle(AddRoof);
+        var (alone, empty) = (Middle(Covers[cover]), Middle(_ => { }));
         var seen = Middle(thing =>
         {
-            AddRoof(thing);
+            Covers[cover](thing);
             Camera.Main!.Subject = thing;
         });
 
-        Assert.True(Difference(seen, roof) > 40);
-
-        static void AddRoof(SceneObject thing) =>
-            thing.AddChild("Roof", new Surface { Mesh = ShapeOf(2f), Kind = SurfaceKind.Standing }).Transform.LocalPosition = new Vector3(0f, 2f, -1.2f);
+        Assert.True(Difference(alone, empty) > 40);
+        Assert.Equal(givesWay, Difference(seen, alone) > 40);
     }
 
     [Fact]

@@ -79,6 +79,7 @@ internal sealed class QuadCollector(Painter painter)
             ParticleForm.Petal => QuadForm.Petal,
             _ => QuadForm.Glow,
         };
+        var isFlat = settings.Form == ParticleForm.Wave; // it lies on the ground, and hides nobody
         foreach (ref readonly var particle in system.Live)
         {
             var share = particle.Age / particle.Life;
@@ -88,10 +89,11 @@ internal sealed class QuadCollector(Painter painter)
                 continue;
 
             var (sin, cos) = MathF.SinCos(particle.Rotation.Z * Angle.ToRadians);
-            var (sideways, upward) = settings.Form == ParticleForm.Wave ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
+            var (sideways, upward) = isFlat ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;
             var up = (upward * cos - sideways * sin) * half;
-            var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - Clearing(at, half, view));
+            var clearing = isFlat ? 0f : Clearing(at, half, view);
+            var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - clearing);
             painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + depthBias, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
         }
     }
