@@ -342,10 +342,11 @@ public class RunTests
 
         EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
         EndlessDungeonProgressSaveData.GetCurrentSeasonSave().MarkFirstClearRewardClaimed(5);
+        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(true);
         game.Sleep(TimeSpan.FromDays(31));
         var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
-        Assert.Equal((1, 0, false, false),
-            (season.CheckpointRunLevel, season.HighestClearedRunLevel, season.IsFirstClearRewardClaimed(5), season.CanClaimFirstClearReward(5)));
+        Assert.Equal((1, 0, false, false, false),
+            (season.CheckpointRunLevel, season.HighestClearedRunLevel, season.IsStartPlundered, season.IsFirstClearRewardClaimed(5), season.CanClaimFirstClearReward(5)));
 
         static int TakeFreeRuns() => Enumerable.Range(0, 5).Count(_ => FreeEntries.TryConsume());
     }

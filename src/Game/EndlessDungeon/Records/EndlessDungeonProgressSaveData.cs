@@ -134,6 +134,7 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     {
         (SeasonId, IsPaid) = (other.SeasonId, other.IsPaid);
         (CheckpointRunLevel, HighestClearedRunLevel) = (other.CheckpointRunLevel, other.HighestClearedRunLevel);
+        IsStartPlundered = other.IsStartPlundered;
         ClaimedFirstClearRewardLevels = [.. other.ClaimedFirstClearRewardLevels];
     }
 
