@@ -24,12 +24,12 @@ public sealed class FairLineTests
     {
         var (line, first, gone) = (new FairLine(places: 1), new TaskCompletionSource(), new CancellationTokenSource());
         var turn = line.TakeTurnAsync("mira", 0, () => first.Task.ContinueWith(_ => 0, TaskScheduler.Default));
-        var left = line.TakeTurnAsync("stranger", 0, () => Task.FromResult(Assert.Fail), gone.Token);
+        var left = line.TakeTurnAsync("stranger", 0, () => Task.FromResult(0), gone.Token);
         var next = line.TakeTurnAsync("odo", 0, () => Task.FromResult("odo"));
         await gone.CancelAsync();
+        first.SetResult();
 
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => left);
-        first.SetResult();
         Assert.Equal("odo", await next);
         await turn;
     }

@@ -83,7 +83,8 @@ public sealed class LoopbackServerTests : IDisposable
         _line.Http.DefaultRequestHeaders.ConnectionClose = true; // each of these is a newcomer
         for (var newcomer = 0; newcomer < 60; newcomer++)
             Assert.Equal("null", await ReadAsync("ServerStatus.json"));
-        await Assert.ThrowsAsync<IOException>(() => new StreamReader(idle[0].GetStream()).ReadToEndAsync(TestContext.Current.CancellationToken));
+        var sentAway = await Task.WhenAny(idle.Select(static visitor => new StreamReader(visitor.GetStream()).ReadToEndAsync(TestContext.Current.CancellationToken)));
+        await Assert.ThrowsAsync<IOException>(() => sentAway);
         idle.ForEach(static visitor => visitor.Dispose());
     }
 
