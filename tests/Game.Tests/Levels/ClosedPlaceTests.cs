@@ -10,6 +10,7 @@ using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Missions;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -65,6 +66,8 @@ public class ClosedPlaceTests
         Assert.Equal(("EarlyWinter", "Capstead"), (AreaKey, TravelStep.ToMission()!.AreaKey));
 
         game.GoTo("LanternBog"); // on foot
+        game.StandAt(Place("path into the snow").Transform.Position, seconds: 1f);
+        Assert.Equal(("LanternBog", "Opens after quest 41."), (AreaKey, game.Get<HintMessage>().Message));
         Level.TeleportToWaystone(AreaData.Find("EarlyWinter"));
         game.Run(1f);
 

@@ -1,14 +1,16 @@
 using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Sound;
+using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Props;
 
 /// <summary>A passage: the hero walks in and comes out in another area. Who comes from there stands at its return point.</summary>
 public sealed class AreaSwitchTrigger : MapPropBase
 {
-    private bool _waitsForOpening;
+    private string? _closedBecause; // while the hero stands before a closed place, which may open
 
     /// <summary>Where it leads.</summary>
     public string AreaKey { get; set; } = "Default";
@@ -27,14 +29,21 @@ public sealed class AreaSwitchTrigger : MapPropBase
 
     protected override void OnFrameUpdate()
     {
-        if (_waitsForOpening && IsLevelReady)
+        if (_closedBecause is not null && IsLevelReady)
             TryTriggerOverlappingPlayer();
+    }
+
+    protected override void OnOverlapBegin(Collider other)
+    {
+        base.OnOverlapBegin(other);
+        if (_closedBecause is { } reason && IsPlayerCollider(other) && Find<BossRoomEntryBlocker>() is null) // which always shows it
+            HintViewManager.PlayRawMessage(reason);
     }
 
     public override bool CanPlayerTrigger()
     {
-        _waitsForOpening = ClosedPlaces.FindReason(AreaKey, DifficultySystem.CurrentTier) is not null;
-        return !_waitsForOpening;
+        _closedBecause = ClosedPlaces.FindReason(AreaKey, DifficultySystem.CurrentTier);
+        return _closedBecause is null;
     }
 
     public override void OnPlayerEnter()
