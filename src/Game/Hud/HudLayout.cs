@@ -39,9 +39,6 @@ public sealed record HudLayout(Placement Upright, Placement Wide)
     public static readonly HudLayout BossBar = new(new(Bottom, 0f, 102f), new(BottomRight, -48f, 114f));
     public static readonly HudLayout BossClock = new(new(Bottom, 0f, 3f), new(BottomRight, -48f, 15f));
 
-    /// <summary>How far the pieces along the top reach down in the middle of the window, in units.</summary>
-    public static float TopRowsHeight => Canvas.IsWindowWide ? 123f : 465f;
-
     /// <summary>How far the rows at the foot of an upright window reach up, with a line of text above the area's sign.</summary>
     public static float BottomRowsHeight => Canvas.IsWindowWide ? 0f : 465f;
 
