@@ -28,6 +28,7 @@ internal sealed class NavMeshBuilder(float agentRadius)
         ground = Grow(ground, -agentRadius);
         ground = Clipper.Difference(ground, Grow(_obstacles, agentRadius), FillRule.NonZero);
         ground = Clipper.SimplifyPaths(ground, 0.02 * Millimetres);
+        ground.RemoveAll(IsTooSmallToStandIn);
 
         // Rings that touch after rounding can't be triangulated. A hair less of everything keeps them apart.
         for (var attempt = 0; attempt < MostTries; attempt++)
@@ -42,6 +43,14 @@ internal sealed class NavMeshBuilder(float agentRadius)
         }
 
         throw new InvalidOperationException("The outlines of the ground can't be cut into triangles");
+    }
+
+    /// <summary>A gap between things that is smaller than whoever stands in it. No way leads out.</summary>
+    private bool IsTooSmallToStandIn(Path64 ring)
+    {
+        var body = 2 * agentRadius * Millimetres;
+        var size = Clipper.Area(ring); // below 0 for a hole
+        return size > 0 && size < body * body;
     }
 
     /// <summary>The borders of the zones, cut to the ground and kept off it and each other.</summary>

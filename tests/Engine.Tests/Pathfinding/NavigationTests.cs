@@ -7,7 +7,10 @@ public class NavigationTests
 {
     private const float Size = 30f;
 
-    /// <summary>Whatever lies in a clutter of overlapping, touching and turned boxes, an agent can stand exactly where no box is nearer than its radius.</summary>
+    /// <summary>
+    /// Whatever lies in a clutter of overlapping, touching and turned boxes, an agent can stand exactly where no box is nearer than its radius.
+    /// Only a gap no larger than itself, from which no way leads out, is no ground.
+    /// </summary>
     [Fact]
     public void Agents_find_all_room_between_obstacles_and_none_inside()
     {
@@ -19,13 +22,21 @@ public class NavigationTests
             for (var i = 0; i < 100; i++)
             {
                 var place = new Vector2(Dice.Range(-1f, Size + 1f), Dice.Range(-1f, Size + 1f));
-                var toRim = MathF.Min(MathF.Min(place.X, place.Y), Size - MathF.Max(place.X, place.Y));
-                var room = crates.Append(null).Min(crate => crate?.RoomBeside(place) ?? toRim) - surface.AgentRadius;
-                if (MathF.Abs(room) > 0.03f)
+                var room = RoomAt(place);
+                if (MathF.Abs(room) > 0.03f && (room < 0f || HasWayOut(place)))
                     Assert.Equal(room > 0f, Navigation.Sample(new Vector3(place.X, 0f, place.Y), within: 0.001f, out _));
             }
 
             surface.Object.Destroy();
+
+            float RoomAt(Vector2 place)
+            {
+                var toRim = MathF.Min(MathF.Min(place.X, place.Y), Size - MathF.Max(place.X, place.Y));
+                return crates.Append(null).Min(crate => crate?.RoomBeside(place) ?? toRim) - surface.AgentRadius;
+            }
+
+            bool HasWayOut(Vector2 place) => Enumerable.Range(0, 16).Select(i => Matrix3x2.CreateRotation(i * MathF.Tau / 16f))
+                .Any(turn => Enumerable.Range(1, 20).All(step => RoomAt(place + Vector2.Transform(Vector2.UnitX * (step * 0.1f), turn)) > 0f));
         }
     }
 

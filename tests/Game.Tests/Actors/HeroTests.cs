@@ -73,6 +73,7 @@ public sealed class HeroTests : IDisposable
     [InlineData(1.9f, 4f, false, true)] // his shoulder catches the corner of a house
     [InlineData(0f, 0.6f, true, true)] // a post, dead ahead
     [InlineData(0.3f, 1f, false, true)] // a crate
+    [InlineData(0f, 1.8f, false, true)] // a deck chair
     [InlineData(0f, 4f, false, false)] // the middle of a wall
     public void He_slips_round_corners_and_posts_and_stands_still_before_a_wall(float x, float width, bool isRound, bool getsPast)
     {
@@ -85,7 +86,7 @@ public sealed class HeroTests : IDisposable
         _game.Run(seconds: 2f);
 
         Assert.Equal(getsPast, _hero.Transform.Position.Z > 7f);
-        Assert.InRange(MathF.Abs(_hero.Transform.Position.X), 0f, getsPast ? 1f : 0.001f);
+        Assert.InRange(MathF.Abs(_hero.Transform.Position.X), 0f, getsPast ? 1.4f : 0.001f);
     }
 
     [Fact]
