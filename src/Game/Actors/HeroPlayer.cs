@@ -1,6 +1,7 @@
 using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors.Control;
 using Velmoor.Game.Actors.Movement;
+using Velmoor.Game.Actors.Templates;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.CoreRunes.Records;
 using Velmoor.Game.CoreRunes.Transactions;
@@ -360,7 +361,7 @@ public sealed class HeroPlayer : HeroBase, IControllable
         RefreshUniques(record.GetEquippedUniques());
         RefreshCoreRune(record.GetEquippedCoreRune());
         AttackRangeRing.Active = _attack.Range is not null;
-        AttackRangeRing.Transform.LocalScale = new Vector3(2f * (_attack.Range ?? 1f));
+        AttackRangeRing.Transform.LocalScale = new Vector3(2f * ((_attack.Range ?? 1f) - Figure.RingMargin));
     }
 
     private void InterruptAllButAttack()

@@ -1,7 +1,9 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Attacks.Rows;
 using Velmoor.Game.Data;
@@ -51,6 +53,36 @@ public sealed class HeroTests : IDisposable
 
         _game.RunUntil(() => near.GetHealthRatio() < 1f, withinSeconds: 4f);
         Assert.Equal((near, false), (_hero.Target, far.TargetRing.Active));
+    }
+
+    [Theory]
+    [InlineData("BreadKnife")]
+    [InlineData("SoupLadle")]
+    [InlineData("HazelStaff")]
+    [InlineData("Clothesline")]
+    public void He_reaches_a_boss_as_soon_as_their_rings_meet(string weapon)
+    {
+        var hero = Arena.AddHero(Wardrobe.HeroFor(Wardrobe.RowOf(weapon).GetEquipmentType()), isUnlocked: true);
+        Wardrobe.Wear(weapon);
+        _game.Step();
+        foreach (var row in ShippedTables.RowsOf<CharacterData>("CharacterData").Where(row => row.IsBoss == EnemyType.Boss))
+        {
+            var boss = Arena.AddFoe(row.Key, new Vector3(0f, 0f, 30f));
+            var ringsMeet = RadiusOf(boss.Object.FindChild("MissionRing")!) + RadiusOf(hero.AttackRangeRing);
+            Assert.Equal((row.Key, false), (row.Key, IsAttacked(boss, ringsMeet + 0.05f)));
+            Assert.Equal((row.Key, true), (row.Key, IsAttacked(boss, ringsMeet - 0.05f)));
+            boss.Object.Active = false;
+            hero.ReleaseAttackState();
+        }
+
+        bool IsAttacked(Enemy boss, float distance)
+        {
+            boss.WarpTo(hero.Transform.Position + Vector3.UnitZ * distance);
+            hero.MouseFree();
+            return hero.Target == boss;
+        }
+
+        static float RadiusOf(SceneObject ring) => ring.Get<GroundMark>().Radius * ring.Transform.LocalScale.X;
     }
 
     [Theory]

@@ -10,6 +10,9 @@ namespace Velmoor.Game.Actors.Templates;
 /// <summary>What the templates of heroes and foes share, sized to the body that a recipe gives.</summary>
 internal sealed class Figure
 {
+    /// <summary>A foe's ring lies this far outside its body, to be seen. The hero's own is smaller by as much: where they meet, his weapon reaches.</summary>
+    public const float RingMargin = 0.3f;
+
     public Transform Root { get; }
     public SceneObject Body { get; }
     public Animator Animator { get; }

@@ -25,7 +25,7 @@ internal static class FoeTemplate
             StatusEffectBody = figure.Middle,
             StatusEffectFeet = figure.Feet,
         });
-        var ring = Figure.HiddenMark(root, "TargetRing", MarkForm.Ring, Color.Hex(0xFF5A4A), figure.Agent.Radius + 0.3f);
+        var ring = Figure.HiddenMark(root, "TargetRing", MarkForm.Ring, Color.Hex(0xFF5A4A), figure.Agent.Radius + Figure.RingMargin - 0.12f);
         var enemy = root.Add(CreateActor(row, figure, view, ring));
         figure.HurtBox.GameActor = enemy;
         enemy.SourceKey = row.Key;
@@ -78,7 +78,7 @@ internal static class FoeTemplate
         pointer.Active = false;
         pointer.Transform.LocalPosition = Vector3.UnitY * (figure.Height + 1.1f);
         pointer.AddChild("AnimRoot", new Model { Recipe = "MissionPointer" });
-        var ring = Figure.HiddenMark(enemy.Object, "MissionRing", MarkForm.Ring, Color.Hex(0xFFD24A), figure.Agent.Radius + 0.5f);
+        var ring = Figure.HiddenMark(enemy.Object, "MissionRing", MarkForm.Ring, Color.Hex(0xFFD24A), figure.Agent.Radius + Figure.RingMargin);
         enemy.Object.Add(new MissionMarker { Enemy = enemy, Pointer = pointer, Ring = ring });
     }
 }
