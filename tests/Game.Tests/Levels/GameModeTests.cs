@@ -11,6 +11,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -108,6 +109,7 @@ public class GameModeTests
         game.Run(seconds: 2.5f);
         var view = game.Get<GameOverView>();
         Assert.Equal(("8", false, 0f), (view.CountdownText.Text, view.DeclineReviveButton.Object.Active, TimeScale.Current));
+        Assert.Equal(Translate.T("GameOver/ReviveBeforeBoss"), view.Offer.Text);
         view.OnAdWatched();
         Assert.True(Hero.ActiveAndEnabled && mode is { QuestInProgress: true, TimeRemaining: 1f });
 

@@ -38,6 +38,9 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     /// <summary>Explains a fall in full health: the boss's clock has run out.</summary>
     public required SceneObject TooSlowNote { get; init; }
 
+    /// <summary>What getting up on the spot brings.</summary>
+    public required Label Offer { get; init; }
+
     public required SceneObject ReviveView { get; init; }
     public required SceneObject RespawnView { get; init; }
     public required Button AdButton { get; init; }
@@ -71,7 +74,13 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         if (LevelManager.Instance is { CurrentAreaData: { } area } level)
             level.EndSession(ProgressionStatus.Fail, $"Act_{level.CurrentAct}", area.Key);
         Audio.Play("moments/Defeat");
-        TooSlowNote.Active = Scene.Find<GameMode_TimedBoss>() is { TimeRemaining: 0f, IsQuestResolved: false };
+        TooSlowNote.Active = false;
+        if (Scene.Find<GameMode_TimedBoss>() is { IsQuestResolved: false } fight)
+        {
+            LocalizedText.Write(Offer, "GameOver/ReviveBeforeBoss");
+            TooSlowNote.Active = fight.TimeRemaining == 0f;
+        }
+
         if (TooSlowNote.Active)
             LocalizedText.Write(Title, "GameOver/TimeUp");
 
@@ -222,7 +231,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         var ring = dial.Object.AddChild("Ring", new Image { Sprite = circle, Color = Palette.Banner.Body.TopLeft });
         ring.Fill = new Fill(1f, FillSide.Top, IsRound: true);
         var seconds = Kit.Label(dial.Object, "Seconds", "", Letters.Title with { Size = 108f });
-        revive.Text("GameOver/ReviveText", style: Letters.Centered);
+        var offer = revive.Text("GameOver/ReviveText", style: Letters.Centered);
         var watch = revive.Button("Watch", "GameOver/Revive", Meaning.Spend, icon: "Ad");
 
         // The room is kept from the start, so that nothing moves when the button comes.
@@ -241,6 +250,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
         {
             Title = window.Title,
             TooSlowNote = tooSlow,
+            Offer = offer,
             ReviveView = revive.Object,
             RespawnView = respawn.Object,
             AdButton = watch,
