@@ -42,7 +42,7 @@ internal sealed class AreaPlan
         var paints = area.Ground.Concat(area.Paints).Select(stretch => stretch.Paint).Distinct();
         foreach (var paint in paints.Where(paint => paint.Length > 0 && !land.Paints.ContainsKey(paint)))
             Mistakes.Add($"{path}, \"{paint}\": lands/{area.Land}.json has no such paint; it has {string.Join(", ", land.Paints.Keys)}");
-        Obstacles = [.. Props.SelectMany(FeetOf).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
+        Obstacles = [.. Props.SelectMany(static prop => prop.Feet()).Concat(Rows.SelectMany(row => row.Feet())).Where(IsInTheWay)];
 
         var clearance = new Clearance(area, Terrain, Props);
         Undergrowth = new Undergrowth(land, Terrain, Painter, clearance);
@@ -164,18 +164,6 @@ internal sealed class AreaPlan
             return true;
         Mistakes.Add($"{Path}, {where}, \"{name}\": there is no such prop");
         return false;
-    }
-
-    private static IEnumerable<Vector2[]> FeetOf(PlacedProp prop)
-    {
-        var blocks = prop.Traits.Blocks;
-        var turn = Matrix3x2.CreateRotation(-prop.Turn * Angle.ToRadians) * Matrix3x2.CreateTranslation(prop.At.X, prop.At.Z);
-        foreach (var foot in prop.Traits.Feet)
-        {
-            var half = new Vector2(blocks[0] * prop.Scale.X, blocks[^1] * prop.Scale.Z) * 0.5f;
-            var corners = NavObstacle.UnitCorners(isRound: blocks.Length == 1);
-            yield return [.. corners.Select(corner => Vector2.Transform(corner * half + new Vector2(foot * prop.Scale.X, 0f), turn))];
-        }
     }
 
     /// <summary>Most things stand beside the ways: leaving them out makes the walkable ground much simpler.</summary>

@@ -1,3 +1,5 @@
+using Clipper2Lib;
+
 namespace Velmoor.Engine.Areas;
 
 /// <summary>Tells what a land places by rule where there is no room: at what the designer has placed, and in the camera's way.</summary>
@@ -6,6 +8,9 @@ internal sealed class Clearance
     private const float HiddenPerMetre = 0.87f; // metres of ground behind a thing, for each metre of its height
     private const float Low = 1.1f; // everybody is seen behind what is no higher
 
+    private const double MostShared = 1; // square metres of two houses: the back corners where their row turns
+
+    private readonly List<PathD> _houses = [];
     private readonly Terrain _terrain;
     private readonly StretchMap<Stretch> _taken;
     private readonly StretchMap<Stretch> _onShow;
@@ -23,7 +28,14 @@ internal sealed class Clearance
     public bool HasRoomFor(PlacedProp prop)
     {
         var across = prop.Traits is { Length: > 0f, Blocks: [.., var thickness] } ? thickness : prop.Plan.Reach;
-        return !IsNear(_taken, prop.Place, across * prop.Scale.Y * 0.5f);
+        return !IsNear(_taken, prop.Place, across * prop.Scale.Y * 0.5f) && !(prop.Traits.IsHouse && RunsThroughHouse(prop));
+    }
+
+    /// <summary>No other house will have room where this one stands.</summary>
+    public void KeepClear(PlacedProp prop)
+    {
+        if (prop.Traits.IsHouse)
+            _houses.Add(OutlineOf(prop));
     }
 
     /// <summary>Whether it would stand between the camera and walkable ground, or a prop that the designer wants seen.</summary>
@@ -39,6 +51,14 @@ internal sealed class Clearance
 
         return false;
     }
+
+    private bool RunsThroughHouse(PlacedProp prop)
+    {
+        var outline = OutlineOf(prop);
+        return _houses.Exists(house => Clipper.Area(Clipper.Intersect([outline], [house], FillRule.NonZero)) > MostShared);
+    }
+
+    private static PathD OutlineOf(PlacedProp house) => new(house.Feet().First().Select(corner => new PointD(corner.X, corner.Y)));
 
     private static bool IsNear(StretchMap<Stretch> stretches, Vector2 place, float metres)
     {

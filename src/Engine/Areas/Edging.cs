@@ -54,7 +54,10 @@ internal sealed class Edging(Land land, Terrain terrain, Clearance clearance)
                     var first = posts[i / perRun * perRun];
                     var chance = Noise.Hash((int)(first.X * 8f), (int)(first.Y * 8f), salt);
                     foreach (var piece in Between(posts[i], posts[(i + 1) % posts.Length], band, chance).Where(clearance.HasRoomFor))
+                    {
+                        clearance.KeepClear(piece);
                         yield return piece;
+                    }
                 }
             }
         }

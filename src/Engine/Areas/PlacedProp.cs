@@ -1,5 +1,6 @@
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Drawing.Shapes;
+using Velmoor.Engine.Pathfinding;
 
 namespace Velmoor.Engine.Areas;
 
@@ -14,6 +15,19 @@ internal readonly record struct PlacedProp(string Recipe, Vector3 At, float Turn
     public bool IsStill => Traits is { Light: null, Air: null } traits && traits.Turns == Vector3.Zero;
 
     public Matrix4x4 ToWorld => Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angle.AroundUp(Turn)) * Matrix4x4.CreateTranslation(At);
+
+    /// <summary>The outlines of what nobody can walk through.</summary>
+    public IEnumerable<Vector2[]> Feet()
+    {
+        var blocks = Traits.Blocks;
+        var turn = Matrix3x2.CreateRotation(-Turn * Angle.ToRadians) * Matrix3x2.CreateTranslation(At.X, At.Z);
+        foreach (var foot in Traits.Feet)
+        {
+            var half = new Vector2(blocks[0] * Scale.X, blocks[^1] * Scale.Z) * 0.5f;
+            var middle = new Vector2(foot * Scale.X, 0f);
+            yield return [.. NavObstacle.UnitCorners(isRound: blocks.Length == 1).Select(corner => Vector2.Transform(corner * half + middle, turn))];
+        }
+    }
 
     /// <summary>A prop by itself. What grows looks any way and has any size within its bounds, always the same at the same place.</summary>
     public static PlacedProp Stand(string recipe, Placement placement, Func<Vector2, float> heightAt)

@@ -1,3 +1,4 @@
+using Clipper2Lib;
 using Velmoor.Engine.Areas;
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Collisions;
@@ -143,6 +144,28 @@ public class AreaBuilderTests
 
         var southOfTheWay = plan.Undergrowth.Around(new Vector2(8f, -8f)).Where(tree => tree.At.X is > 3f and < 9f).ToList();
         Assert.InRange(southOfTheWay.Max(tree => tree.At.Z), -6f, -3.9f);
+    }
+
+    [Fact]
+    public void No_house_runs_through_another()
+    {
+        const float Most = 1.1f; // square metres
+        foreach (var plan in AreaPlan.Readable())
+        {
+            var squares = plan.Edge.Select(piece => Vector2.Round(piece.Place / GroundPainter.Side)).Distinct();
+            var houses = squares.SelectMany(square => plan.Undergrowth.Around(square * GroundPainter.Side)).Concat(plan.Edge).Concat(plan.Props)
+                .Where(prop => prop.Traits.IsHouse && prop.Plan.Height > 2f).ToList();
+            foreach (var (i, house) in houses.Index())
+            {
+                foreach (var other in houses.Take(i).Where(other => Vector2.Distance(house.Place, other.Place) < 8f))
+                {
+                    var shared = Clipper.Area(Clipper.Intersect([Outline(house)], [Outline(other)], FillRule.NonZero));
+                    Assert.True(shared < Most, $"{plan.Path}: {house.Recipe} at {house.Place} runs through {other.Recipe} at {other.Place}");
+                }
+            }
+        }
+
+        static PathD Outline(PlacedProp house) => new(house.Feet().First().Select(corner => new PointD(corner.X, corner.Y)));
     }
 
     private static SceneObject Build(string things, string ground = """ "ground": [{ "way": [[0, 0]], "width": 30 }] """)

@@ -48,6 +48,9 @@ public sealed record PropTraits
     /// <summary>Where along x its feet stand.</summary>
     internal float[] Feet => Blocks.Length == 0 ? [] : Straddles > 0f ? [-Straddles, Straddles] : [0f];
 
+    /// <summary>Nobody should see it run through another, as hedges and fences may.</summary>
+    internal bool IsHouse => Blocks is [_, >= 2f];
+
     /// <summary>For what grows: each one looks another way and is up to this share larger or smaller.</summary>
     public float Varies { get; init; }
 
