@@ -34,7 +34,6 @@ public class TightSpotTests
     private static IEnumerable<Vector3> FindTightSpots(HeroPlayer hero)
     {
         const float Spacing = 0.4f;
-        const float Stride = 0.25f;
         var known = new HashSet<(float, float)>();
         for (var x = -70f; x < 70f; x += Spacing)
         {
@@ -47,16 +46,12 @@ public class TightSpotTests
                 foreach (var way in Ways(4).Where(way => Navigation.RayCast(start, start + way * Spacing, out _)))
                 {
                     hero.Agent.Warp(start);
-                    Vector3 before;
-                    do
-                    {
-                        before = hero.Transform.Position;
-                        hero.Agent.Move(way * Stride);
-                    }
-                    while (Vector3.Distance(before, hero.Transform.Position) > Stride * 0.1f);
+                    for (var stride = 0; stride < 20; stride++)
+                        hero.Agent.Move(way * 0.25f);
 
-                    if (known.Add((MathF.Round(before.X * 2f), MathF.Round(before.Z * 2f))))
-                        yield return before;
+                    var end = hero.Transform.Position;
+                    if (known.Add((MathF.Round(end.X * 2f), MathF.Round(end.Z * 2f))))
+                        yield return end;
                 }
             }
         }
