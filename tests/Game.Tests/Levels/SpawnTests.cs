@@ -111,7 +111,7 @@ public class SpawnTests
         point.SpawnedEnemy!.Agent.Warp(Place("wolves east").Transform.Position);
 
         game.StandAt(Place("jetty").Transform.Position, seconds: 20f);
-        game.StandAt(point.Transform.Position, seconds: 2f);
+        game.StandAt(point.Transform.Position, seconds: 0.5f); // in two he may have beaten it
 
         Assert.NotNull(point.SpawnedEnemy);
     }
