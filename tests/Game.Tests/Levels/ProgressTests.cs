@@ -103,6 +103,7 @@ public class ProgressTests
 
     [Theory]
     [InlineData(42, true)]
+    [InlineData(44, true)] // materials
     [InlineData(56, false)] // its foes have no other camp
     public void An_emptied_camp_is_not_pointed_at_until_its_pack_is_back(int mission, bool hasOther)
     {

@@ -12,12 +12,12 @@ internal static class HuntingGround
     public static Transform Find(MissionData mission, Transform place, GpsWay way)
     {
         var task = mission.GetMissionObjective();
-        if (task is not (MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy)
+        if (task is not (MissionObjective.DefeatEnemy or MissionObjective.DefeatSpecificEnemy or MissionObjective.CollectGold or MissionObjective.CollectRaw)
             || CampAt(place) is not { IsEmptied: true } || PartyManager.Instance?.LeaderHeroPlayer is not { ActiveAndEnabled: true } hero)
             return place;
 
         return Scene.InPlay<EnemySpawnPoint_ProjectBase>()
-            .Where(camp => !camp.IsEmptied && (task == MissionObjective.DefeatEnemy || camp.SpawnsEnemy(mission.DataID)))
+            .Where(camp => !camp.IsEmptied && (task != MissionObjective.DefeatSpecificEnemy || camp.SpawnsEnemy(mission.DataID)))
             .OrderBy(camp => Vector3.Distance(hero.Transform.Position, camp.Transform.Position))
             .FirstOrDefault(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position))?.Transform ?? place;
     }
