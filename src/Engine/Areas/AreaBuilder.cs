@@ -128,6 +128,7 @@ internal sealed class AreaBuilder(AreaPlan plan, SceneObject root)
             var ground = plan.Terrain.WalkHeight(thing.At.Place);
             place.Transform.LocalPosition = new Vector3(thing.At.Place.X, ground + thing.At.Height, thing.At.Place.Y);
             place.Transform.LocalRotation = Angle.AroundUp(thing.Turn);
+            place.Transform.LocalScale = new Vector3(thing.Size);
             if (thing.Id.Length > 0)
             {
                 place.Name = thing.Id;

@@ -104,6 +104,8 @@ public sealed record Thing
 
     public float Turn { get; init; } = TowardCamera;
 
+    public float Size { get; init; } = 1f;
+
     /// <summary>Designer values by component: "Gate.OpenSeconds". One that is an object or component is named by its id.</summary>
     public Dictionary<string, JsonElement> Set { get; init; } = [];
 
