@@ -111,6 +111,26 @@ public class TalkBreakTests
         Assert.Equal(Talk("239_Reached"), game.Listen(seconds: 5f));
     }
 
+    [Theory]
+    [InlineData(23, false)] // which way to go
+    [InlineData(191, true)] // who asks for help from below
+    public void What_only_helps_with_an_errand_is_not_said_once_it_is_over_but_the_story_is(int missionID, bool isTold)
+    {
+        using var game = MissionScene.Play(missionID - 1);
+        var wolf = BeginFight();
+        Mission.SetToObjectiveReached();
+        game.RunUntil(() =>
+        {
+            game.Push(Key.Enter); // takes the reward
+            return Mission.ID == missionID;
+        });
+        Mission.SetToObjectiveReached();
+
+        wolf.KillGameActor(null);
+
+        Assert.Equal(isTold, game.Listen(seconds: 5f).Contains(Talk($"{missionID}_Start").First()));
+    }
+
     /// <summary>Nobody gets hurt in it.</summary>
     private static Enemy BeginFight()
     {

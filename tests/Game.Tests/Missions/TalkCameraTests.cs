@@ -27,7 +27,7 @@ public class TalkCameraTests
         var hero = Travel.Hero;
         var place = Camera.Main!.Transform.Position;
 
-        foreach (var way in new[] { Vector3.UnitZ, -Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitX })
+        foreach (var way in new[] { Vector3.UnitZ, -Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitX, new Vector3(-0.7f, 0f, 0.7f) })
         {
             var boss = Arena.AddFoe("Tubb", hero.Transform.Position);
             boss.Transform.Position = hero.Transform.Position + way * 11f;
@@ -40,7 +40,7 @@ public class TalkCameraTests
             {
                 var seen = Camera.Main.WorldToViewport(point);
                 Assert.InRange(seen.X, 0.05f, 0.95f);
-                Assert.InRange(seen.Y, panel.TopOfPaper, 0.95f);
+                Assert.InRange(seen.Y, panel.TopOfPaper, seen.X < 0.3f ? 0.8f : 0.95f); // the mission hangs on the left
             }
 
             panel.Object.Destroy();

@@ -15,6 +15,8 @@ public sealed class TalkCamera : Component
 {
     private const float LagSeconds = 0.15f;
     private const float Top = 0.9f; // of the picture's height, below what the HUD shows there
+    private const float TopOnTheLeft = 0.75f; // where the mission hangs
+    private const float Left = 3f; // metres from the hero
     private const float Foot = 0.03f; // above the paper
     private const float Side = 0.84f; // of its half width
 
@@ -71,7 +73,8 @@ public sealed class TalkCamera : Component
         var slope = MathF.Tan(Camera.FieldOfView * 0.5f * Angle.ToRadians);
         var side = slope * Camera.Aspect * Side;
         var across = Room.For(points, Vector3.UnitX, -side, side);
-        var upright = Room.For(points, Vector3.UnitY, slope * (2f * (panel.TopOfPaper + Foot) - 1f), slope * (2f * Top - 1f));
+        var top = points[2].X < points[0].X - Left ? TopOnTheLeft : Top;
+        var upright = Room.For(points, Vector3.UnitY, slope * (2f * (panel.TopOfPaper + Foot) - 1f), slope * (2f * top - 1f));
         var back = MathF.Min(0f, MathF.Min(across.Step, upright.Step));
         return Vector3.Transform(new Vector3(across.ShiftAt(back), upright.ShiftAt(back), back), turn);
     }

@@ -130,11 +130,6 @@ public sealed class MainMissionSaveData : MissionSaveData
     public bool HasCompletedMissionObjective(int missionId) =>
         MainMissionSequence.HasCompletedMissionObjective(ID, ObjectiveReached, missionId);
 
-    /// <summary>The mission was for one foe, and is done.</summary>
-    public bool HasBeatenFoeOf(int missionId) => HasCompletedMissionObjective(missionId)
-        && GameDataManager.Instance.GetGameDataWithID<MissionData>(missionId) is { TargetValue: 1 } row
-        && row.GetMissionObjective() == MissionObjective.DefeatSpecificEnemy;
-
     public bool HasClaimedMissionReward(int missionId) => MainMissionSequence.HasClaimedMissionReward(ID, missionId);
 
     /// <summary>Sends every event that the record's state implies; those that were sent before are dropped on the way.</summary>

@@ -28,6 +28,9 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
     public int LineOrder { get; init; }
     public bool PlayOnce { get; init; }
 
+    /// <summary>With the first line of a mission: it is told late, too. What only helps with the mission is not said once that is over.</summary>
+    public bool TellsStory { get; init; }
+
     [Term]
     public string SpeakerNameTerm { get; init; } = "";
 

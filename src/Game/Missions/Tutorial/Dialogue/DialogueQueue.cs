@@ -69,17 +69,18 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
         for (var i = 0; i < sequence.Lines.Count; i++)
         {
-            if (Speaker.IsElsewhere(sequence.Lines[i].SpeakerNameTerm))
+            if (Speaker.IsElsewhere(sequence.Lines[i].SpeakerNameTerm, Speaker.TalkingDistance))
                 return true;
         }
 
         return false;
     }
 
-    /// <summary>Nobody sends the hero to a foe whom he has beaten meanwhile.</summary>
+    /// <summary>Nobody explains an errand that is over, or sends the hero to a foe whom he has beaten.</summary>
     private static bool IsPast((TutorialDialogueSequence Sequence, bool IsUrgent) waiting)
     {
-        if (waiting.Sequence.Opening is not { } mission || MainMissionSaveData.GetSave()?.HasBeatenFoeOf(mission) != true)
+        if (waiting.Sequence is not { Opening: { } mission, TellsStory: false }
+            || MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(mission) != true)
             return false;
         TutorialSaveData.GetOrCreateSave().ForgetDialogue(waiting.Sequence.Key);
         return true;

@@ -7,11 +7,14 @@ namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 /// <summary>Finds who says a line. A person within sight of the hero speaks; one who is elsewhere writes.</summary>
 internal static class Speaker
 {
+    /// <summary>So near, both stand in the free part of the picture.</summary>
+    public const float TalkingDistance = 9f;
+
     private const float Sight = 16f;
     private const string Person = "_Name", Letter = "_Letter";
 
     /// <summary>The body of the one whom a term names, such as "CharacterNames/Registrar" or "Dialogue/Hetty_Name".</summary>
-    public static Model? FindBody(string term)
+    public static Model? FindBody(string term, float within = Sight)
     {
         if (PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
             return null;
@@ -19,7 +22,7 @@ internal static class Speaker
         var name = term.AsSpan(term.IndexOf('/') + 1);
         if (name.EndsWith(Person))
             name = name[..^Person.Length];
-        var (nearest, least) = ((Model?)null, Sight);
+        var (nearest, least) = ((Model?)null, within);
         var bodies = Scene.InPlay<Model>();
         for (var i = 0; i < bodies.Count; i++)
         {
@@ -33,7 +36,8 @@ internal static class Speaker
         return nearest;
     }
 
-    public static bool IsElsewhere(string term) => term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term) is null;
+    public static bool IsElsewhere(string term, float within = Sight) =>
+        term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term, within) is null;
 
     /// <summary>The term for a person who writes. Others keep their own.</summary>
     public static string LetterOf(string term) => term.Replace(Person, Letter);

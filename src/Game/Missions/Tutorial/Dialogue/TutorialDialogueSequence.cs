@@ -11,8 +11,9 @@ public sealed record TutorialDialogueLine(
 /// <param name="PlayOnce">An account hears it only once.</param>
 /// <param name="Errand">The mission that begins with these words, said once the hero stands before whoever gives it.</param>
 /// <param name="Opening">The mission that begins with these words, wherever they are said.</param>
+/// <param name="TellsStory">They are told even when that mission is over.</param>
 public sealed record TutorialDialogueSequence(
-    string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null, int? Opening = null)
+    string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null, int? Opening = null, bool TellsStory = false)
 {
     /// <summary>Gathers rows into their sequences, which come in the order of their keys.</summary>
     public static List<TutorialDialogueSequence> BuildSequences(IEnumerable<TutorialDialogueData> rows) =>
@@ -23,7 +24,8 @@ public sealed record TutorialDialogueSequence(
             .ThenBy(static row => row.LineOrder)
             .ThenBy(static row => row.ID)
             .GroupBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
-            .Select(static lines => new TutorialDialogueSequence(
-                lines.Key, lines.First().PlayOnce, [.. lines.Select(row => row.ToDialogueLine())], lines.First().Errand, lines.First().Opening)),
+            .Select(static lines => (First: lines.First(), Lines: lines.Select(row => row.ToDialogueLine())))
+            .Select(static talk => new TutorialDialogueSequence(talk.First.ResolvedSequenceKey, talk.First.PlayOnce, [.. talk.Lines],
+                talk.First.Errand, talk.First.Opening, talk.First.TellsStory)),
     ];
 }
