@@ -17,6 +17,8 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
@@ -82,6 +84,20 @@ public class MenuBarTests
         game.Tap("PopUPMenuUI_NewFunctionUnlock/Stage");
         Assert.Equal(["runes"], closed);
         Assert.False(Menu.HasPendingNewFunctionUnlockPopup);
+    }
+
+    [Fact]
+    public void Nobody_speaks_before_an_announcement_is_over()
+    {
+        using var game = MissionScene.Play(9);
+        Menu.QueueFunctionUnlockPopup("Rune", "Runes");
+        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen, withinSeconds: 2f);
+
+        TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:23");
+
+        Assert.Null(Scene.Find<TutorialPanel>());
+        game.RunUntil(() => Scene.Find<TutorialPanel>() is not null, withinSeconds: 5f);
+        Assert.False(PopUPMenuUI_NewFunctionUnlock.IsOpen);
     }
 
     [Fact]

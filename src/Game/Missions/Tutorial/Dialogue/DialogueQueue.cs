@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
@@ -58,7 +59,8 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
     private static bool MayBegin(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
         ? PartyManager.Instance?.LeaderHeroPlayer is not ({ IsDead: true } or { ActiveAndEnabled: false })
-        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !MainObjectiveFeature.HasPendingOrActivePresentation()
+        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !PopUPMenuUI_NewFunctionUnlock.IsOpen
+            && !MainObjectiveFeature.HasPendingOrActivePresentation()
             && !IsOnTheWayToSpeaker(sequence);
 
     /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
