@@ -34,6 +34,8 @@ public class GameModeTests
             mode.SpawnedEnemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
         }
 
+        Assert.Null(Scene.Find<MapProp_AreaSwitchPortal>()); // who stands there and lets go now doesn't mean it
+        game.RunUntil(() => Scene.Find<MapProp_AreaSwitchPortal>() is not null, withinSeconds: 3f);
         var portal = game.Get<MapProp_AreaSwitchPortal>().Transform.Position;
         game.StandAt(portal + Vector3.UnitX * 7f, seconds: 1f);
         Assert.True(GpsManager.Instance!.OutScreenPointer.ActiveAndEnabled); // it lies outside the window
@@ -88,10 +90,9 @@ public class GameModeTests
         Assert.False(game.Get<GameMode_TimedBoss>().IsQuestResolved);
 
         game.Get<GameOverView>().OnAdWatched();
-        game.Run(seconds: 1f);
+        game.RunUntil(() => Scene.Find<MapProp_AreaSwitchPortal>() is not null, withinSeconds: 4f);
 
         Assert.NotNull(Scene.Find<InteractiveProp_TreasureChest>());
-        Assert.NotNull(Scene.Find<MapProp_AreaSwitchPortal>());
     }
 
     [Fact]

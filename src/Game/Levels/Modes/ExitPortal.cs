@@ -10,6 +10,7 @@ namespace Velmoor.Game.Levels.Modes;
 internal sealed class ExitPortal(GameModeBase mode) : IDisposable
 {
     private const string ExitPortalAddress = "MapProp_AreaSwitchPortal";
+    private const float MostSecondsOfFall = 3f;
 
     private ContentLoad? _load;
 
@@ -35,6 +36,10 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
             Log.Error($"[{mode.GetType().Name}] Could not load exit portal '{ExitPortalAddress}'. The player will remain in the arena.");
             yield break;
         }
+
+        // Whoever stands there and lets go of the stick as the last foe falls doesn't mean the portal, and has yet to hear what is said.
+        for (var latest = Time.Now + MostSecondsOfFall; !QuietMoment.IsPeaceful && Time.Now < latest;)
+            yield return Wait.Frame;
 
         var level = LevelManager.Instance!;
         var name = next is null ? null : AreaData.GetTranslatedAreaName(next.Key);
