@@ -37,6 +37,20 @@ public class WaystoneTests
     }
 
     [Fact]
+    public void Who_lets_go_because_somebody_speaks_opens_no_map()
+    {
+        using var game = MissionScene.Play(5);
+        game.StandAt(Place("waystone").Transform.Position - Vector3.UnitZ * 1.2f);
+        Controls.Touch(new Vector2(500f, 700f));
+        game.Run(seconds: 0.05f);
+        UIPauseManager.AcquirePause(Hero); // as a conversation does
+        Controls.Lift();
+        game.Run(seconds: 0.1f);
+
+        Assert.Null(Scene.Find<AreaSwitchController>());
+    }
+
+    [Fact]
     public void The_map_stays_closed_while_a_waystone_ends_a_quest()
     {
         using var game = MissionScene.Play(16);

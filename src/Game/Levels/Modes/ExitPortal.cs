@@ -37,9 +37,10 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
             yield break;
         }
 
-        // Whoever stands there and lets go of the stick as the last foe falls doesn't mean the portal, and has yet to hear what is said.
+        // Whoever stands there and lets go of the stick as the last foe falls doesn't mean the portal.
         for (var latest = Time.Now + MostSecondsOfFall; !QuietMoment.IsPeaceful && Time.Now < latest;)
             yield return Wait.Frame;
+        yield return Wait.Frame; // what is said about the fight begins first
 
         var level = LevelManager.Instance!;
         var name = next is null ? null : AreaData.GetTranslatedAreaName(next.Key);

@@ -12,15 +12,17 @@ public sealed class InputController_Touch : InputController
     private bool _beganWithoutScreen;
     private float? _letGoAt;
 
-    /// <summary>The player has let go of the stick on purpose, with no screen open. A forced release does not count.</summary>
+    /// <summary>The player has let go of the stick on purpose, with no screen open and nobody speaking. A forced release does not count.</summary>
     [field: ThreadStatic]
     public static event Action? OnLetGo;
+
+    private static bool IsWorldFree => !UIController.HasOpenUI() && !UIPauseManager.HasActivePauseRequesters;
 
     protected override void OnPointerDown(PointerEvent pointer)
     {
         if (IsPressed)
             return;
-        (_activePointerId, _beganWithoutScreen, _letGoAt) = (pointer.PointerId, !UIController.HasOpenUI(), null);
+        (_activePointerId, _beganWithoutScreen, _letGoAt) = (pointer.PointerId, IsWorldFree, null);
         BeginPress(pointer.Position);
     }
 
@@ -36,7 +38,7 @@ public sealed class InputController_Touch : InputController
             return;
         LastPoint = pointer.Position;
         ForceMouseUp();
-        if (_beganWithoutScreen && !UIController.HasOpenUI() && !IsOverButton(pointer))
+        if (_beganWithoutScreen && IsWorldFree && !IsOverButton(pointer))
             _letGoAt = Time.UnscaledNow + (pointer.PointerId == ScreenStick.KeysId ? RestOfKeys : 0f);
     }
 
@@ -45,7 +47,7 @@ public sealed class InputController_Touch : InputController
         if (Time.UnscaledNow >= _letGoAt)
         {
             _letGoAt = null;
-            if (Ready is not null && !UIController.HasOpenUI())
+            if (Ready is not null && IsWorldFree)
                 OnLetGo?.Invoke();
         }
 
