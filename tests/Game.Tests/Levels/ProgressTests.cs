@@ -169,6 +169,17 @@ public class ProgressTests
     }
 
     [Fact]
+    public void The_sheet_forgets_a_gate_that_is_gone_before_the_arrow_looks_again()
+    {
+        using var game = MissionScene.Play(210);
+        game.Step();
+        GpsManager.Instance!.Toll!.Object.Destroy();
+        game.Run(seconds: 1f);
+
+        Assert.DoesNotContain("First the gate", game.Get<MainMissionSheet>().Whereabouts.Text);
+    }
+
+    [Fact]
     public void The_hand_on_the_map_gives_way_to_the_arrow_near_the_right_passage()
     {
         using var game = MissionScene.Play(18);

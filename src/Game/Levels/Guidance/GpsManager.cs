@@ -41,6 +41,7 @@ public sealed class GpsManager : Component
     private readonly GpsWay _way = new();
     private Transform? _override;
     private Transform? _besideMap; // the passage into the area to which the map takes the hero, too
+    private MapProp_Gate? _toll;
     private EnemySpawnPoint_ProjectBase? _camp; // where the mission is hunted
     private bool _isCampEmptied;
     private MissionData? _mission;
@@ -66,7 +67,7 @@ public sealed class GpsManager : Component
     public Transform? GuidancePoint { get => field is { } point && point.Object.Exists() ? point : null; private set; }
 
     /// <summary>The closed gate on the way to the mission.</summary>
-    public MapProp_Gate? Toll { get => field.OrNull(); private set; }
+    public MapProp_Gate? Toll => _toll.OrNull();
 
     /// <summary>That mission is done in a menu.</summary>
     public static bool UsesStatsMenuTutorial(int currentMissionId) => currentMissionId == MainMissionSaveData.Mission2Id;
@@ -214,10 +215,10 @@ public sealed class GpsManager : Component
 
     private void SetToll(MapProp_Gate? gate)
     {
-        if (gate == Toll)
+        if (gate == _toll) // not Toll: a gate that has been paid is gone, and somebody must hear of that, too
             return;
 
-        Toll = gate;
+        _toll = gate;
         OnTollChanged?.Invoke();
     }
 
