@@ -1,5 +1,6 @@
 using Velmoor.Engine.Animation;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Actors;
 
@@ -11,7 +12,11 @@ public sealed class SuitcaseThief : Component
 
     private float _way;
 
-    protected override void OnStarted() => Get<Animator>().SetFloat("y", 1f);
+    protected override void OnStarted()
+    {
+        Get<Animator>().SetFloat("y", 1f);
+        Object.Active = MainMissionSaveData.GetSave() is not { ObjectiveReached: true }; // the hero may be back with it already
+    }
 
     protected override void OnFrameUpdate()
     {
