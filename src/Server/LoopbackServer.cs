@@ -26,11 +26,14 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
 
     private const int MostStreams = 8; // a game follows its own session and the operators' switches
 
+    private static readonly TimeSpan MostTimeToDiscard = TimeSpan.FromSeconds(5);
+
     private readonly KestrelServer _server;
     private readonly Visitors _visitors = new();
     private readonly EmbeddedHandler _services;
     private readonly Turns _turns;
     private readonly ConcurrentDictionary<string, int> _streams = [];
+    private readonly SemaphoreSlim _discards = new(1);
     private readonly Action<string>? _report;
 
     /// <summary>What the other games take for their database and accounts.</summary>
@@ -84,7 +87,7 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
         else if (!Uri.TryCreate(EmbeddedHandler.Address, context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget, out var address))
             Refuse(context, HttpStatusCode.BadRequest);
         else if (await ReadBodyAsync(context) is not { } body)
-            Refuse(context, HttpStatusCode.RequestEntityTooLarge);
+            await RefuseTooMuchAsync(context);
         else
             await AnswerAsync(visitor, address, body, context);
     }
@@ -105,6 +108,30 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
         var body = read.Length > LongestBody ? null : read.ToArray();
         reader.AdvanceTo(read.End);
         return body.AsSpan().Count((byte)',') < MostValues ? body : null; // one stands between any two values
+    }
+
+    /// <summary>Only who has sent everything hears the answer. So it is read to its end, but of one at a time: that of a hundred would keep the whole machine busy.</summary>
+    private async Task RefuseTooMuchAsync(HttpContext context)
+    {
+        Refuse(context, HttpStatusCode.RequestEntityTooLarge);
+        if (context.Request.Headers.Expect.Count > 0)
+            return; // they have asked first, and sent nothing yet
+
+        await _discards.WaitAsync(context.RequestAborted);
+        try
+        {
+            using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
+            end.CancelAfter(MostTimeToDiscard);
+            await context.Request.Body.CopyToAsync(Stream.Null, end.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            context.Abort();
+        }
+        finally
+        {
+            _discards.Release();
+        }
     }
 
     private async Task AnswerAsync(Visitor visitor, Uri address, byte[] body, HttpContext context)
