@@ -27,7 +27,7 @@ public sealed class EmbeddedStoreTests : IDisposable
         }));
         store.Write(notes => notes.Execute("insert into notes values ($1)", "whole"));
 
-        Assert.Equal(["whole"], store.Read(notes => notes.List("select text from notes", row => row.GetString(0))));
+        Assert.Equal(["whole"], store.Read(notes => notes.List("select text from notes", row => row.GetText(0))));
     }
 
     [Theory]

@@ -222,6 +222,6 @@ public sealed class EmbeddedStore : IDisposable
 
     private StoreMishap? ReadMishap() => _connection.Transact("begin", store => store.List(
         "select loss, copy_made_at from mishaps",
-        row => new StoreMishap((StoreLoss)row.GetInt32(0), row.IsDBNull(1) ? null : DateTime.Parse(row.GetString(1), null, DateTimeStyles.RoundtripKind))))
+        row => new StoreMishap((StoreLoss)row.GetNumber(0), row.GetValue(1) is string madeAt ? DateTime.Parse(madeAt, null, DateTimeStyles.RoundtripKind) : null)))
         .FirstOrDefault();
 }

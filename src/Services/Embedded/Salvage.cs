@@ -13,10 +13,10 @@ internal static class Salvage
         {
             using var connection = StoreConnection.Connect(damagedFile);
             connection.Open();
-            var damaged = new StoreTransaction(connection);
+            using var damaged = new StoreTransaction(connection);
             damaged.Execute("pragma writable_schema = on"); // passes over tables whose description is damaged
             const string tables = "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
-            foreach (var (name, sql) in damaged.List(tables, row => (row.GetString(0), row.GetString(1))))
+            foreach (var (name, sql) in damaged.List(tables, row => (row.GetText(0), row.GetText(1))))
             {
                 if (store.Find("select 1 from sqlite_master where name = $1", name) is null)
                     store.Execute(sql);

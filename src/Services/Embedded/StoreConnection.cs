@@ -29,12 +29,17 @@ internal sealed class StoreConnection : IDisposable
         }
         catch
         {
+            _store?.Dispose();
             _connection.Dispose();
             throw;
         }
     }
 
-    public void Dispose() => _connection.Dispose();
+    public void Dispose()
+    {
+        _store.Dispose();
+        _connection.Dispose();
+    }
 
     /// <summary>Not yet open. The builder escapes what the name of a player's folder may hold.</summary>
     public static SqliteConnection Connect(string file) => new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());

@@ -69,7 +69,7 @@ internal sealed class AccountTable
         store.Execute(count, email, Now, TriesForgottenAfter);
         var found = store.List(
             "select uid, password, tries from accounts where email = $1",
-            row => (Uid: row.GetString(0), Password: row.GetString(1), Tries: row.GetInt32(2)),
+            row => (Uid: row.GetText(0), Password: row.GetText(1), Tries: row.GetNumber(2)),
             email);
         if (found.Count == 0)
             throw new RefusedException("EMAIL_NOT_FOUND");
@@ -108,7 +108,7 @@ internal sealed class AccountTable
     {
         var found = _store.Read(store => store.List(
             "select email, made_at, signed_in_at from accounts where uid = $1",
-            row => (row.IsDBNull(0) ? null : row.GetString(0), row.GetInt64(1), row.GetInt64(2)),
+            row => (row.GetValue(0) as string, row.GetNumber(1), row.GetNumber(2)),
             uid));
         return found.Count == 1 ? found[0] : throw new RefusedException("USER_NOT_FOUND");
     }

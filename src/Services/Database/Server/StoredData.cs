@@ -33,7 +33,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public List<string> ListBelow(string path)
     {
         var (first, end) = Below(path);
-        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetString(0), first, end);
+        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetText(0), first, end);
     }
 
     public DataNode? Load(string path)
@@ -72,7 +72,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         var found = store.List(
             $"select path from nodes indexed by rank_keys where {IsIndexed} and value >= $3 and typeof(value) = 'text' "
                 + "and path >= $1 and path < $2 order by value limit $4",
-            row => DataPath.Parent(row.GetString(0)),
+            row => DataPath.Parent(row.GetText(0)),
             first, end, start, count);
 
         // With too few, the other children have no text there. And the name may also be used at another depth.
@@ -108,7 +108,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
         const string values = "select octet_length(value) as bytes from nodes where path >= $1 and path < $2 "
             + "union all select octet_length(value) from nodes where path = $3 limit $4";
         return store.List(
-            $"select count(*), total(bytes) from ({values})", row => new DataSize(row.GetInt32(0), (long)row.GetDouble(1)),
+            $"select count(*), total(bytes) from ({values})", row => new DataSize((int)row.GetNumber(0), row.GetNumber(1)),
             first, end, path, mostValues + 1L)[0];
     }
 
@@ -132,7 +132,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
     private void AddRows(TreeBuilder tree, string root, string start, string end) => store.ForEach(
         "select path, value from nodes where path >= $1 and path < $2 order by path",
-        row => tree.Add(row.GetString(0).AsSpan(root.Length), FromRow(row.GetValue(1))!),
+        row => tree.Add(row.GetText(0).AsSpan(root.Length), FromRow(row.GetValue(1))!),
         start, end);
 
     private void Insert(string path, DataNode node)
