@@ -26,7 +26,9 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
 
     private const int MostStreams = 8; // a game follows its own session and the operators' switches
 
-    private static readonly TimeSpan MostTimeToDiscard = TimeSpan.FromSeconds(5);
+    private const int BytesOfPart = 64 << 10;
+
+    private static readonly TimeSpan MostTimeToDiscard = TimeSpan.FromSeconds(5), MostTimeToTakePart = TimeSpan.FromSeconds(20);
 
     private readonly KestrelServer _server;
     private readonly Visitors _visitors = new();
@@ -50,13 +52,14 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
 
         var options = new KestrelServerOptions { AddServerHeader = false };
         options.Limits.MaxRequestBodySize = null; // ReadBodyAsync sees to it
-        options.Limits.MinResponseDataRate = new MinDataRate(bytesPerSecond: 250_000, gracePeriod: TimeSpan.FromSeconds(20)); // what nobody takes stays in memory
+        options.Limits.MinResponseDataRate = new MinDataRate(bytesPerSecond: int.MaxValue, gracePeriod: MostTimeToTakePart); // what nobody takes stays in memory
         options.Listen(IPAddress.Loopback, port, door => // nobody outside this machine gets in
         {
             door.Protocols = HttpProtocols.Http1;
             door.Use(next => line => _visitors.LetInAsync(line, next));
         });
-        var sockets = new SocketTransportFactory(Options.Create(new SocketTransportOptions()), NullLoggerFactory.Instance);
+        var lobby = new SocketTransportOptions { Backlog = 4096 }; // who finds it full tries again after a whole second
+        var sockets = new SocketTransportFactory(Options.Create(lobby), NullLoggerFactory.Instance);
         _server = new KestrelServer(Options.Create(options), sockets, NullLoggerFactory.Instance);
         try
         {
@@ -175,11 +178,23 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
         }
     }
 
+    /// <summary>Writes part by part, for each has its own time: whoever reads slowly, but steadily, gets all of it.</summary>
     private static async Task WriteAsync(HttpResponseMessage answer, HttpContext context)
     {
         context.Response.StatusCode = (int)answer.StatusCode;
         foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers))
             context.Response.Headers[name] = values.ToArray();
-        await answer.Content.CopyToAsync(context.Response.Body, context.RequestAborted);
+
+        var part = ArrayPool<byte>.Shared.Rent(BytesOfPart);
+        try
+        {
+            await using var content = await answer.Content.ReadAsStreamAsync(context.RequestAborted);
+            while (await content.ReadAsync(part, context.RequestAborted) is > 0 and var length)
+                await context.Response.Body.WriteAsync(part.AsMemory(0, length), context.RequestAborted);
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(part);
+        }
     }
 }
