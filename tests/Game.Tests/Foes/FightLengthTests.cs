@@ -21,6 +21,16 @@ public sealed class FightLengthTests(ITestOutputHelper output)
         Assert.Equal(key == "Gulp" ? 1 : 4, fight.Foes.Count);
     }
 
+    /// <summary>Small foes must get to strike before they fall, and those who charge must not be a wall.</summary>
+    [Theory]
+    [InlineData("Wood_Caps"), InlineData("Winter_Snow"), InlineData("Winter_Goats")]
+    [InlineData("Road_Mites"), InlineData("Stair_Bats"), InlineData("Stair_Socks")]
+    public void A_pack_hurts_a_hero_who_steps_out_of_nothing_but_does_not_beat_him(string key)
+    {
+        using var game = Begin(key, out var fight);
+        Assert.InRange(WalkUpToAll(game, fight).Lost, 0.1f, 0.7f);
+    }
+
     [Fact]
     public void The_reward_waits_until_a_boss_has_fallen()
     {
@@ -44,8 +54,23 @@ public sealed class FightLengthTests(ITestOutputHelper output)
     public void The_hero_of_its_time_wins_within_a_third_of_the_aim(string key)
     {
         using var game = Begin(key, out var fight);
+        var (start, realStart) = (Time.Now, Time.UnscaledNow);
+        var (lost, stunned) = WalkUpToAll(game, fight);
+
+        var (seconds, leader) = (Time.Now - start, fight.Foes[0]);
+        output.WriteLine($"{key}, {fight.Foes.Count} of level {leader.level}: {seconds:0} s ({Time.UnscaledNow - realStart:0} with hit stops), "
+            + $"stunned for {stunned:0} s, {lost:P0} of the hero's health");
+        var (shortest, longest) = leader is Boss ? (45f, 90f) : leader.IsElite ? (12f, 20f) : (8f, 14f);
+        Assert.All(fight.Foes, foe => Assert.True(foe.IsDead));
+        Assert.InRange(seconds, shortest * 2f / 3f, longest * 4f / 3f);
+    }
+
+    /// <summary>The hero walks up to one foe after the other, and is healed after every blow.</summary>
+    /// <returns>What the blows took, as a share of his health, and for how many seconds he was stunned.</returns>
+    private static (float Lost, float Stunned) WalkUpToAll(GameHost game, FightScene fight)
+    {
         var hero = PartyManager.Instance!.LeaderHeroPlayer!;
-        var (start, realStart, lost, stunned) = (Time.Now, Time.UnscaledNow, 0, 0f);
+        var (lost, stunned) = (0, 0f);
         hero.OnDamageTaken.Add(hit =>
         {
             lost += hit.damage;
@@ -61,12 +86,7 @@ public sealed class FightLengthTests(ITestOutputHelper output)
             stunned += hero.isStunned ? Time.Delta : 0f;
         }
 
-        var (seconds, leader) = (Time.Now - start, fight.Foes[0]);
-        output.WriteLine($"{key}, {fight.Foes.Count} of level {leader.level}: {seconds:0} s ({Time.UnscaledNow - realStart:0} with hit stops), "
-            + $"stunned for {stunned:0} s, {100 * lost / hero.GetMaxHealth()} % of the hero's health");
-        var (shortest, longest) = leader is Boss ? (45f, 90f) : leader.IsElite ? (12f, 20f) : (8f, 14f);
-        Assert.All(fight.Foes, foe => Assert.True(foe.IsDead));
-        Assert.InRange(seconds, shortest * 2f / 3f, longest * 4f / 3f);
+        return ((float)lost / hero.GetMaxHealth(), stunned);
     }
 
     private static GameHost Begin(string key, out FightScene fight)
