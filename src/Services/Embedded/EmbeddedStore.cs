@@ -161,7 +161,8 @@ public sealed class EmbeddedStore : IDisposable
         {
             foreach (var tables in _tables)
                 store.Execute(tables);
-            return ruins.Sum(ruin => Salvage.Copy(ruin, store));
+            ruins.ForEach(ruin => Salvage.Copy(ruin, store));
+            return ruins.Count;
         });
     }
 

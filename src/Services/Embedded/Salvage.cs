@@ -5,10 +5,8 @@ namespace Velmoor.Services.Embedded;
 /// <summary>Copies out of a damaged file what can still be read.</summary>
 internal static class Salvage
 {
-    /// <returns>The number of rows saved.</returns>
-    public static int Copy(string damagedFile, StoreTransaction store)
+    public static void Copy(string damagedFile, StoreTransaction store)
     {
-        var saved = 0;
         try
         {
             using var connection = StoreConnection.Connect(damagedFile);
@@ -22,39 +20,30 @@ internal static class Salvage
                     store.Execute(sql);
 
                 // From both ends, as far as the damage lets us.
-                saved += CopyRows(connection, $"select * from \"{name}\"", name, store);
-                saved += CopyRows(connection, $"select * from \"{name}\" order by 1 desc", name, store);
+                CopyRows(damaged, $"select * from \"{name}\"", name, store);
+                CopyRows(damaged, $"select * from \"{name}\" order by 1 desc", name, store);
             }
         }
         catch (SqliteException)
         {
             // Not even the list of tables can be read. The file stays aside for somebody with better tools.
         }
-
-        return saved;
     }
 
-    private static int CopyRows(SqliteConnection damaged, string select, string table, StoreTransaction store)
+    private static void CopyRows(StoreTransaction damaged, string select, string table, StoreTransaction store)
     {
-        var saved = 0;
         try
         {
-            using var command = damaged.CreateCommand();
-            command.CommandText = select;
-            using var reader = command.ExecuteReader();
-            var row = new object[reader.FieldCount];
-            var places = string.Join(", ", Enumerable.Range(1, row.Length).Select(i => $"${i}"));
-            while (reader.Read())
+            damaged.ForEach(select, row =>
             {
-                reader.GetValues(row);
-                saved += store.Execute($"insert or ignore into \"{table}\" values ({places})", row);
-            }
+                var values = row.GetValues();
+                var places = string.Join(", ", Enumerable.Range(1, values.Length).Select(i => $"${i}"));
+                store.Execute($"insert or ignore into \"{table}\" values ({places})", values);
+            });
         }
         catch (SqliteException damage) when (StoreConnection.IsDamage(damage))
         {
             // The rows before the damage are saved.
         }
-
-        return saved;
     }
 }

@@ -37,6 +37,8 @@ public sealed class StoreStatement : IDisposable
         _ => null,
     };
 
+    public object?[] GetValues() => [.. Enumerable.Range(0, raw.sqlite3_column_count(_statement)).Select(GetValue)];
+
     /// <param name="wantsMore">Is given each row.</param>
     /// <returns>The number of rows changed.</returns>
     internal int Run(ReadOnlySpan<object?> values, Func<StoreStatement, bool>? wantsMore = null)
@@ -71,7 +73,7 @@ public sealed class StoreStatement : IDisposable
         long number => raw.sqlite3_bind_int64(_statement, place, number),
         double number => raw.sqlite3_bind_double(_statement, place, number),
         byte[] bytes => raw.sqlite3_bind_blob(_statement, place, bytes),
-        null or DBNull => raw.sqlite3_bind_null(_statement, place),
+        null => raw.sqlite3_bind_null(_statement, place),
         _ => throw new ArgumentException($"The store keeps no {value.GetType().Name}"),
     };
 
