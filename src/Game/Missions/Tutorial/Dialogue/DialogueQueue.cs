@@ -1,6 +1,5 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
@@ -59,7 +58,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
 
     private static bool MayBegin(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
         ? PartyManager.Instance?.LeaderHeroPlayer is not ({ IsDead: true } or { ActiveAndEnabled: false })
-        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && !PopUPMenuUI_NewFunctionUnlock.IsOpen
+        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && Scene.InPlay<TimedPopupBase>().Count == 0
             && !MainObjectiveFeature.HasPendingOrActivePresentation()
             && !IsOnTheWayToSpeaker(sequence);
 
