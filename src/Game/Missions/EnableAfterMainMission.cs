@@ -11,8 +11,8 @@ public sealed class EnableAfterMainMission : Component
 
     public int RequiredMissionId { get; set; }
 
-    /// <summary>The first mission without it.</summary>
-    public int EndMissionId { get; set; } = int.MaxValue;
+    /// <summary>The first mission without it; null where it stays.</summary>
+    public int? EndMissionId { get; set; }
 
     /// <summary>Hides it until the account is there to be asked.</summary>
     public bool DisableTargetByDefault { get; set; } = true;
@@ -41,6 +41,6 @@ public sealed class EnableAfterMainMission : Component
             return;
 
         var mission = MainMissionSaveData.CurrentMissionId;
-        TargetObject.OrNull()?.Active = MainMissionSequence.HasStartedMission(mission, RequiredMissionId) && mission < EndMissionId;
+        TargetObject.OrNull()?.Active = MainMissionSequence.HasStartedMission(mission, RequiredMissionId) && !(mission >= EndMissionId);
     }
 }

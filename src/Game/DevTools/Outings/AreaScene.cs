@@ -5,6 +5,7 @@ using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.DevTools.Outings;
 
@@ -26,6 +27,8 @@ public static class AreaScene
         Template.Named("Music/Default").Instantiate(root);
         var places = Arena.Open(area.PrefabAddress).FindChild("Places")!;
         MainMissionSaveData.GetSave()!.Edit(static story => story.ID = int.MaxValue); // all is told, so no boss is still to come
+        GameManager.HasCompletedSaveLoad = true;
+        MainMissionSaveData.NotifyMainMissionProgressChanged();
         places.Parent!.Get<Daylight>().Hour = (Hour)tier;
         places.Parent!.FindAllInChildren<AreaDifficultyContent>().ForEach(content => content.Apply((int)tier));
         GuestProp.ShowAll(places.Parent!, area.Key);
