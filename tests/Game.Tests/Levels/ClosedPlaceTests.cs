@@ -3,6 +3,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Levels.Props;
@@ -33,6 +34,25 @@ public class ClosedPlaceTests
         game.Arrive();
 
         Assert.Equal(area, AreaKey);
+    }
+
+    [Fact]
+    public void The_portal_of_a_fort_leads_home_while_its_boss_rests()
+    {
+        using var game = MissionScene.Play(20);
+        BossRoomCooldown.RecordVictory("OrcStronghold_BossRoom", tier: 0);
+        game.GoTo("OrcStronghold");
+        while (Scene.Find<MapProp_AreaSwitchPortal>() is null)
+        {
+            game.Get<GameMode_ClearWaves>().SpawnedEnemies.ToList().ForEach(static foe => foe.KillGameActor(null));
+            game.Run(seconds: 0.5f);
+        }
+
+        Assert.Equal("Back to the waystone", game.Get<MapProp_AreaSwitchPortal>().ClonedMapPropLabel!.GetLabelText());
+        game.Get<MapProp_AreaSwitchPortal>().OnButtonClicked();
+        game.Arrive();
+
+        Assert.Equal("NorthernForest", AreaKey);
     }
 
     [Theory]

@@ -24,7 +24,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
         _load = HostedServices.Content.Load(ExitPortalAddress);
     }
 
-    /// <param name="next">Where it leads. Null leads to the last waystone, as does a place to which the story has yet to come.</param>
+    /// <param name="next">Where it leads. Null leads to the last waystone, as does a place that is closed.</param>
     /// <param name="beforeLeaving">Runs when the player takes it.</param>
     public IEnumerator<Wait> Open(Vector3 position, AreaData? next, bool challengesBoss, Action? beforeLeaving = null)
     {
@@ -45,7 +45,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
         var level = LevelManager.Instance!;
         var name = next is null ? null : AreaData.GetTranslatedAreaName(next.Key);
         var quest = next is null ? null : ClosedPlaces.FindQuestBefore(next.Key, level.CurrentTier);
-        var isOpen = next is not null && quest is null;
+        var isOpen = next is not null && ClosedPlaces.FindReason(next.Key, level.CurrentTier) is null;
         template.Instantiate(position, parent: level.LevelContainer).Get<MapProp_AreaSwitchPortal>()
             .SetAction(Leave, isOpen, name, challengesBoss, quest is null ? null : Translate.T("AreaSwitchPortal_NotYet", name, quest));
 
