@@ -80,7 +80,7 @@ public class WaystoneTests
         Assert.Equal(2, icons.Count);
         Assert.All(icons, icon => Assert.Equal(icon.Plate.Box.RectIn(seen), icon.Plate.Box.RectIn(seen).Overlap(seen.Rect)));
 
-        game.Tap("Content/" + heroArea);
+        game.TapAt(Taps.MiddleOf(icons.Find(icon => icon.SourceKey == heroArea)!.Object));
         game.Run(seconds: 0.2f);
         Assert.NotNull(Scene.Find<AreaSwitchController>());
     }

@@ -67,7 +67,7 @@ public sealed class AreaSelectButton : Component
 
     public void ButtonClicked()
     {
-        if (AreaData is not { HaveWaystone: true } area || FindInParents<AreaSwitchController>() is { WasJustOpened: true })
+        if (AreaData is not { HaveWaystone: true } area)
             return;
 
         if (!DifficultySystem.CanTeleportToWaystone(_tier, area.Key))

@@ -15,10 +15,7 @@ public sealed class AreaSwitchController : PopUpView
 {
     public const string FirstCloseAreaViewEvent = "FirstCloseAreaView";
 
-    private const float SecondsToLook = 0.4f;
-
     private AreaView? _clonedAreaView;
-    private float _openedAt;
     private int _tier;
     private int _act;
     private int _displayedAct = -1;
@@ -29,15 +26,11 @@ public sealed class AreaSwitchController : PopUpView
     public required DifficulltySwitcher DifficultySwitcher { get; init; }
     public required SceneObject AreaViewContainer { get; init; }
 
-    /// <summary>A ring opens the map when the player lets go. Who only wanted to walk on presses at once, and means no journey.</summary>
-    public bool WasJustOpened => Time.UnscaledNow < _openedAt + SecondsToLook;
-
     public static void Open() => UIController.PopupUI(Template.Named(nameof(AreaSwitchController)), UILayers.Screens);
 
     protected override void OnStarted()
     {
         base.OnStarted();
-        _openedAt = Time.UnscaledNow;
         foreach (var button in ActButtons)
             button.Button.OnClick.Add(() => SwitchAct(button.Act));
         for (var tier = 1; tier <= DifficultySystem.LastTier; tier++)
