@@ -48,8 +48,8 @@ public sealed class PartyManager : Component
 
     /// <summary>The hero with whom the game has begun is the player, and bears the name that the player chose, as in dialogues.</summary>
     public static string GetHeroName(int heroID) =>
-        StarterHeroABTest.IsStarterHeroExperimentHero(heroID) && PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name)
-            ? name.EscapeRichText()
+        StarterHeroABTest.IsStarterHeroExperimentHero(heroID) && PlayerSaveData.FindShownName() is { } name
+            ? name
             : Translate.T("CharacterNames/" + GetHeroSourceKey(heroID));
 
     /// <summary>Only the object: he is not set up yet.</summary>

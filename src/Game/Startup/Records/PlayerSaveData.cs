@@ -1,6 +1,7 @@
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Startup.Records;
 
@@ -52,6 +53,10 @@ public sealed class PlayerSaveData : ISaveDataInstance
 
     /// <summary>Null before the account is loaded.</summary>
     public static PlayerSaveData? GetPlayerSaveData() => SaveHandler.GetWithKey<PlayerSaveData>(Key);
+
+    /// <summary>The player's name as texts show it; null without one.</summary>
+    public static string? FindShownName() =>
+        GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name.EscapeRichText() : null;
 
     /// <summary>A player with a name. The caller stores it.</summary>
     public static PlayerSaveData NewSave() => new() { playerName = GetRandomName() };

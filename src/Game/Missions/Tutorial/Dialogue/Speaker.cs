@@ -45,7 +45,7 @@ internal static class Speaker
     /// <summary>What stands over the line: "Hetty Larch", or "Hetty writes".</summary>
     public static string NameOf(string term)
     {
-        if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name))
+        if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.FindShownName() is { } name)
             return name;
         return TutorialPanel.TextOf(IsElsewhere(term) ? LetterOf(term) : term);
     }
