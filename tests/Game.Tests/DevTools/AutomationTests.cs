@@ -24,14 +24,17 @@ public class AutomationTests
         Assert.StartsWith("false", AutomationConsole.Answer("Fly"));
     }
 
-    [Fact]
-    public void A_batch_goes_on_through_dialogues_and_rewards()
+    [Theory]
+    [InlineData(0, 4)] // foes in the yard and outside, an upgrade and a gate
+    [InlineData(4, 1)] // the shop's lesson and an offer
+    [InlineData(13, 1)] // others stand about the wanted foes
+    public void A_batch_goes_on_through_whatever_comes_between(int mission, int count)
     {
-        using var game = MissionScene.Play(0);
+        using var game = MissionScene.Play(mission);
         Wardrobe.Wear("WoodenSword", tier: 4).SetLevel(9, invoke: true); // or a detour could lose a fight, and its time
         McpGameplayDebugDriver.IsAllowed = true;
-        AutomationConsole.Answer("TryRunMainMissionsOrganically 4"); // foes in the yard and outside, an upgrade and a gate
-        game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == "batch complete at mission 4", withinSeconds: 240f);
+        AutomationConsole.Answer($"TryRunMainMissionsOrganically {count}");
+        game.RunUntil(() => McpGameplayDebugDriver.DebugStatus == $"batch complete at mission {mission + count}", withinSeconds: 240f);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay;
+using Velmoor.Game.DevTools.Autoplay.Screens;
 using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
@@ -25,6 +26,8 @@ public sealed class McpGameplayDebugDriver : Component
     [ThreadStatic] private static string? _status;
 
     private readonly DrivenHero _hero = new();
+    private readonly Hands _hands = new(secondsToStudy: 0f);
+    private Task _answer = Task.CompletedTask;
     private Routine? _activeRoutine;
 
     /// <summary>Only <c>./play --automation</c> sets it. Without it nothing here acts.</summary>
@@ -33,7 +36,7 @@ public sealed class McpGameplayDebugDriver : Component
 
     public static string DebugStatus { get => _status ?? "idle"; internal set => _status = value; }
 
-    /// <summary>Dialogues and rewards hold the game until somebody taps them, and a tool can't.</summary>
+    /// <summary>Dialogues, rewards, offers and lessons hold the game until somebody taps them, and a tool can't.</summary>
     protected override void OnFrameUpdate()
     {
         if (_activeRoutine is not { IsRunning: true })
@@ -41,6 +44,8 @@ public sealed class McpGameplayDebugDriver : Component
 
         Glance.See<TutorialPanel>()?.Close();
         Glance.See<GetItemView>()?.NextButton.Click();
+        if (Time.Delta == 0f && _answer.IsCompleted && Glance.See<UpgradeView>() is null)
+            _answer = AnswerAsync();
     }
 
     protected override void OnLateFrameUpdate() => _hero.ReleaseUnlessDriven();
@@ -90,6 +95,12 @@ public sealed class McpGameplayDebugDriver : Component
     }
 
     internal static void Warn(string text) => Log.Warning($"McpGameplayDebugDriver: {text}");
+
+    private async Task AnswerAsync()
+    {
+        if (!await _hands.AnswerInterruptionAsync())
+            await _hands.CloseScreenAsync();
+    }
 
     private static void CloseUiIfVisible<T>() where T : Component
     {

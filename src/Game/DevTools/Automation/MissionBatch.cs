@@ -22,6 +22,7 @@ internal sealed class MissionBatch(DrivenHero hero)
 {
     private const float SpecificEnemySearchRadius = 20f;
     private const float GpsWarpThreshold = 18f;
+    private const float CampRadius = 10f;
     private const float MissionStepTimeout = 45f;
     private const float MissionBatchTimeout = 240f;
     private const float SecondsPerKill = 6f;
@@ -134,10 +135,15 @@ internal sealed class MissionBatch(DrivenHero hero)
         bool Counts(Enemy foe) =>
             isSpecific ? !foe.IsDead && row.DataID.Equals(foe.CharacterData?.Key, StringComparison.OrdinalIgnoreCase) : hero.CanDefeat(foe);
 
+        // A camp fills only after the last of it has fallen.
+        bool IsInTheWay(Enemy foe) => DistanceTo(foe.Transform.Position) < CampRadius && hero.CanDefeat(foe);
+
         Wait? Step()
         {
             var enemy = FindNearest<Enemy>(Counts);
             var isFar = enemy is not null && isSpecific && DistanceTo(enemy.Transform.Position) > SpecificEnemySearchRadius;
+            if ((enemy is null || isFar) && FindNearest<Enemy>(IsInTheWay) is { } other)
+                return hero.Attack(other);
             if (waypoint is { } place && (enemy is null || isFar))
                 return hero.DriveHero(place);
             return enemy is null ? Wait.Frame : isFar ? Warp(enemy.Transform.Position) : hero.Attack(enemy);

@@ -22,11 +22,11 @@ using static Velmoor.Game.DevTools.Autoplay.Glance;
 namespace Velmoor.Game.DevTools.Autoplay.Screens;
 
 /// <summary>How the test player deals with screens: real touches, at about a person's pace.</summary>
-internal sealed class Hands
+/// <param name="secondsToStudy">For a screen that is new.</param>
+internal sealed class Hands(float secondsToStudy = 15f)
 {
     private const float SecondsToLook = 0.6f;
     private const float SecondsToSearch = 2f;
-    private const float SecondsToStudy = 15f; // a screen that is new
     private const float LettersReadPerSecond = 16f;
 
     private readonly HashSet<string> _screensSeen = [];
@@ -178,7 +178,7 @@ internal sealed class Hands
     private async Task StudyAsync()
     {
         if (See<PopUpView>() is { } screen && _screensSeen.Add(screen.Object.Name))
-            await Pause(SecondsToStudy);
+            await Pause(secondsToStudy);
     }
 
     private async Task<bool> TryTakePresentAsync() => See<PopupBundleView>()?.Product is { } product
