@@ -79,7 +79,7 @@ public sealed class CurrencyView : Component
     {
         _shown = amount;
         var limit = CurrencyType == CurrencyType.Stamina ? $"/{CurrencySaveData.StaminaMaxAmount}" : "";
-        AmountText.Text = Suffix + GetCurrencyAmountString(CurrencyType, amount, Abbreviate && amount >= 100_000, !HideStringIcon) + limit;
+        AmountText.Text = Suffix + GetCurrencyAmountString(CurrencyType, amount, Abbreviate, !HideStringIcon) + limit;
     }
 
     internal static CurrencyView Add(SceneObject parent, CurrencyType currency, float width, bool leadsToShop = false)
