@@ -47,6 +47,7 @@ public sealed class BoardTests : IDisposable
         }
 
         Start(players[0]); // killed with its run unsent
+        Assert.Equal(19, players[0].Ask(_ => EndlessDungeonFeature.GetHighestClearedRunLevel()));
         foreach (var player in players)
         {
             player.Do(game =>

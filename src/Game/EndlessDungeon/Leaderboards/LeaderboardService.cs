@@ -131,6 +131,8 @@ public sealed class LeaderboardService
         (run.PlayerGuid, run.PlayerName) = (PlayerGuid, PlayerName);
         run.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
         EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(run.ClearedRunLevel);
+        if (run.SeasonId == LeaderboardConstants.GetCurrentSeasonId()) // the game may have ended before it could store the depth
+            EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetHighestClearedRunLevel(run.ClearedRunLevel);
         return _repository.SubmitAsync(run);
     }
 
