@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Velmoor.Services.ServerTime;
@@ -42,8 +43,8 @@ public sealed partial class WebTime(HttpClient http, Uri? host, Uri? worldTime, 
         if (worldTime is null)
             return null;
 
-        var body = await http.GetStringAsync(new Uri(worldTime, "/api/timezone/Etc/UTC"), stop);
-        var seconds = UnixTime().Match(body).Groups["seconds"].Value;
+        var body = await http.GetByteArrayAsync(new Uri(worldTime, "/api/timezone/Etc/UTC"), stop); // it may name a charset that nobody knows
+        var seconds = UnixTime().Match(Encoding.UTF8.GetString(body)).Groups["seconds"].Value;
         return long.TryParse(seconds, NumberStyles.None, CultureInfo.InvariantCulture, out var found) ? found * 1000 : null;
     }
 

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 using Velmoor.Services.ServerTime;
 
 namespace Velmoor.Services.Tests.ServerTime;
@@ -19,7 +20,7 @@ public sealed class WebTimeTests
         var web = new Answers(request =>
         {
             if (request.Method == HttpMethod.Get)
-                return new HttpResponseMessage { Content = new StringContent(world) };
+                return new HttpResponseMessage { Content = new StringContent(world, new MediaTypeHeaderValue("text/plain", "nonsense")) };
             var answer = new HttpResponseMessage((HttpStatusCode)status);
             if (date is not null)
                 answer.Headers.TryAddWithoutValidation("Date", date);
