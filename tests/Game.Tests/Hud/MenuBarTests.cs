@@ -20,6 +20,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
@@ -54,10 +55,13 @@ public class MenuBarTests
 
     [Theory]
     [InlineData(45, "Shop")]
-    [InlineData(52, "Crafting")]
-    public void A_hand_points_at_the_menu_in_which_a_mission_is_done(int mission, string menu)
+    [InlineData(52, "Crafting", "Gold(1000);GetRawItem(UniversalRawMaterial:12)")]
+    [InlineData(52, "Equipment")] // there is nothing to craft with, but three pieces make one
+    public void A_hand_points_at_the_menu_in_which_a_mission_is_done(int mission, string menu, string given = "")
     {
         using var game = MissionScene.Play(mission);
+        Rewards.Give(given);
+        Menu.RefreshButtons();
         game.RunUntil(() => PointedAt?.Name == menu, withinSeconds: 5f);
         Assert.NotEqual(0f, TimeScale.Current);
 

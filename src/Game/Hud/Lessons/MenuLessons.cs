@@ -1,3 +1,5 @@
+using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -20,6 +22,7 @@ internal sealed class MenuLessons
     private readonly MenuLesson _equipmentEquip;
     private readonly MenuLesson _chest;
     private readonly MenuLesson _craft;
+    private readonly MenuLesson _merge;
     private readonly MenuLesson _travel;
     private readonly MenuLesson[] _all;
     private int _observedMissionId = -1;
@@ -34,8 +37,9 @@ internal sealed class MenuLessons
         _equipmentEquip = new MenuLesson(menu.EquipmentButton) { BlocksBackNavigation = true };
         _chest = new MenuLesson(menu.ShopButton) { BlocksGame = false };
         _craft = new MenuLesson(menu.CraftingButton) { BlocksGame = false };
+        _merge = new MenuLesson(menu.EquipmentButton) { BlocksGame = false };
         _travel = new MenuLesson(menu.MapButton) { BlocksGame = false };
-        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip, _chest, _craft, _travel];
+        _all = [_upgrade, _shop, _skillEquip, _equipmentEquip, _chest, _craft, _merge, _travel];
         menu.StatsButton.OnClick.Add(() => _attackUpgradeMenuButtonPressed = IsAttackUpgradeMission);
     }
 
@@ -57,7 +61,8 @@ internal sealed class MenuLessons
         _upgrade.IsDue = task == MissionObjective.UpgradeSpecificStat && !_attackUpgradeMenuButtonPressed;
         _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
         _chest.IsDue = task == MissionObjective.OpenAnyChest && !_shop.IsDue;
-        _craft.IsDue = task == MissionObjective.CraftAnyItem;
+        _merge.IsDue = task == MissionObjective.CraftAnyItem && !CanCraft() && Notification_HaveMergeables.HaveUniqueMergeables();
+        _craft.IsDue = task == MissionObjective.CraftAnyItem && !_merge.IsDue;
         _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
         _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
         _travel.IsDue = TravelStep.ToMission() is { IsOnFoot: false };
@@ -75,6 +80,9 @@ internal sealed class MenuLessons
     public void DelaySkillEquip() => _skillEquip.EarliestStartTime = Time.UnscaledNow + SkillEquipAfterShopCloseDelaySeconds;
 
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
+
+    private static bool CanCraft() => KnownRecipes.Available
+        .Any(static recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
 
     private static bool ShouldGuideShopButtonForActiveTutorial(int mission) =>
         (SkillShopTutorialGate.ShouldGuideShopButton(mission, SkillShopTutorialGate.GetCurrentStage())
