@@ -165,6 +165,7 @@ public class GrantTests
         bursts.PlayRewardBurst(ItemType.Stamina, 5, bursts.Transform);
 
         Assert.Equal((37, 0), (bursts.FindAllInChildren<Image>().Count, told));
+        counter.Transform.LocalScale = new Vector3(0.9f); // a finger presses it
         game.Run(1.6f);
         Assert.Equal((0, 1, Vector3.One), (bursts.FindAllInChildren<Image>().Count, told, counter.Transform.LocalScale));
     }

@@ -11,18 +11,30 @@ internal sealed class BurstDestinations
     public const float PunchSeconds = 0.28f;
 
     private readonly List<(CoinBurstDestinationId Id, Box Target)> _targets = []; // the newest is last
-    private readonly Dictionary<Box, (Tween Tween, Vector3 RestScale)> _punches = [];
+    private readonly Dictionary<Box, Vector3> _restScales = [];
+    private readonly Dictionary<Box, Tween> _punches = [];
 
     public void Register(CoinBurstDestinationId id, Box target)
     {
         _targets.Remove((id, target));
         _targets.Add((id, target));
+        Remember(target);
+    }
+
+    /// <summary>Its size before anything lets it bounce: a finger, too, makes a button smaller for a moment.</summary>
+    public void Remember(Box target) => _restScales.TryAdd(target, target.Transform.LocalScale);
+
+    public void Forget(Box target)
+    {
+        Rest(target);
+        _restScales.Remove(target);
     }
 
     public void Unregister(CoinBurstDestinationId id, Box target)
     {
         _targets.Remove((id, target));
-        Rest(target);
+        if (!_targets.Exists(entry => entry.Target == target))
+            Forget(target);
     }
 
     /// <summary>The newest that is seen, else the newest, else a corner of the window.</summary>
@@ -44,9 +56,10 @@ internal sealed class BurstDestinations
     public void Punch(Box target)
     {
         Rest(target);
-        var rest = target.Transform.LocalScale;
-        var punch = target.Transform.PunchScale(0.18f * rest, PunchSeconds, swings: 5, elasticity: 0.5f).Unscaled().OnEnd(() => Rest(target));
-        _punches[target] = (punch, rest);
+        Remember(target);
+        target.Transform.LocalScale = _restScales[target];
+        _punches[target] = target.Transform.PunchScale(0.18f * _restScales[target], PunchSeconds, swings: 5, elasticity: 0.5f)
+            .Unscaled().OnEnd(() => Rest(target));
     }
 
     public void Rest(Box target)
@@ -54,8 +67,8 @@ internal sealed class BurstDestinations
         if (!_punches.Remove(target, out var punch))
             return;
 
-        punch.Tween.Kill();
-        target.OrNull()?.Transform.LocalScale = punch.RestScale;
+        punch.Kill();
+        target.OrNull()?.Transform.LocalScale = _restScales[target];
     }
 
     public void RestAll() => _punches.Keys.ToList().ForEach(Rest);

@@ -105,7 +105,8 @@ public sealed class CoinBurstController : Component
     public void RegisterInventoryDestination(Box target, ParticleSystem? arrivalFx = null)
     {
         if (_inventory is not null && _inventory != target)
-            _destinations.Rest(_inventory);
+            _destinations.Forget(_inventory);
+        _destinations.Remember(target);
         (_inventory, _inventoryArrivalFx) = (target, arrivalFx);
     }
 
@@ -114,7 +115,7 @@ public sealed class CoinBurstController : Component
         if (_inventory != target)
             return;
 
-        _destinations.Rest(target);
+        _destinations.Forget(target);
         (_inventory, _inventoryArrivalFx) = (null, null);
     }
 
