@@ -22,7 +22,7 @@ internal sealed record DatabaseCall(HttpMethod Method, string Path)
     /// <summary>How long to try while there is no network.</summary>
     public TimeSpan TimeLimit { get; init; } = TimeSpan.MaxValue;
 
-    /// <summary>Keeps it from being sent once more.</summary>
+    /// <summary>Ends the waiting for an answer, and keeps it from being sent once more.</summary>
     public CancellationToken GivenUp { get; init; }
 }
 

@@ -188,6 +188,24 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void A_run_that_waited_for_the_line_over_two_seasons_is_paid()
+    {
+        var player = Start(new Device());
+        player.Do(game =>
+        {
+            Line.IsOffline = true;
+            Finish(game, Dungeon.SubmitAsync(runLevel: 12));
+        });
+
+        _time.Now += TimeSpan.FromDays(40);
+        player.Start(_server, _time.Now);
+        player.Do(game => game.RunUntil(() => GameManager.HasCompletedSaveLoad, what: "The start"));
+        player.Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
+
+        Assert.Equal([1L], player.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
     public void A_game_whose_clock_is_a_month_behind_plays_on_the_running_board()
     {
         Start(new Device(), ahead: TimeSpan.FromDays(-31)).Do(game =>

@@ -214,6 +214,21 @@ public sealed class EntryTests : IDisposable
         game.PressStart();
     }
 
+    [Fact]
+    public void A_claim_that_nobody_has_answered_holds_up_no_later_one()
+    {
+        Starting.Playing(Device).Dispose();
+        using var game = Starting.AtSplash(Device with { FailsOnErrors = false });
+        HostedServices.Host.Faults.SilentPath = "/Session";
+        game.Tap("Start");
+        game.Run(1f);
+        HostedServices.Host.Faults.SilentPath = null;
+        game.RunUntil(() => Starting.OffersStart, withinSeconds: 25f);
+
+        game.Tap("Start");
+        game.RunUntil(() => MissionScene.IsPlaying, withinSeconds: 10f);
+    }
+
     [Theory]
     [InlineData(false, "SESSION-NETWORK-TIMEOUT", "Unable to verify the account session.", "Route: active session setup")]
     [InlineData(true, "DB-NETWORK-TIMEOUT", "The account server did not respond in time.", "Failed reads: ")]

@@ -131,8 +131,7 @@ public sealed class LeaderboardService
         (run.PlayerGuid, run.PlayerName) = (PlayerGuid, PlayerName);
         run.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
         EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(run.ClearedRunLevel);
-        if (run.SeasonId == LeaderboardConstants.GetCurrentSeasonId()) // the game may have ended before it could store the depth
-            EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetHighestClearedRunLevel(run.ClearedRunLevel);
+        EndlessDungeonProgressSaveData.GetSeasonSave(run.SeasonId).SetHighestClearedRunLevel(run.ClearedRunLevel); // the game may have ended before that was stored
         return _repository.SubmitAsync(run);
     }
 

@@ -46,6 +46,13 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         return save;
     }
 
+    public static EndlessDungeonProgressSaveData GetSeasonSave(string season)
+    {
+        var running = GetCurrentSeasonSave();
+        return running.SeasonId == season ? running
+            : SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(KeyOf(season)) ?? new() { KEY = KeyOf(season), SeasonId = season };
+    }
+
     /// <summary>The player's seasons before the running one whose prizes may still be due.</summary>
     public static List<string> GetUnpaidSeasons()
     {

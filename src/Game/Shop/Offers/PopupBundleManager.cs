@@ -262,6 +262,12 @@ public sealed class PopupBundleManager : Component
 
         OnBundlePurchasedSuccess.InvokeEach(listener => listener(data.Key), (listener, failure) =>
             WarnOfListener($"OnBundlePurchasedSuccess listener failed. bundleKey={data.Key}", listener, failure));
+        if (!data.IsOnSale() && ResolveSaveData(data) is { } save)
+        {
+            save.LastEventTime = 0; // or the week's offer, taken on a Sunday, would keep out the next one
+            SaveHandler.Set(save);
+        }
+
         Active.RestoreActiveBundles();
     }
 

@@ -12,6 +12,7 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -25,6 +26,7 @@ using Velmoor.Game.Shop.Offers.Rules;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Shop.Passes.Records;
+using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
@@ -43,6 +45,26 @@ public class OfferTests
     private static PopupBundleManager Manager => PopupBundleManager.Instance!;
     private static string? Shown => Scene.Find<PopupBundleView>()?.CurrentBundleKey;
     private static IEnumerable<string> Active => Manager.GetActiveBundles().Select(data => data.Key);
+
+    [Fact]
+    public void A_cart_that_was_taken_on_a_Sunday_comes_again_on_Monday()
+    {
+        using var game = MissionScene.Play(20, new GameOptions { StartUtc = new DateTime(2026, 7, 26, 18, 0, 0, DateTimeKind.Utc) });
+        var cart = Manager.GetBundleByKey("SundayCart")! with { PopChance = 1f, BypassProactivePopupThrottle = true };
+        Manager.BundleDatas = [cart];
+        Rewards.Give("Gold(1000000)");
+        Manager.Popups.TryPopBundle(cart);
+        game.RunUntil(() => Shown == cart.Key);
+        game.Run(0.5f);
+        Checkout.Begin(cart.Product, () => { });
+        game.Run(0.3f);
+        game.Get<PurchaseConfirmationView>().PurchaseButton.OnClick.Invoke();
+        game.RunUntil(() => Shown is null);
+
+        game.Sleep(TimeSpan.FromHours(7));
+        game.Run(1f);
+        Assert.Null(PopupBundleManager.GetBundleSkipReason(cart));
+    }
 
     [Fact]
     public void The_welcome_basket_follows_mission_3_stays_as_an_offer_and_gives_once()
