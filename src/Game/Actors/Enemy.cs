@@ -252,7 +252,6 @@ public class Enemy : CharacterActor
 
         if (message.damage > 0)
             OnEnemyHit?.Invoke(this);
-        _retreat.StopRecovery();
         _isStatsBarRevealed = ShouldRevealStatsBar(this is Boss, _isStatsBarRevealed, message.damage);
         _dormancy.Set(false);
         ShowStatsBar();

@@ -68,23 +68,24 @@ public class EnemyTests
     }
 
     [Fact]
-    public void Poison_turns_no_foe_round_on_its_way_home()
+    public void Poison_neither_turns_a_foe_round_on_its_way_home_nor_keeps_it_from_healing_there()
     {
         using var game = new GameHost();
         Arena.Open();
         var (hero, wolf) = (Arena.AddHero(), Arena.AddFoe("Wolf", Vector3.UnitZ * 3f, level: 9));
         wolf.ConfigureCombatRules(new EnemyCombatRules(0f, 15f, 5f));
-        Hit(wolf, 1);
+        Hit(wolf, wolf.GetMaxHealth() / 2);
         wolf.GrantBuff("Poison", hero);
         hero.WarpTo(Vector3.UnitZ * -40f);
         game.Run(0.2f);
-        var health = wolf.GetCurrentHealth();
-        var alerts = 0;
+        var (doses, alerts) = (0, 0);
+        wolf.OnDamageTaken.Add(_ => doses++);
         Enemy.OnEnemyAlerted += _ => alerts++;
 
-        game.Run(seconds: 3f);
+        game.Run(seconds: 12f);
 
-        Assert.True(wolf.GetCurrentHealth() < health);
+        Assert.True(doses > 2);
+        Assert.InRange(wolf.GetHealthRemainRatio(), 0.9f, 1f);
         Assert.Equal(0, alerts);
     }
 
