@@ -1,4 +1,5 @@
 using Velmoor.Engine.Input;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -68,5 +69,24 @@ public class WantedTests
         Mission.Edit(mission => mission.ID = 8);
         MainMissionSaveData.NotifyMainMissionProgressChanged();
         Assert.True(hasRun);
+    }
+
+    [Fact]
+    public void A_claim_by_hand_leaves_no_other_one_waiting()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        Kill("Hatchoo"); // while a boss falls, nothing is claimed by itself
+        Mission.SetToObjectiveReached();
+        game.RunUntil(() => !PopUPMenuUI_MissionObjectiveReached.IsOpen, withinSeconds: 5f);
+        Assert.True(BossFall.IsUnderway);
+
+        game.Get<MainMissionPanel>().ClaimReward();
+        Kill("Heap");
+        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);
+        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is null);
+        game.Run(1f);
+
+        Assert.False(MainObjectiveFeature.HasPendingOrActivePresentation());
     }
 }

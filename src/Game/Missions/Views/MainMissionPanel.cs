@@ -130,6 +130,7 @@ public sealed class MainMissionPanel : Component
     /// <summary>All in one frame, so that the reward and the step to the next mission are stored together.</summary>
     private void Claim(MainMissionSaveData save, MissionData row)
     {
+        _autoClaim?.Stop(); // it may still wait for a boss to lie still
         var rewards = row.ResolveRewardItems();
         var bursts = CoinBurstController.Instance;
         var stepsLeft = bursts is null ? 1 : 2; // the claim and its burst end in either order
