@@ -60,7 +60,7 @@ public sealed class Notification_HaveNewUnique : SplitMenuNotificationBase
     /// <summary>A shower of coins would go through the whole bag for each of them.</summary>
     private void MarkStale()
     {
-        if (_refresh is not { IsRunning: true })
+        if (ActiveAndEnabled && _refresh is not { IsRunning: true }) // not while the game closes
             _refresh = Start(RefreshSoon());
     }
 
