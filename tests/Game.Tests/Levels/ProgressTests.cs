@@ -122,7 +122,7 @@ public class ProgressTests
 
         game.RunUntil(() => camp.Enemies.Count > 0, withinSeconds: 60f);
         game.Run(0.5f);
-        Assert.Equal(place, hasOther ? place : gps.GuidancePoint);
+        Assert.Equal(!hasOther, Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
     }
 
     [Fact]

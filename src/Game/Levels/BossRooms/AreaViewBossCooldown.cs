@@ -5,7 +5,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Levels.BossRooms;
 
-/// <summary>A badge on an icon of the map: whether a boss is in, or how long it still rests.</summary>
+/// <summary>A badge on an icon of the map: whether a boss is in, how long it still rests, or which quest opens its room.</summary>
 public sealed class AreaViewBossCooldown : Component
 {
     private const string BossAvailableTerm = "AreaView_BossAvailable";

@@ -26,6 +26,7 @@ namespace Velmoor.Game.Levels.Guidance;
 public sealed class GpsManager : Component
 {
     private const float ArrivalDistance = 12f;
+    private const float SecondsBetweenLooks = 0.5f; // for another camp, while this one is empty
     private const float NearbyPassage = 25f; // metres of way: as quick as the map, and soon in the picture
     private const float ArrowDistance = 4.5f; // nearer places lie within the arrow's circle, and it would point away from them
     private const float FadeSeconds = 0.3f;
@@ -44,6 +45,7 @@ public sealed class GpsManager : Component
     private MapProp_Gate? _toll;
     private EnemySpawnPoint_ProjectBase? _camp; // where the mission is hunted
     private bool _isCampEmptied;
+    private float _nextLookAt;
     private MissionData? _mission;
     private MapPropLabel? _arrivalMarker;
     private bool _leadsToPerson;
@@ -85,7 +87,7 @@ public sealed class GpsManager : Component
 
     protected override void OnLateFrameUpdate()
     {
-        if (_camp.OrNull() is { } camp && camp.IsEmptied != _isCampEmptied)
+        if (_camp.OrNull() is { } camp && (camp.IsEmptied != _isCampEmptied || (_isCampEmptied && Time.Now >= _nextLookAt)))
             SetGPS();
         if (_besideMap is not null)
             GuidancePoint = FindNearbyPassage();
@@ -118,6 +120,7 @@ public sealed class GpsManager : Component
         GuidancePoint = _override is { Object.ActiveInHierarchy: true } ? _override : FindMissionPoint();
         _camp = _override is null ? HuntingGround.CampAt(GuidancePoint) : null;
         _isCampEmptied = _camp is { IsEmptied: true };
+        _nextLookAt = Time.Now + SecondsBetweenLooks;
         _leadsToPerson = GuidancePoint?.Object.FindAllInChildren<NPC>().Count > 0;
         if (GuidancePoint is null)
             SetToll(null);

@@ -28,7 +28,7 @@ internal static class Passages
         root.Add(new AreaSwitchTrigger { ReturnPoint = returnPoint, MapPropLabelTemplate = Template.Named(nameof(MapPropLabel_AreaSwitcher)) });
     }
 
-    /// <summary>Barred while the boss behind it rests. The bar is narrower than the trigger, so that a hero can wait in it.</summary>
+    /// <summary>Barred before the story comes there, and while the boss rests. The bar is narrower than the trigger, so that a hero can wait in it.</summary>
     [Template("BossPassage")]
     private static void BuildForBoss(SceneObject root)
     {
