@@ -95,7 +95,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         foreach (var enemy in SpawnedEnemies.FindAll(enemy => enemy.IsDead))
             _parked.Forget(enemy);
         base.OnEnemyDeath(message);
-        if (EndlessDungeonFeature.CurrentRunState.IsOnFirstFloor)
+        if (EndlessDungeonFeature.CurrentRunState is { IsOnFirstFloor: true, HasOutlastedSeason: false })
             EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(true);
         if (!QuestInProgress || ActiveEnemyCount > 0 || !EndlessDungeonFeature.Tracker.IsFighting) // hero and foe may fall together
             return;
