@@ -76,7 +76,7 @@ internal sealed class DatabaseConnection(HttpClient http, string address, IIdTok
             if ((wasSent && !call.MayRepeat) || time.GetElapsedTime(started) + delay.Next > call.TimeLimit)
                 throw trouble;
             var retry = Next(ref _retry);
-            if (await Task.WhenAny(delay.WaitAsync(), retry, trouble.InnerException is null ? retry : Next(ref _contact)) == retry)
+            if (await Task.WhenAny(delay.WaitAsync(call.GivenUp), retry, trouble.InnerException is null ? retry : Next(ref _contact)) == retry)
                 delay.Reset();
         }
     }
