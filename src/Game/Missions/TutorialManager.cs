@@ -198,6 +198,9 @@ public sealed class TutorialManager : Component
 
     private IEnumerator<Wait> InitializeMissionTracking(string source)
     {
+        // First, or the area would begin a later talk before them.
+        foreach (var owed in TutorialSaveData.GetOrCreateSave().OwedDialogueKeys.Select(FindSequence).OfType<TutorialDialogueSequence>().ToList())
+            _dialogues.PlaySequence(owed);
         while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
             yield return Wait.Frame;
 
@@ -208,8 +211,6 @@ public sealed class TutorialManager : Component
         }
 
         Observe(save);
-        foreach (var owed in TutorialSaveData.GetOrCreateSave().OwedDialogueKeys.Select(FindSequence).OfType<TutorialDialogueSequence>().ToList())
-            _dialogues.PlaySequence(owed);
         Trace($"InitializeMissionTracking from {source}. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
             + $"playsMissionStart={PlayCurrentMissionStartOnActivate}");
         TryPlayCurrentMissionStartDialogue(source);
