@@ -61,7 +61,7 @@ internal sealed class MenuLessons
         _upgrade.IsDue = task == MissionObjective.UpgradeSpecificStat && !_attackUpgradeMenuButtonPressed;
         _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
         _chest.IsDue = task == MissionObjective.OpenAnyChest && !_shop.IsDue;
-        _merge.IsDue = task == MissionObjective.CraftAnyItem && !CanCraft() && Notification_HaveMergeables.HaveUniqueMergeables();
+        _merge.IsDue = task == MissionObjective.CraftAnyItem && !KnownRecipes.Craftable.Any() && Notification_HaveMergeables.HaveUniqueMergeables();
         _craft.IsDue = task == MissionObjective.CraftAnyItem && !_merge.IsDue;
         _skillEquip.IsDue = Skill102EquipTutorialGate.IsPending();
         _equipmentEquip.IsDue = EquipmentEquipTutorialGate.IsPending();
@@ -80,9 +80,6 @@ internal sealed class MenuLessons
     public void DelaySkillEquip() => _skillEquip.EarliestStartTime = Time.UnscaledNow + SkillEquipAfterShopCloseDelaySeconds;
 
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
-
-    private static bool CanCraft() => KnownRecipes.Available
-        .Any(static recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
 
     private static bool ShouldGuideShopButtonForActiveTutorial(int mission) =>
         (SkillShopTutorialGate.ShouldGuideShopButton(mission, SkillShopTutorialGate.GetCurrentStage())

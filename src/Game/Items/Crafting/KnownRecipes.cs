@@ -19,6 +19,10 @@ public static class KnownRecipes
     public static IEnumerable<CraftingData> Available =>
         (GameDataManager.Instance.GetAllGameData<CraftingData>() ?? []).Where(static recipe => recipe.Available);
 
+    /// <summary>What the player knows, and can make now.</summary>
+    public static IEnumerable<CraftingData> Craftable =>
+        Available.Where(static recipe => ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
+
     public static bool IsRecipeUnlocked(string recipeKey) => IsSet(Unlocked, recipeKey);
 
     public static bool HasSeenRecipeBefore(string recipeKey) => IsSet(Seen, recipeKey);

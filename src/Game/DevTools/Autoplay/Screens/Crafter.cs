@@ -13,8 +13,7 @@ internal sealed class Crafter(Hands hands, Budget budget)
 {
     public CraftingData? FindRecipe()
     {
-        var possible = KnownRecipes.Available
-            .Where(recipe => KnownRecipes.ShouldDisplayRecipe(recipe) && CraftOrder.GetMaximumCraftableQuantity(recipe) > 0);
+        var possible = KnownRecipes.Craftable;
         return Objective == MissionObjective.CraftAnyItem
             ? possible.MinBy(recipe => (new CraftOrder(recipe, 1).UniversalAmount, recipe.GoldNeed))
             : possible.Where(recipe => MakesWeapon(recipe) && budget.WouldPayForPiece(recipe.GoldNeed / 2))
