@@ -92,7 +92,7 @@ internal sealed class QuadCollector(Painter painter)
             var (sideways, upward) = isFlat ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right, view.Up);
             var right = (sideways * cos + upward * sin) * half;
             var up = (upward * cos - sideways * sin) * half;
-            var clearing = isFlat ? 0f : Clearing(at, half, view);
+            var clearing = isFlat || settings.Loops ? 0f : Clearing(at, half, view); // what burns or bleeds on him is thrown all the time
             var color = (Color.Lerp(settings.From, settings.To, share) * tint).Faded(1f - clearing);
             painter.Air.Add(at, right, up, Vector3.Dot(at - view.Eye, view.Forward) + depthBias, new QuadLook(form, color, settings.Adds, Edge: 0.12f));
         }
