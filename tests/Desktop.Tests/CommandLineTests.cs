@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Velmoor.Tests;
 
 namespace Velmoor.Desktop.Tests;
 
@@ -58,6 +59,21 @@ public class CommandLineTests
     [Fact]
     public void The_program_opens_its_window_and_plays() =>
         Assert.Equal((0, ""), Run("--scene", "mission:1", "--size", "320x200", "--frames", "20"));
+
+    [Fact]
+    public void Where_years_are_counted_otherwise_a_damaged_save_is_mended_too()
+    {
+        var data = Directory.CreateTempSubdirectory("velmoor");
+        var save = Path.Combine(data.FullName, "services/services.db");
+        string[] line = [Program, "--headless", "--frames", "2", "--data", data.FullName];
+
+        Assert.Equal((0, ""), Run(new ProcessStartInfo("dotnet", line) { Environment = { ["LC_ALL"] = "ar_SA.UTF-8" } }));
+        DamagedFile.Harm(save, Damage.Junk, 27, 1);
+        Assert.Equal((0, ""), Run(new ProcessStartInfo("dotnet", line) { Environment = { ["LC_ALL"] = "ar_SA.UTF-8" } }));
+
+        Assert.True(File.Exists(save + ".damaged1"));
+        data.Delete(recursive: true);
+    }
 
     [Theory]
     [InlineData("DISPLAY", null, "There is no screen to open a window on; --headless plays without one")]
