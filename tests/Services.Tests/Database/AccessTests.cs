@@ -79,6 +79,9 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", "mira", Prize, """{"Desc":"Hello"}""", false)]
     [InlineData("odo", "mira", Prize, """{"RewardRank":{"a":1}}""", false)]
     [InlineData("odo", "mira", Prize, """{"RewardItems":"LONG"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardItems":""}""", false)] // it would keep the real one out
+    [InlineData("odo", "mira", Prize, """{"RewardItems":null}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardRank":0}""", false)]
     [InlineData("odo", "mira", Prize, """{"Junk":1}""", false)]
     [InlineData("mira", "mira", "campcombat_1", """{"Desc":"LONG"}""", true)]
     public async Task Sending_a_mail(string? who, string to, string key, string changes, bool isAllowed)
