@@ -5,6 +5,7 @@ using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -72,7 +73,7 @@ public sealed class BoardTests : IDisposable
             game.Run(0.2f);
             Line.Delay = TimeSpan.FromSeconds(1);
             Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
-            game.Run(5.5f);
+            game.Run(10.5f);
         });
         Assert.InRange(players.Where(player => player != players[4]).Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
         Start(players[4]); // killed between two mails
@@ -84,19 +85,58 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
-    public void A_season_whose_prizes_are_refused_is_left_to_the_next_game()
+    public void A_rival_who_has_gone_holds_up_nobodys_prize()
     {
-        _server.Publish(Entries + "rival", """{"EndlessRunLevel":9}""");
-        _time.Now += TimeSpan.FromDays(1);
-        Start(new Device()).Do(game =>
-        {
-            Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync());
-            Assert.False(game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists);
+        _server.Publish(Entries + "rival", """{"EndlessRunLevel":19}""");
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        Sleep(player, days: 20);
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        Sleep(player, days: 20);
 
-            _server.Publish("users/rival/PlayerSave/Player/Level", "3");
-            Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync());
-            Assert.True(game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists);
+        player.Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
+
+        Assert.Equal([2L, 1L], player.Ask(ReadMailedRanks));
+        Assert.True(player.Ask(game => game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists));
+    }
+
+    [Fact]
+    public void A_better_run_that_arrives_after_the_season_earns_the_better_prize()
+    {
+        var (ann, ben) = (Start(new Device()), Start(new Device()));
+        ben.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 10)));
+        ann.Do(game =>
+        {
+            Finish(game, Dungeon.SubmitAsync(runLevel: 5));
+            Line.IsOffline = true;
+            Finish(game, Dungeon.SubmitAsync(runLevel: 30));
         });
+        Sleep(ben, days: 1);
+        ben.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        Start(ann).Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
+
+        Assert.Equal([1L], ann.Ask(ReadMailedRanks));
+    }
+
+    [Theory]
+    [InlineData("""{"Title":"MailBox/Leaderboard/Endless"}""", false, 1)]
+    [InlineData("""{"RewardRank":1,"RewardItems":"Gold(1)"}""", false, 1)]
+    [InlineData("""{"RewardRank":2,"RewardItems":"GetRawItem(Badge_top2:1);Gems(240);MagicKey(4)","ExpireAtUnix":1}""", false, 1)]
+    [InlineData("""{"RewardRank":2,"RewardItems":"GetRawItem(Badge_top2:1);Gems(240);MagicKey(4)"}""", true, 2)]
+    public void A_letter_in_the_place_of_the_prize_gives_way_to_it_unless_it_was_claimed(string letter, bool isClaimed, long rank)
+    {
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        var key = $"leaderboard_endless_dungeon_rookie_2026-10-d19_v1_{player.Ask(_ => SaveHandler.UserGuid)}";
+        _server.Publish($"users/{key[^28..]}/MailSaves/{key}", letter);
+        if (isClaimed)
+            player.Do(_ => GiftClaimSaveData.MarkMailClaimed(key));
+
+        Sleep(player, days: 1);
+        player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        Assert.Equal([rank], player.Ask(ReadMailedRanks));
     }
 
     [Fact]
@@ -106,8 +146,7 @@ public sealed class BoardTests : IDisposable
         player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
         _server.Publish(Settlement, """{"BoardId":"endless_dungeon:rookie","SeasonId":"2026-10-d19:v1"}""");
 
-        _time.Now += TimeSpan.FromDays(1);
-        player.Do(game => game.Step(86_400f));
+        Sleep(player, days: 1);
         player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
 
         Assert.Equal([1L], player.Ask(ReadMailedRanks));
@@ -139,9 +178,8 @@ public sealed class BoardTests : IDisposable
             {
                 EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
                 Finish(game, Dungeon.SubmitAsync(runLevel: 12));
-                _time.Now += TimeSpan.FromDays(days);
-                game.Sleep(TimeSpan.FromDays(days));
             });
+            Sleep(player, days);
         }
     }
 
@@ -308,6 +346,12 @@ public sealed class BoardTests : IDisposable
         var top = game.Await(new FirebaseRealtimeLeaderboardRepository().GetTopAsync(new LeaderboardQuery("b", "s", limit)));
 
         Assert.Equal(expected, string.Join(' ', top.Select(entry => entry.PlayerGuid)));
+    }
+
+    private void Sleep(Device player, int days)
+    {
+        _time.Now += TimeSpan.FromDays(days);
+        player.Do(game => game.Sleep(TimeSpan.FromDays(days)));
     }
 
     private static void DoAtOnce(List<Device> players, Action<GameHost> deed) => Task.WaitAll(players.ConvertAll(player => player.Begin(deed)));

@@ -50,7 +50,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
     {
-        if (await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
+        if (query.Limit < int.MaxValue && await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
             return top;
 
         _fallbackTopReadCount++;

@@ -17,6 +17,7 @@ public interface ILeaderboardSeasonRepository
 
     Task<bool> MailExistsAsync(string playerGuid, string mailKey);
 
+    /// <summary>In the own mailbox it takes the place of one that is there.</summary>
     /// <returns>False when the database refuses it: it is there already, its player is gone, or this game may send none.</returns>
     Task<bool> SendMailAsync(string playerGuid, MailSaveData mail);
 }

@@ -41,13 +41,10 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
         if (playerGuid != SaveHandler.UserGuid)
             return await TryCreateAsync(place, content.ToJsonString()); // another's mailbox can't be read
 
-        // The rules let an owner overwrite anything, so the own mail has to be asked for.
-        var isNew = await place.TransactAsync(stored => stored.Exists ? Transaction.Abort : Transaction.Commit(content))
-            .Within(TimeoutSeconds, "write the own mail");
-        if (isNew)
-            Log.Info("[FirebaseRealtimeLeaderboardRepository] Mail write succeeded for current user. MailKey=" + mail.KEY);
+        await place.SetRawJsonAsync(content.ToJsonString()).Within(TimeoutSeconds, "write the own mail");
+        Log.Info("[FirebaseRealtimeLeaderboardRepository] Mail write succeeded for current user. MailKey=" + mail.KEY);
         MailSaveData.NotifyMailboxChanged();
-        return isNew;
+        return true;
     }
 
     private static DatabaseReference GetSettlementReference(string boardId, string seasonId) =>

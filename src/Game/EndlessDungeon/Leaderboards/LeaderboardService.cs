@@ -106,9 +106,8 @@ public sealed class LeaderboardService
     private async Task SubmitAfterAsync(Task earlier, LeaderboardSubmission submission)
     {
         await Task.WhenAny(earlier);
-        if (!await TrySubmitAsync(submission))
-            return;
-        foreach (var other in UnsentRuns.Load())
+        await TrySubmitAsync(submission);
+        foreach (var other in UnsentRuns.Load().Where(run => run.StartedAtUnix != submission.StartedAtUnix)) // one that is refused holds up no other
             await TrySubmitAsync(other);
     }
 
@@ -116,8 +115,15 @@ public sealed class LeaderboardService
     {
         foreach (var run in UnsentRuns.Load().Where(_settler.IsOver))
         {
-            await SendAsync(run, GetBoardOf(run));
-            UnsentRuns.Confirm(run);
+            try
+            {
+                await SendAsync(run, GetBoardOf(run));
+                UnsentRuns.Confirm(run);
+            }
+            catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+            {
+                Log.Warning($"{LogPrefix} The run of {run.SeasonId} was refused, and is kept."); // the prizes don't wait for it
+            }
         }
     }
 
@@ -125,17 +131,19 @@ public sealed class LeaderboardService
     private LeaderboardQuery GetBoardOf(LeaderboardSubmission run) =>
         _settler.IsOver(run) ? GetCurrentBoard() with { SeasonId = run.SeasonId } : GetCurrentBoard();
 
-    private Task SendAsync(LeaderboardSubmission run, LeaderboardQuery board)
+    private async Task SendAsync(LeaderboardSubmission run, LeaderboardQuery board)
     {
         (run.BoardId, run.SeasonId) = (board.BoardId, board.SeasonId);
         (run.PlayerGuid, run.PlayerName) = (PlayerGuid, PlayerName);
         run.LoadoutSnapshot ??= LeaderboardLoadoutSnapshot.CaptureCurrent();
         EndlessDungeonLeaderboardBracketSaveData.GetCurrentSeasonSave().RegisterHistoricalBest(run.ClearedRunLevel);
         EndlessDungeonProgressSaveData.GetSeasonSave(run.SeasonId).SetHighestClearedRunLevel(run.ClearedRunLevel); // the game may have ended before that was stored
-        return _repository.SubmitAsync(run);
+        await _repository.SubmitAsync(run);
+        if (_settler.IsOver(run))
+            _settler.Reopen(run.SeasonId);
     }
 
-    private async Task<bool> TrySubmitAsync(LeaderboardSubmission submission)
+    private async Task TrySubmitAsync(LeaderboardSubmission submission)
     {
         var isEligible = LeaderboardRankingUtility.IsEligibleForLeaderboard(submission);
         if (isEligible)
@@ -147,13 +155,13 @@ public sealed class LeaderboardService
         {
             _scoreSource.CompleteSubmission(submission);
             Log.Info($"{LogPrefix} Skipped ineligible submission. {summary}");
-            return true;
+            return;
         }
 
         if (!UnsentRuns.Contains(submission)) // it belongs to a season that has just been settled, and counted there
         {
             _scoreSource.CompleteSubmission(submission);
-            return true;
+            return;
         }
 
         try
@@ -164,13 +172,13 @@ public sealed class LeaderboardService
         {
             _telemetry.LogSubmission(isSuccess: false, $"player={PlayerGuid}, error={failure.Message}");
             Log.Warning($"Leaderboard submit failed. player={PlayerGuid}, {summary}, error={failure.Message}");
-            return false;
+            return;
         }
 
         _telemetry.LogSubmission(isSuccess: true, $"player={PlayerGuid}, cleared={submission.ClearedRunLevel}");
         Log.Info($"{LogPrefix} Submitted run. player={PlayerGuid}, {summary}");
         _cache.InvalidateCachedQueries(board, PlayerGuid);
         _scoreSource.CompleteSubmission(submission);
-        return true;
+        await EnsurePreviousSeasonSettledAsync(); // again, for a late run may have earned a better prize
     }
 }

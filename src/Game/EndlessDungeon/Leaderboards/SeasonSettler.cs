@@ -46,86 +46,109 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
         return _settlementTask;
     }
 
-    private async Task EnsurePreviousSeasonSettledCoreAsync(string seasonId, DateTime endedAt)
+    /// <summary>A run of a season that is over has arrived, and may have earned a better prize.</summary>
+    public void Reopen(string seasonId)
+    {
+        EndlessDungeonProgressSaveData.SetPaid(seasonId, false);
+        _lastSettledSeasonId = null;
+    }
+
+    private async Task EnsurePreviousSeasonSettledCoreAsync(string previous, DateTime endedAt)
+    {
+        if (!await TryAsync(() => PrepareAsync(endedAt)) || _wrongSeason is not null)
+            return;
+
+        var isComplete = true;
+        foreach (var season in EndlessDungeonProgressSaveData.GetUnpaidSeasons().Append(previous).Distinct())
+            isComplete &= await TryAsync(() => SettleSeasonAsync(season)); // one that fails holds up no other
+        if (isComplete)
+            _lastSettledSeasonId = previous;
+    }
+
+    private static async Task<bool> TryAsync(Func<Task> step)
     {
         try
         {
-            var runningSince = LeaderboardConstants.GetSeasonStartDateUtc(await seasonRepository.ReadServerTimeAsync());
-            if (runningSince != endedAt) // this device's clock is in another season, and must not close one
-            {
-                _wrongSeason = (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(runningSince));
-                return;
-            }
-
-            _wrongSeason = null;
-            await sendLateRuns();
-            var played = EndlessDungeonProgressSaveData.GetUnpaidSeasons();
-            foreach (var season in played.Append(seasonId).Distinct())
-            {
-                foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
-                    await SettleBoardAsync(boardId, season);
-            }
-
-            played.ForEach(EndlessDungeonProgressSaveData.SetToPaid);
-            _lastSettledSeasonId = seasonId;
+            await step();
+            return true;
         }
         catch (Exception failure) when (failure is DatabaseException or TimeoutException)
         {
             Log.Warning("Leaderboard season settlement failed: " + failure.Message);
+            return false;
         }
     }
 
+    private async Task PrepareAsync(DateTime endedAt)
+    {
+        var runningSince = LeaderboardConstants.GetSeasonStartDateUtc(await seasonRepository.ReadServerTimeAsync());
+        _wrongSeason = runningSince == endedAt ? null // else this device's clock is in another season, and must not close one
+            : (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(runningSince));
+        if (_wrongSeason is null)
+            await sendLateRuns();
+    }
+
+    private async Task SettleSeasonAsync(string seasonId)
+    {
+        foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
+            await SettleBoardAsync(boardId, seasonId);
+        EndlessDungeonProgressSaveData.SetPaid(seasonId, true);
+    }
+
+    /// <summary>
+    /// Anybody can write that a season is settled, and pay nobody. So each game looks after its own player, and who gets no letter
+    /// from here has deleted the account, or will see to it.
+    /// </summary>
     private async Task SettleBoardAsync(string boardId, string seasonId)
     {
         if (LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
             return;
 
-        var query = new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank));
-        if (await seasonRepository.SettlementExistsAsync(boardId, seasonId))
-        {
-            await EnsureOwnPrizeAsync(query, tiers);
+        var player = SaveHandler.UserGuid;
+        var isSettled = await seasonRepository.SettlementExistsAsync(boardId, seasonId);
+        var isPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId) || !await seasonRepository.EntryExistsAsync(boardId, seasonId, player);
+        if (isSettled && isPaid)
             return;
-        }
 
-        var ranking = await repository.GetTopAsync(query);
-        var (settledAt, awarded) = (LeaderboardConstants.GetCurrentUnixTimeSeconds(), 0);
-        var (hasReachedOthers, wasRefused) = (false, false);
-        foreach (var entry in ranking)
+        var settledAt = LeaderboardConstants.GetCurrentUnixTimeSeconds();
+        var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank)));
+        var letters = (
+            from entry in ranking
+            let tier = tiers.Find(tier => tier.MatchesRank(entry.Rank))
+            where !string.IsNullOrWhiteSpace(tier?.RewardItems)
+            select (entry.PlayerGuid, Mail: BuildRewardMail(boardId, seasonId, entry, tier, settledAt))).ToList();
+
+        var awarded = 0;
+        if (!isPaid && letters.Find(letter => letter.PlayerGuid == player).Mail is { } own && await TrySendOwnAsync(own, tiers))
+            awarded++;
+        if (isSettled)
+            return;
+
+        foreach (var (rival, mail) in letters.Where(letter => letter.PlayerGuid != player))
         {
-            if (tiers.Find(tier => tier.MatchesRank(entry.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
-                continue;
-
-            var mail = BuildRewardMail(boardId, seasonId, entry, tier, settledAt);
-            var isNew = await seasonRepository.SendMailAsync(entry.PlayerGuid, mail);
-            if (isNew)
+            if (!await seasonRepository.MailExistsAsync(rival, mail.KEY) && await seasonRepository.SendMailAsync(rival, mail))
                 awarded++;
-            if (entry.PlayerGuid == SaveHandler.UserGuid)
-                continue; // no measure: the own mailbox takes anything
-
-            if (isNew || await seasonRepository.MailExistsAsync(entry.PlayerGuid, mail.KEY))
-                hasReachedOthers = true;
-            else
-                wasRefused = true;
         }
 
-        // One who was not reached has deleted the account. Where nobody was, the database takes no mail from this game.
-        if (wasRefused && !hasReachedOthers)
-            throw new DatabaseException(DatabaseError.PermissionDenied, "No other player's mail was accepted.");
-        await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, SaveHandler.UserGuid));
+        await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, player));
     }
 
-    /// <summary>Anybody can write that a season is settled, and pay nobody. So each game looks after its own player.</summary>
-    private async Task EnsureOwnPrizeAsync(LeaderboardQuery query, List<LeaderboardRewardTierData> tiers)
+    /// <summary>Takes the place of a letter that promises less: one for an earlier run, or a stranger's.</summary>
+    private async Task<bool> TrySendOwnAsync(MailSaveData mail, List<LeaderboardRewardTierData> tiers)
     {
-        var player = SaveHandler.UserGuid;
-        if (!await seasonRepository.EntryExistsAsync(query.BoardId, query.SeasonId, player)
-            || await seasonRepository.MailExistsAsync(player, BuildMailKey(query.BoardId, query.SeasonId, player))
-            || await repository.GetPlayerEntryAsync(query, player) is not { } own // which reads the whole board
-            || tiers.Find(tier => tier.MatchesRank(own.Rank)) is not { } tier || string.IsNullOrWhiteSpace(tier.RewardItems))
-            return;
+        await SaveHandler.ReloadDataAsync<MailSaveData>();
+        MailSaveData.NotifyMailboxChanged(); // another player's game may have been first
+        var sameSeason = mail.KEY[..^SaveHandler.UserGuid.Length]; // the letter may be from before the save moved to another login
+        var stored = SaveHandler.GetAll<MailSaveData>().Find(letter => letter.KEY.StartsWith(sameSeason, StringComparison.Ordinal));
+        if (stored is not null && (stored.IsEffectivelyClaimed() || IsAsGood(stored)))
+            return false;
 
-        var mail = BuildRewardMail(query.BoardId, query.SeasonId, own, tier, LeaderboardConstants.GetCurrentUnixTimeSeconds());
-        await seasonRepository.SendMailAsync(player, mail);
+        mail.KEY = stored?.KEY ?? mail.KEY;
+        return await seasonRepository.SendMailAsync(SaveHandler.UserGuid, mail);
+
+        bool IsAsGood(MailSaveData letter) =>
+            letter.IsActive(mail.CreatedAtUnix) && letter.RewardRank <= mail.RewardRank
+            && tiers.Find(tier => tier.MatchesRank(letter.RewardRank))?.RewardItems == letter.RewardItems;
     }
 
     private static string BuildMailKey(string boardId, string seasonId, string player) =>

@@ -65,12 +65,15 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         ];
     }
 
+    public static bool IsPaidSeason(string season) =>
+        SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Exists(save => save.IsPaid && save.SeasonId == season);
+
     /// <summary>By the season's id: the record that held it may have gone on to the next one while the prizes were paid.</summary>
-    public static void SetToPaid(string season)
+    public static void SetPaid(string season, bool isPaid)
     {
-        foreach (var save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.SeasonId == season))
+        foreach (var save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.SeasonId == season && save.IsPaid != isPaid))
         {
-            save.IsPaid = true;
+            save.IsPaid = isPaid;
             SaveHandler.Set(save);
         }
     }
