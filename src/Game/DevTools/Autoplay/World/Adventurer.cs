@@ -1,5 +1,6 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay.Screens;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Rows;
@@ -11,8 +12,10 @@ namespace Velmoor.Game.DevTools.Autoplay.World;
 internal sealed class Adventurer
 {
     private const float ThreatDistance = 7f;
-    private const float TrainingSecondsPerDefeat = 240f;
-    private const int MostDefeatsCounted = 8;
+    private const float WoundedBelow = 0.6f;
+    private const float RestedFrom = 0.9f;
+    private const float MostSecondsOfRest = 60f;
+    private const int LevelsToTrain = 2;
     private const float SecondsToListen = 12f;
     private const float SecondsToLookAround = 8f;
     private const float BeginnersSecondsAfterFight = 6f;
@@ -24,7 +27,8 @@ internal sealed class Adventurer
     private readonly Pursuit _pursuit;
     private readonly HashSet<string> _areasSeen = [];
     private (int Mission, int Count) _defeats;
-    private float _trainsUntil;
+    private int _trainsToLevel;
+    private float? _restsUntil; // null while it isn't wounded
     private float _lingersUntil;
     private Area? _area;
 
@@ -37,6 +41,8 @@ internal sealed class Adventurer
 
     /// <summary>It has been beaten during this mission.</summary>
     public bool HasLost => _defeats.Count > 0 && _defeats.Mission == MissionID;
+
+    private bool IsTraining => PartySaveData.PlayerLevel < _trainsToLevel;
 
     public Adventurer(Budget budget)
     {
@@ -57,18 +63,19 @@ internal sealed class Adventurer
     }
 
     /// <summary>
-    /// Who has lost tries again at once. Who keeps losing gets stronger at the camps first, each time for longer. What he loses there
-    /// doesn't count, or he would never leave them.
+    /// Who has lost tries again at once. Who keeps losing rises some levels at the camps first. What he loses there doesn't count, or he
+    /// would never leave them.
     /// </summary>
     public void NoteDefeat()
     {
         if (Whims.IsAway)
             Whims.GoHome();
-        if (Whims.IsAway || Time.UnscaledNow < _trainsUntil)
+        if (Whims.IsAway || IsTraining)
             return;
 
         _defeats = (MissionID, _defeats.Mission == MissionID ? _defeats.Count + 1 : 1);
-        _trainsUntil = Time.UnscaledNow + TrainingSecondsPerDefeat * Math.Min(_defeats.Count - 1, MostDefeatsCounted);
+        if (_defeats.Count > 1)
+            _trainsToLevel = PartySaveData.PlayerLevel + LevelsToTrain;
     }
 
     /// <summary>Where it wants the map to take it, if anywhere. It tells that once.</summary>
@@ -95,6 +102,8 @@ internal sealed class Adventurer
             Defend(foe);
         else if (_finds.FindLoot(potion: false) is { } loot)
             _walker.WalkTo(loot, "picking up loot");
+        else if (IsResting())
+            _walker.Stand("getting its breath back");
         else if (Time.UnscaledNow < _lingersUntil)
             _walker.Stand("looking around");
         else if (_finds.TryMeet())
@@ -111,7 +120,7 @@ internal sealed class Adventurer
             Days.MakeRound();
         else if (Whims.TryTravel())
             return;
-        else if (Time.UnscaledNow < _trainsUntil)
+        else if (IsTraining)
             _hunter.HuntOn();
         else if (_finds.FindWantedFoe() is { } wanted)
             _walker.WalkTo(wanted, "going after a wanted foe");
@@ -139,8 +148,20 @@ internal sealed class Adventurer
     /// <summary>Not where waves come, or a clock runs.</summary>
     private void Linger(float seconds) => _lingersUntil = Level.CurrentGameMode == GameMode.None ? Time.UnscaledNow + seconds : 0f;
 
+    /// <summary>Nobody goes wounded to the next fight who can wait a little. A boss waits for nobody.</summary>
+    private bool IsResting()
+    {
+        var health = Hero.GetHealthRemainRatio();
+        if (health >= RestedFrom || See<Boss>() is { IsDead: false, isAlerted: true })
+            _restsUntil = null;
+        else if (health < WoundedBelow)
+            _restsUntil ??= Time.UnscaledNow + MostSecondsOfRest;
+        return Time.UnscaledNow < _restsUntil;
+    }
+
     private void Defend(Enemy foe)
     {
+        _restsUntil = null;
         var isRace = Level.CurrentGameMode == GameMode.TimedBoss; // no time for the boss's helpers
         _hunter.Fight(isRace && See<Boss>() is { IsDead: false } boss ? boss : foe);
         Linger(MissionID < MissionsToLearn ? BeginnersSecondsAfterFight : 0f);

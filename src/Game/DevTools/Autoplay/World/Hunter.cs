@@ -8,7 +8,6 @@ namespace Velmoor.Game.DevTools.Autoplay.World;
 internal sealed class Hunter(Walker walker)
 {
     private const float HuntDistance = 14f;
-    private const float CloseRange = 2f;
     private const int CampsInRound = 3;
     private const float SecondsToKeepRound = 10f; // what it can reach changes
 
@@ -27,8 +26,6 @@ internal sealed class Hunter(Walker walker)
     public void Fight(Enemy foe)
     {
         var range = Hero.uniqueWeapon?.EquipmentData?.GetAttackRange() ?? 0f;
-        if (foe is Boss)
-            range = MathF.Min(range, CloseRange); // most skills reach less far than a staff
         if (GameActorContainer.GetDistanceToTargetEdge(Here, foe) > range * 0.9f)
             walker.WalkTo(foe.Transform.Position, $"fighting {foe.CharacterData!.Key}");
         else
