@@ -12,6 +12,9 @@ public class AttackOnOverlapBegin : Attack
     /// <summary>The projectile that carries it, if any.</summary>
     protected Bullet? CachedBullet { get; private set; }
 
+    /// <summary>Whom this shot or another of its wave has hit; null when each shot strikes for itself.</summary>
+    internal HashSet<GameActor>? WaveVictims { get; set; }
+
     protected override void OnActivated()
     {
         _defenders.Clear();
@@ -41,8 +44,8 @@ public class AttackOnOverlapBegin : Attack
         counted?.AddTriggerCountForLease(lease);
     }
 
-    private bool TryRegisterDefender(GameActor defender) =>
-        CachedBullet is { UsesOriginalUncountedSkillHits: false } bullet
+    private bool TryRegisterDefender(GameActor defender) => WaveVictims?.Add(defender) != false
+        && (CachedBullet is { UsesOriginalUncountedSkillHits: false } bullet
             ? bullet.TryClaimHit(defender, bullet.LeaseVersion)
-            : _defenders.Add(defender);
+            : _defenders.Add(defender));
 }

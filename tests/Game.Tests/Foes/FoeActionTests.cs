@@ -104,6 +104,17 @@ public sealed class FoeActionTests
     }
 
     [Theory]
+    [InlineData("December", "Flakes", 1)]
+    [InlineData("Choirmaster", "Note", 3)] // in waves
+    public void A_wave_hits_once_where_its_lanes_run_together(string key, string action, int hits)
+    {
+        using var duel = new Duel(key, distance: 2f);
+        duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
+        duel.Game.Run(3f);
+        Assert.Equal(hits, duel.Hits.Count);
+    }
+
+    [Theory]
     [InlineData("Gulp", "Tongue", 6f)]
     [InlineData("Heap", "Magnet", 5.5f)]
     public void A_pull_brings_the_hero_up_to_the_foe(string key, string action, float distance)

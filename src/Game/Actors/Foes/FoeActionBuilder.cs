@@ -113,7 +113,10 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         state.LinePreviewLength = action.Length;
         state.LineAttackIndicator = DynamicAttackIndicataor_Line.Add(_root, 2f * action.Radius);
         if (action.Count > 1)
+        {
             state.LineAttackIndicator.SpreadOver(action.Count, action.Arc);
+            _root.Add(new OneHitAWave { Launcher = state.Launcher });
+        }
     }
 
     private void BuildLob()
