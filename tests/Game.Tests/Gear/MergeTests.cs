@@ -1,12 +1,16 @@
 using System.Net;
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Items;
+using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -47,6 +51,49 @@ public class MergeTests
         Assert.Equal(SelectState.AllSelected, selection.State);
         selection.Merge();
         Assert.Equal((target.ID, tier + 1), (Assert.Single(Bag).ID, Bag[0].Tier));
+    }
+
+    [Fact]
+    public void Whichever_weapon_a_player_loves_the_missions_bring_its_food()
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var missions = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission).OrderBy(mission => mission.ID).ToList();
+        var weapons = GameDataManager.Instance.GetAllGameData<EquipmentData>()!
+            .Where(row => row.Available && row.GetEquipmentGroup() == EquipmentGroup.Weapon);
+        foreach (var row in weapons)
+        {
+            SaveHandler.GetAll<UniqueEquipmentSaveData>().ForEach(SaveHandler.Remove);
+            Wardrobe.Wear(row.Key);
+
+            Assert.Equal((row.Key, 1, 2, 5, 6), (row.Key, TierAfter(0, 26), TierAfter(27, 68), TierAfter(69, 119), TierAfter(120, 261)));
+
+            int TierAfter(int from, int to)
+            {
+                GetItemHandler.GetItemsFromCodeSilently(
+                [
+                    .. missions.Where(mission => mission.ID >= from && mission.ID <= to).SelectMany(mission => mission.ResolveRewardItems())
+                        .Where(reward => reward.itemType == ItemType.UniqueEquipment),
+                ]);
+                return MergeUp(row);
+            }
+        }
+
+        static int MergeUp(EquipmentData row)
+        {
+            var selection = new MergeSelection();
+            while (true)
+            {
+                selection.Clear();
+                var own = SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => piece.ID == row.ID).OrderByDescending(piece => piece.Tier).ToList();
+                if (own.Find(selection.IsMergable) is not { } target)
+                    return own[0].Tier;
+                selection.Stage(target);
+                foreach (var food in selection.ListForDisplay().Where(piece => piece != target).OrderBy(piece => piece.ID == row.ID))
+                    selection.Stage(food);
+                selection.Merge();
+            }
+        }
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Rows;
 
@@ -23,6 +24,7 @@ public sealed class RewardAttribute : ColumnAttribute
         return type switch
         {
             ItemType.Skills => Row<SkillData>(item),
+            ItemType.UniqueEquipment when item.itemKey == RewardRows.WeaponInHand => null,
             ItemType.UniqueEquipment => Row<EquipmentData>(item),
             ItemType.RawItem => Row<RawItemData>(item),
             ItemType.Hero => Row<CharacterData>(item),

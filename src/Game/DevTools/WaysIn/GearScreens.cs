@@ -31,6 +31,16 @@ internal static class GearScreens
         UniqueEquipmentCard_DetailView.Open(null)?.Bind(Wardrobe.Give("BeeCoat", tier: 4), Leader);
     }
 
+    /// <summary>A weapon at its last level, while a rarer one waits in the bag.</summary>
+    [ScreenScene("piece-at-end")]
+    private static void OpenAtEnd()
+    {
+        Wardrobe.Give("BreadKnife", tier: 2);
+        var sword = Wardrobe.Wear("WoodenSword", tier: 1);
+        sword.SetLevel(19, invoke: false);
+        UniqueEquipmentCard_DetailView.Open(null)?.Bind(sword, Leader);
+    }
+
     [ScreenScene("discard")]
     private static void OpenDiscard()
     {

@@ -30,7 +30,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
     public required SceneObject CostPanel { get; init; }
     public required Label CostText { get; init; }
 
-    /// <summary>Says what levels raise and rarity doesn't, before the gold is gone.</summary>
+    /// <summary>Says what levels raise and rarity doesn't, before the gold is gone, and near the last level what comes then.</summary>
     public required Label LevelNote { get; init; }
     public required SceneObject Buttons { get; init; }
     public required KitButton DeleteButton { get; init; }
@@ -104,7 +104,9 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         CostText.Text = isAtCap
             ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
-        LevelNote.Text = Translate.T("EquipmentView_LevelRaises" + (face.Group == EquipmentGroup.Weapon ? "Damage" : "Health"));
+        LevelNote.Text = WayOn.Describe(piece, HeroID) is { Length: > 0 } wayOn
+            ? wayOn
+            : Translate.T("EquipmentView_LevelRaises" + (face.Group == EquipmentGroup.Weapon ? "Damage" : "Health"));
         DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
         LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) ? Palette.Of(Meaning.Spend) : Palette.Unusable;

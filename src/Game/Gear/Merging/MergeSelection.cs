@@ -116,7 +116,7 @@ public sealed class MergeSelection
         return result;
     }
 
-    private static bool IsUsableFood(UniqueEquipmentSaveData piece) => FindFoodRefusal(piece) is null;
+    internal static bool IsUsableFood(UniqueEquipmentSaveData piece) => FindFoodRefusal(piece) is null;
 
     private static string? FindFoodRefusal(UniqueEquipmentSaveData piece) =>
         piece.Favourited ? "ItemFavourited" : piece.IsEquippedWeapon ? "EquippedWeaponCantBeFood" : null;

@@ -69,7 +69,7 @@ public sealed class MergeSlots : Component
         slot.Get<CanvasGroup>().Alpha = WantedAlpha;
     }
 
-    private static string DescribeFood(UniqueEquipmentSaveData target, int chosen)
+    internal static string DescribeFood(UniqueEquipmentSaveData target, int chosen)
     {
         var food = MergeRule.FoodOf(target);
         var term = food.ID is null ? "EquipmentMerge/PickSameType" : "EquipmentMerge/PickSameCard";

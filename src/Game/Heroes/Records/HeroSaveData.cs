@@ -153,6 +153,9 @@ public sealed class HeroSaveData : ISaveDataInstance
         return EquippedUniqueKeys.ConvertAll(key => SaveHandler.GetWithKey<UniqueEquipmentSaveData>(key)!);
     }
 
+    /// <summary>Nobody is ever without one, but a record may still be on its way.</summary>
+    public UniqueEquipmentSaveData? FindWeapon() => GetEquippedUniques().Find(static item => item.IsEquippedWeapon);
+
     /// <summary>Those of his items that sit in a slot, as all should.</summary>
     public List<UniqueEquipmentSaveData> GetWornUniques() => GetEquippedUniques().FindAll(item => item.IsWorn);
 

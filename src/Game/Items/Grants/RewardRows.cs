@@ -3,6 +3,7 @@ using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Passes;
@@ -12,13 +13,17 @@ namespace Velmoor.Game.Items.Grants;
 /// <summary>The rows that an entry of a reward names, or draws from.</summary>
 public static class RewardRows
 {
+    /// <summary>In place of a row: what the leader holds. So whichever weapon a player loves finds its food on the way.</summary>
+    public const string WeaponInHand = "WeaponInHand";
+
     private static GameDataManager Tables => GameDataManager.Instance;
 
     public static SkillData? Skill(GetItem item) =>
         item.itemID > 0 ? Tables.GetGameDataWithID<SkillData>(item.itemID) : Tables.GetGameDataWithKey<SkillData>(item.itemKey);
 
-    public static EquipmentData? Equipment(GetItem item) =>
-        GetItemsData.ResolveRewardData<EquipmentData>(item)
+    public static EquipmentData? Equipment(GetItem item) => item.itemKey == WeaponInHand
+        ? HeroSaveData.Find(PartySaveData.LeaderID)?.FindWeapon()?.Row
+        : GetItemsData.ResolveRewardData<EquipmentData>(item)
         ?? All<EquipmentData>()
             .FirstOrDefault(row => row.PrefabPath.Length > 0 && row.PrefabPath.Equals(item.itemKey, StringComparison.OrdinalIgnoreCase));
 

@@ -15,7 +15,7 @@ internal static class GearChoice
     private const int LevelsUntilSettled = 15;
     private const int EpicTier = 3; // from here on any Epic piece of the kind is food
 
-    public static UniqueEquipmentSaveData Weapon => HeroRecord.GetEquippedUniques().Find(piece => piece.IsEquippedWeapon)!;
+    public static UniqueEquipmentSaveData Weapon => HeroRecord.FindWeapon()!;
 
     private static IEnumerable<UniqueEquipmentSaveData> Bag => SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
 
