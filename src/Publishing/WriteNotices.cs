@@ -16,8 +16,8 @@ namespace Velmoor.Publishing;
 /// </summary>
 public sealed class WriteNotices : Microsoft.Build.Utilities.Task
 {
-    private static readonly Regex LicenceFile = new("licen[cs]e|copying|^ofl", RegexOptions.IgnoreCase);
-    private static readonly Regex NoticeFile = new("notice", RegexOptions.IgnoreCase);
+    private static readonly Regex LicenceFile = new("licen[cs]e|copying|^ofl", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+    private static readonly Regex NoticeFile = new("notice", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
     /// <summary>All that lies beside the program.</summary>
     [Required]
@@ -32,7 +32,7 @@ public sealed class WriteNotices : Microsoft.Build.Utilities.Task
 
     public override bool Execute()
     {
-        var packages = Files.GroupBy(FindPackage).Where(files => files.Key is not null).OrderBy(files => Path.GetFileNameWithoutExtension(files.Key));
+        var packages = Files.GroupBy(FindPackage).Where(files => files.Key is not null).OrderBy(files => Path.GetFileNameWithoutExtension(files.Key), StringComparer.Ordinal);
         var notices = packages.SelectMany(files => Read(files.Key!, files)).ToList().GroupBy(notice => notice.Text, notice => notice.Package);
         if (Log.HasLoggedErrors)
             return false;
