@@ -56,7 +56,8 @@ public sealed class FontFace
     }
 
     /// <summary>The glyph of a character, 0 when the font lacks it.</summary>
-    public ushort GlyphOf(int character) => _metrics.Value.GlyphOf(character);
+    public ushort GlyphOf(int character) =>
+        _metrics.Value.GlyphOf(character == 0x202F ? 0x2009 : character); // few fonts have the narrow blank in French thousands that doesn't break
 
     public bool Has(int character) => GlyphOf(character) != 0;
 

@@ -113,7 +113,8 @@ internal static class TextDirections
     private static Kind KindOf(Rune rune) => rune.Value switch
     {
         >= '0' and <= '9' or >= 0x660 and <= 0x669 or >= 0x6F0 and <= 0x6F9 => Kind.Number,
-        '%' or '+' or '-' or '#' or '$' or '£' or '€' or '¥' => Kind.NumberSign,
+        '\u066B' or '\u066C' => Kind.Number, // the Arabic point and comma
+        '%' or '\u066A' or '+' or '-' or '#' or '$' or '£' or '€' or '¥' => Kind.NumberSign,
         >= 0x590 and <= 0x8FF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFC => Kind.Right,
         _ => Rune.IsLetter(rune) ? Kind.Left : Kind.Neutral,
     };

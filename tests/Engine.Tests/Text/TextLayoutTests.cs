@@ -75,6 +75,7 @@ public sealed class TextLayoutTests
     [Theory]
     [InlineData("abc אבג 12 דה!", false, "abc הד 12 גבא!")]
     [InlineData("אבג abc (12%) ד", false, "ד abc (12%) גבא")]
+    [InlineData("1٬215٫5K", false, "1٬215٫5K")]
     [InlineData("abc: 5", true, "abc: 5")]
     [InlineData("abc!", true, "!abc")]
     public void Words_from_right_to_left_stand_in_their_order(string text, bool isRight, string fromLeft)
@@ -108,4 +109,8 @@ public sealed class TextLayoutTests
         Assert.Equal("Roboto", glyphs[0].Face!.Family);
         Assert.True(glyphs[1].Face!.Has('中'));
     }
+
+    [Fact]
+    public void French_thousands_need_no_other_font() =>
+        Assert.All(TextLayout.Of("1\u202F215", Style).Glyphs.ToArray(), glyph => Assert.True(glyph is { Glyph: > 0, Face.Family: "Roboto" }));
 }
