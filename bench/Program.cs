@@ -4,7 +4,7 @@ using Velmoor.Bench;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Windows;
 
-CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
 // Without arguments everything is measured; with names only those: dotnet run -c Release --project bench -- scenes paths
 var known = Marked.Methods<MeasurementAttribute>()

@@ -36,6 +36,7 @@ internal static class KilledProgram
         if (order == "")
             return false;
 
+        InvariantCulture.Begin(); // this may run first
         new Thread(() =>
         {
             Console.In.ReadToEnd(); // lasts as long as the tests that gave the order

@@ -11,6 +11,9 @@ using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
+var playerCulture = CultureInfo.CurrentCulture;
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+
 Terminal.Join();
 AppDomain.CurrentDomain.UnhandledException += (_, crash) => Refusal.ShowOnWindows($"The game can't go on. {crash.ExceptionObject}");
 
@@ -80,6 +83,7 @@ using var game = new GameHost(new GameOptions
         if (!Template.Named(scene).Labels.Contains(BootScene.Label)) // the game opens an account of its own
             SaveHandler.InitializeInMemory();
         window?.Equip(game);
+        PlayerCulture.Current = playerCulture;
         Terms.Language = Terms.LanguageFor(CultureInfo.CurrentUICulture);
         Scene.Load(scene);
     },

@@ -1,8 +1,11 @@
 using System.CommandLine;
 using System.CommandLine.Help;
+using System.Globalization;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Startup;
 using Velmoor.Server;
+
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
 var port = new Argument<int>("PORT")
 {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.Buffs.Effects;
 using QV.GameActors;
 
@@ -191,7 +190,7 @@ public sealed class Buff
     public string GetRemainingDuration()
     {
         var seconds = MathF.Max(RemainingDuration, 0f);
-        return seconds.ToString(seconds >= 1f ? "0" : "0.0", CultureInfo.CurrentCulture);
+        return seconds >= 1f ? $"{seconds:0}" : PlayerCulture.Write($"{seconds:0.0}");
     }
 
     /// <summary>For effects: the receiver is there and alive.</summary>

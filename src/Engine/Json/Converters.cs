@@ -43,12 +43,8 @@ internal sealed class NumberConverter<T> : JsonConverter<T> where T : struct, IN
 
     private static bool TryParse(string text, JsonTokenType token, out T value) =>
         T.TryParse(text, Styles, CultureInfo.InvariantCulture, out value)
-        || (token == JsonTokenType.String && value is float or double or decimal && TryParseLocalFraction(text, out value));
-
-    /// <summary>From a sheet that was exported with its author's own commas.</summary>
-    private static bool TryParseLocalFraction(string text, out T value) =>
-        T.TryParse(text, Styles, CultureInfo.CurrentCulture, out value)
-        || (text.Contains(',') && !text.Contains('.') && T.TryParse(text.Replace(',', '.'), Styles, CultureInfo.InvariantCulture, out value));
+        || (token == JsonTokenType.String && value is float or double or decimal && !text.Contains('.')
+            && T.TryParse(text.Replace(',', '.'), Styles, CultureInfo.InvariantCulture, out value)); // ",5" comes from a sheet with its author's own commas
 }
 
 /// <summary>As <see cref="NumberConverter{T}"/>; null and an empty cell mean that there is none.</summary>

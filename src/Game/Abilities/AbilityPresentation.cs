@@ -20,15 +20,13 @@ public static class AbilityPresentation
         value = property switch
         {
             "Key" => key,
-            "Duration" => Whole((int)(buff?.GetDuration() ?? 0f)),
-            "MaxStack" => Whole(StackPayload(buff)?.MaxStacks ?? 1),
+            "Duration" => $"{(int)(buff?.GetDuration() ?? 0f)}",
+            "MaxStack" => $"{StackPayload(buff)?.MaxStacks ?? 1}",
             "Value" => ValuePayload(buff)?.Value ?? "",
-            "ConditionValue" when TryDistance(key, out var distance) => Whole((int)MathF.Ceiling(distance)),
+            "ConditionValue" when TryDistance(key, out var distance) => $"{MathF.Ceiling(distance)}",
             _ => "",
         };
         return true;
-
-        static string Whole(int number) => number.ToString(CultureInfo.CurrentCulture);
     }
 
     public static string? GetStatTag(string key) =>

@@ -69,7 +69,7 @@ public static partial class GameDataValue
 
         // What code computes with is the same everywhere; what a player reads follows the player's own way of writing numbers.
         var shown = data is "CombatUnit" or "CombatUnitOwner" or "GameSpecialValue" && raw.Length > 0
-            ? Number(raw).ToString("0.##", CultureInfo.CurrentCulture)
+            ? PlayerCulture.Write($"{Number(raw):0.##}")
             : raw;
         return new DataValue(data, key, property, raw, GetStylizedGameValue(data, key, property, shown));
     }
@@ -196,7 +196,7 @@ public static partial class GameDataValue
     private static string GetStylizedGameValue(string data, string key, string property, string value) => (data, property) switch
     {
         ("AbilityData", "ConditionValue") => AbilityPresentation.IsDistanceCondition(key)
-            ? $"{(Number(value) * 0.5f).ToString("F1", CultureInfo.CurrentCulture)}m".ColorChange(TextColors.Highlight).SizeChange(ValueSize)
+            ? PlayerCulture.Write($"{Number(value) * 0.5f:F1}m").ColorChange(TextColors.Highlight).SizeChange(ValueSize)
             : value,
         ("AbilityData", "Value") => AbilityPresentation.GetStatTag(key) is { Length: > 0 } tag && TryNumber(value, out var number)
             ? StringConst.GetDisplayStatTag(tag, number).ColorChange(TextColors.Value)

@@ -1,5 +1,4 @@
 using System.Collections.Frozen;
-using System.Globalization;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Ui;
 
@@ -26,11 +25,11 @@ public static class StringConst
 
     /// <summary>A value as the player counts it, in the player's own way of writing numbers.</summary>
     public static string GetDisplayNumber(string tag, float value) =>
-        (IsInTenths(tag) ? value / 10f : value).ToString("0.#", CultureInfo.CurrentCulture);
+        PlayerCulture.Write($"{(IsInTenths(tag) ? value / 10f : value):0.#}");
 
     public static string GetDisplayStatTag(string tag, float value)
     {
-        var number = IsInTenths(tag) ? GetDisplayNumber(tag, value) : value.ToString(CultureInfo.CurrentCulture);
+        var number = IsInTenths(tag) ? GetDisplayNumber(tag, value) : PlayerCulture.Write($"{value}");
         return (ShouldDisplayAsPercent(tag) ? number + "%" : number).ColorChange(TextColors.Value);
     }
 

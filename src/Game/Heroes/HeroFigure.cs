@@ -5,8 +5,8 @@ namespace Velmoor.Game.Heroes;
 /// <summary>One figure of a hero, as every screen names and writes it.</summary>
 /// <param name="StatTag">The stat that upgrades raise for it.</param>
 /// <param name="Amount">By which it rises or falls.</param>
-/// <param name="Format">Its value for the player.</param>
-public sealed record HeroFigure(string StatTag, string Term, string Icon, Func<StatsSnapshot, float> Amount, Func<StatsSnapshot, string> Format)
+/// <param name="Text">Its value.</param>
+public sealed record HeroFigure(string StatTag, string Term, string Icon, Func<StatsSnapshot, float> Amount, Func<StatsSnapshot, FormattableString> Text)
 {
     public static readonly IReadOnlyList<HeroFigure> All =
     [
@@ -21,6 +21,9 @@ public sealed record HeroFigure(string StatTag, string Term, string Icon, Func<S
     ];
 
     public string Name => Translate.T("StatTag/" + Term);
+
+    /// <summary>Its value for the player.</summary>
+    public string Format(StatsSnapshot stats) => PlayerCulture.Write(Text(stats));
 
     /// <summary>Above 0 when it has risen, below when it has fallen, 0 while the player reads the same.</summary>
     public float Change(StatsSnapshot before, StatsSnapshot now) => Format(before) == Format(now) ? 0f : Amount(now) - Amount(before);

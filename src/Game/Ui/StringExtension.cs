@@ -37,7 +37,7 @@ public static partial class StringExtension
 
         var (unit, suffix) = UnitOf(value, "k");
         var number = (double)value / unit;
-        return (maxDecimal < 1 ? $"{value / unit}" : number.ToString("0." + new string('#', maxDecimal))) + suffix;
+        return (maxDecimal < 1 ? $"{value / unit}" : number.ToString("0." + new string('#', maxDecimal), PlayerCulture.Current)) + suffix;
     }
 
     /// <summary>"1.50K" and "2M". A text that is no whole number stays as it is.</summary>
@@ -68,7 +68,7 @@ public static partial class StringExtension
 
         var (unit, suffix) = UnitOf(value, thousands);
         var number = (float)value / unit;
-        return number.ToString(number % 1f == 0f ? "0" : $"F{decimals}") + suffix;
+        return number.ToString(number % 1f == 0f ? "0" : $"F{decimals}", PlayerCulture.Current) + suffix;
     }
 
     private static (int Unit, string Suffix) UnitOf(long value, string thousands) =>

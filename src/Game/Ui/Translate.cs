@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.Ui;
 
@@ -21,7 +20,7 @@ public static class Translate
 
         try
         {
-            return string.Format(CultureInfo.CurrentCulture, text, arguments);
+            return string.Format(PlayerCulture.Current, text, arguments);
         }
         catch (FormatException exception)
         {

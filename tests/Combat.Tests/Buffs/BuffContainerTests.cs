@@ -147,21 +147,13 @@ public class BuffContainerTests : IDisposable
     [InlineData(-1f, "0,0")]
     public void Remaining_time_reads_as_players_write_it(float remaining, string expected)
     {
-        var culture = Thread.CurrentThread.CurrentCulture;
-        Thread.CurrentThread.CurrentCulture = new System.Globalization.CultureInfo("de-DE");
-        try
-        {
-            _rows.Add(new BuffData { Key = "Rage", Duration = 10f, AnimationSpeedPercent = "87.5", Value = "12" });
-            var buff = _buffs.Grant("Rage")!;
-            buff.Tick(10f - remaining);
-            Assert.Equal(expected, buff.GetRemainingDuration());
-            Assert.True(_rows[0].TryGetAnimationSpeedPercent(out var percent)); // data never follows the device
-            Assert.Equal(87.5f, percent);
-        }
-        finally
-        {
-            Thread.CurrentThread.CurrentCulture = culture;
-        }
+        PlayerCulture.Current = new("de-DE");
+        _rows.Add(new BuffData { Key = "Rage", Duration = 10f, AnimationSpeedPercent = "87.5", Value = "12" });
+        var buff = _buffs.Grant("Rage")!;
+        buff.Tick(10f - remaining);
+        Assert.Equal(expected, buff.GetRemainingDuration());
+        Assert.True(_rows[0].TryGetAnimationSpeedPercent(out var percent)); // data never follows the device
+        Assert.Equal(87.5f, percent);
     }
 
     private sealed class Refusal : BuffEffect

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Abilities.Tables;
 
@@ -98,9 +97,8 @@ public class BuffTableTests
     }
 
     [Fact]
-    public void Settings_of_a_buff_must_agree_whatever_the_culture()
+    public void Settings_of_a_buff_must_agree()
     {
-        CultureInfo.CurrentCulture = new CultureInfo("de-DE");
         var rows = BuffTable.Parse($$"""[{"ID":1,"Key":"K",{{Timed}}},{"ID":2,"Key":"K","Duration":"8.0","TickInterval":""}]""");
         Assert.All(rows, row => Assert.Equal(8f, row.Duration));
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
 using Velmoor.Game.Data;
@@ -93,7 +92,7 @@ public class GameValueTests
     public void A_skill_grows_with_its_level(string baseValue, string valuePerLevel, int level, int expected, string? error = null)
     {
         using var game = new GameHost();
-        Thread.CurrentThread.CurrentCulture = new("de-DE");
+        PlayerCulture.Current = new("de-DE");
         if (error is not null)
             game.Expect(error);
         var unit = new CombatUnit();
@@ -107,12 +106,11 @@ public class GameValueTests
     [InlineData("GameActorHealthRatioLessThan", "55", 54, true)]
     [InlineData("GameActorHealthRatioLessThan", "55", 55, false)]
     [InlineData("GameActorHealthRatioLessThan", "!55", 55, true)]
-    [InlineData("GameActorHealthRatioGreaterThan", "12.5", 13, true)] // 125 where a comma parts the decimals
+    [InlineData("GameActorHealthRatioGreaterThan", "12.5", 13, true)]
     [InlineData("TargetHealthRatioGreaterThan", "!12.5", 13, false)] // nobody there
     [InlineData("RollChance", "!0", 13, false)]
     public void Health_decides_whether_a_skill_is_cast(string condition, string value, int percent, bool expected)
     {
-        CultureInfo.CurrentCulture = new("de-DE");
         Assert.Equal(expected, new SkillData { InitCondition = condition, InitConditionValue = value }.ConditionCheck((percent, 100), target: null));
     }
 

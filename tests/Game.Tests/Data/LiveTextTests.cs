@@ -26,7 +26,7 @@ public class LiveTextTests
     public void A_placeholder_gives_code_a_number_and_players_their_own(string placeholder, string raw, string display)
     {
         using var game = Load();
-        Thread.CurrentThread.CurrentCulture = new CultureInfo("de-DE");
+        PlayerCulture.Current = new CultureInfo("de-DE");
         SaveHandler.InitializeInMemory();
         SaveHandler.Set(new SkillSaveData { KEY = "102", Level = 2 });
         var unit = new CombatUnit();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 using QV.Affixes;
 using Velmoor.Game.Actors;
@@ -52,7 +51,7 @@ internal sealed partial record Promise(string Name, string Effect, Func<string> 
         "eight" => 8f,
         "nine" => 9f,
         "ten" => 10f,
-        _ => float.Parse(number, CultureInfo.CurrentCulture),
+        _ => float.Parse(number, PlayerCulture.Current),
     };
 
     private static Promise Of(AffixData row) => new(

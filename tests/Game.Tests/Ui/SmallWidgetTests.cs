@@ -71,4 +71,14 @@ public class SmallWidgetTests
         Assert.Equal(["1.5k", "1k", "1k", "-2500"], [1500L.CompactAbbreviate(1), 1000L.CompactAbbreviate(2), 1999L.CompactAbbreviate(0), (-2500L).CompactAbbreviate(1)]);
         Assert.Equal(["1.23M", "2M", "12,000", "1.2k"], ["1234567".Abbreviate(), "2000000".Abbreviate(), "12,000".Abbreviate(), "1234".SmallAbbreviate(1)]);
     }
+
+    [Theory]
+    [InlineData("de-DE", "1,22K 12.200 7,5")]
+    [InlineData("ar-SA", "1.22K 12,200 7.5")] // the country's own signs go with other digits
+    public void Numbers_are_written_as_the_player_writes_them(string culture, string expected)
+    {
+        using var game = new GameHost();
+        PlayerCulture.Current = new(culture);
+        Assert.Equal(expected, PlayerCulture.Write($"{"1220".Abbreviate()} {12200:N0} {7.5f}"));
+    }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.Buffs;
 using QV.GameActors;
 using Velmoor.Engine.Sprites;
@@ -162,7 +161,7 @@ public sealed class AbilityCard : Component
         var seconds = MathF.Max(0f, remaining ?? 0f);
         var tenths = seconds > 1f ? (int)MathF.Round(seconds) * 10 : (int)MathF.Round(seconds * 10f);
         if (tenths != _shownTenths)
-            duration.Text = (tenths / 10f).ToString(tenths >= 10 ? "F0" : "F1", CultureInfo.CurrentCulture);
+            duration.Text = tenths >= 10 ? $"{tenths / 10}" : PlayerCulture.Write($"{tenths / 10f:F1}");
         _shownTenths = tenths;
     }
 
@@ -170,7 +169,7 @@ public sealed class AbilityCard : Component
     {
         specialValue.Object.Active = value is not null;
         if (value != _shownValue)
-            specialValue.Text = $"{value?.Prefix}{value?.Value:0.#}{value?.Suffix}";
+            specialValue.Text = PlayerCulture.Write($"{value?.Prefix}{value?.Value:0.#}{value?.Suffix}");
         _shownValue = value;
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CoreRunes.Catalog;
 using Velmoor.Game.CoreRunes.Transactions;
@@ -24,11 +23,11 @@ public static class CoreRuneLocalization
 
         try
         {
-            return string.Format(CultureInfo.CurrentCulture, text, arguments);
+            return string.Format(PlayerCulture.Current, text, arguments);
         }
         catch (FormatException)
         {
-            return string.Format(CultureInfo.CurrentCulture, fallback, arguments);
+            return string.Format(PlayerCulture.Current, fallback, arguments);
         }
     }
 

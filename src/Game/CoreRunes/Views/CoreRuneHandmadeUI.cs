@@ -35,12 +35,12 @@ public static class CoreRuneHandmadeUI
     public static string FormatAffix(AffixSave? affix) =>
         string.IsNullOrWhiteSpace(affix?.Key) ? "--" : CoreRuneDisplayText.ColorizeNumbers(CoreRuneDisplayText.GetDescription(affix));
 
-    public static string FormatRequiredAmount(long owned, long needed) => $"{owned:N0}/{needed:N0}".RedIf(owned < needed);
+    public static string FormatRequiredAmount(long owned, long needed) => PlayerCulture.Write($"{owned:N0}/{needed:N0}").RedIf(owned < needed);
 
     public static string FormatMaterialCost(string spriteName, long owned, long needed) =>
         $"{spriteName.AsSpriteTag()} {FormatRequiredAmount(owned, needed)}";
 
-    public static string FormatNeededCost(long needed, long owned) => $"{needed:N0}".RedIf(owned < needed);
+    public static string FormatNeededCost(long needed, long owned) => PlayerCulture.Write($"{needed:N0}").RedIf(owned < needed);
 
     public static HeroSaveData? GetLeaderHeroSave() =>
         SaveHandler.IsInitialized ? HeroSaveData.Find(PartySaveData.LeaderID) : null;
@@ -68,7 +68,7 @@ public static class CoreRuneHandmadeUI
     {
         var name = CoreRuneLocalization.GetResourceName(shortage.ResourceKey);
         var sentence = CoreRuneLocalization.Get("HintMessage/NotEnough", "Not enough {0}.", name);
-        return $"{sentence} ({shortage.AvailableAmount:N0}/{shortage.RequiredAmount:N0})";
+        return PlayerCulture.Write($"{sentence} ({shortage.AvailableAmount:N0}/{shortage.RequiredAmount:N0})");
     }
 
     public static string FormatResourceShortages(IEnumerable<CoreRuneResourceShortage> shortages) =>

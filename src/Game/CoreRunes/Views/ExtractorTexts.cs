@@ -15,7 +15,7 @@ public static class ExtractorTexts
 
     public static string FormatCompactOwnedGoldCost(long needed, long owned) => owned < needed
         ? FormatMaterialCost("Gold", owned, needed)
-        : $"{CurrencyItem.GoldTag} {needed:N0}/{$"{owned}".Abbreviate()}";
+        : PlayerCulture.Write($"{CurrencyItem.GoldTag} {needed:N0}/{$"{owned}".Abbreviate()}");
 
     /// <summary>With the icon of memory.</summary>
     public static string FormatCoreMemoryExchangeCurrencyNeed(int owned, int exchanges) =>

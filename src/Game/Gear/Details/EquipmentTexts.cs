@@ -99,7 +99,8 @@ public static class EquipmentTexts
         static string Price(CurrencyType currency, int need)
         {
             var owned = Wallet.Amount(currency);
-            return $"{CurrencyItem.GetSpriteTag(currency)}{owned:N0} / {$"{need:N0}".ColorChange(owned < need ? TextColors.Missing : "#FFFFFF")}";
+            var price = PlayerCulture.Write($"{need:N0}").ColorChange(owned < need ? TextColors.Missing : "#FFFFFF");
+            return PlayerCulture.Write($"{CurrencyItem.GetSpriteTag(currency)}{owned:N0} / {price}");
         }
     }
 

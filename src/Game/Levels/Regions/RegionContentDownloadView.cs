@@ -87,7 +87,7 @@ public static class RegionContentText
     }
 
     public static string FormatBytes(long downloadedBytes, long totalBytes) =>
-        totalBytes < 1 ? "" : $"{ToMegabytes(downloadedBytes):0.0} / {ToMegabytes(totalBytes):0.0} MB";
+        totalBytes < 1 ? "" : PlayerCulture.Write($"{ToMegabytes(downloadedBytes):0.0} / {ToMegabytes(totalBytes):0.0} MB");
 
     public static float ToMegabytes(long bytes) => Math.Max(0, bytes) / 1048576f;
 }

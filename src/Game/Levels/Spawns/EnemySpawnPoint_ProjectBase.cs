@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Drawing;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
@@ -64,7 +63,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     protected override void OnStarted()
     {
         base.OnStarted();
-        Label?.LevelText.Text = (GetEnemyLevel() + 1).ToString(CultureInfo.CurrentCulture);
+        Label?.LevelText.Text = $"{GetEnemyLevel() + 1}";
     }
 
     protected override void OnFrameUpdate()

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Sprites;
@@ -160,7 +159,7 @@ public sealed class GameOverView : PopUpView, IUIBackNavigationGuard
     private void UpdateRingFill()
     {
         RingFill.Fill = RingFill.Fill with { Amount = _timeRemaing / TimerMaxTime };
-        CountdownText.Text = ((int)MathF.Ceiling(_timeRemaing)).ToString(CultureInfo.CurrentCulture);
+        CountdownText.Text = $"{MathF.Ceiling(_timeRemaing)}";
     }
 
     private void FadeInDeclineButton()

@@ -107,7 +107,7 @@ public class MissionData : IGameData, ICheckedRow
     /// <summary>How far the player is: "3/10".</summary>
     public string GetMissionProgressText(long currentValue, int targetValue) => GetMissionObjective() == Objective.ReachArea
         ? DataID
-        : currentValue.ToString(CultureInfo.CurrentCulture).ColorChange(TextColors.Value).SizeChange(40) + $"/{targetValue}".SizeChange(25);
+        : $"{currentValue}".ColorChange(TextColors.Value).SizeChange(40) + $"/{targetValue}".SizeChange(25);
 
     /// <summary>What is to be done, for the panels of missions.</summary>
     public string GetMissionObjectiveDesc(long currentValue, int targetValue)
@@ -176,7 +176,7 @@ public class MissionData : IGameData, ICheckedRow
 
     /// <summary>The number comes from the count, so that the two can't differ.</summary>
     private string? GetOwnText(int targetValue) => ObjectiveTitleTermKey.Length > 0
-        ? Translate.T(ObjectiveTitleTermKey, targetValue.ToString("N0", CultureInfo.CurrentCulture))
+        ? Translate.T(ObjectiveTitleTermKey, PlayerCulture.Write($"{targetValue:N0}"))
         : null;
 
     private string GetEnemyName() => Terms.Find("CharacterNames/" + DataID) ?? DataID;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
@@ -54,6 +53,6 @@ public sealed class Chip : Component
     private void Show(double amount)
     {
         _shown = amount;
-        Number.Text = Math.Truncate(amount).ToString("N0", CultureInfo.CurrentCulture);
+        Number.Text = PlayerCulture.Write($"{Math.Truncate(amount):N0}");
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 
 namespace Velmoor.Game.Ui.Widgets;
@@ -59,7 +58,7 @@ public sealed class Stepper : Component
 
     private void Show()
     {
-        Number.Text = Value.ToString("N0", CultureInfo.CurrentCulture);
+        Number.Text = PlayerCulture.Write($"{Value:N0}");
         Less.Interactable = Value > Least;
         More.Interactable = Value < Most;
     }

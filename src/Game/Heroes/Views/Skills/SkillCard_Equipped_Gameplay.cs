@@ -36,7 +36,7 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
 
     protected override void OnDeactivated() => BindWithSkillController(null);
 
-    public static string FormatCooldownText(float timeRemaining) => timeRemaining > 1f ? $"{timeRemaining:F0}" : $"{timeRemaining:F1}";
+    public static string FormatCooldownText(float timeRemaining) => timeRemaining.ToString(timeRemaining > 1f ? "F0" : "F1", PlayerCulture.Current);
 
     public override void RefreshView()
     {

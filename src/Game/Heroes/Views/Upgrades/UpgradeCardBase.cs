@@ -39,7 +39,7 @@ public class UpgradeCardBase : Component
         var value = row.GetValuePerLevel(level) / (StringConst.IsInTenths(row.StatTag) ? 10f : 1f);
         var isPercent = row.GetCalculationType() == CalculationType.PercentIncrease
             || (StringConst.ShouldDisplayAsPercent(row.StatTag) && row.StatTag is not ("Health" or "MaxHealth"));
-        return $"{value:0.##}{(isPercent ? "%" : "")}";
+        return PlayerCulture.Write($"{value:0.##}{(isPercent ? "%" : "")}");
     }
 
     public static void PlayUpgradeHint(UpgradeData row, int previousLevel, int upgradedLevel) => HintViewManager.PlayRawMessage(
