@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using Velmoor.Engine.Windows;
 
 namespace Velmoor.Desktop;
@@ -51,9 +50,8 @@ internal sealed class GameLoop(GameHost game, GameWindow? window, Options option
     {
         var frames = Math.Max(Time.Frame - 1, 1);
         var start = firstFrameEnded - Process.GetCurrentProcess().StartTime;
-        Console.WriteLine(string.Create(
-            CultureInfo.InvariantCulture,
+        Console.WriteLine(
             $"{Time.Frame} frames, {frames / time.TotalSeconds:0} a second, {bytes / frames} bytes allocated a frame, "
-            + $"the first one {start.TotalSeconds:0.00} s after the start"));
+            + $"the first one {start.TotalSeconds:0.00} s after the start");
     }
 }

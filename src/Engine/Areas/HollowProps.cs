@@ -24,7 +24,7 @@ internal static class HollowProps
         {
             if (!SolidParts(prop, plan.Terrain).Any(place => mesh.Find(place, everywhere) != NavMesh.None))
                 continue;
-            var at = FormattableString.Invariant($"{prop.At.X:0.#}, {prop.At.Z:0.#}");
+            var at = $"{prop.At.X:0.#}, {prop.At.Z:0.#}";
             yield return $"{plan.Path}, \"{prop.Recipe}\" at {at}: people walk through it. It \"blocks\" too little, or stands in the way";
         }
     }

@@ -34,6 +34,6 @@ internal static class LostPlaces
         }
 
         string Tell(Thing place) =>
-            FormattableString.Invariant($"{plan.Path}, \"{place.Id}\" at {place.At.Place.X:0.#}, {place.At.Place.Y:0.#}: no way leads there");
+            $"{plan.Path}, \"{place.Id}\" at {place.At.Place.X:0.#}, {place.At.Place.Y:0.#}: no way leads there";
     }
 }

@@ -40,7 +40,7 @@ public static class JsonTree
     public static long ToInt64(this JsonNode? node) => node.Kind() switch
     {
         JsonKind.Integer or JsonKind.String => long.Parse(node!.ToString(), NumberStyles.Integer, CultureInfo.InvariantCulture),
-        JsonKind.Float => Convert.ToInt64(double.Parse(node!.ToString(), CultureInfo.InvariantCulture)),
+        JsonKind.Float => Convert.ToInt64(double.Parse(node!.ToString())),
         var kind => throw new ArgumentException($"{kind} is no number."),
     };
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Engine.Text;
 
@@ -14,7 +13,7 @@ public static class Digits
     {
         ref var entry = ref Recent[(uint)number % CacheSize];
         if (entry.Text is null || entry.Number != number)
-            entry = (number, number.ToString(CultureInfo.InvariantCulture));
+            entry = (number, number.ToString());
         return entry.Text!;
     }
 }

@@ -98,9 +98,9 @@ public static class BuffDefinitionResolver
             string.IsNullOrWhiteSpace(cell) || int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _);
 
         private string ResolveInt(string cell, string key) =>
-            IsSettled(cell) ? cell : AbilityValueResolver.ResolveInt(cell, Receiver, Save, key).ToString(CultureInfo.InvariantCulture);
+            IsSettled(cell) ? cell : AbilityValueResolver.ResolveInt(cell, Receiver, Save, key).ToString();
 
         private string ResolveNumber(string cell, string key) =>
-            IsSettled(cell) ? cell : AbilityValueResolver.ResolveNumber(cell, Receiver, Save, key).ToString(CultureInfo.InvariantCulture);
+            IsSettled(cell) ? cell : AbilityValueResolver.ResolveNumber(cell, Receiver, Save, key).ToString();
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
@@ -49,8 +48,8 @@ public static class DynamicFunctions
     public static (bool Passes, List<GameActor> Found) GetGameActorCountCheck(IReadOnlyList<string> arguments, GameActor center)
     {
         var compareType = Enum.Parse<CompareType>(arguments[1]);
-        var count = int.Parse(arguments[2], CultureInfo.InvariantCulture);
-        var found = GameActorContainer.GetAllGameActorWithInRange(center, float.Parse(arguments[3], CultureInfo.InvariantCulture) / 1000f);
+        var count = int.Parse(arguments[2]);
+        var found = GameActorContainer.GetAllGameActorWithInRange(center, float.Parse(arguments[3]) / 1000f);
         found.RemoveAll(actor => (actor as CharacterActor)?.CharacterData?.TargetTag != arguments[0]);
         return (Compare(found.Count, compareType, count), found);
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.Clock;
@@ -22,7 +21,7 @@ public static class CampCombatSeason
         return GameTimeUtlity.ToUnixSeconds(monday);
     }
 
-    public static string KeyString(long key) => key.ToString(CultureInfo.InvariantCulture);
+    public static string KeyString(long key) => key.ToString();
 
     public static bool IsFinished(long season, long now) => now - WeekSeconds >= season;
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.Clock;
 
@@ -16,7 +15,7 @@ public static class GameTimeUtlity
 
     /// <summary>In the device's time zone: "2024-03-03 14:05:09".</summary>
     public static string MillisecondToDateString(long timeStamp) =>
-        ToDateTime(timeStamp).ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        ToDateTime(timeStamp).ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss");
 
     public static string MillisecondToTimeSpanString(long milliseconds) => SecondToTimeSpanString(milliseconds / 1000);
 
@@ -29,7 +28,7 @@ public static class GameTimeUtlity
             { Days: > 0 } => Join(time.Days, "d ", time.Hours, "h ", isExact: seconds % 86400 == 0),
             { Hours: > 0 } => Join(time.Hours, "h ", time.Minutes, "m ", isExact: seconds % 3600 == 0),
             { Minutes: > 0 } => Join(time.Minutes, "m ", time.Seconds, "s", isExact: time.Seconds == 0),
-            _ => string.Create(CultureInfo.InvariantCulture, $"{seconds}s"),
+            _ => $"{seconds}s",
         };
     }
 

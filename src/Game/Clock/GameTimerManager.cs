@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
@@ -78,7 +77,7 @@ public sealed class GameTimerManager : Component
 
         var time = GameTimeUtlity.ToDateTime(timeStamp);
         var ending = (time.Day / 10 == 1 ? 0 : time.Day % 10) switch { 1 => "st", 2 => "nd", 3 => "rd", _ => "th" };
-        return string.Create(CultureInfo.InvariantCulture, $"{time:MMMM} {time.Day}{ending}, {time:HH:mm:ss}");
+        return $"{time:MMMM} {time.Day}{ending}, {time:HH:mm:ss}";
     }
 
     /// <summary>Begins the cycle of a timer now. A new one has given away its first use.</summary>

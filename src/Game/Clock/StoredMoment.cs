@@ -31,7 +31,7 @@ internal sealed record StoredMoment(ISaveDataInstance Record, object Part, int I
         };
         set => Field.SetValue(Part, Field.FieldType == typeof(long)
             ? value / Unit
-            : (object)int.Parse(GameTimeUtlity.ToDateTime(value).ToString(DateKey, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture));
+            : (object)int.Parse(GameTimeUtlity.ToDateTime(value).ToString(DateKey)));
     }
 
     public static IEnumerable<StoredMoment> FindAll() => SaveHandler.GetAllRecords().SelectMany(static record => FindIn(record, record, index: 0));

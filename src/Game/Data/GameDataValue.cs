@@ -95,8 +95,8 @@ public static partial class GameDataValue
         var level = SkillSaveData.GetLevel(skill);
         return property switch
         {
-            "Value" or "Damage" => skill.GetSkillValue(level, unit, owner ?? unit).ToString(CultureInfo.InvariantCulture),
-            "SpecialValue" => skill.GetSpecialValue(level).ToString(CultureInfo.InvariantCulture),
+            "Value" or "Damage" => skill.GetSkillValue(level, unit, owner ?? unit).ToString(),
+            "SpecialValue" => skill.GetSpecialValue(level).ToString(),
             _ => "",
         };
     }
@@ -106,17 +106,17 @@ public static partial class GameDataValue
         if (key != "Simplicity")
             return "";
         if (property == "ManaDivision")
-            return SimplicityPerMana.ToString(CultureInfo.InvariantCulture);
+            return SimplicityPerMana.ToString();
         if (property != "Value")
             return "";
         if (PartyManager.Instance?.LeaderHeroPlayer.OrNull()?.CombatUnit is not { } hero)
             return "0";
         var mana = hero.GetStatByTag("Mana").GetFinalValueFloat();
         var value = hero.GetStatByTag("Simplicity").GetFinalValueFloat() * (mana / SimplicityPerMana);
-        return value.ToString("0.##", CultureInfo.InvariantCulture);
+        return value.ToString("0.##");
     }
 
-    public static string FormatSeconds(float seconds) => seconds.ToString("0.##", CultureInfo.InvariantCulture);
+    public static string FormatSeconds(float seconds) => seconds.ToString("0.##");
 
     /// <summary>Only the values that change in play.</summary>
     private static void Trace(string data, string key, string property, string raw, string input)
@@ -159,12 +159,12 @@ public static partial class GameDataValue
             return "";
         return property switch
         {
-            "Duration" => ((int)step.GetDuration(owner: null)).ToString(CultureInfo.InvariantCulture),
-            "MaxStack" => step.MaxStack.ToString(CultureInfo.InvariantCulture),
+            "Duration" => ((int)step.GetDuration(owner: null)).ToString(),
+            "MaxStack" => step.MaxStack.ToString(),
             "Value" => step.Value,
             "Key" => step.Key,
             "ConditionValue" when AbilityData.GetCondition(step.Condition) == Condition.DistanceTraveled =>
-                MathF.Ceiling(Number(step.ConditionValue) / 1000f).ToString(CultureInfo.InvariantCulture),
+                MathF.Ceiling(Number(step.ConditionValue) / 1000f).ToString(),
             _ => "",
         };
     }
@@ -176,7 +176,7 @@ public static partial class GameDataValue
     {
         { } affix when property == "Name" =>
             StringConst.GetDisplayAffixName($"Affixes/{affix.AffixKey}_Desc".GetTranslation(), affix).SizeChange(ValueSize),
-        { } affix when property == "MinValue" => affix.MinValue.ToString(CultureInfo.InvariantCulture),
+        { } affix when property == "MinValue" => affix.MinValue.ToString(),
         _ => "",
     };
 
@@ -188,7 +188,7 @@ public static partial class GameDataValue
     private static string GetStat(CombatUnit? unit, string tag, string data, string input)
     {
         if (unit is not null)
-            return unit.GetStatByTag(tag).GetFinalValueFloat().ToString("0.##", CultureInfo.InvariantCulture);
+            return unit.GetStatByTag(tag).GetFinalValueFloat().ToString("0.##");
         Log.Error($"GameDataValue: {data} is null for input {input}");
         return "0";
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.CoreRunes;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
@@ -122,7 +121,7 @@ public static class ItemSystem
     public static void NotifySkillCardCollectionChanged() => OnSkillCardCollectionChanged?.Invoke();
 
     /// <summary>Skills and materials are stored under their row's ID.</summary>
-    internal static string KeyOf(int id) => id.ToString(CultureInfo.InvariantCulture);
+    internal static string KeyOf(int id) => id.ToString();
 
     private static void AnnounceAcquired(UniqueEquipmentSaveData record) =>
         OnUniqueEquipmentAcquired?.Invoke(record, Tables.GetGameDataWithID<EquipmentData>(record.ID));

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Props.Tasks;
@@ -75,7 +74,7 @@ public static class DailyStageNpcSystem
     }
 
     public static string GetCurrentDateKey() =>
-        (GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+        (GameTimerManager.LocalTimeTick > 0 ? GameTimerManager.UtcNow : Time.UtcNow).ToString("yyyyMMdd");
 
     public static int GetDeterministicHash(string text) =>
         text.Aggregate(17, static (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Services.Accounts;
 
 namespace Velmoor.Game.Save;
@@ -34,7 +33,7 @@ internal static class AuthFailures
     };
 
     /// <summary>Such as "WrongPassword (12)".</summary>
-    public static string FormatAuthErrorCode(AccountError error) => string.Create(CultureInfo.InvariantCulture, $"{error} ({(int)error})");
+    public static string FormatAuthErrorCode(AccountError error) => $"{error} ({(int)error})";
 
     private static bool NamesCredential(AccountException refusal) =>
         refusal.Error is AccountError.InvalidCredential or AccountError.WrongPassword or AccountError.UserNotFound

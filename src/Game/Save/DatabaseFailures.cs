@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Save;
@@ -34,7 +33,7 @@ public static class DatabaseFailures
 
     /// <summary>Such as "PermissionDenied (-3)"; "n/a" without a code.</summary>
     public static string FormatDatabaseErrorCode(DatabaseError? errorCode) =>
-        errorCode is { } error ? string.Create(CultureInfo.InvariantCulture, $"{Describe(error).Name} ({(int)error})") : "n/a";
+        errorCode is { } error ? $"{Describe(error).Name} ({(int)error})" : "n/a";
 
     /// <summary>Whether the failure's own message holds one of the words, in any case.</summary>
     internal static bool Mentions(this Exception? failure, params string[] words) =>

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.Save;
 
@@ -21,7 +20,7 @@ internal sealed class ServiceTimeout(string message, string lateOperation)
     public Task AwaitWithTimeoutAsync(Task operation, string operationName) => operation.Within(
         Seconds,
         operationName,
-        string.Format(CultureInfo.InvariantCulture, message, operationName),
+        string.Format(message, operationName),
         onLateFailure: failure => ObserveLateOperation(failure, operationName));
 
     public async Task<T> AwaitWithTimeoutAsync<T>(Task<T> operation, string operationName)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Services.Accounts;
 
 namespace Velmoor.Game.Save;
@@ -15,12 +14,12 @@ public static class SupportBlock
             ? AuthFailures.FormatAuthErrorCode(refusal.Error)
             : DatabaseFailures.FormatDatabaseErrorCode(DatabaseFailures.GetFirebaseErrorCode(failure));
         var type = NormalizeSupportValue(failure?.GetType().FullName);
-        var block = string.Create(CultureInfo.InvariantCulture, $"""
+        var block = $"""
             Support: {code} / {Time.UtcNow:yyyyMMdd-HHmmss}
             App: {App.Version} | Build: {App.BuildId[..12]} | {App.Platform}
             Network: {App.Network}
             {source}: {answer} | Exception: {type}
-            """);
+            """;
         return string.IsNullOrWhiteSpace(reason) ? block : $"{block}\nReason: {NormalizeSupportValue(reason)}";
     }
 

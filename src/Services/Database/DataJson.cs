@@ -86,7 +86,7 @@ internal static class DataJson
         for (var i = 0; reader.Read() && reader.TokenType != JsonTokenType.EndArray; i++)
         {
             if (ReadNode(ref reader) is { } child)
-                children.Add(new(i.ToString(CultureInfo.InvariantCulture), child));
+                children.Add(new(i.ToString(), child));
         }
 
         return DataNode.Of(children);
@@ -136,7 +136,7 @@ internal static class DataJson
         var next = 0;
         foreach (var (key, child) in node.Children)
         {
-            for (var index = int.Parse(key, CultureInfo.InvariantCulture); next < index; next++)
+            for (var index = int.Parse(key); next < index; next++)
                 writer.WriteNullValue();
             WriteNode(writer, child);
             next++;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using System.Text.Json;
 
@@ -29,7 +28,7 @@ public sealed record DatabaseQuery(string OrderBy)
         void Add(string name, object? value)
         {
             if (value is not null)
-                text.Append(CultureInfo.InvariantCulture, $"&{name}={Uri.EscapeDataString(JsonSerializer.Serialize(value))}");
+                text.Append($"&{name}={Uri.EscapeDataString(JsonSerializer.Serialize(value))}");
         }
     }
 }

@@ -44,7 +44,7 @@ public sealed class DatabaseSnapshot
         var list = new List<object?>();
         foreach (var (index, child) in node.Children)
         {
-            while (list.Count < int.Parse(index, System.Globalization.CultureInfo.InvariantCulture))
+            while (list.Count < int.Parse(index))
                 list.Add(null);
             list.Add(Plain(child));
         }

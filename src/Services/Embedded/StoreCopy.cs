@@ -8,7 +8,7 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
 {
     private const string TimeFormat = "yyyyMMdd-HHmmss";
 
-    public string File => Path.Combine(Folder, string.Create(CultureInfo.InvariantCulture, $"{MadeAt.ToString(TimeFormat, CultureInfo.InvariantCulture)}_{Sum}_{State}.db"));
+    public string File => Path.Combine(Folder, $"{MadeAt.ToString(TimeFormat)}_{Sum}_{State}.db");
 
     /// <summary>Whether the disk still holds what was written.</summary>
     public bool IsWhole

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Velmoor.Services.Reports;
@@ -54,7 +53,7 @@ public sealed class LocalAnalytics(ReportFile file, TimeProvider time) : IAnalyt
         if (_userId is not null)
             entry["user"] = _userId;
         foreach (var (number, value) in _dimensions)
-            entry[$"dimension{number.ToString(CultureInfo.InvariantCulture)}"] = value;
+            entry[$"dimension{number}"] = value;
         file.Add(entry);
     }
 }

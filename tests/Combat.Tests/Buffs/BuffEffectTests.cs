@@ -88,7 +88,7 @@ public class BuffEffectTests
         var buffs = new BuffContainer(fighter, _ => row);
         buffs.Grant(row.Key, source?.Invoke());
         foreach (var step in steps.Split(' '))
-            buffs.Tick(float.Parse(step, System.Globalization.CultureInfo.InvariantCulture));
+            buffs.Tick(float.Parse(step));
         return string.Join(' ', fighter.Wounds);
     }
 }

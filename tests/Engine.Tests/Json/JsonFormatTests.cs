@@ -69,7 +69,7 @@ public class JsonFormatTests
     {
         Assert.All([JsonFormat.Rows.Read<Row>(text)!, RowReader.Read<Row>($"[{text}]")!.Single()], row => Assert.Equal(
             expected,
-            FormattableString.Invariant($"{row.ID} {row.Key} {row.Speed} {row.Limit} {row.Open} {row.Metal} {string.Join('|', row.Effects)}")));
+            $"{row.ID} {row.Key} {row.Speed} {row.Limit} {row.Open} {row.Metal} {string.Join('|', row.Effects)}"));
     }
 
     [Theory]

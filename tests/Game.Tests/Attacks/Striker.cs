@@ -31,7 +31,7 @@ internal sealed class Striker : GameActor
     public static void SetStats(GameActor actor, string stats)
     {
         foreach (var pair in stats.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(text => text.Split('=')))
-            actor.GetStat(pair[0]).SetBaseValue(float.Parse(pair[1], System.Globalization.CultureInfo.InvariantCulture));
+            actor.GetStat(pair[0]).SetBaseValue(float.Parse(pair[1]));
     }
 
     /// <summary>Gives it a part of its own: an attack or a launcher.</summary>

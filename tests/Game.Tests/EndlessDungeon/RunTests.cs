@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
@@ -374,7 +373,7 @@ public class RunTests
     [InlineData("2026-01-05T12:00:00Z", "2025-12-d19:v1")]
     public void A_season_begins_on_the_nineteenth(string time, string season)
     {
-        var utc = DateTimeOffset.Parse(time, CultureInfo.InvariantCulture).UtcDateTime;
+        var utc = DateTimeOffset.Parse(time).UtcDateTime;
         using var game = new GameHost(new GameOptions { StartUtc = utc });
         Assert.Equal(season, LeaderboardConstants.GetCurrentSeasonId());
     }

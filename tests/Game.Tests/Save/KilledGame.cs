@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.CompilerServices;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -20,7 +19,7 @@ internal static class KilledGame
         var found = told[0].Split(' ').Select(Number).ToArray();
         return (new Shop(found[0], found[1], found[2]), told.Skip(1).Select(Number).LastOrDefault());
 
-        static long Number(string text) => long.Parse(text, CultureInfo.InvariantCulture);
+        static long Number(string text) => long.Parse(text);
     }
 
     [ModuleInitializer]

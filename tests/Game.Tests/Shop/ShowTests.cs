@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
@@ -217,7 +216,7 @@ public class ShowTests
 
         Deeds.Kill("Wolf", times: 2);
         game.Run(0.4f);
-        var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..], CultureInfo.InvariantCulture);
+        var shown = int.Parse(Assert.Single(Scene.FindAll<RewardWithTimerButton>()).AmountText.Text[1..]);
         var before = Owned();
         game.Tap("Gift");
         game.SitThroughShow();

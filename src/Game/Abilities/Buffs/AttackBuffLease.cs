@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.Buffs;
 using QV.GameActors;
 using Velmoor.Game.Abilities.Rows;
@@ -89,7 +88,7 @@ internal sealed class AttackBuffLease : IDisposable
         Require(AreAdditive(rows), "Per-source attack Buffs require additive stats: ", request);
         return [.. rows.Select(row => row.CopyForGrant(row.AuthoredDefinition!, save: null, row.Values with { Value = Multiplied(row) }))];
 
-        string Multiplied(KivBuffData row) => int.CreateSaturating((long)row.GetStatValue() * multiplier).ToString(CultureInfo.InvariantCulture);
+        string Multiplied(KivBuffData row) => int.CreateSaturating((long)row.GetStatValue() * multiplier).ToString();
     }
 
     private static bool IsStatOnly(KivBuffData row) => row is

@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.Buffs;
 using Velmoor.Game.Abilities.Buffs;
 using Velmoor.Game.Abilities.Rows;
@@ -45,7 +44,7 @@ internal sealed class KivAbilityBuffState(AbilityData row)
             Key = $"AbilityRow:{row.ID}:Animation",
             MaxStacks = 1,
             RuntimeEffectType = BuffCells.PlainEffect,
-            AnimationSpeedPercent = percent.ToString(CultureInfo.InvariantCulture),
+            AnimationSpeedPercent = percent.ToString(),
         };
         _animation.Apply(speed, target, null, row.Key, group: [speed]);
         target.BindBuffAnimationPresentation(_animation);

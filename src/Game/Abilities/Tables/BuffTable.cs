@@ -120,7 +120,7 @@ public static class BuffTable
     {
         if (column == "OnReApply")
             return string.Join(';', Selections(cell).Order(StringComparer.Ordinal));
-        return float.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number.ToString(CultureInfo.InvariantCulture) : cell;
+        return float.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number.ToString() : cell;
     }
 }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Attacks.Actions;
@@ -110,7 +109,7 @@ public static class EnemyAIScriptValidation
                 break;
             case "CounterAtLeast":
                 RequireName(line, argumentCount: 2, "counter");
-                var isCount = int.TryParse(arguments[1], CultureInfo.InvariantCulture, out var count) && count >= 0;
+                var isCount = int.TryParse(arguments[1], out var count) && count >= 0;
                 line.Require(isCount, "CounterAtLeast needs a non-negative integer count.");
                 break;
             case "AttackCooldown" when arguments is [var seconds, ..]:
@@ -162,7 +161,7 @@ public static class EnemyAIScriptValidation
             before == 0 || lines.Any(other => other is { Task: "BeginPhase", Arguments: [var earlier, ..] } && PhaseOf(earlier) == before),
             $"BeginPhase leaves out phase {before}.");
 
-        static int PhaseOf(string argument) => int.TryParse(argument, CultureInfo.InvariantCulture, out var phase) ? phase : 0;
+        static int PhaseOf(string argument) => int.TryParse(argument, out var phase) ? phase : 0;
     }
 
     private static void CheckIds(EnemyScriptLine line, string quoted, HashSet<string> ids)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Clock.Rows;
@@ -76,7 +75,7 @@ public class GameTimerControllerBase : Component
         if (CounterText is not null)
         {
             CounterText.Text = row is { MaxCount: > 0 } && SaveHandler.HasHandler<GameTimerSaveData>()
-                ? string.Create(CultureInfo.InvariantCulture, $"{timer?.CountRemain ?? row.MaxCount}/{row.MaxCount}")
+                ? $"{timer?.CountRemain ?? row.MaxCount}/{row.MaxCount}"
                 : "";
         }
     }

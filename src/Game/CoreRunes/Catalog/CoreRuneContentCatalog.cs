@@ -1,6 +1,5 @@
 using System.Collections.Frozen;
 using System.Diagnostics.CodeAnalysis;
-using System.Globalization;
 using QV.GameActors;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Rows;
@@ -53,7 +52,7 @@ public static class CoreRuneContentCatalog
         TryGetDefinition(key, out var definition) ? definition.DisplayName : IsSupportAffixKey(key) ? "Unknown Rune Affix" : "Unknown Core Rune";
 
     public static string GetDescription(string? key, int rolledValue) => TryGetDefinition(key, out var definition)
-        ? string.Format(CultureInfo.InvariantCulture, definition.DescriptionTemplate, ClampRolledValue(definition.Candidate, rolledValue))
+        ? string.Format(definition.DescriptionTemplate, ClampRolledValue(definition.Candidate, rolledValue))
         : "Effect details are unavailable.";
 
     public static int ClampRolledValue(string? key, int rolledValue) =>

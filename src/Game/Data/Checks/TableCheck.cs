@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -238,7 +237,7 @@ internal sealed partial class TableCheck
 
     private void CheckCell(string tableKey, IGameData row, PropertyInfo column, ColumnAttribute rule)
     {
-        var text = Convert.ToString(column.GetValue(row), CultureInfo.InvariantCulture) ?? "";
+        var text = Convert.ToString(column.GetValue(row)) ?? "";
         if (text.Length == 0)
             return;
         foreach (var entry in rule.IsList ? DelimitedStringParser.SplitEntries(text) : [text])

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.Data.Columns;
 
@@ -7,7 +6,7 @@ public sealed class WithinAttribute(double least, double most = double.PositiveI
 {
     public override string? Expect(string entry)
     {
-        var value = double.Parse(entry, CultureInfo.InvariantCulture);
+        var value = double.Parse(entry);
         if (value >= least && value <= most)
             return null;
         return double.IsPositiveInfinity(most) ? $"{least} or more" : $"{least} to {most}";

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools.Autoplay.Screens;
@@ -150,7 +149,7 @@ public sealed class TestPlayer : Component
             _progressAt = Time.UnscaledNow;
         if (_lastMission is not null && (mission.ID != _progress.Mission || mission.Completed))
         {
-            var time = TimeSpan.FromSeconds(Time.UnscaledNow).ToString(@"d\.hh\:mm\:ss", CultureInfo.InvariantCulture);
+            var time = TimeSpan.FromSeconds(Time.UnscaledNow).ToString(@"d\.hh\:mm\:ss");
             Report($"mission {_progress.Mission} done at {time}, {_deaths} deaths, level {party.currentLevel}, {Gold} gold");
             Log.Info($"[TestPlayer] {DescribeHero()}");
             _missionBeganAt = Time.UnscaledNow;

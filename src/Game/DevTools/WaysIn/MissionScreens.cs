@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
@@ -27,8 +26,8 @@ internal static class MissionScreens
         {
             var isPast = line.TriggerKey.Split(':') switch
             {
-                ["MissionStarted" or "MissionAreaReached", var id] => int.Parse(id, CultureInfo.InvariantCulture) <= missionID,
-                ["MissionObjectiveReached" or "MissionCompleted", var id] => int.Parse(id, CultureInfo.InvariantCulture) < missionID,
+                ["MissionStarted" or "MissionAreaReached", var id] => int.Parse(id) <= missionID,
+                ["MissionObjectiveReached" or "MissionCompleted", var id] => int.Parse(id) < missionID,
                 [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier] => beaten.Contains((foe, tier)),
                 _ => false,
             };

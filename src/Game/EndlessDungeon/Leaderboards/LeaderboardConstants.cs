@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.Save;
@@ -48,8 +47,8 @@ public static class LeaderboardConstants
         new(utcDateTime.Ticks - utcDateTime.Ticks % (TestServerSeasonDurationMinutes * TimeSpan.TicksPerMinute), DateTimeKind.Utc);
 
     public static string BuildSeasonId(DateTime seasonStartDateUtc) => IsTestServerSeasonCadenceEnabled()
-        ? string.Create(CultureInfo.InvariantCulture, $"{seasonStartDateUtc:yyyy-MM-dd-HH-mm}:{TestServerSeasonVersion}")
-        : string.Create(CultureInfo.InvariantCulture, $"{seasonStartDateUtc:yyyy-MM}-d{SeasonResetDay}:{SeasonVersion}");
+        ? $"{seasonStartDateUtc:yyyy-MM-dd-HH-mm}:{TestServerSeasonVersion}"
+        : $"{seasonStartDateUtc:yyyy-MM}-d{SeasonResetDay}:{SeasonVersion}";
 
     public static DateTime GetCurrentSeasonStartDateUtc() => GetSeasonStartDateUtc(GetCurrentDateTimeUtc());
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
@@ -17,7 +16,7 @@ public static class LeaderboardRankingUtility
     {
         var primary = RankKeyMaxPrimaryValue - Math.Min(run.ClearedRunLevel, RankKeyMaxPrimaryValue);
         var time = Math.Clamp(run.CompletedAtUnix, 0, RankKeyMaxCompletedAtUnix);
-        return string.Create(CultureInfo.InvariantCulture, $"{primary:D6}_{time:D10}_{run.PlayerGuid}");
+        return $"{primary:D6}_{time:D10}_{run.PlayerGuid}";
     }
 
     /// <returns>Negative when the left one ranks higher.</returns>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Save;
@@ -45,7 +44,7 @@ public static class EquipmentPresets
 
             preset.Name = name;
             preset.EquippedItems = CreateEquipmentPresetEntries(hero.GetEquippedUniques());
-            preset.UpdatedAtUtc = Time.UtcNow.ToString("O", CultureInfo.InvariantCulture);
+            preset.UpdatedAtUtc = Time.UtcNow.ToString("O");
             if (string.IsNullOrWhiteSpace(preset.CreatedAtUtc))
                 preset.CreatedAtUtc = preset.UpdatedAtUtc;
             SaveHandler.Set(hero);

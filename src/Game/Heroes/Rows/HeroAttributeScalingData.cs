@@ -1,4 +1,3 @@
-using System.Globalization;
 using QV.GameActors;
 using Velmoor.Game.Data;
 
@@ -42,8 +41,8 @@ public sealed class HeroAttributeScalingData : IGameData
         {
             if (entry.Split('(') is not [var stat, var rest] || rest.TrimEnd(')').Split(',') is not [var amount, var type, ..] items)
                 continue;
-            var divisor = items.Length > 2 && int.TryParse(items[2], CultureInfo.InvariantCulture, out var points) ? Math.Max(1, points) : 1;
-            _ = int.TryParse(amount, CultureInfo.InvariantCulture, out var value);
+            var divisor = items.Length > 2 && int.TryParse(items[2], out var points) ? Math.Max(1, points) : 1;
+            _ = int.TryParse(amount, out var value);
             scaling.Add((stat.Trim(), value / divisor, GameValue.GetCalculationType(type.Trim())));
         }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Velmoor.Game.Data;
@@ -99,7 +98,7 @@ public sealed class AuctionHouseData : IGameData
             IsRequest() ? 1 : 0, GetAreaKey(), Key, GetCostItemKey(), CostAmount, Result_ItemType, Result_ItemKey, ResultAmount,
             Limited, MustShow ? 1 : 0, OverrideTitleKey, Ranking,
         ];
-        var text = string.Join('|', fields.Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture)));
+        var text = string.Join('|', fields.Select(static value => Convert.ToString(value)));
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Data;
 
 namespace Velmoor.Game.Items.Rows;
@@ -43,7 +42,7 @@ public sealed class RandomAuctionData : IGameData, ICheckedRow
             "Gold" => ItemType.Gold,
             "Gems" => ItemType.Gems,
             _ when Reward.StartsWith(RarityPrefix, StringComparison.Ordinal)
-                && int.TryParse(Reward.AsSpan(RarityPrefix.Length), CultureInfo.InvariantCulture, out rarity) && rarity > 0 => ItemType.RawItem,
+                && int.TryParse(Reward.AsSpan(RarityPrefix.Length), out rarity) && rarity > 0 => ItemType.RawItem,
             _ => ItemType.None,
         };
         return type != ItemType.None;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Save;
 
@@ -29,7 +28,7 @@ public sealed class LevelSaveData : ISaveDataInstance
     /// <summary>Null until something has happened in the tier.</summary>
     public static LevelSaveData? OfTier(int tier) => SaveHandler.IsInitialized ? SaveHandler.GetWithKey<LevelSaveData>(KeyOf(tier)) : null;
 
-    public static string KeyOf(int tier) => tier.ToString(CultureInfo.InvariantCulture);
+    public static string KeyOf(int tier) => tier.ToString();
 
     /// <summary>Makes sure that the tier's record holds the area, and stores it.</summary>
     public static LevelSaveData CreateNewSave(int tier, int act, string areaKey)

@@ -85,7 +85,7 @@ public sealed class AreaTransitionMemoryProfiler : Component
 
         var (allocated, reserved, mono) = Sample();
         Log.Info($"[{EventPrefix}] phase={phase}; "
-            + FormattableString.Invariant($"allocatedMb={allocated:F1}; reservedMb={reserved:F1}; monoMb={mono:F1}."));
+            + $"allocatedMb={allocated:F1}; reservedMb={reserved:F1}; monoMb={mono:F1}.");
     }
 
     public void CompleteTransition(bool succeeded)
@@ -101,7 +101,7 @@ public sealed class AreaTransitionMemoryProfiler : Component
         GameAnalyticEventHandler.SendDesignEvent(name + ":PeakReservedMB", reserved);
         GameAnalyticEventHandler.SendDesignEvent(name + ":PeakMonoMB", mono);
         Log.Info($"[{EventPrefix}] {outcome} {_route}; samples={_peaks.SampleCount}; "
-            + FormattableString.Invariant($"peakAllocatedMb={allocated:F1}; peakReservedMb={reserved:F1}; peakMonoMb={mono:F1}."));
+            + $"peakAllocatedMb={allocated:F1}; peakReservedMb={reserved:F1}; peakMonoMb={mono:F1}.");
     }
 
     /// <returns>The peaks so far, in megabytes.</returns>

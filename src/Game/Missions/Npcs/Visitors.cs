@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Levels.Props.Tasks;
@@ -20,7 +19,7 @@ internal static class Visitors
         {
             var errand = Template.Named("TurnIn").Instantiate(root).Get<MapProp_RawItemTurnIn>();
             errand.RawItemKey = material;
-            errand.TargetAmount = int.Parse(amount, CultureInfo.InvariantCulture);
+            errand.TargetAmount = int.Parse(amount);
             errand.RewardGetItemsDataKey = visitor.Reward;
             errand.LinkedNPC = person;
         }

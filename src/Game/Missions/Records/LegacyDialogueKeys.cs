@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Velmoor.Game.Missions.Records;
 
@@ -15,7 +14,7 @@ internal static class LegacyDialogueKeys
     {
         var start = MainMissionDialoguePrefix.Length;
         var end = key.StartsWith(MainMissionDialoguePrefix, StringComparison.OrdinalIgnoreCase) ? key.IndexOf('_', start) : -1;
-        return end >= 0 && int.TryParse(key[start..end], CultureInfo.InvariantCulture, out var missionId) && missionId >= 0
+        return end >= 0 && int.TryParse(key[start..end], out var missionId) && missionId >= 0
             ? $"{key[..start]}{missionId + MainMissionDialogueIdOffset}{key[end..]}"
             : key;
     }

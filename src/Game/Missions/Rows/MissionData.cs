@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Actors.Rows;
@@ -82,7 +81,7 @@ public class MissionData : IGameData, ICheckedRow
     public bool TryGetGateID(out int gate)
     {
         gate = 0;
-        return GetMissionObjective() == Objective.UnlockGate && int.TryParse(DataID, CultureInfo.InvariantCulture, out gate);
+        return GetMissionObjective() == Objective.UnlockGate && int.TryParse(DataID, out gate);
     }
 
     public bool TryResolveSingleReward(out GetItem reward)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Text;
 using Velmoor.Game.Actors.Rows;
@@ -45,11 +44,11 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
 
     /// <summary>The mission that begins with these words.</summary>
     public int? Opening => TriggerKey.Split(':') is ["MissionStarted" or "MissionAreaReached", var id]
-        ? int.Parse(id, CultureInfo.InvariantCulture)
+        ? int.Parse(id)
         : null;
 
     /// <summary>The mission whose giver the hero must see first; null when the words come without that.</summary>
-    public int? Errand => TriggerKey.Split(':') is ["MissionAreaReached", var id] ? int.Parse(id, CultureInfo.InvariantCulture) : null;
+    public int? Errand => TriggerKey.Split(':') is ["MissionAreaReached", var id] ? int.Parse(id) : null;
 
     public string ResolvedSequenceKey => string.IsNullOrWhiteSpace(SequenceKey) ? Key : SequenceKey.Trim();
 

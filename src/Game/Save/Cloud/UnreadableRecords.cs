@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Velmoor.Game.Save.Cloud;
@@ -11,7 +10,7 @@ namespace Velmoor.Game.Save.Cloud;
 internal sealed class UnreadableRecords
 {
     private readonly ConcurrentDictionary<string, JsonNode?> _values = [];
-    private readonly string _asideFolder = string.Create(CultureInfo.InvariantCulture, $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/");
+    private readonly string _asideFolder = $"Unreadable/{Time.UtcNow:yyyy-MM-dd HH:mm:ss}/";
 
     public void Add(string path, string json) => _values[path] = JsonNode.Parse(json);
 

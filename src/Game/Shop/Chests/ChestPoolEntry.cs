@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
@@ -17,7 +16,7 @@ public sealed record ChestPoolEntry(string Key, ItemLook Look, float Probability
             .OrderByDescending(static entry => entry.Look.Rarity).ThenBy(static entry => entry.SortID)];
 
     public static string FormatProbability(float probability) =>
-        (Math.Clamp(probability, 0f, 1f) * 100f).ToString("0.##", CultureInfo.InvariantCulture) + "%";
+        (Math.Clamp(probability, 0f, 1f) * 100f).ToString("0.##") + "%";
 
     private static IEnumerable<ChestPoolEntry> EntriesOf(GetItem item) => item.itemType switch
     {

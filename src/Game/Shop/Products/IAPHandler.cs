@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
@@ -68,7 +67,7 @@ public sealed class IAPHandler : Component
         ItemType.Stamina or ItemType.SilverKey or ItemType.MagicKey or ItemType.SilverSkillKey or ItemType.MagicSkillKey
             when GetItemsData.TryGetCurrencyType(kind, out var currency) => CurrencyItem.GetSpriteTag(currency) + " x",
         _ => "",
-    } + amount.ToString(CultureInfo.InvariantCulture);
+    } + amount.ToString();
 
     public IAPData? GetIAPData() =>
         GameDataManager.IsInitialized ? GameDataManager.Instance.GetGameDataWithKey<IAPData>(IAPDataKey) ?? Bundle?.Product : null;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 using Velmoor.Game.Clock.Rows;
 using Velmoor.Game.Data;
@@ -115,7 +114,7 @@ public sealed class IAPData : IGameData, ICheckedRow
         rewardKey = rewardKey?.Trim() ?? "";
         if (!rewardKey.StartsWith(SingleRewardPrefix, StringComparison.OrdinalIgnoreCase)
             || rewardKey[SingleRewardPrefix.Length..].Split(['_', '-'], StringSplitOptions.RemoveEmptyEntries) is not [var name, var number, ..]
-            || !int.TryParse(number, CultureInfo.InvariantCulture, out amount))
+            || !int.TryParse(number, out amount))
             return false;
 
         amount = Math.Max(0, amount);

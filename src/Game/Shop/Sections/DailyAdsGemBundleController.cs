@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
@@ -191,7 +190,7 @@ public sealed class DailyAdsGemBundleController : Component, IShopClaimableRewar
             Background.Look = stepsAhead < 0 ? Palette.EmptyCard : Palette.Cards[stepsAhead == 0 ? 4 : 2];
             (CurrentPanel.Active, ClaimedPanel.Active) = (stepsAhead == 0, stepsAhead < 0);
             var gems = reward.Where(static item => item.itemType == ItemType.Gems).Sum(GetItemsData.ResolveRewardAmount);
-            AmountText.Text = gems > 0 ? "x" + gems.ToString("N0", CultureInfo.InvariantCulture) : "";
+            AmountText.Text = gems > 0 ? "x" + gems.ToString("N0") : "";
         }
 
         internal static StepView Add(Pane ladder, int step)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup.ServerGate;
@@ -25,7 +24,7 @@ public sealed record Announcement(string Key, string Content)
 
     /// <summary>All digits of a text as one number: 123 for "1.2.3". Null without any.</summary>
     internal static int? JoinDigits(string text) =>
-        int.TryParse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture, out var number) ? number : null;
+        int.TryParse(string.Concat(text.Where(char.IsAsciiDigit)), out var number) ? number : null;
 
     private static Announcement? TryResolveFromTerms() =>
         FindTerm(App.Version, Terms.All) is { } term && Terms.Find(term) is { Length: > 0 } text ? new(term, text) : null;

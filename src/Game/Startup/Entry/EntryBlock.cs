@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 
@@ -21,7 +20,7 @@ internal static class EntryBlock
     private const int MostNamedFailures = 3;
 
     /// <summary>The seconds since the start, for the log.</summary>
-    public static string Uptime => string.Create(CultureInfo.InvariantCulture, $"[{Time.RealNow:F3}]");
+    public static string Uptime => $"[{Time.RealNow:F3}]";
 
     /// <summary>Which database it is, for the log.</summary>
     public static string Route =>

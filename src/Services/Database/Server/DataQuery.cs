@@ -98,7 +98,7 @@ internal sealed class DataQuery
             (string a, string b) => string.CompareOrdinal(a, b),
             (long a, long b) => a.CompareTo(b),
             ({ } a, { } b) when a is not bool =>
-                Convert.ToDouble(a, CultureInfo.InvariantCulture).CompareTo(Convert.ToDouble(b, CultureInfo.InvariantCulture)),
+                Convert.ToDouble(a).CompareTo(Convert.ToDouble(b)),
             _ => 0,
         };
     }

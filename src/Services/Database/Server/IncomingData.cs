@@ -120,6 +120,6 @@ internal sealed class IncomingData(IDataState? before, long now)
         };
 
         static double Number(DataNode value) =>
-            Convert.ToDouble(value.At("increment")!.Leaf, System.Globalization.CultureInfo.InvariantCulture);
+            Convert.ToDouble(value.At("increment")!.Leaf);
     }
 }

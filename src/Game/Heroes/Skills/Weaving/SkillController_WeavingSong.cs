@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Input;
 using Velmoor.Game.Abilities;
 using Velmoor.Game.Abilities.Rows;
@@ -49,7 +48,7 @@ public sealed class SkillController_WeavingSong : SkillControllerBase
         var values = row.Values with
         {
             Duration = BuffDefinitionResolver.ResolveDuration(row, this),
-            Value = ActiveAttackSpeed.ToString(CultureInfo.InvariantCulture),
+            Value = ActiveAttackSpeed.ToString(),
         };
         _activeSong = owner!.AcquireBuff(Key, this, Key, resolvedDefinitions: [row.CopyForGrant(row, save: null, values)]);
         EndSkill();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Engine.Animation;
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data;
@@ -49,7 +48,7 @@ internal static class TaskReward
     private static Sprite? ResolveRewardIcon(GetItem? reward) => reward is null ? null : ItemLook.Of(reward).Icon;
 
     private static string GetPrimaryRewardAmountText(GetItem? reward) =>
-        reward is null ? "" : GetItemsData.ResolveRewardAmount(reward).ToString(CultureInfo.InvariantCulture);
+        reward is null ? "" : GetItemsData.ResolveRewardAmount(reward).ToString();
 
     private static void PlayRewardBursts(List<GetItem> items, Transform from)
     {

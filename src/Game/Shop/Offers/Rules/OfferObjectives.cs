@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
@@ -63,7 +62,7 @@ public static class OfferObjectives
         return false;
     }
 
-    private static bool IsID(string dataID, int id) => int.TryParse(dataID, CultureInfo.InvariantCulture, out var named) && named == id;
+    private static bool IsID(string dataID, int id) => int.TryParse(dataID, out var named) && named == id;
 
     private static bool IsIn(string areaKey) => areaKey.Length == 0 || areaKey.Equals(CurrentArea?.Key, StringComparison.OrdinalIgnoreCase);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Shop.Passes.Records;
@@ -23,7 +22,7 @@ public sealed class BattlePassRewardSaveData : ISaveDataInstance
     public string KEY { get; set; } = "";
 
     /// <summary>The tier, from 0. It is not stored, but ends the key.</summary>
-    public int id => int.TryParse(KEY.AsSpan(KEY.LastIndexOf(':') + 1), CultureInfo.InvariantCulture, out var tier) ? tier : -1;
+    public int id => int.TryParse(KEY.AsSpan(KEY.LastIndexOf(':') + 1), out var tier) ? tier : -1;
 
     /// <summary>Null for a tier that was neither reached nor claimed this season.</summary>
     public static BattlePassRewardSaveData? GetCurrentSave(int id, string passKey) =>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Velmoor.Services.Database.Server.Rules;
@@ -135,7 +134,7 @@ internal sealed partial class RuleParser
                 return scope => scope.Keys.GetValueOrDefault(word) ?? throw new RuleException($"{word} is not known here");
         }
 
-        if (!double.TryParse(word, CultureInfo.InvariantCulture, out var number))
+        if (!double.TryParse(word, out var number))
             throw Misfit();
         return _ => number;
     }

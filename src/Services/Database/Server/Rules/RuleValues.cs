@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Velmoor.Services.Database.Server.Rules;
@@ -46,7 +45,7 @@ internal static class RuleValues
     private static string Text(object? value) => value switch
     {
         string text => text,
-        double number => number.ToString("0.################", CultureInfo.InvariantCulture),
+        double number => number.ToString("0.################"),
         _ => throw new RuleException($"{value ?? "null"} does not join a text"),
     };
 }
