@@ -8,6 +8,7 @@ using Velmoor.Game.CampCombat.Results;
 using Velmoor.Game.CampCombat.Rewards;
 using Velmoor.Game.CampCombat.Scores;
 using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
@@ -29,7 +30,7 @@ public sealed class CampCombatFeature : Component
     private readonly CampCombatRewardRetry _rewardRetry = new();
     private long _lastSeasonCheck = -1;
     private bool _isAppPaused;
-    private bool _holdsPause;
+    private bool _isChoosing;
 
     /// <summary>Something that the screens show has changed.</summary>
     public event Action? Changed;
@@ -40,7 +41,7 @@ public sealed class CampCombatFeature : Component
     /// <summary>Null when the game runs without the contest.</summary>
     public static CampCombatFeature? Instance => _instance.OrNull();
 
-    /// <summary>Popups that come unasked wait while this holds.</summary>
+    /// <summary>A returning player has no camp yet, or looks at what the contest has opened.</summary>
     public static bool BlocksAutomaticPopups =>
         Instance is { Ready: true } camp && !NeedsInitialSelection && (camp.NeedsSelection || camp.Popups.IsAnyOpen);
 
@@ -91,8 +92,6 @@ public sealed class CampCombatFeature : Component
     internal TotalsReader TotalsReader { get; }
     internal SeasonResults Results { get; }
     internal CampPopups Popups { get; }
-
-    private bool MustChooseForSeason => Ready && NeedsSelection && !NeedsInitialSelection;
 
     private CampCombatFeature()
     {
@@ -148,12 +147,11 @@ public sealed class CampCombatFeature : Component
         _entry.ReportFailedSelectionArea();
         if (!Busy)
             FollowSeason();
-        RefreshSeasonSelectionPause();
+        if (_isChoosing && !MustChoose())
+            EndChoice();
         if (Busy || AccountSessionManager.AreWritesSuspended) // another device plays
             return;
 
-        if (_holdsPause)
-            ShowSelectionPopup(switching: false);
         if (Upload.IsDue)
             Upload.FlushAsync().Forget();
         if (TotalsReader.IsDue && !Upload.HasPending)
@@ -183,6 +181,22 @@ public sealed class CampCombatFeature : Component
         DeathResponse_ProjectBase.OnEnemyGoldDropped -= CountGold;
         Enemy.OnEnemyKilled -= SyncAfterBoss;
         LevelManager.OnDungeonCreated -= OnAreaReady;
+    }
+
+    /// <summary>A returning player has no camp for this week.</summary>
+    public static bool MustChoose() => Instance is { Ready: true, NeedsSelection: true } && !NeedsInitialSelection;
+
+    /// <summary>The Long Shelves are never won, and until the choice no gold counts: there it comes between two floors.</summary>
+    public static bool CanChoose() => Instance!._isChoosing || QuietMoment.IsNow || EndlessDungeonFeature.IsBetweenFloors;
+
+    /// <summary>For every frame until the choice is made. The game stands still meanwhile.</summary>
+    public static void Choose()
+    {
+        var camp = Instance!;
+        camp._isChoosing = true;
+        UIPauseManager.AcquirePause(camp);
+        if (!camp.Busy && !AccountSessionManager.AreWritesSuspended)
+            camp.ShowSelectionPopup(switching: false);
     }
 
     /// <summary>Never fails: a success makes it <see cref="Ready"/>, a failure leaves an <see cref="Error"/>.</summary>
@@ -356,17 +370,9 @@ public sealed class CampCombatFeature : Component
             DeliverSeasonRewardsAsync().Forget();
     }
 
-    /// <summary>The choice begins in a quiet moment. From then on the game stands still until it is made.</summary>
-    private void RefreshSeasonSelectionPause()
+    private void EndChoice()
     {
-        var mustHold = MustChooseForSeason && (_holdsPause || QuietMoment.IsNow);
-        if (_holdsPause == mustHold)
-            return;
-
-        _holdsPause = mustHold;
-        if (_holdsPause)
-            UIPauseManager.AcquirePause(this);
-        else
-            UIPauseManager.ReleasePause(this);
+        _isChoosing = false;
+        UIPauseManager.ReleasePause(this);
     }
 }

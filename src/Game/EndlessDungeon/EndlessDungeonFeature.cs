@@ -1,4 +1,5 @@
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
@@ -40,6 +41,9 @@ public static class EndlessDungeonFeature
     public static EndlessDungeonRunState CurrentRunState => Tracker.CurrentRunState;
     public static int CurrentRunLevel => CurrentRunState.CurrentRunLevel;
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
+
+    /// <summary>The last foe has fallen, and the next are not there yet.</summary>
+    public static bool IsBetweenFloors => IsInEndlessDungeon && GetActiveEnemyCount() == 0 && QuietMoment.IsScreenFree && !BossFall.IsUnderway;
 
     private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
 

@@ -66,10 +66,6 @@ public sealed class MenuButtonsManager : Component
     /// <summary>One is on the screen or waits for it.</summary>
     public bool HasPendingNewFunctionUnlockPopup => _unlocks.HasWaiting || PopUPMenuUI_NewFunctionUnlock.IsOpen;
 
-    /// <summary>Nothing is open and nobody speaks, so something may come unasked.</summary>
-    internal static bool IsScreenFree => LevelManager.Instance is { IsReady: true }
-        && !UIController.HasOpenUI() && !CoverView.IsAnyOpen && !TutorialManager.HasActiveOrQueuedDialogue;
-
     private MenuLessons Lessons => field ??= new MenuLessons(this);
 
     protected override void OnCreated() => _instance = this;
@@ -95,11 +91,7 @@ public sealed class MenuButtonsManager : Component
         RefreshAll();
     }
 
-    protected override void OnFrameUpdate()
-    {
-        _unlocks.Update();
-        Lessons.Update();
-    }
+    protected override void OnFrameUpdate() => Lessons.Update();
 
     protected override void OnDeactivated()
     {
@@ -125,6 +117,18 @@ public sealed class MenuButtonsManager : Component
 
     public static bool ShouldLockMenuButton(int currentMissionId, bool saveLoadCompleted, int unlockMissionId) =>
         !saveLoadCompleted || !MainMissionSequence.HasStartedMission(currentMissionId, unlockMissionId);
+
+    /// <summary>Something has opened and was not announced yet.</summary>
+    public static bool HasNews() => Instance is { _unlocks.HasWaiting: true };
+
+    public static bool CanShowNews() => Instance!._unlocks.CanShow;
+
+    public static void ShowNews() => Instance!._unlocks.ShowNext();
+
+    /// <param name="blocksGame">One that holds the game; otherwise a hand that only points.</param>
+    public static bool HasLesson(bool blocksGame) => Instance?.Lessons.FindNext(blocksGame) is not null;
+
+    public static void ShowLesson(bool blocksGame) => Instance!.Lessons.FindNext(blocksGame)!.Show();
 
     /// <summary>Locks come first: whether a button shows, and a lesson on it, depends on them.</summary>
     public void RefreshButtons()

@@ -274,7 +274,6 @@ public sealed class LevelManager : Component
         IsReady = true;
         FpsPreference.BeginTutorialFpsEvaluation(CurrentAreaData?.Key);
         FpsPreference.TryApplyAutomaticFpsAfterTutorial(PreviousAreaData?.Key, CurrentAreaData?.Key);
-        MainObjectiveFeature.TryPresentPendingNow();
         // A listener that throws must not leave the area without its camps, its HUD or its arrow.
         OnDungeonNavmeshCreated.InvokeEach();
         OnDungeonCreated.InvokeEach();

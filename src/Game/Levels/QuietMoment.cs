@@ -1,25 +1,32 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Hud;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Missions;
+using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels;
 
-/// <summary>Whatever nobody needs at once waits for it, such as a talk, a result or an offer.</summary>
+/// <summary>Whatever nobody needs at once waits for it, such as a result or an offer. <see cref="Turns"/> says who comes first.</summary>
 public static class QuietMoment
 {
-    /// <summary>Nobody fights, nothing is open, and nobody speaks.</summary>
-    public static bool IsNow => IsPeaceful && MenuButtonsManager.IsScreenFree
-        && Scene.InPlay<TimedPopupBase>().Count == 0 && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
+    /// <summary>Nobody fights, nothing is open, nobody speaks, and no lesson holds the game.</summary>
+    public static bool IsNow =>
+        IsPeaceful && IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
 
     /// <summary>The hero stands in an area where no foe is after him or within his reach. An arena is peaceful once it is won.</summary>
     public static bool IsPeaceful =>
-        LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false }
-        && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
+        IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
         && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
+
+    /// <summary>Nothing is open, and nobody speaks.</summary>
+    public static bool IsScreenFree =>
+        IsAreaReady && !UIController.HasOpenUI() && !UIController.IsScreenCovered && !CoverView.IsAnyOpen
+        && Scene.InPlay<TimedPopupBase>().Count == 0 && !TutorialManager.HasActiveOrQueuedDialogue;
+
+    private static bool IsAreaReady => LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 
     /// <summary>One who has just fallen counts until he is gone, so that nothing freezes him in the air.</summary>
     private static bool IsHunted()

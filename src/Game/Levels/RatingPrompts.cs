@@ -1,30 +1,28 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Levels.Rows;
-using Velmoor.Game.Missions;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup.Rating;
 
 namespace Velmoor.Game.Levels;
 
-/// <summary>Asks for a rating at two good moments, the first boss and the first new land, once the screen is free.</summary>
+/// <summary>Asks for a rating at two good moments, the first boss and the first new land.</summary>
 public sealed class RatingPrompts : Component
 {
     private const string FirstBossRatingKey = "FirstBossDefeated";
     [KeyOf(typeof(AreaData))] private const string NorthernForestAreaKey = "NorthernForest";
 
-    private Routine? _afterBoss;
-    private Routine? _afterEntry;
+    [ThreadStatic] private static RatingPrompts? _instance;
+
+    private float? _askAboutBossAt; // in real time
+    private float? _askAboutForestAt;
 
     public float RatingEnterAreaDelaySeconds { get; set; } = 0.75f;
     public float RatingBossDefeatDelaySeconds { get; set; } = 0.3f;
 
     private LevelManager Level => Get<LevelManager>();
 
-    private bool IsInNorthernForest => Level is { IsReady: true, CurrentAreaData.Key: NorthernForestAreaKey };
-
-    private static bool IsPlayerBusy =>
-        !QuietMoment.IsNow || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || MainObjectiveFeature.HasPendingOrActivePresentation();
+    private string? Situation =>
+        Time.RealNow >= _askAboutBossAt ? FirstBossRatingKey : Time.RealNow >= _askAboutForestAt ? NorthernForestAreaKey : null;
 
     public static bool ShouldPromptAfterBossDefeat(bool isBossActor, EnemyType enemyType, GameMode gameMode, bool ratingAlreadyShown) =>
         (isBossActor || enemyType == EnemyType.Boss) && gameMode != GameMode.EndlessDungeon && !ratingAlreadyShown;
@@ -32,58 +30,43 @@ public sealed class RatingPrompts : Component
     public static bool ShouldPromptOnNorthernForestEntry(string? areaKey, bool ratingAlreadyShown) =>
         !ratingAlreadyShown && areaKey == NorthernForestAreaKey;
 
-    /// <summary>A wanted poster comes first.</summary>
-    public static void ShowRatingView(string situationKey)
+    public static bool IsDue() => _instance.OrNull() is { Situation: not null };
+
+    public static void Ask()
     {
-        if (!MainObjectiveFeature.TryDeferUntilPresentationComplete(() => ShowRatingView(situationKey)))
-            RatingView.OpenIfDue(situationKey);
+        var situation = _instance!.Situation!;
+        (situation == FirstBossRatingKey ? ref _instance._askAboutBossAt : ref _instance._askAboutForestAt) = null;
+        RatingView.OpenIfDue(situation);
     }
+
+    protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {
-        Enemy.OnEnemyKilled += ScheduleAfterBoss;
-        LevelManager.OnDungeonCreated += ScheduleAfterEntry;
+        Enemy.OnEnemyKilled += AskAfterBoss;
+        LevelManager.OnDungeonCreated += AskAfterEntry;
     }
 
     protected override void OnDeactivated()
     {
-        Enemy.OnEnemyKilled -= ScheduleAfterBoss;
-        LevelManager.OnDungeonCreated -= ScheduleAfterEntry;
+        Enemy.OnEnemyKilled -= AskAfterBoss;
+        LevelManager.OnDungeonCreated -= AskAfterEntry;
     }
 
-    private void ScheduleAfterBoss(Enemy enemy)
+    private void AskAfterBoss(Enemy enemy)
     {
-        if (_afterBoss is not { IsRunning: true } && Level.CurrentAreaData is not null
+        if (Level.CurrentAreaData is not null
             && ShouldPromptAfterBossDefeat(enemy is Boss, enemy.CharacterData!.IsBoss, Level.CurrentGameMode, ratingAlreadyShown: false)
             && !RatingView.HasAnswered(FirstBossRatingKey))
         {
-            _afterBoss = Start(PromptAfterBoss());
+            _askAboutBossAt ??= Time.RealNow + RatingBossDefeatDelaySeconds;
         }
     }
 
-    private void ScheduleAfterEntry()
+    /// <summary>Whoever has left the forest meanwhile is asked when he comes back.</summary>
+    private void AskAfterEntry()
     {
-        if (_afterEntry is not { IsRunning: true }
-            && ShouldPromptOnNorthernForestEntry(Level.CurrentAreaData?.Key, RatingView.HasAnswered(NorthernForestAreaKey)))
-        {
-            _afterEntry = Start(PromptAfterEntry());
-        }
-    }
-
-    private IEnumerator<Wait> PromptAfterBoss()
-    {
-        yield return Wait.Until(static () => !MainObjectiveFeature.HasPendingOrActivePresentation());
-        yield return Wait.RealSeconds(RatingBossDefeatDelaySeconds);
-        yield return Wait.Until(() => Level.IsReady && !IsPlayerBusy);
-        if (Level.CurrentGameMode != GameMode.EndlessDungeon)
-            ShowRatingView(FirstBossRatingKey);
-    }
-
-    private IEnumerator<Wait> PromptAfterEntry()
-    {
-        yield return Wait.RealSeconds(RatingEnterAreaDelaySeconds);
-        yield return Wait.Until(() => !IsInNorthernForest || !IsPlayerBusy);
-        if (IsInNorthernForest && !Level.IsAreaTransitionPending)
-            ShowRatingView(NorthernForestAreaKey);
+        var isDue = ShouldPromptOnNorthernForestEntry(Level.CurrentAreaData?.Key, RatingView.HasAnswered(NorthernForestAreaKey));
+        _askAboutForestAt = isDue ? Time.RealNow + RatingEnterAreaDelaySeconds : null;
     }
 }

@@ -53,8 +53,4 @@ public static class MainMissionSequence
     /// <param name="boundMissionId">The mission that the player was shown.</param>
     public static bool CanClaimReward(int boundMissionId, int currentMissionId, bool objectiveReached, MissionData? row) =>
         row is { Available: true } && objectiveReached && boundMissionId == currentMissionId && boundMissionId == row.ID;
-
-    public static bool CanAutoClaimReward(
-        int completedPopupMissionId, int boundMissionId, int currentMissionId, bool objectiveReached, MissionData? row, bool hasOpenPopup) =>
-        !hasOpenPopup && completedPopupMissionId == boundMissionId && CanClaimReward(boundMissionId, currentMissionId, objectiveReached, row);
 }

@@ -1,30 +1,21 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Rows;
-using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Save;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions;
 
-/// <summary>
-/// Follows the hunt for the wanted foes, and stamps the poster of one that has fallen once the screen is free. Dialogues,
-/// claims and offers wait here until that is over. The list itself is <see cref="WantedList"/>.
-/// </summary>
+/// <summary>Follows the hunt for the wanted foes, and stamps the poster of one that has fallen. The list itself is <see cref="WantedList"/>.</summary>
 public sealed class MainObjectiveFeature : Component
 {
-    private const float LeastWaitSeconds = 0.35f;
-
     [ThreadStatic] private static MainObjectiveFeature? _instance;
 
-    private readonly PresentationQueue _queue;
     private MainObjectiveView? _activeView;
-    private Routine? _pendingPopup;
     private float _pendingDefeatPopupReadyAt;
 
     [field: ThreadStatic]
@@ -36,74 +27,32 @@ public sealed class MainObjectiveFeature : Component
     private static MainObjectiveFeature? Instance => _instance.OrNull();
     private static GameMode? CurrentMode => LevelManager.Instance is { CurrentAreaData: not null } level ? level.CurrentGameMode : null;
 
-    private bool IsPresenting => _activeView is not null || WantedList.HasPendingPresentation;
-    private bool IsPosterDue => _activeView is null && CanPresentInCurrentMode() && WantedList.HasPendingPresentation;
-
-    private bool MustWait =>
-        Time.UnscaledNow < _pendingDefeatPopupReadyAt || CampCombatFeature.BlocksAutomaticPopups
-        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !QuietMoment.IsNow;
-
-    public MainObjectiveFeature() => _queue = new PresentationQueue(() => IsPresenting);
-
     protected override void OnCreated() => _instance = this;
 
     protected override void OnActivated()
     {
         Enemy.OnEnemyHit += HandleEnemyHit;
         Enemy.OnEnemyKilled += HandleEnemyKilled;
-        LevelManager.OnDungeonCreated += Refresh;
-        GameManager.OnAllSaveLoadedCompleted += Refresh;
-        MainMissionSaveData.OnMainMissionCompleted += NoteClaimed;
-        MainMissionSaveData.OnMainMissionProgressChanged += DropStaleClaims;
-        Refresh();
+        LevelManager.OnDungeonCreated += MenuPanel.RefreshMenu;
+        GameManager.OnAllSaveLoadedCompleted += MenuPanel.RefreshMenu;
+        MenuPanel.RefreshMenu();
     }
 
     protected override void OnDeactivated()
     {
         Enemy.OnEnemyHit -= HandleEnemyHit;
         Enemy.OnEnemyKilled -= HandleEnemyKilled;
-        LevelManager.OnDungeonCreated -= Refresh;
-        GameManager.OnAllSaveLoadedCompleted -= Refresh;
-        MainMissionSaveData.OnMainMissionCompleted -= NoteClaimed;
-        MainMissionSaveData.OnMainMissionProgressChanged -= DropStaleClaims;
+        LevelManager.OnDungeonCreated -= MenuPanel.RefreshMenu;
+        GameManager.OnAllSaveLoadedCompleted -= MenuPanel.RefreshMenu;
     }
 
-    public static bool HasPendingOrActivePresentation() => Instance is { _queue.IsBusy: true };
+    /// <summary>One has fallen, and his poster is not stamped yet.</summary>
+    public static bool HasPosterToStamp() => Instance is not null && WantedList.HasPendingPresentation;
 
-    /// <returns>False when nothing is in the way: the caller goes on by itself.</returns>
-    public static bool TryDeferUntilPresentationComplete(Action continuation)
-    {
-        if (Instance is not { _queue.IsBusy: true } feature)
-            return false;
-        feature._queue.Defer(continuation);
-        feature.SchedulePendingPopup();
-        return true;
-    }
+    public static bool CanStamp() =>
+        QuietMoment.IsNow && CanPresentInCurrentMode() && Time.UnscaledNow >= Instance!._pendingDefeatPopupReadyAt;
 
-    /// <inheritdoc cref="TryDeferUntilPresentationComplete"/>
-    public static bool TryDeferMainMissionClaimUntilViewClosed(int missionId, Action claim)
-    {
-        if (Instance is not { IsPresenting: true } feature)
-            return false;
-        feature._queue.DeferClaim(missionId, claim);
-        feature.SchedulePendingPopup();
-        return true;
-    }
-
-    public static void RegisterPendingMainMissionClaim(int missionId) => Instance?._queue.RegisterClaim(missionId);
-
-    public static void CompleteMainMissionClaim(int missionId) => Instance?._queue.CompleteClaim(missionId);
-
-    /// <summary>For an area that has just become ready: a poster that is due comes before all else.</summary>
-    public static void TryPresentPendingNow()
-    {
-        if (CampCombatFeature.BlocksAutomaticPopups || Instance is not { IsPosterDue: true } feature)
-            return;
-        if (Time.UnscaledNow < feature._pendingDefeatPopupReadyAt || TutorialManager.HasActiveOrQueuedDialogue)
-            feature.SchedulePendingPopup();
-        else
-            feature.OpenView(WantedList.GetPendingPresentationObjectives());
-    }
+    public static void StampPosters() => Instance!.OpenView(WantedList.GetPendingPresentationObjectives());
 
     public static bool IsMainObjectiveMenuPanel(Transform transform) => Instance?.MenuPanel.Transform == transform;
 
@@ -143,25 +92,6 @@ public sealed class MainObjectiveFeature : Component
         if (CanPresentInCurrentMode())
             WantedList.ClaimReward(objective);
         NotifyProgressChanged(bounceMenuIcon: wasCurrentTarget && progress.RewardClaimed);
-        SchedulePendingPopup();
-    }
-
-    private void NoteClaimed(int missionId) => _queue.NoteClaimed(missionId);
-
-    private void DropStaleClaims() =>
-        _queue.DropClaimsExcept(MainMissionSaveData.GetSave() is { ObjectiveReached: true } save ? save.ID : null);
-
-    private void Refresh()
-    {
-        MenuPanel.RefreshMenu();
-        SchedulePendingPopup();
-    }
-
-    private void Resume()
-    {
-        NotifyProgressChanged(bounceMenuIcon: false);
-        _queue.Resume();
-        SchedulePendingPopup();
     }
 
     private void NotifyProgressChanged(bool bounceMenuIcon)
@@ -170,21 +100,6 @@ public sealed class MainObjectiveFeature : Component
         if (bounceMenuIcon)
             MenuPanel.PlayMenuIconBounce();
         ProgressChanged?.Invoke();
-    }
-
-    private void SchedulePendingPopup()
-    {
-        if (ActiveAndEnabled && IsPosterDue && _pendingPopup is not { IsRunning: true })
-            _pendingPopup = Start(OpenPendingWhenReady());
-    }
-
-    private IEnumerator<Wait> OpenPendingWhenReady()
-    {
-        yield return Wait.RealSeconds(LeastWaitSeconds);
-        while (IsPosterDue && MustWait)
-            yield return Wait.Frame;
-        if (IsPosterDue)
-            OpenView(WantedList.GetPendingPresentationObjectives());
     }
 
     /// <param name="presented">Whose posters get their stamp. With any, the view closes by itself.</param>
@@ -209,6 +124,6 @@ public sealed class MainObjectiveFeature : Component
             SaveHandler.Set(progress);
         }
 
-        Resume();
+        NotifyProgressChanged(bounceMenuIcon: false);
     }
 }

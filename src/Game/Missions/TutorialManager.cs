@@ -7,7 +7,6 @@ using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Missions;
@@ -24,8 +23,7 @@ public sealed class TutorialManager : Component
 
     private readonly DialogueQueue _dialogues;
     private readonly FoeTalks _foeTalks;
-    private readonly DragToMoveLesson _dragToMove;
-    private Routine? _initialization;
+    private readonly DragToMoveLesson _dragToMove = new();
     private int _lastObservedMissionId = -1;
     private bool _lastObservedObjectiveReached;
     private int _lastRequestedMissionStartDialogueId = -1;
@@ -49,7 +47,6 @@ public sealed class TutorialManager : Component
     {
         _dialogues = new DialogueQueue(this);
         _foeTalks = new FoeTalks(this, _dialogues);
-        _dragToMove = new DragToMoveLesson(this);
     }
 
     protected override void OnCreated() => _instance = this;
@@ -89,6 +86,15 @@ public sealed class TutorialManager : Component
         _dragToMove.End();
         _dialogues.Clear();
     }
+
+    /// <param name="isUrgent">Words that fit only now; otherwise those that can wait.</param>
+    public static bool HasTalk(bool isUrgent) => Instance?._dialogues.HasNext(isUrgent) == true;
+
+    public static void BeginTalk(bool isUrgent) => Instance!._dialogues.BeginNext(isUrgent);
+
+    public static bool HasDragToMoveLesson() => Instance is { _dragToMove.IsDue: true };
+
+    public static void BeginDragToMoveLesson() => Instance!._dragToMove.Begin();
 
     /// <summary>Plays every sequence of this trigger in the next quiet moment.</summary>
     public void PlayDialogueByTriggerKey(string? triggerKey)
@@ -135,7 +141,6 @@ public sealed class TutorialManager : Component
     private void HandleDungeonCreated()
     {
         TryPlayCurrentMissionStartDialogue("OnDungeonCreated");
-        _dragToMove.Check();
     }
 
     private void HandleHeroBuilt() => _dragToMove.FollowLeader();
@@ -163,7 +168,6 @@ public sealed class TutorialManager : Component
             TryPlayCurrentMissionStartDialogue("MissionChanged");
         else if (isNewlyReached)
             EnqueueMissionDialogues(save.ID, "MissionObjectiveReached");
-        _dragToMove.Check();
     }
 
     private void HandleMainMissionCompleted(int completedMissionId)
@@ -192,29 +196,26 @@ public sealed class TutorialManager : Component
     {
         if (!GameManager.HasCompletedSaveLoad)
             Trace($"TryInitializeMissionTracking deferred from {source} because save load is not complete yet.");
-        else if (_initialization is not { IsRunning: true })
-            _initialization = Start(InitializeMissionTracking(source));
+        else
+            InitializeMissionTracking(source);
     }
 
-    private IEnumerator<Wait> InitializeMissionTracking(string source)
+    private void InitializeMissionTracking(string source)
     {
         // First, or the area would begin a later talk before them.
         foreach (var owed in TutorialSaveData.GetOrCreateSave().OwedDialogueKeys.Select(FindSequence).OfType<TutorialDialogueSequence>().ToList())
             _dialogues.PlaySequence(owed);
-        while (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen)
-            yield return Wait.Frame;
 
         if (MainMissionSaveData.GetSave() is not { } save)
         {
             Trace($"InitializeMissionTracking skipped from {source} because MainMissionSaveData.GetSave() returned null.");
-            yield break;
+            return;
         }
 
         Observe(save);
         Trace($"InitializeMissionTracking from {source}. missionId={save.ID}, objectiveReached={save.ObjectiveReached}, "
             + $"playsMissionStart={PlayCurrentMissionStartOnActivate}");
         TryPlayCurrentMissionStartDialogue(source);
-        _dragToMove.Check();
     }
 
     private void Observe(MainMissionSaveData save)

@@ -8,6 +8,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Trade;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Shows;
@@ -74,5 +75,6 @@ public static class BootScene
         root.AddChild("Tutorial", new TutorialManager());
         Template.Named(nameof(PopupBundleManager)).Instantiate(root);
         root.AddChild("Shows", new RewardVideoManager());
+        root.AddChild("Turns", new Turns());
     }
 }

@@ -278,7 +278,7 @@ public class MenuBarTests
         using var game = MissionScene.Play(9);
         game.Settle();
         Screen.Resize(width, height);
-        PopUPMenuUI_MissionObjectiveReached.Play(missionId: 9);
+        PopUPMenuUI_MissionObjectiveReached.Play();
         HintViewManager.PlayRawMessage("You have reached level 5!");
         game.Run(0.7f);
 

@@ -16,6 +16,7 @@ using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Tests.Shop;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 
@@ -87,6 +88,7 @@ internal static class Deeds
         var lines = new List<string>();
         for (var passed = 0f; passed < seconds; passed += 0.1f)
         {
+            game.CloseRewards(); // nobody speaks across them
             if (Scene.Find<TutorialPanel>() is { IsPlaying: true } panel)
             {
                 lines.Add(panel.Line);

@@ -29,7 +29,7 @@ internal sealed class Pupil : IDisposable
         : PopUPMenuUI_NewFunctionUnlock.IsOpen ? "announcement"
         : Scene.Find<GetItemView>() is not null ? "reward"
         : Menus.PointedAt is { } target ? target.Name
-        : Scene.Find<DragToMoveHint>() is not null ? "hint"
+        : Scene.Find<DragToMoveHint>() is not null && !UIController.HasOpenUI() ? "hint"
         : null;
 
     public static bool IsFree => Step is null && MissionScene.IsPlaying && !UIController.HasOpenUI() && TimeScale.Current > 0f

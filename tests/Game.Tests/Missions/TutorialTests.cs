@@ -8,6 +8,7 @@ using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
@@ -57,6 +58,7 @@ public class TutorialTests
         using var game = MissionScene.Play(1);
         game.Step();
         TutorialManager.Instance!.PlayDialogueByTriggerKey("missioncompleted:3");
+        game.Step();
         TutorialManager.Instance.PlaySequenceByKey("MainMission_4_Start");
 
         foreach (var line in (string[])["Tutorial/MainMission_3_End_1", "Tutorial/MainMission_4_Start_1"])
@@ -106,6 +108,7 @@ public class TutorialTests
         game.StandAt(marrow.Transform.Position - Vector3.UnitZ * distance);
 
         TutorialManager.Instance!.PlaySequenceByKey("MainMission_23_Start");
+        game.Step();
 
         Assert.Equal(speaker, game.Get<TutorialPanel>().SpeakerName.Text);
     }
@@ -128,6 +131,7 @@ public class TutorialTests
         (save.OnboardingCompleted, save.DragToMoveCompleted) = (false, false);
         save.PlayedDialogueKeys.Clear();
         TutorialManager.Instance!.PlayDialogueByTriggerKey("MissionStarted:0");
+        game.Step();
         game.GoTo("CampSelection");
         var start = HeroPosition;
         Controls.Press(Key.W);
@@ -184,7 +188,7 @@ public class TutorialTests
             "it is faded" => () => button.Object.Add(new CanvasGroup { Alpha = 0.98f }),
             "it is disabled" => () => button.Interactable = false,
             "it is destroyed" => button.Object.Destroy,
-            "somebody speaks" => () => new SceneObject("Tutorial").Add(new TutorialManager()).PlaySequenceByKey("MainMission_4_Start"),
+            "somebody speaks" => Speak,
             "the lesson ends" => overlay.Object.Destroy,
             _ => () => overlay.SetBackgroundBlockerEnabled(false),
         };
@@ -194,6 +198,12 @@ public class TutorialTests
 
         Assert.Equal((clicks, isHeld), (clicked, TimeScale.Current == 0f));
         Assert.False(game.Get<ScreenStick>().IsHeld);
+
+        static void Speak()
+        {
+            new SceneObject("Turns").Add(new Turns());
+            new SceneObject("Tutorial").Add(new TutorialManager()).PlaySequenceByKey("MainMission_4_Start");
+        }
 
         void PressEnterUnblocked()
         {

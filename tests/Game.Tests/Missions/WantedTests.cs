@@ -1,7 +1,7 @@
 using Velmoor.Engine.Input;
-using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -25,12 +25,12 @@ public class WantedTests
         game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);
         Assert.All(Scene.FindAll<MainObjectiveCardView>(), card => Assert.True(card.IsStamped));
         game.Push(Key.Escape);
-        game.SkipUntil(() => !MainObjectiveFeature.HasPendingOrActivePresentation());
+        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is null);
 
         var keys = Wallet.Amount(CurrencyType.MagicSkillKey);
         Kill("RightGlove");
         Assert.Equal(keys, Wallet.Amount(CurrencyType.MagicSkillKey));
-        Assert.False(MainObjectiveFeature.HasPendingOrActivePresentation());
+        Assert.False(MainObjectiveFeature.HasPosterToStamp());
         Assert.Null(Scene.Find<WantedButton>());
     }
 
@@ -44,49 +44,32 @@ public class WantedTests
         MainMissionSaveData.OnMainMissionCompleted += _ => order.Add("claim");
 
         Kill("Tollmaster");
-        Assert.True(MainObjectiveFeature.TryDeferUntilPresentationComplete(() => order.Add("offer")));
+        MenuButtonsManager.Instance!.QueueFunctionUnlockPopup("Rune", "Runes", closed: () => order.Add("news"));
         var until = Time.UnscaledNow + 3f;
         game.SkipUntil(() => Time.UnscaledNow > until);
         Assert.Equal((14, keys), (Mission.ID, Wallet.Amount(CurrencyType.MagicKey)));
 
         game.GoTo("Area0");
-        game.SkipUntil(() => order.Contains("offer"));
-        Assert.Equal(["poster", "claim", "offer"], order);
+        game.SkipUntil(() => order.Contains("news"));
+        Assert.Equal(["poster", "claim", "news"], order);
         Assert.True(Wallet.Amount(CurrencyType.MagicKey) > keys);
     }
 
     [Fact]
-    public void Nobody_waits_for_the_claim_of_a_mission_that_has_moved_on()
+    public void A_claim_by_hand_waits_for_the_poster_too_and_comes_once()
     {
         using var game = MissionScene.Play(7);
         game.GoTo("Area0");
+        var claims = new List<int>();
+        MainMissionSaveData.OnMainMissionCompleted += claims.Add;
         Kill("Gulp");
-        game.Get<MainMissionPanel>().Enabled = false; // so that the claim never comes
-        game.SkipUntil(() => WantedList.GetPendingPresentationObjectives().Length == 0);
-        var hasRun = false;
-        Assert.True(MainObjectiveFeature.TryDeferUntilPresentationComplete(() => hasRun = true));
-
-        Mission.Edit(mission => mission.ID = 8);
-        MainMissionSaveData.NotifyMainMissionProgressChanged();
-        Assert.True(hasRun);
-    }
-
-    [Fact]
-    public void A_claim_by_hand_leaves_no_other_one_waiting()
-    {
-        using var game = MissionScene.Play(20);
-        game.GoTo("Area0");
-        Kill("Hatchoo"); // while a boss falls, nothing is claimed by itself
-        Mission.SetToObjectiveReached();
-        game.RunUntil(() => !PopUPMenuUI_MissionObjectiveReached.IsOpen, withinSeconds: 5f);
-        Assert.True(BossFall.IsUnderway);
-
         game.Get<MainMissionPanel>().ClaimReward();
-        Kill("Heap");
-        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);
-        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is null);
-        game.Run(1f);
+        Assert.Empty(claims);
 
-        Assert.False(MainObjectiveFeature.HasPendingOrActivePresentation());
+        game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);
+        Assert.Empty(claims);
+        game.SkipUntil(() => Mission.ID > 7);
+        game.Run(1f);
+        Assert.Equal([7], claims);
     }
 }

@@ -1,6 +1,5 @@
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Startup.Announcements;
-using Velmoor.Game.Startup.Records;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Game.Tests.Startup;
@@ -15,10 +14,14 @@ public class AnnouncementTests
         using var server = new EmbeddedServer(TimeProvider.System);
         using var game = MissionScene.Play(mission, Devices.On(server));
         server.Publish("Announcement", """{ "useFirebase": true, "id": "socks", "defaultContent": "More socks" }""");
-        var player = PlayerSaveData.GetPlayerSaveData()!;
-        Assert.Equal(isShown, game.Await(AnnouncementView.TryShowIfNeeded(player)));
-        Assert.Equal(isShown ? "More socks" : null, Scene.Find<AnnouncementView>()?.ContentText.Text);
-        Assert.False(game.Await(AnnouncementView.TryShowIfNeeded(player)));
+        foreach (var text in (string?[])[isShown ? "More socks" : null, null])
+        {
+            game.Await(AnnouncementView.FetchAsync());
+            game.Run(0.5f);
+            Assert.Equal(text, Scene.Find<AnnouncementView>()?.ContentText.Text);
+            Scene.Find<AnnouncementView>()?.CloseView();
+            game.Run(0.5f);
+        }
     }
 
     [Theory]

@@ -11,6 +11,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Settings;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Tests.Restless;
 using Velmoor.Game.Ui;
 
@@ -150,6 +151,6 @@ public sealed class TakeoverTests
         game.LoseAccount();
         game.TakeAccountBack();
 
-        game.RunUntil(() => MainMissionSaveData.CurrentMissionId == 10, withinSeconds: 10f);
+        game.SkipUntil(() => MainMissionSaveData.CurrentMissionId == 10);
     }
 }

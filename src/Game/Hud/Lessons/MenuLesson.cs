@@ -4,7 +4,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Hud.Lessons;
 
-/// <summary>Points at one button of the HUD while it is due and the screen is free. A press of the button ends it.</summary>
+/// <summary>Points at one button of the HUD. A press of the button ends it.</summary>
 internal sealed class MenuLesson
 {
     private const float InitialHighlightPadding = 480f;
@@ -23,18 +23,15 @@ internal sealed class MenuLesson
     /// <summary>In unscaled time.</summary>
     public float EarliestStartTime { get; set; }
 
+    public bool IsShown => _overlay is not null;
+
+    /// <summary>Its button is there to be pressed.</summary>
+    public bool IsFitting => IsDue && _button.IsInteractable && Time.UnscaledNow >= EarliestStartTime;
+
     public MenuLesson(Button button)
     {
         _button = button;
         button.OnClick.Add(Stop);
-    }
-
-    public void Update(bool isScreenFree)
-    {
-        if (!IsDue || !isScreenFree || !_button.IsInteractable || Time.UnscaledNow < EarliestStartTime)
-            Hide();
-        else if (_overlay is null)
-            Show();
     }
 
     public void Stop()
@@ -43,7 +40,7 @@ internal sealed class MenuLesson
         Hide();
     }
 
-    private void Show()
+    public void Show()
     {
         _overlay = SharedButtonTutorialOverlay.Create(BlocksGame ? UILayers.Overlays : UILayers.AreaHud);
         _overlay.SetBackgroundBlockerEnabled(BlocksGame);
@@ -54,7 +51,7 @@ internal sealed class MenuLesson
         UIController.SetBackNavigationBlocked(_overlay, BlocksBackNavigation); // the block goes with the overlay, and only with its own
     }
 
-    private void Hide()
+    public void Hide()
     {
         _overlay.OrNull()?.Object.Destroy();
         _overlay = null;

@@ -1,5 +1,6 @@
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items.Crafting;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -15,7 +16,6 @@ internal sealed class MenuLessons
 {
     private const float SkillEquipAfterShopCloseDelaySeconds = 0.5f;
 
-    private readonly MenuButtonsManager _menu;
     private readonly MenuLesson _upgrade;
     private readonly MenuLesson _shop;
     private readonly MenuLesson _skillEquip;
@@ -30,7 +30,6 @@ internal sealed class MenuLessons
 
     public MenuLessons(MenuButtonsManager menu)
     {
-        _menu = menu;
         _upgrade = new MenuLesson(menu.StatsButton);
         _shop = new MenuLesson(menu.ShopButton);
         _skillEquip = new MenuLesson(menu.SkillsButton) { BlocksBackNavigation = true };
@@ -46,7 +45,7 @@ internal sealed class MenuLessons
     /// <summary>The first upgrade is taught once, with the game held. Later ones only get the hand.</summary>
     private bool IsAttackUpgradeMission => _observedMissionId == UpgradeAttackTutorialGate.AttackUpgradeMissionId;
 
-    /// <summary>Finds out which are due. They show with the next frame, when whoever speaks first has begun.</summary>
+    /// <summary>Finds out which are due.</summary>
     public void Refresh()
     {
         var mission = MainMissionSaveData.GetSave();
@@ -68,18 +67,34 @@ internal sealed class MenuLessons
         _travel.IsDue = TravelStep.ToMission() is { IsOnFoot: false };
     }
 
+    /// <summary>For every frame: hides what no longer fits.</summary>
     public void Update()
     {
-        var isFree = Array.Exists(_all, static lesson => lesson.IsDue) && MenuButtonsManager.IsScreenFree && !_menu.HasPendingNewFunctionUnlockPopup;
-        var needsMap = GpsManager.Instance?.GuidancePoint is null;
         foreach (var lesson in _all)
-            lesson.Update(isFree && (lesson != _travel || needsMap));
+        {
+            if (lesson.IsShown && !(IsFitting(lesson) && QuietMoment.IsScreenFree))
+                lesson.Hide();
+        }
+    }
+
+    /// <param name="blocksGame">A lesson that holds the game; otherwise a hand that only points.</param>
+    public MenuLesson? FindNext(bool blocksGame)
+    {
+        foreach (var lesson in _all)
+        {
+            if (lesson.BlocksGame == blocksGame && !lesson.IsShown && IsFitting(lesson))
+                return lesson;
+        }
+
+        return null;
     }
 
     /// <summary>Lets the player see the shop go before the next step begins.</summary>
     public void DelaySkillEquip() => _skillEquip.EarliestStartTime = Time.UnscaledNow + SkillEquipAfterShopCloseDelaySeconds;
 
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
+
+    private bool IsFitting(MenuLesson lesson) => lesson.IsFitting && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null);
 
     private static bool ShouldGuideShopButtonForActiveTutorial(int mission) =>
         (SkillShopTutorialGate.ShouldGuideShopButton(mission, SkillShopTutorialGate.GetCurrentStage())

@@ -2,22 +2,22 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Save;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Hud.Unlocks;
 
-/// <summary>Announces what has opened, one thing after the other, once the screen is free.</summary>
+/// <summary>Announces what has opened, one thing after the other.</summary>
 internal sealed class NewFunctionUnlockQueue
 {
     private readonly Queue<NewFunctionUnlockPresentation> _waiting = [];
     private PopUPMenuUI_NewFunctionUnlock? _popup;
-    private Action? _closed;
     private int _queuedInFrame;
 
     public bool HasWaiting => _waiting.Count > 0;
+
+    /// <summary>Never in the frame of the unlock.</summary>
+    public bool CanShow => Time.Frame > _queuedInFrame && QuietMoment.IsNow;
 
     public void Add(NewFunctionUnlockPresentation presentation)
     {
@@ -38,47 +38,28 @@ internal sealed class NewFunctionUnlockQueue
         }
     }
 
-    /// <summary>Never in the frame of the unlock: the dialogue of the same mission comes first.</summary>
-    public void Update()
-    {
-        if (HasWaiting && _popup is null && Time.Frame > _queuedInFrame && QuietMoment.IsNow)
-            ShowNext();
-    }
-
     public void Clear()
     {
         _waiting.Clear();
         _popup.OrNull()?.Object.Destroy();
-        (_popup, _closed) = (null, null);
     }
 
-    private void ShowNext()
+    public void ShowNext()
     {
-        while (_waiting.TryPeek(out var head) && head.IsRelevant?.Invoke() == false)
-            _waiting.Dequeue();
-        if (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !_waiting.TryDequeue(out var next))
+        var next = _waiting.Dequeue();
+        if (next.IsRelevant?.Invoke() == false)
             return;
 
         var layer = UIController.GetRectTransformWithLayer(UILayers.Overlays);
         _popup = TimedPopupBase.InstantiatePopup<PopUPMenuUI_NewFunctionUnlock>(Template.Named(nameof(PopUPMenuUI_NewFunctionUnlock)), layer)!;
         _popup.Initialize(next.Icon, next.Title, next.FlyTarget, next.DifficultyTier);
-        _popup.Closed += GoOn;
-        _closed = next.Closed;
+        if (next.Closed is { } closed)
+            _popup.Closed += closed;
         if (next.DifficultyTier > 0 && LevelSaveData.OfTier(next.DifficultyTier) is { } save)
         {
             save.DifficultyUnlockPopupShown = true;
             SaveHandler.Set(save);
         }
-    }
-
-    /// <summary>The next follows at once, unless it would cover a screen that has opened meanwhile.</summary>
-    private void GoOn()
-    {
-        var closed = _closed;
-        (_popup, _closed) = (null, null);
-        closed?.Invoke();
-        if (MenuButtonsManager.IsScreenFree)
-            ShowNext();
     }
 }
 

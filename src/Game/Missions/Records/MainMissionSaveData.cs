@@ -165,7 +165,7 @@ public sealed class MainMissionSaveData : MissionSaveData
         ReconcileMissionTelemetry();
         if (ID == Mission0Id)
             ExperimentService.PrepareMission1EnrollmentAsync().Forget();
-        if (!PopUPMenuUI_MissionObjectiveReached.Play(ID))
+        if (!PopUPMenuUI_MissionObjectiveReached.Play())
             HintViewManager.PlayMessage("MissionCompleted");
         OnMainMissionProgressChanged?.Invoke();
     }

@@ -2,37 +2,29 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial;
 
 /// <summary>Shows a new player how to walk, on the quay where the game begins, until the hero takes a first step.</summary>
-internal sealed class DragToMoveLesson(TutorialManager manager)
+internal sealed class DragToMoveLesson
 {
     private const float LingerSeconds = 1.5f;
 
-    private Routine? _waiting;
     private SceneObject? _hint;
     private HeroPlayer? _hero;
 
-    private bool ShouldBegin =>
+    public bool IsDue =>
         !_hint.Exists() && TutorialSaveData.GetSave() is { OnboardingCompleted: false, DragToMoveCompleted: false }
         && LevelManager.CampSelectionAreaKey.Equals(LevelManager.Instance?.CurrentAreaData?.Key, StringComparison.OrdinalIgnoreCase);
 
-    private static bool IsScreenTaken =>
-        PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || TutorialManager.HasActiveOrQueuedDialogue || UIController.HasOpenPopup()
-        || PopUPMenuUI_NewFunctionUnlock.IsOpen;
-
-    public void Check()
+    public void Begin()
     {
-        if (!ShouldBegin || MainObjectiveFeature.TryDeferUntilPresentationComplete(Check))
-            return;
-        _waiting?.Stop();
-        _waiting = manager.Start(BeginWhenReady());
+        _hint = Template.Named("Tutorial_DragToMove").Instantiate(UIController.GetRectTransformWithLayer(UILayers.Overlays));
+        FollowLeader();
+        GameAnalyticEventHandler.SendDesignEvent("Onboarding:DragToMove:Started", showLog: true);
     }
 
     /// <summary>Listens to the hero that leads now.</summary>
@@ -49,19 +41,6 @@ internal sealed class DragToMoveLesson(TutorialManager manager)
     {
         StopListening();
         _hint.OrNull()?.Destroy();
-    }
-
-    private IEnumerator<Wait> BeginWhenReady()
-    {
-        do
-            yield return Wait.Frame;
-        while (IsScreenTaken);
-        if (!ShouldBegin)
-            yield break;
-
-        _hint = Template.Named("Tutorial_DragToMove").Instantiate(UIController.GetRectTransformWithLayer(UILayers.Overlays));
-        FollowLeader();
-        GameAnalyticEventHandler.SendDesignEvent("Onboarding:DragToMove:Started", showLog: true);
     }
 
     private void Complete()

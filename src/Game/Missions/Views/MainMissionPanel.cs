@@ -15,15 +15,14 @@ using Velmoor.Game.Ui;
 namespace Velmoor.Game.Missions.Views;
 
 /// <summary>
-/// Drives the chain of main missions from the HUD: it makes the current one listen, shows it, and claims it once it is
-/// reached and the screen is free. There must be exactly one in play.
+/// Drives the chain of main missions from the HUD: it makes the current one listen, shows it, and claims it once it is reached.
+/// There must be exactly one in play.
 /// </summary>
 public sealed class MainMissionPanel : Component
 {
     private int _boundMissionId = -1;
     private bool _boundObjectiveReached;
     private bool _hasStarted;
-    private Routine? _autoClaim;
 
     [field: ThreadStatic]
     public static event Action? OnSetMainMission;
@@ -39,33 +38,37 @@ public sealed class MainMissionPanel : Component
     {
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshView;
         GateSave.OnGateProgressChanged += HandleGateProgressChanged;
-        PopUPMenuUI_MissionObjectiveReached.OnPopupClosed += RequestAutoClaim;
-        GameManager.OnAllSaveLoadedCompleted += ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
         LevelManager.OnDungeonCreated += Rebind; // what was done before may count here
         GpsManager.OnTollChanged += RefreshView;
         Terms.OnLanguageChanged += RefreshView;
         if (_hasStarted)
-            Resume();
+            Rebind();
     }
 
     protected override void OnStarted()
     {
         _hasStarted = true;
-        Resume();
+        Rebind();
     }
 
     protected override void OnDeactivated()
     {
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshView;
         GateSave.OnGateProgressChanged -= HandleGateProgressChanged;
-        PopUPMenuUI_MissionObjectiveReached.OnPopupClosed -= RequestAutoClaim;
-        GameManager.OnAllSaveLoadedCompleted -= ResumePendingAutoClaim;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
         LevelManager.OnDungeonCreated -= Rebind;
         GpsManager.OnTollChanged -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
+
+    /// <summary>The current mission is reached.</summary>
+    public static bool HasReward() => Scene.InPlay<MainMissionPanel>() is [{ _boundObjectiveReached: true }];
+
+    /// <summary>In a fight too, but not before the cheer is over, or while a boss falls.</summary>
+    public static bool CanGiveReward() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway;
+
+    public static void GiveReward() => Scene.InPlay<MainMissionPanel>()[0].ClaimReward();
 
     /// <summary>Makes the current mission listen, or reaches it at once when there is nothing left to wait for.</summary>
     public static void SetMainmission()
@@ -87,7 +90,7 @@ public sealed class MainMissionPanel : Component
     {
         if (MainMissionSaveData.GetSave() is not { } save || save.GetMissionData() is not { Available: true } row)
         {
-            Sheet.Object.Active = false;
+            Sheet.Object.Active = _boundObjectiveReached = false;
             return;
         }
 
@@ -100,53 +103,28 @@ public sealed class MainMissionPanel : Component
             Sheet.Celebrate();
     }
 
+    /// <summary>A wanted poster comes first. After it the reward comes by itself.</summary>
     public void ClaimReward()
     {
-        if (MainMissionSaveData.GetSave() is not { } save)
-            return;
-        var missionId = save.ID;
-        if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => ClaimDeferredReward(missionId)))
+        if (MainObjectiveFeature.HasPosterToStamp() || MainMissionSaveData.GetSave() is not { } save)
             return;
 
         var row = save.GetMissionData();
-        if (MainMissionSequence.CanClaimReward(_boundMissionId, missionId, save.ObjectiveReached, row))
-        {
+        if (MainMissionSequence.CanClaimReward(_boundMissionId, save.ID, save.ObjectiveReached, row))
             Claim(save, row!);
-            return;
-        }
-
-        MainObjectiveFeature.CompleteMainMissionClaim(missionId);
-        Rebind();
-    }
-
-    private void ClaimDeferredReward(int missionId)
-    {
-        if (missionId == MainMissionSaveData.CurrentMissionId)
-            ClaimReward();
         else
-            MainObjectiveFeature.CompleteMainMissionClaim(missionId);
+            Rebind();
     }
 
     /// <summary>All in one frame, so that the reward and the step to the next mission are stored together.</summary>
     private void Claim(MainMissionSaveData save, MissionData row)
     {
-        _autoClaim?.Stop(); // it may still wait for a boss to lie still
         var rewards = row.ResolveRewardItems();
-        var bursts = CoinBurstController.Instance;
-        var stepsLeft = bursts is null ? 1 : 2; // the claim and its burst end in either order
-
-        bursts?.PlayRewardBurst(rewards, Sheet.Reward.Transform, FinishStep);
+        CoinBurstController.Instance?.PlayRewardBurst(rewards, Sheet.Reward.Transform);
         GetItemHandler.GetItemsFromCodeAutoView(rewards, row.GetRewardViewID());
         TutorialManager.NotifyMainMissionRewardClaimed(row.ID);
         save.MissionComplete();
         Rebind();
-        FinishStep();
-
-        void FinishStep()
-        {
-            if (--stepsLeft == 0)
-                MainObjectiveFeature.CompleteMainMissionClaim(row.ID);
-        }
     }
 
     private void Rebind()
@@ -155,46 +133,7 @@ public sealed class MainMissionPanel : Component
         RefreshView();
     }
 
-    private void Resume()
-    {
-        Rebind();
-        ResumePendingAutoClaim();
-    }
-
     private void HandleGateProgressChanged(GateSave gateSave) => RefreshView();
-
-    /// <summary>For a mission that was reached while the panel was not there to see it.</summary>
-    private void ResumePendingAutoClaim()
-    {
-        if (!PopUPMenuUI_MissionObjectiveReached.IsOpen && MainMissionSaveData.GetSave() is { ObjectiveReached: true } save)
-            RequestAutoClaim(save.ID);
-    }
-
-    private void RequestAutoClaim(int missionId)
-    {
-        // A notice that outlasts its mission must not take the place of the next one's request.
-        if (!ActiveAndEnabled || missionId != MainMissionSaveData.CurrentMissionId)
-            return;
-        _autoClaim?.Stop();
-        _autoClaim = Start(AutoClaim(missionId));
-    }
-
-    private IEnumerator<Wait> AutoClaim(int missionId)
-    {
-        do
-            yield return Wait.Frame;
-        while (UIController.HasOpenPopup() || CoverView.IsAnyOpen || TutorialManager.HasActiveOrQueuedDialogue || BossFall.IsUnderway);
-
-        if (MainObjectiveFeature.TryDeferMainMissionClaimUntilViewClosed(missionId, () => RequestAutoClaim(missionId)))
-            yield break;
-        var save = MainMissionSaveData.GetSave()!;
-        var row = save.GetMissionData();
-        var hasOpenPopup = UIController.HasOpenPopup();
-        if (MainMissionSequence.CanAutoClaimReward(missionId, _boundMissionId, save.ID, save.ObjectiveReached, row, hasOpenPopup))
-            ClaimReward();
-        else
-            MainObjectiveFeature.CompleteMainMissionClaim(missionId);
-    }
 
     [Template("MainMissionPanel")]
     private static void Build(SceneObject root)

@@ -16,12 +16,6 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
 
     [ThreadStatic] private static PopUPMenuUI_MissionObjectiveReached? _activePopup;
 
-    private int _completedMissionId = -1;
-
-    /// <summary>Hears the mission's ID, once for each popup, however it went.</summary>
-    [field: ThreadStatic]
-    public static event Action<int>? OnPopupClosed;
-
     public static bool IsOpen => _activePopup.Exists();
 
     public float VisibleDurationSeconds { get; set; } = 1f;
@@ -49,14 +43,8 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
             .Unscaled().On(this);
     }
 
-    protected override void OnTeardown()
-    {
-        if (_completedMissionId >= 0)
-            OnPopupClosed?.Invoke(_completedMissionId);
-    }
-
     /// <returns>False when there is no interface to show it on.</returns>
-    public static bool Play(int missionId)
+    public static bool Play()
     {
         if (UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
         {
@@ -66,8 +54,6 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
 
         _activePopup.OrNull()?.Object.Destroy();
         _activePopup = Template.Named(TemplateName).Instantiate(layer).Get<PopUPMenuUI_MissionObjectiveReached>();
-        _activePopup._completedMissionId = missionId;
-        MainObjectiveFeature.RegisterPendingMainMissionClaim(missionId);
         return true;
     }
 

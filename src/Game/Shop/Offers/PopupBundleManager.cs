@@ -22,7 +22,6 @@ namespace Velmoor.Game.Shop.Offers;
 /// <see cref="OfferTriggers"/> listens to the game, <see cref="ContextualRequests"/> picks an offer for a situation,
 /// <see cref="ProactivePopups"/> decides whether and when its popup opens, and <see cref="ActiveOffers"/> keeps those that came.
 /// </remarks>
-[HookOrder(-1)] // before the HUD: an offer that has waited comes before a lesson begins, not between its steps
 public sealed class PopupBundleManager : Component
 {
     [ThreadStatic] private static PopupBundleManager? _instance;
@@ -86,15 +85,6 @@ public sealed class PopupBundleManager : Component
         Checkout.OnOfferTaken += EndOffer;
     }
 
-    protected override void OnFrameUpdate()
-    {
-        if (!Triggers.Enabled)
-            return; // what a login brings comes before an offer that has waited for it
-
-        Requests.Retry();
-        Popups.Retry();
-    }
-
     protected override void OnLateFrameUpdate()
     {
         if (!_isNotificationPending)
@@ -137,6 +127,16 @@ public sealed class PopupBundleManager : Component
 
     /// <param name="from">Where its content flies from, if anywhere.</param>
     public static void GrantPurchaseContent(PopupBundleData data, Transform? from) => IAPHandler.GrantPurchaseRewards(data.Product, from);
+
+    /// <summary>What a login brings comes before an offer that has waited for it.</summary>
+    public static bool HasOffer() =>
+        Instance is { Triggers.Enabled: true } manager && (manager.Requests.IsHolding || manager.Popups.HasWaiting);
+
+    public static void ShowNextOffer()
+    {
+        Instance!.Requests.Release();
+        Instance.Popups.ShowNext();
+    }
 
     public List<PopupBundleData> GetActiveBundles() => [.. Active.Bundles];
 

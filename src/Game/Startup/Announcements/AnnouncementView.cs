@@ -12,21 +12,32 @@ public sealed class AnnouncementView : PopUpView
 {
     private const int AnnouncementUnlockMissionId = 3;
 
+    [ThreadStatic] private static Announcement? _fetched;
+
     public required Label ContentText { get; init; }
 
     protected override bool UsePopupOpenBounce => true;
 
-    /// <returns>Whether it has opened.</returns>
-    public static async Task<bool> TryShowIfNeeded(PlayerSaveData player)
+    /// <summary>Reads what the operators have to say, so that nobody waits for the database when its turn comes.</summary>
+    public static async Task FetchAsync()
     {
-        if (await Announcement.TryResolveAsync() is not { } announcement || announcement.Key == player.LastShownAnnouncementKey
-            || MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(AnnouncementUnlockMissionId) != true)
-            return false;
+        _fetched = await Announcement.TryResolveAsync();
+        if (MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(AnnouncementUnlockMissionId) != true)
+            _fetched = null;
+    }
+
+    public static bool IsFetched() => _fetched is not null;
+
+    public static void ShowFetched()
+    {
+        var (player, announcement) = (PlayerSaveData.GetPlayerSaveData()!, _fetched!);
+        _fetched = null;
+        if (announcement.Key == player.LastShownAnnouncementKey)
+            return;
 
         Open(announcement.Content);
         player.LastShownAnnouncementKey = announcement.Key;
         SaveHandler.Set(player);
-        return true;
     }
 
     internal static void Open(string content) =>

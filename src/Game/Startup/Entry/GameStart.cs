@@ -6,7 +6,6 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Startup.Announcements;
 using Velmoor.Game.Startup.Records;
@@ -72,11 +71,7 @@ internal static class GameStart
             return;
         }
 
-        while (attempt == _attempt && (PopUPMenuUI_IAPDailyReward.IsPendingOrOpen || !QuietMoment.IsNow))
-            await Task.Yield();
-
-        if (attempt == _attempt)
-            await AnnouncementView.TryShowIfNeeded(PlayerSaveData.GetPlayerSaveData()!);
+        await AnnouncementView.FetchAsync();
     }
 
     /// <summary>

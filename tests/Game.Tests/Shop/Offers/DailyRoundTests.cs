@@ -43,9 +43,9 @@ public class DailyRoundTests
             game.Step(daysLater * Day);
             for (var i = 0; i < 4; i++)
                 game.Step(0.5f);
-            game.SkipUntil(() => !PopUPMenuUI_IAPDailyReward.IsPendingOrOpen);
+            game.SkipUntil(() => !DailyRounds.HasGift() && Scene.Find<PopUPMenuUI_IAPDailyReward>() is null);
             DailyRounds.QueueForLogin();
-            Assert.False(PopUPMenuUI_IAPDailyReward.IsPendingOrOpen);
+            Assert.False(DailyRounds.HasGift());
             Assert.Equal((deliveries, deliveries), Delivered());
         }
 

@@ -239,6 +239,7 @@ public class OfferTests
         Assert.Empty(Active);
 
         Wallet.TryPay(CurrencyType.Gem, int.MaxValue);
+        game.Run(0.2f);
         Assert.Null(Shown);
         Assert.Equal(1, TimesSent("ContextualOffer:CurrencyShortage:Blocked:session_limit_reached"));
     }

@@ -1,14 +1,13 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
 /// <summary>
-/// Gives sequences to the panel one at a time, each when its moment has come. What is said once is owed to the account until it was
-/// heard to its end, so that a break only puts it off.
+/// Gives sequences to the panel one at a time. What is said once is owed to the account until it was heard to its end, so that a break
+/// only puts it off.
 /// </summary>
 internal sealed class DialogueQueue(TutorialManager manager)
 {
@@ -17,7 +16,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
     private TutorialPanel? _panel;
 
     /// <summary>Somebody speaks, or is about to. Who waits for a quiet moment holds up nobody else.</summary>
-    public bool IsBusy => IsSpeaking || FindNext() >= 0;
+    public bool IsBusy => IsSpeaking || HasNext(isUrgent: true);
 
     private bool IsSpeaking => _panel.OrNull() is { IsPlaying: true };
 
@@ -49,18 +48,31 @@ internal sealed class DialogueQueue(TutorialManager manager)
     {
         if (_panel.OrNull() is { HasShownAll: true })
             MarkAsPlayed();
-        _waiting.RemoveAll(IsPast);
-        if (!IsSpeaking && FindNext() is >= 0 and var next)
-            Begin(next);
+    }
+
+    public bool HasNext(bool isUrgent) => !IsSpeaking && FindNext(isUrgent) >= 0;
+
+    public void BeginNext(bool isUrgent)
+    {
+        var index = FindNext(isUrgent);
+        var next = _waiting[index].Sequence;
+        _waiting.RemoveAt(index);
+        if (IsPast(next))
+        {
+            TutorialSaveData.GetOrCreateSave().ForgetDialogue(next.Key);
+            return;
+        }
+
+        _current = next;
+        manager.Trace("Starting sequence. key=" + next.Key);
+        FindPanel()?.PlaySequence(next, MarkAsPlayed);
     }
 
     public void Clear() => _waiting.Clear();
 
-    private static bool MayBegin(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
+    private static bool HasListener(TutorialDialogueSequence sequence, bool isUrgent) => isUrgent
         ? PartyManager.Instance?.LeaderHeroPlayer is not ({ IsDead: true } or { ActiveAndEnabled: false })
-        : QuietMoment.IsPeaceful && !UIController.HasOpenUI() && Scene.InPlay<TimedPopupBase>().Count == 0
-            && !MainObjectiveFeature.HasPendingOrActivePresentation()
-            && !IsOnTheWayToSpeaker(sequence);
+        : !IsOnTheWayToSpeaker(sequence);
 
     /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
     private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence)
@@ -78,14 +90,8 @@ internal sealed class DialogueQueue(TutorialManager manager)
     }
 
     /// <summary>Nobody explains an errand that is over, or sends the hero to a foe whom he has beaten.</summary>
-    private static bool IsPast((TutorialDialogueSequence Sequence, bool IsUrgent) waiting)
-    {
-        if (waiting.Sequence is not { Opening: { } mission, TellsStory: false }
-            || MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(mission) != true)
-            return false;
-        TutorialSaveData.GetOrCreateSave().ForgetDialogue(waiting.Sequence.Key);
-        return true;
-    }
+    private static bool IsPast(TutorialDialogueSequence sequence) => sequence is { Opening: { } mission, TellsStory: false }
+        && MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(mission) == true;
 
     private bool CanPlaySequence(TutorialDialogueSequence sequence)
     {
@@ -99,35 +105,17 @@ internal sealed class DialogueQueue(TutorialManager manager)
     {
         _waiting.Add((sequence, isUrgent));
         manager.Trace($"Queued sequence. key={sequence.Key}, queueCount={_waiting.Count}");
-        Update();
     }
 
-    private int FindNext()
+    private int FindNext(bool isUrgent)
     {
         for (var i = 0; i < _waiting.Count; i++)
         {
-            if (MayBegin(_waiting[i].Sequence, _waiting[i].IsUrgent))
+            if (_waiting[i].IsUrgent == isUrgent && HasListener(_waiting[i].Sequence, isUrgent))
                 return i;
         }
 
         return -1;
-    }
-
-    private void Begin(int index)
-    {
-        if (FindPanel() is not { } panel)
-            return;
-
-        _current = _waiting[index].Sequence;
-        _waiting.RemoveAt(index);
-        manager.Trace("Starting sequence. key=" + _current.Key);
-        panel.PlaySequence(_current, Finish);
-    }
-
-    private void Finish()
-    {
-        MarkAsPlayed();
-        Update(); // at once, so that the game doesn't run on for a moment
     }
 
     private void MarkAsPlayed()

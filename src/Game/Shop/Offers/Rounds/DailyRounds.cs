@@ -1,10 +1,8 @@
 using Velmoor.Engine.Assets;
-using Velmoor.Game.CampCombat;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Products;
 using Velmoor.Game.Shop.Rows;
@@ -12,10 +10,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Shop.Offers.Rounds;
 
-/// <summary>
-/// Brings the daily gift of every round that runs, once a UTC day and one after the other, as soon as the screen is free.
-/// Whatever else comes unasked waits for it.
-/// </summary>
+/// <summary>Brings the daily gift of every round that runs, once a UTC day and one after the other.</summary>
 public sealed class DailyRounds : Component
 {
     private const string RecordPrefix = "ShopDaily_";
@@ -23,10 +18,6 @@ public sealed class DailyRounds : Component
     [ThreadStatic] private static DailyRounds? _instance;
 
     private readonly List<IAPData> _pendingRewards = [];
-    private PopUPMenuUI_IAPDailyReward? _activePopup;
-
-    internal static bool IsPendingOrOpen =>
-        _instance.OrNull() is { } rounds && (rounds._pendingRewards.Count > 0 || rounds._activePopup.Exists());
 
     protected override void OnCreated() => _instance = this;
 
@@ -34,17 +25,6 @@ public sealed class DailyRounds : Component
     {
         RoutineManager.OnDayPassed += QueueForLogin;
         Checkout.OnOfferTaken += Announce;
-    }
-
-    // Late, so that whatever opens in this frame is seen and comes first.
-    protected override void OnLateFrameUpdate()
-    {
-        if (_pendingRewards is not [var round, ..] || _activePopup.Exists() || !CanPresentReward())
-            return;
-
-        _pendingRewards.RemoveAt(0);
-        if (IsDueToday(round))
-            Present(round);
     }
 
     protected override void OnDeactivated()
@@ -63,7 +43,15 @@ public sealed class DailyRounds : Component
             _instance.OrNull()?.QueueForProduct(row);
     }
 
-    private static bool CanPresentReward() => QuietMoment.IsNow && !CampCombatFeature.BlocksAutomaticPopups;
+    public static bool HasGift() => _instance.OrNull() is { _pendingRewards.Count: > 0 };
+
+    public static void BringGift()
+    {
+        var round = _instance!._pendingRewards[0];
+        _instance._pendingRewards.RemoveAt(0);
+        if (IsDueToday(round))
+            Present(round);
+    }
 
     private static string RecordKey(IAPData round) => RecordPrefix + round.GetShopSaveKeyResolved();
 
@@ -79,7 +67,7 @@ public sealed class DailyRounds : Component
             _pendingRewards.Add(row);
     }
 
-    private void Present(IAPData round)
+    private static void Present(IAPData round)
     {
         var path = round.DailyRewardPopUpPath;
         if (Assets.Load<Template>(path) is not { } template || UIController.GetRectTransformWithLayer(UILayers.Notices) is not { } layer)
@@ -88,8 +76,7 @@ public sealed class DailyRounds : Component
             return;
         }
 
-        _activePopup = TimedPopupBase.InstantiatePopup<PopUPMenuUI_IAPDailyReward>(template, layer);
-        if (_activePopup is null)
+        if (TimedPopupBase.InstantiatePopup<PopUPMenuUI_IAPDailyReward>(template, layer) is not { } popup)
         {
             Log.Error($"[IAPDailyReward] Popup controller missing or invalid: {path}");
             return;
@@ -98,6 +85,6 @@ public sealed class DailyRounds : Component
         var gift = round.GetDailyRewards();
         GameTimerManager.CreateNewGameTimerKey(RecordKey(round));
         GetItemHandler.GetItemsFromCodeSilently(gift);
-        _activePopup.Initialize(round, gift);
+        popup.Initialize(round, gift);
     }
 }

@@ -14,9 +14,6 @@ namespace Velmoor.Game.Shop.Offers.Rounds;
 /// <summary>Shows today's gift of a round, and how long the round goes on. <see cref="DailyRounds"/> brings it.</summary>
 public sealed class PopUPMenuUI_IAPDailyReward : TimedPopupBase
 {
-    /// <summary>The start of the game, lessons, posters and offers wait while this is true.</summary>
-    public static bool IsPendingOrOpen => DailyRounds.IsPendingOrOpen;
-
     public required RoundNotice Notice { get; init; }
     public required Image MiddleIcon { get; init; }
     public required Label RewardAmountText { get; init; }

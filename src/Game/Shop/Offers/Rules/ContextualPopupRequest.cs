@@ -17,9 +17,6 @@ internal sealed record ContextualPopupRequest(PopupBundleData BundleData, string
     /// <summary>The dice are never rolled again for it.</summary>
     public bool PopupChancePassed { get; set; }
 
-    /// <summary>It has waited once, which lets the cheer for a mission come first.</summary>
-    public bool MissionCompletionGraceObserved { get; set; }
-
     public static ContextualPopupRequest For(PopupBundleData data, PopupBundleContextualCondition condition, string detail) =>
         new(data, string.IsNullOrWhiteSpace(detail) ? $"{condition}" : $"{condition}:{detail}") { Condition = condition, Detail = detail };
 

@@ -1,4 +1,5 @@
 using Velmoor.Game.Items;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Startup;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
@@ -7,6 +8,8 @@ namespace Velmoor.Game.Shop.Offers.Rules;
 internal sealed class ContextualRequests(PopupBundleManager manager)
 {
     private ContextualPopupRequest? _held;
+
+    public bool IsHolding => _held is not null;
 
     private OfferTelemetry Telemetry => manager.Telemetry;
 
@@ -39,7 +42,7 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
             Telemetry.TrackBlocked(request.Condition, "Busy");
         else if (ProactivePopups.HasOpenBundlePopup())
             Telemetry.TrackBlocked(request.Condition, "BundlePopupOpen");
-        else if (!ProactivePopups.HasBlockingPopupModal())
+        else if (QuietMoment.IsNow)
             manager.Popups.TryShowProactivePopup(request);
         else if (request.CompareTo(_held) < 0)
             Hold(request);
@@ -47,10 +50,10 @@ internal sealed class ContextualRequests(PopupBundleManager manager)
             Telemetry.TrackBlocked(request.Condition, "QueueHeld");
     }
 
-    /// <summary>For every frame.</summary>
-    public void Retry()
+    /// <summary>For a quiet moment.</summary>
+    public void Release()
     {
-        if (_held is not { } request || ProactivePopups.HasBlockingPopupModal() || ProactivePopups.HasOpenBundlePopup())
+        if (_held is not { } request)
             return;
 
         _held = null;

@@ -1,39 +1,23 @@
-using Velmoor.Game.CampCombat;
 using Velmoor.Game.Items;
-using Velmoor.Game.Items.RewardViews;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
-using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers.Records;
-using Velmoor.Game.Shop.Offers.Rounds;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Startup;
-using Velmoor.Game.Ui;
 using static Velmoor.Game.Shop.Offers.PopupBundleContextualCondition;
 
 namespace Velmoor.Game.Shop.Offers.Rules;
 
-/// <summary>The way from a trigger to an open popup: the dice, the wait for a free screen, and the limits that keep offers rare.</summary>
+/// <summary>The way from a trigger to an open popup: the dice, the wait for its turn, and the limits that keep offers rare.</summary>
 internal sealed class ProactivePopups(PopupBundleManager manager)
 {
     private readonly List<ContextualPopupRequest> _queue = []; // the best first, one for each offer
     private int _shownThisSession;
-    private int _lastQueuedFrame;
 
     /// <summary>What a popup sets off while it opens must not open another in between.</summary>
     public bool IsOpening { get; private set; }
 
-    private bool MustWait => TutorialManager.HasActiveOrQueuedDialogue || IsOpening || HasBlockingPopupModal() || HasOpenBundlePopup();
-
-    /// <summary>Something else has the player's eye, or there is nothing to see yet.</summary>
-    public static bool HasBlockingPopupModal() =>
-        !GameManager.HasGameStarted || !QuietMoment.IsPeaceful || CampCombatFeature.BlocksAutomaticPopups
-        || UIController.HasOpenPopup() || UIController.IsScreenCovered
-        || PopUPMenuUI_IAPDailyReward.IsPendingOrOpen
-        || MainObjectiveFeature.HasPendingOrActivePresentation()
-        || Scene.Find<GetItemView>() is not null || Scene.Find<TimedPopupBase>() is not null
-        || Scene.Find<SharedButtonTutorialOverlay>() is { IsBlocking: true };
+    public bool HasWaiting => _queue.Count > 0;
 
     public static bool HasOpenBundlePopup() => Scene.Find<PopupBundleView>() is not null;
 
@@ -81,47 +65,51 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         manager.Requests.TryPresentContextualRequest(request);
     }
 
-    /// <summary>The order matters: the dice come before the wait, and the wait before the limits.</summary>
+    /// <summary>Its popup waits for its turn. The best that waits comes first.</summary>
     public void TryShowProactivePopup(ContextualPopupRequest request)
     {
-        var data = request.BundleData;
-        if (!MayPop(data, request.Source))
+        if (!IsWorthShowing(request) || _queue.Exists(queued => queued.BundleData.MatchesKey(request.BundleData.Key)))
             return;
 
-        request.PopupChancePassed = request.PopupChancePassed || RollPopupChance(data, request.Source);
-        if (!request.PopupChancePassed || !data.IsOnSale() || (request.Condition == None && PopupBundleManager.IsBundleActive(data)))
-            return; // a situation may show an active offer again
+        _queue.Add(request);
+        _queue.Sort();
+        manager.Trace($"Popup queued until automatic presentation is safe. bundleKey={request.BundleData.Key}, "
+            + $"source={request.Source}, pendingCount={_queue.Count}");
+    }
 
-        var followsMission = data.CompletedMainMissionId > 0 || data.RequireChapterWaystone;
-        if ((followsMission && !request.MissionCompletionGraceObserved) || MustWait)
-        {
-            QueuePendingProactivePopup(request);
+    /// <summary>It may have been taken meanwhile, or come too soon after another.</summary>
+    public void ShowNext()
+    {
+        if (_queue is not [var request, ..])
             return;
-        }
+
+        _queue.RemoveAt(0);
+        if (!IsWorthShowing(request))
+            return;
 
         IsOpening = true;
         try
         {
             OpenWithinLimits(request);
         }
-        catch (Exception failure) // it must not stop those who listen to the same deed
+        catch (Exception failure)
         {
-            Log.Error($"[PopupBundleManager] Proactive popup failed. bundleKey={data.Key}, source={request.Source}, "
+            Log.Error($"[PopupBundleManager] Proactive popup failed. bundleKey={request.BundleData.Key}, source={request.Source}, "
                 + $"error={failure.Message}");
         }
 
         IsOpening = false;
     }
 
-    /// <summary>For every frame. It takes one request at most, and none in the frame in which one was queued.</summary>
-    public void Retry()
+    /// <summary>A situation may show an active offer again.</summary>
+    private bool IsWorthShowing(ContextualPopupRequest request)
     {
-        if (_queue is not [var request, ..] || Time.Frame == _lastQueuedFrame || MustWait)
-            return;
+        var data = request.BundleData;
+        if (!MayPop(data, request.Source))
+            return false;
 
-        _queue.RemoveAt(0);
-        request.MissionCompletionGraceObserved = true;
-        TryShowProactivePopup(request);
+        request.PopupChancePassed = request.PopupChancePassed || RollPopupChance(data, request.Source);
+        return request.PopupChancePassed && data.IsOnSale() && (request.Condition != None || !PopupBundleManager.IsBundleActive(data));
     }
 
     private bool MayPop(PopupBundleData data, string source)
@@ -153,21 +141,6 @@ internal sealed class ProactivePopups(PopupBundleManager manager)
         }
 
         return passed;
-    }
-
-    private void QueuePendingProactivePopup(ContextualPopupRequest request)
-    {
-        _lastQueuedFrame = Time.Frame;
-        if (_queue.Find(queued => queued.BundleData.MatchesKey(request.BundleData.Key)) is { } earlier)
-        {
-            earlier.MissionCompletionGraceObserved |= request.MissionCompletionGraceObserved;
-            return;
-        }
-
-        _queue.Add(request);
-        _queue.Sort();
-        manager.Trace($"Popup queued until automatic presentation is safe. bundleKey={request.BundleData.Key}, "
-            + $"source={request.Source}, pendingCount={_queue.Count}");
     }
 
     private void OpenWithinLimits(ContextualPopupRequest request)
