@@ -15,11 +15,13 @@ public sealed class PublishedFolderTests : IDisposable
     [InlineData("Server", "content, lib, licences.txt, operators.md, VelmoorServer", "--help", "Description:")]
     public void It_shows_little_but_the_program_which_starts(string project, string names, string option, string told)
     {
-        var source = CommandLineTests.Program.Split("/bin/")[0].Replace("src/Desktop", $"src/{project}");
+        var source = Path.GetFullPath($"../../../../../{project}", CommandLineTests.Program);
+        File.Create(Path.Combine(_folder.FullName, "licences.txt")).Dispose(); // a full disk has cut off the last publish
         Run("dotnet", "publish", source, "-r", RuntimeInformation.RuntimeIdentifier, "-o", _folder.FullName);
 
         var shown = _folder.EnumerateFileSystemInfos().OrderBy(item => item.Name, StringComparer.OrdinalIgnoreCase).ToList();
         Assert.Equal(names, string.Join(", ", shown.Select(item => item.Name.Replace(".exe", ""))));
+        Assert.DoesNotContain(_folder.EnumerateFiles("*", SearchOption.AllDirectories), file => file.Length == 0);
         Assert.StartsWith(told, Run(shown[^1].FullName, option));
         Assert.Equal(project == "Server", File.Exists(Path.Combine(_folder.FullName, "lib/Microsoft.AspNetCore.dll"))); // 27 MB
     }
