@@ -21,7 +21,10 @@ public sealed class GameWindow : IDisposable
     /// <remarks>
     /// Stays connected: a virtual screen starts anew whenever the last program leaves it, and may refuse the next window meanwhile.
     /// </remarks>
-    private static readonly Lazy<string?> MissingScreen = new(() => OperatingSystem.IsLinux() ? ConnectToScreen() : null);
+    private static readonly Lazy<string?> MissingScreen = new(() =>
+        !NativeLibrary.TryLoad("raylib", typeof(Raylib).Assembly, null, out _)
+            ? $"The game can't open a window here: raylib isn't made for {RuntimeInformation.RuntimeIdentifier}; --headless plays without one"
+            : OperatingSystem.IsLinux() ? ConnectToScreen() : null);
 
     private static readonly (int Width, int Height) SizeWithoutCard = (1152, 720);
 
