@@ -4,11 +4,11 @@ namespace Velmoor.Engine.Input;
 public static class Clipboard
 {
     [ThreadStatic] private static string? _text;
-    [ThreadStatic] private static (Func<string> Get, Action<string> Set)? _device;
+    [ThreadStatic] private static (Func<string?> Get, Action<string> Set)? _device;
 
     public static string Text
     {
-        get => _device is { } device ? device.Get() : _text ?? "";
+        get => (_device is { } device ? device.Get() : _text) ?? "";
         set
         {
             _text = value;
@@ -17,5 +17,6 @@ public static class Clipboard
     }
 
     /// <summary>Shares it with all programs of the machine.</summary>
-    internal static void Connect(Func<string> get, Action<string> set) => _device = (get, set);
+    /// <param name="get">Gives null when there is no text, perhaps a picture.</param>
+    internal static void Connect(Func<string?> get, Action<string> set) => _device = (get, set);
 }

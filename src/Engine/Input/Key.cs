@@ -4,6 +4,7 @@ namespace Velmoor.Engine.Input;
 public enum Key
 {
     Space = 32,
+    Apostrophe = 39, Comma = 44, Period = 46, Slash, Semicolon = 59, // on other keyboards they write letters
     Digit0 = 48, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
     A = 65, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
 

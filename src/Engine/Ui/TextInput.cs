@@ -167,18 +167,20 @@ public class TextInput : Touchable
 
     private static bool IsTyped(Key key) => Controls.TypingKey(key).WasRepeated;
 
+    private static bool IsLetterTyped(char letter) => IsTyped(KeyLetters.Find(letter));
+
     private bool IsTouchedElsewhere() => Controls.Mouse.WasPressed() && !Box.Contains(Controls.Mouse.Position);
 
     private void UseClipboard()
     {
-        if (IsTyped(Key.A))
+        if (IsLetterTyped('A'))
             SelectAll();
-        if (IsTyped(Key.V))
-            Write(Clipboard.Text);
-        if (IsSecret || SelectedText.Length == 0 || !(IsTyped(Key.C) || IsTyped(Key.X)))
+        if (IsLetterTyped('V') && Clipboard.Text is { Length: > 0 } copied)
+            Write(copied);
+        if (IsSecret || SelectedText.Length == 0 || !(IsLetterTyped('C') || IsLetterTyped('X')))
             return;
         Clipboard.Text = SelectedText;
-        if (IsTyped(Key.X))
+        if (IsLetterTyped('X'))
             Write("");
     }
 
@@ -270,7 +272,7 @@ public class TextInput : Touchable
         var window = Label.Box.Above!.Width;
         var shift = Label.Box.AnchoredPosition.X;
         Shift(caret.X + shift > window ? window - caret.X - 2f : caret.X + shift < 0f ? -caret.X : shift);
-        Put(_caretLine!.Box, caret.X - 1.5f, 3f);
+        Put(_caretLine!.Box, MathF.Max(caret.X - 1.5f, -Label.Box.AnchoredPosition.X), 3f); // half of it would be cut off before the first letter
         Put(_selectionArea!.Box, MathF.Min(caret.X, anchor.X), MathF.Abs(caret.X - anchor.X));
 
         void Shift(float x) => Label.Box.AnchoredPosition = new Vector2(x, 0f);

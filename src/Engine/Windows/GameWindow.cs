@@ -62,6 +62,7 @@ public sealed class GameWindow : IDisposable
     {
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         Clipboard.Connect(Raylib.GetClipboardText_, Raylib.SetClipboardText);
+        KeyLetters.Connect(KeyboardLayout.Read);
         var world = game.Join(new WorldRenderer(_isFine));
         var ui = game.Join(new UiRenderer(world.Portraits));
         _repaint = new Repaint(() => world.IsStill && ui.IsStill);

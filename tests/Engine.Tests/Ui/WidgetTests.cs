@@ -154,6 +154,14 @@ public class WidgetTests
         Controls.Release(Key.LeftControl);
         Assert.Equal("WylWylWylWya", input.Text); // no longer than 12
 
+        KeyLetters.Connect(() => "AZERTYUIOPQSDFGHJKLMÙWXCVBN;:!"); // a French keyboard
+        Clipboard.Connect(() => null, _ => { }); // with a picture, or nothing
+        Controls.Press(Key.LeftControl);
+        Strike(Key.Q);
+        Strike(Key.V);
+        Controls.Release(Key.LeftControl);
+        Assert.Equal(("ZQSD", "WylWylWylWya"), (KeyLetters.On("WASD"), input.SelectedText));
+
         Controls.Press(Key.Escape);
         game.Step();
         Controls.Release(Key.Escape);

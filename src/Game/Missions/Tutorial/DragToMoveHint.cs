@@ -1,3 +1,4 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud;
@@ -41,7 +42,7 @@ public sealed class DragToMoveHint : Component
         var note = root.AddChild("Note", new Panel { Look = Palette.Toast }).Sized(width: 1000f).At(Spot.Bottom, 0f, 130f);
         note.Object.Add(new ColumnLayout { Padding = new Margins(30f, 24f), Spacing = 6f });
         Kit.Label(note.Object, "Text", "Tutorial/DragToMove", Letters.Title with { Size = 50f }, Palette.Cream, outline: 4f);
-        Kit.Label(note.Object, "OtherWays", "Tutorial/OtherWaysToMove", Letters.Centered with { Size = 40f }, Palette.Gold);
+        Kit.Label(note.Object, "OtherWays", Translate.T("Tutorial/OtherWaysToMove", KeyLetters.On("WASD")), Letters.Centered with { Size = 40f }, Palette.Gold);
         root.Add(new DragToMoveHint { Knob = knob.Box, Group = group });
     }
 }
