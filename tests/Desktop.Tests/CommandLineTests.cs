@@ -39,21 +39,29 @@ public class CommandLineTests
 
     [Theory]
     [InlineData("services", "It belongs to nobody, perhaps since a start with sudo. This gives it back: sudo chown -R root ")]
-    [InlineData("music", "--data names another folder")]
-    public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string holds, string wayOut)
+    [InlineData(".", "--data names another folder")]
+    [InlineData("music", null)] // what else lies there is no business of the game's
+    public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string part, string? wayOut)
     {
         if (!OperatingSystem.IsLinux() || Environment.UserName != "root")
             return; // only root can give a folder away
 
-        var folder = Directory.CreateTempSubdirectory("velmoor");
-        Process.Start("chown", ["nobody", folder.CreateSubdirectory(holds).FullName]).WaitForExit();
+        var folder = Directory.CreateTempSubdirectory("Mira's $HOME & ");
+        Process.Start("chown", ["nobody", folder.CreateSubdirectory(part).FullName]).WaitForExit();
 
-        var (exitCode, errors) = Run(new ProcessStartInfo( // without this right root is refused like everybody else
-            "setpriv", ["--bounding-set=-dac_override", "dotnet", Program, "--headless", "--frames", "5", "--data", folder.FullName]));
+        var refused = Start();
+        Assert.Equal(wayOut is null ? 0 : 2, refused.ExitCode);
+        Assert.StartsWith(wayOut is null ? "" : $"The game can't keep its data in {folder.FullName}. {wayOut}", refused.Errors);
+        if (refused.Errors.Split("gives it back: sudo ") is [_, var command])
+        {
+            Process.Start("sh", ["-c", command]).WaitForExit();
+            Assert.Equal((0, ""), Start());
+        }
 
         folder.Delete(recursive: true);
-        Assert.Equal(2, exitCode);
-        Assert.StartsWith($"The game can't keep its data in {folder.FullName}. {wayOut}", errors);
+
+        (int ExitCode, string Errors) Start() => Run(new ProcessStartInfo( // without this right root is refused like everybody else
+            "setpriv", ["--bounding-set=-dac_override", "dotnet", Program, "--headless", "--frames", "5", "--data", folder.FullName]));
     }
 
     [Fact]

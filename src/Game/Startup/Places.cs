@@ -26,10 +26,12 @@ public static class Places
         return null;
     }
 
+    /// <summary>What else lies in the folder is somebody else's: it may be closed to the game, or a link to anywhere.</summary>
     private static void WriteInto(string folder)
     {
         Directory.CreateDirectory(folder);
-        foreach (var place in Directory.EnumerateDirectories(folder, "*", SearchOption.AllDirectories).Prepend(folder))
+        string[] own = ["", "services", "services/copies"];
+        foreach (var place in own.Select(name => Path.Combine(folder, name)).Where(Directory.Exists))
             File.Create(Path.Combine(place, $"probe-{Guid.NewGuid():N}"), bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
     }
 
