@@ -52,7 +52,7 @@ internal sealed unsafe class Loudspeaker : IDisposable
             if (NativeLibrary.TryLoad("libasound.so.2", out var alsa))
                 SilenceErrors(alsa);
             else if (!NativeLibrary.TryLoad("libpulse.so.0", out _))
-                Log.Warning("There is no sound: this machine lacks ALSA");
+                Log.Warning("There is no sound: this machine lacks ALSA; on Debian it is the package libasound2");
         }
 
         Raylib.InitAudioDevice();
