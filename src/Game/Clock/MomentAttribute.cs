@@ -2,7 +2,7 @@ namespace Velmoor.Game.Clock;
 
 /// <summary>
 /// Marks a stored time, so that no wrong clock can spoil it: see <see cref="FutureMoments"/>. It is a long that counts from
-/// 1970 on, an int such as 20260504, or a list of things with such fields.
+/// 1970 on, or an int such as 20260504, in a record or in the things of its lists.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class MomentAttribute(MomentUnit unit = MomentUnit.Milliseconds) : Attribute

@@ -89,13 +89,24 @@ public class WrongClockTests
     public void Every_stored_time_goes_by_the_rule_for_wrong_clocks()
     {
         var forgotten =
-            from kind in Marked.Types<SavedInAttribute>()
-            where !kind.GetCustomAttribute<SavedInAttribute>()!.IsFromOthers
+            from record in Marked.Types<SavedInAttribute>()
+            where !record.GetCustomAttribute<SavedInAttribute>()!.IsFromOthers
+            from kind in WithParts(record)
             from field in kind.GetFields()
-            where field.FieldType == typeof(long) && !field.IsDefined(typeof(MomentAttribute)) && field.Name != "amount"
+            where field.FieldType == typeof(long) && !field.IsDefined(typeof(MomentAttribute)) && field.Name is not ("amount" or "SeasonKey")
             select $"{kind.Name}.{field.Name} lacks [Moment]";
 
         Assert.Empty(forgotten);
+
+        static IEnumerable<Type> WithParts(Type kind) => kind.GetFields()
+            .SelectMany(field => field.FieldType.GetGenericArguments()).Where(part => part.IsClass).SelectMany(WithParts).Prepend(kind);
+    }
+
+    [Fact]
+    public void It_finds_the_time_of_a_thing_in_a_list_of_a_list()
+    {
+        var town = new Town { Streets = [new Street(), new Street { Bells = [new Bell(), new Bell { RungAt = 5 }] }] };
+        Assert.Equal([("0/Streets/1/Bells/0", 0), ("0/Streets/1/Bells/1", 5_000)], StoredMoment.FindIn(town, town).Select(moment => (moment.Way, moment.Time)));
     }
 
     private static GameHost Start(GameOptions options)
@@ -129,4 +140,21 @@ public class WrongClockTests
 
     /// <summary>The game may have removed a timer that is full again.</summary>
     private static long StartOf(GameTimerData row) => SaveHandler.GetWithKey<GameTimerSaveData>(row.Key)?.SavedTime ?? 0;
+
+    private sealed class Town : ISaveDataInstance
+    {
+        public List<Street> Streets = [];
+
+        public string KEY { get; set; } = "";
+    }
+
+    private sealed class Street
+    {
+        public List<Bell> Bells = [];
+    }
+
+    private sealed class Bell
+    {
+        [Moment(MomentUnit.Seconds)] public long RungAt;
+    }
 }

@@ -5,6 +5,7 @@ namespace Velmoor.Game.Clock.Records;
 
 /// <summary>
 /// A timer that runs, with what is left of its uses. Its KEY is that of its row. A timer that is full has no record.
+/// Bosses and elites keep the time of their fall here too, without a row and under a KEY of their own.
 /// </summary>
 [SavedIn("GameTimers")]
 public sealed class GameTimerSaveData : ISaveDataInstance

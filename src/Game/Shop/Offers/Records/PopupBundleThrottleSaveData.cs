@@ -21,7 +21,7 @@ public sealed class PopupBundleThrottleSaveData : ISaveDataInstance
     public string LastContextualSource = "";
     [Moment] public long LastContextualPopupTime;
 
-    [Moment] public List<PopupBundleThrottleHistoryEntry> BundleHistory = [];
+    public List<PopupBundleThrottleHistoryEntry> BundleHistory = [];
 
     /// <summary>The chapters' offers that have popped up, or were passed by.</summary>
     public List<string> HandledChapterPopupKeys = [];
