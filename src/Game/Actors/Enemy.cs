@@ -227,6 +227,7 @@ public class Enemy : CharacterActor
 
     public virtual void OnParried(GameActor parrying) => parrying.Parry();
 
+    /// <summary>Turns it against the hero, also on its way home. One that was led too far away goes home first.</summary>
     public override void SetToAlert(bool invokeOthers)
     {
         RefreshCombatTarget();
@@ -234,6 +235,8 @@ public class Enemy : CharacterActor
             return;
 
         _retreat.StopRecovery();
+        if (!IsOutsideCombatRange())
+            _retreat.End();
         _dormancy.Set(false);
         if (isAlerted)
             return;

@@ -108,6 +108,21 @@ public class EnemyTests
     }
 
     [Fact]
+    public void A_foe_on_its_way_home_turns_round_when_it_is_alerted()
+    {
+        using var duel = new Duel("Grubbin", distance: 3f);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.Run(0.5f);
+        duel.Hero.WarpTo(Vector3.UnitZ * -60f);
+        duel.Game.RunUntil(() => duel.Foe.IsRetreating, withinSeconds: 5f);
+
+        duel.Hero.WarpTo(duel.Foe.Transform.Position + Vector3.UnitX * 5f);
+        duel.Foe.SetToAlert(invokeOthers: false);
+        duel.Game.Step();
+        Assert.Equal((true, false), (duel.Foe.isAlerted, duel.Foe.IsRetreating));
+    }
+
+    [Fact]
     public void A_frozen_foe_stays_frozen_when_it_gives_up_the_chase()
     {
         using var game = new GameHost();
