@@ -23,6 +23,8 @@ public sealed partial class ContentCheckTests : IDisposable
         ("areas/TutorialMap.json", "\"places\"", "\"plaices\"", "areas/TutorialMap.json, "),
         ("areas/Area_ClankMarket.json", "\"HealthFountain\"", "\"HealthFountian\"", "areas/Area_ClankMarket.json, \"fountain of nuts and bolts\": there is no template \"HealthFountian\""),
         ("areas/Area_Capstead.json", "\"spring\", \"at\": [", "\"spring\", \"at\": [9", "areas/Area_Capstead.json, \"spring\" at 920, 34: no way leads there"),
+        ("areas/Area0.json", "\"rescue\", \"at\": [", "\"rescue\", \"at\": [9", "areas/Area0.json, \"rescue\" at 923, 55: no way leads there"),
+        ("areas/Area_EarlyWinter.json", "\"EnemySpawnPoint_Elite.KEY\": \"Elite_Knitwick\"", "\"EnemySpawnPoint_Elite.KEY\": \"\"", "areas/Area_EarlyWinter.json, EnemySpawnPoint_Elite.KEY of Knitwick: found \"\""),
         ("areas/Area_MillHill.json", "\"NPC.DoneAfterMission\"", "\"NPC.DoneAfterMision\"", "areas/Area_MillHill.json, \"miller\": NPC.DoneAfterMision: NPC has no value"),
         ("areas/Area0.json", "\"Shout\"", "\"Yodel\"", "areas/Area0.json, Bystander.Pastime: found \"Yodel\""),
         ("areas/Area_MillHill.json", "SealedChest_Lucky", "Lucky", "areas/Area_MillHill.json, SourceKey: found \"Lucky\", expected a key of GetItemsData"),

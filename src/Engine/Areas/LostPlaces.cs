@@ -1,9 +1,11 @@
 using Velmoor.Engine.Assets;
+using Velmoor.Engine.Collisions;
 using Velmoor.Engine.Pathfinding;
+using Velmoor.Engine.Scenes;
 
 namespace Velmoor.Engine.Areas;
 
-/// <summary>Tells designers which places of an area a hero can't reach, and where the hero has none to enter by.</summary>
+/// <summary>Tells designers which places and things of an area a hero can't reach, and where the hero has none to enter by.</summary>
 internal static class LostPlaces
 {
     private const float Reach = 1f;
@@ -26,12 +28,15 @@ internal static class LostPlaces
         if (Vector2.Distance(nearest, entry.At.Place) > Reach)
             yield return Tell(entry);
 
-        foreach (var place in places.Where(place => place.Template is not null)) // the others may be landmarks, such as the sea
+        foreach (var place in places.Where(place => place.Template is not null).Concat(plan.File.Things.Where(AnswersTouch))) // others may be landmarks
         {
             mesh.Nearest(place.At.Place, ground, out nearest, ground.IslandOf(start));
             if (Vector2.Distance(nearest, place.At.Place) > Reach)
                 yield return Tell(place);
         }
+
+        static bool AnswersTouch(Thing thing) => thing.Template is { } name
+            && Template.Find(name)?.Sample.FindAllInChildren<Collider>(includeInactive: true).Exists(static part => part.IsTrigger) == true;
 
         string Tell(Thing place) =>
             $"{plan.Path}, \"{place.Id}\" at {place.At.Place.X:0.#}, {place.At.Place.Y:0.#}: no way leads there";

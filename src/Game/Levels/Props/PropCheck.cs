@@ -41,6 +41,9 @@ internal static class PropCheck
         foreach (var camp in All<EnemySpawnPoint_ProjectBase>())
             Expect<EnemyGroupData>("EnemySpawnPoint_ProjectBase.EnemyGroupSourceKey", camp.EnemyGroupSourceKey);
 
+        foreach (var home in All<EnemySpawnPoint_Elite>().Where(home => home.KEY.Length == 0))
+            throw new InvalidDataException($"{file}, EnemySpawnPoint_Elite.KEY of {home.EnemyKey}: found \"\", expected a name for the time of its fall");
+
         foreach (var passage in All<AreaSwitchTrigger>())
             Expect<AreaData>("AreaSwitchTrigger.AreaKey", passage.AreaKey);
 
