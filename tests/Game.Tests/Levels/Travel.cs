@@ -29,6 +29,8 @@ internal static class Travel
     public static void StandAt(this GameHost game, Vector3 position, float seconds = 0.1f)
     {
         PartyManager.Instance!.WarpPartyToPosition(position);
+        var missedBy = (Hero.Transform.Position - position) with { Y = 0f };
+        Assert.True(missedBy.Length() < 1f, $"No way leads to {position}: the hero stands at {Hero.Transform.Position}");
         game.Run(seconds);
     }
 }

@@ -209,7 +209,7 @@ public class MainMissionTests
     }
 
     [Theory]
-    [InlineData(15, "waystone", 20f)] // nobody is sent back to one that he has passed
+    [InlineData(15, "waystone", 12f)] // nobody is sent back to one that he has passed
     [InlineData(24, "Gran Puff's porch", 0f)]
     public void Who_has_been_already_where_the_next_mission_leads_is_there(int mission, string place, float metresBeyond)
     {

@@ -94,7 +94,7 @@ public class TutorialTests
         game.GoTo("MillHill");
         Assert.Empty(game.Listen(seconds: 1f));
 
-        game.StandAt(Scene.FindAll<NPC>().Find(person => person.NpcName == "Wenna")!.Transform.Position - Vector3.UnitZ * 8f);
+        game.StandAt(Scene.FindAll<NPC>().Find(person => person.NpcName == "Wenna")!.Transform.Position - Vector3.UnitZ * 6f);
         Assert.Equal(Talk("9_Start"), game.Listen(seconds: 1f));
     }
 
