@@ -20,11 +20,11 @@ public sealed class Options
         Value("--seed N", "repeats the same chance", "a whole number", text => (Seed = Read<int>(text)) is not null);
         Flag("--check", "reads all content and lists what is wrong with it", () => WantsCheck = true);
         Text("--content FOLDER", "another content folder than the game's own", "a folder", folder => Content = folder);
-        Value("--database URL", "another game's database, or a hosted project's", ServiceSettings.SafeAddress,
+        Value("--database URL", "a shared database, as ./serve opens one, or a hosted project's", ServiceSettings.SafeAddress,
             url => ServiceSettings.IsSafe(Database = url));
         Value("--autoplay N", "a test player plays the next N main missions", "a whole number", text => (AutoplayMissions = Read<int>(text)) > 0);
-        Flag("--automation", "takes a tool's commands, one a line, on standard input", () => IsAutomated = true);
-        Flag("--verbose", "prints the whole log beside those two, with every tap of the test player", () => IsVerbose = true);
+        Flag("--automation", "takes a tool's commands on standard input, one a line; a wrong one lists them", () => IsAutomated = true);
+        Flag("--verbose", "prints the whole log with --autoplay and --automation, too, and every tap of the test player", () => IsVerbose = true);
         Flag("--headless", "no window, as fast as it can unless its database lies elsewhere", () => IsHeadless = true);
         Value("--seconds N", "stops after N seconds of the game and prints its speed", "a number of seconds",
             text => (Seconds = Read<float>(text)) > 0f);

@@ -56,7 +56,8 @@ public sealed class AutomationConsole : Component
 
         bool Refuse()
         {
-            message = $"There is no entry point \"{line}\"";
+            message = $"There is no entry point \"{line}\"; there are DebugStatus, EnsureInstance, TryMoveHeroToNearestEnemy, TryMoveHeroToNearestGate, "
+                + "TryRunMainMissionsOrganically N, StopActiveRoutine, EnsureGoldReserve N, CloseBlockingMissionUi";
             return false;
         }
 
