@@ -10,17 +10,16 @@ namespace Velmoor.Game.Ui;
 /// </summary>
 /// <example>
 /// <code>
-/// [Template("WardrobeView")]
+/// [Template("LarderView")]
 /// private static void Build(SceneObject root)
 /// {
-///     var window = Kit.Window(root, "Equipment/Title", isFull: true);
-///     var kinds = window.Tabs("Kinds", "Equipment/All", "Equipment/Weapons", "Equipment/Armor");
-///     var bag = window.Cards("Bag");
+///     var window = Kit.Window(root, "Larder/Title", isFull: true);
+///     var shelves = window.Tabs("Shelves", "Larder/Jars", "Larder/Sacks");
+///     var food = window.Cards("Food");
+///     var view = window.AsPopup(new LarderView { Shelves = shelves, Food = food });
 ///     var buttons = window.Row();
-///     var merge = buttons.Button("Merge", "Equipment/Merge", Meaning.Magic);
-///     var equip = buttons.Button("Equip", "Equipment/Equip", Meaning.Go);
-///     var view = window.AsPopup(new WardrobeView { Kinds = kinds, Bag = bag, Merge = merge, Equip = equip });
-///     equip.OnClick.Wire(view.EquipChosen);
+///     buttons.Button("Mix", "Larder/Mix", Meaning.Magic).OnClick.Wire(view.MixChosen);
+///     buttons.Button("Eat", "Larder/Eat", Meaning.Go).OnClick.Wire(view.EatChosen);
 /// }
 /// </code>
 /// </example>
