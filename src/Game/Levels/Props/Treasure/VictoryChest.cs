@@ -1,26 +1,79 @@
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Records;
+using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Levels.Props.Treasure;
 
-/// <summary>Brings out a free chest at the victory. Rooms are shared between bosses, so the boss names the reward.</summary>
+/// <summary>
+/// Brings out a free chest at the victory. Rooms are shared between bosses, so the boss names the reward. A chest that nobody has
+/// opened waits for the hero wherever he goes next, also after a restart.
+/// </summary>
 internal sealed class VictoryChest : Component
 {
+    private const float RoomAround = 3f;
+
+    private static readonly float[] Distances = [3f, 4.5f, 6f];
+    private static readonly float[] Directions = [90f, -90f, 45f, -45f, 135f, -135f, 0f, 180f];
+
     public required GetItemHandler Chest { get; init; }
 
-    protected override void OnActivated() => GameMode_TimedBoss.OnVictory += Appear;
+    protected override void OnActivated() => GameMode_TimedBoss.OnVictory += Win;
 
-    protected override void OnDeactivated() => GameMode_TimedBoss.OnVictory -= Appear;
+    protected override void OnDeactivated() => GameMode_TimedBoss.OnVictory -= Win;
 
-    private void Appear(Boss fallen)
+    private void Win(Boss fallen)
     {
-        Chest.SourceKey = "Boss_" + fallen.SourceKey;
+        var reward = "Boss_" + fallen.SourceKey;
+        VictoryChestSaveData.ChangeUnopened(reward, 1);
+        Appear(reward);
+    }
+
+    private void Appear(string reward)
+    {
+        Chest.SourceKey = reward;
         Chest.Object.Active = true;
         Chest.Transform.PunchScale(new Vector3(-0.4f, 0.8f, -0.4f), 0.7f, swings: 5);
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
+    }
+
+    /// <summary>In the frame of the reward, so that a game which ends here has stored both or neither.</summary>
+    private void Forget() => VictoryChestSaveData.ChangeUnopened(Chest.SourceKey, -1);
+
+    [AtStart]
+    private static void FollowHero() => LevelManager.OnDungeonCreated += BringUnopened;
+
+    private static void BringUnopened()
+    {
+        if (LevelManager.Instance is not { CurrentGameMode: GameMode.None } level || PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
+            return;
+
+        foreach (var won in SaveHandler.GetAll<VictoryChestSaveData>())
+        {
+            for (var i = 0; i < won.Unopened; i++)
+            {
+                Template.Named(nameof(VictoryChest)).Instantiate(FindPlaceBeside(hero.Transform.Position), parent: level.ClonedArea!.Object)
+                    .Get<VictoryChest>().Appear(won.KEY);
+            }
+        }
+    }
+
+    /// <summary>In sight, with a free way there, and in the way of nothing else that he may want to use.</summary>
+    private static Vector3 FindPlaceBeside(Vector3 hero)
+    {
+        var props = Scene.InPlay<MapPropBase>();
+        var places =
+            from distance in Distances
+            from degrees in Directions
+            select hero + Vector3.Transform(Vector3.UnitZ * distance, Angle.AroundUp(degrees));
+        return places.FirstOrDefault(
+            place => !Navigation.RayCast(hero, place, out _) && props.All(prop => Vector3.Distance(prop.Transform.Position, place) > RoomAround),
+            defaultValue: hero);
     }
 
     [Template(nameof(VictoryChest))]
@@ -30,6 +83,7 @@ internal sealed class VictoryChest : Component
         chest.Active = false;
         chest.Transform.LocalScale = new Vector3(1.25f);
         chest.AddChild("Light", new Lamp { Range = 5f }).Transform.LocalPosition = new Vector3(0f, 1.5f, 1f);
-        root.Add(new VictoryChest { Chest = InteractiveProp_TreasureChest.AddTo(chest, "OpenButton") });
+        var victory = root.Add(new VictoryChest { Chest = InteractiveProp_TreasureChest.AddTo(chest, "OpenButton") });
+        chest.Get<InteractiveProp_TreasureChest>().InteractionActions.Wire(victory.Forget);
     }
 }
