@@ -145,14 +145,18 @@ public class MainMissionTests
     }
 
     [Theory]
-    [InlineData(187, 10, 187, 0)] // was in the Sorting Hall, and has passed over the materials that now come first
-    [InlineData(188, 10, 187, 10)] // gathers them already
-    [InlineData(189, 0, 189, 0)]
-    [InlineData(257, 5, 257, 0)] // or the Head Clerk would be beaten unseen
-    [InlineData(326, 0, 325, 0)]
-    [InlineData(95, 0, 95, 0, true)] // was sent to the waystone, and has beaten the foes who now come after it
-    public void A_save_from_before_missions_moved_misses_none_and_repeats_none(
-        int oldID, int oldValue, int newID, int newValue, bool isReached = false)
+    [InlineData(0, 187, 10, 187, false, 0, 188, 10)] // was in the Sorting Hall, and has passed over the materials that now come first
+    [InlineData(0, 188, 10, 187, false, 10)] // gathers them already
+    [InlineData(0, 189, 0, 189, false)]
+    [InlineData(0, 257, 5, 257, false, 0, 258, 5)] // or the Head Clerk would be beaten unseen
+    [InlineData(0, 326, 0, 325, false)]
+    [InlineData(1, 134, 115, 134, false, 0, 135, 115)] // hunts, and is sent to the waystone first
+    [InlineData(1, 94, 40, 94, true, 0, 95, 40)] // has crafted what now comes after the waystone, and hunts
+    [InlineData(1, 95, 0, 95, true)] // was sent to the waystone, and has beaten the foes who now come after it
+    [InlineData(2, 134, 115, 134, false, 0, 135, 115)] // the waystone was taken for reached by those foes
+    [InlineData(2, 135, 115, 135, false, 115)]
+    public void A_save_from_before_missions_moved_misses_none_repeats_none_and_goes_on_counting(
+        int order, int oldID, int oldValue, int newID, bool isReached, int newValue = 0, int later = -1, int laterValue = 0)
     {
         using var game = new GameHost();
         SaveHandler.InitializeInMemory();
@@ -163,10 +167,14 @@ public class MainMissionTests
             CurrentValue = oldValue,
             MissionIdMigrationVersion = idVersion,
             MissionTelemetrySchemaVersion = telemetryVersion,
+            MissionOrderVersion = order,
         });
 
         Assert.Equal((newID, newValue, isReached), (Mission.ID, Mission.CurrentValue, Mission.ObjectiveReached));
         Assert.Equal(newID, Mission.ID); // once is enough
+        while (Mission.ID < later)
+            Mission.MissionComplete();
+        Assert.Equal(later < 0 ? newValue : laterValue, Mission.CurrentValue);
     }
 
     [Fact]

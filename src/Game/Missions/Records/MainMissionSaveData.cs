@@ -20,19 +20,23 @@ public sealed class MainMissionSaveData : MissionSaveData
     private const string RecordKey = "MainMission";
     private const int CurrentMissionIdMigrationVersion = 1;
     private const int CurrentMissionTelemetrySchemaVersion = 2;
-    private const int CurrentMissionOrderVersion = 2;
+    private const int CurrentMissionOrderVersion = 3;
     private const int LegacyMissionZeroInsertionOffset = 1; // old saves began with what is now mission 1
 
     /// <summary>The Sorting Hall came before missions that lie on the way to it.</summary>
     private static readonly (int From, int To)[] MovedMissions = [(187, 188), (257, 258), (324, 326)];
 
-    /// <summary>A waystone came later in its land once. Who was sent to one then has done what the same mission asks for now.</summary>
-    private static readonly int[] FormerWaystones = [17, 95, 135, 149, 164];
+    /// <summary>The waystone was the last of these missions once, and is the first now. The others come one later.</summary>
+    private static readonly (int First, int Last)[] WaystonesMovedForward = [(16, 17), (93, 95), (134, 135), (148, 149), (162, 164)];
 
     public int MissionIdMigrationVersion;
     public int MissionOrderVersion;
     public int MissionTelemetrySchemaVersion;
     public int LastObservedStartedMissionId = -1;
+
+    /// <summary>What was counted for a mission that comes later by now. It goes on from there.</summary>
+    public int CountAhead;
+    public int CountAheadMissionId;
 
     /// <summary>Bits of <see cref="Mission1TelemetryMilestone"/>.</summary>
     public int Mission1MilestoneMask;
@@ -241,20 +245,38 @@ public sealed class MainMissionSaveData : MissionSaveData
         return hasOldIds || hasOldTelemetry || hasOldOrder;
     }
 
-    /// <summary>Nobody misses a mission that has moved forward. Who has been in the Sorting Hall goes there once more, on the way to the Registrar.</summary>
+    /// <summary>
+    /// Nobody misses a mission that has moved forward, and no count is lost. Who has been in the Sorting Hall goes there once more,
+    /// on the way to the Registrar.
+    /// </summary>
     private void FollowMovedMissions()
     {
         foreach (var (from, to) in MissionOrderVersion < 1 ? MovedMissions : [])
         {
             if (ID == from)
-                (CurrentValue, ObjectiveReached) = (0, false);
+            {
+                KeepCountFor(to);
+                ObjectiveReached = false;
+            }
             else if (ID > from && ID <= to)
+            {
                 ID--;
+            }
         }
 
-        ObjectiveReached |= FormerWaystones.Contains(ID);
+        foreach (var (first, last) in WaystonesMovedForward)
+        {
+            var isFromBefore = MissionOrderVersion < 2 && ID >= first && ID <= last;
+            var isMistaken = ID == first && CurrentValue > 1; // version 2 took the count for the waystone's
+            if ((isFromBefore && ID < last) || isMistaken)
+                KeepCountFor(ID + 1);
+            ObjectiveReached |= isFromBefore && ID > first;
+        }
+
         MissionOrderVersion = CurrentMissionOrderVersion;
     }
+
+    private void KeepCountFor(int missionId) => (CountAheadMissionId, CountAhead, CurrentValue) = (missionId, CurrentValue, 0);
 
     /// <returns>Whether the record has moved.</returns>
     private bool SkipUnavailableMissions()
@@ -274,7 +296,7 @@ public sealed class MainMissionSaveData : MissionSaveData
         UnsubscribeToAllTriggers();
         ID = missionId;
         ObjectiveReached = false;
-        CurrentValue = 0;
+        CurrentValue = missionId == CountAheadMissionId ? CountAhead : 0;
         Telemetry.ObserveMissionStarted(missionId);
     }
 
