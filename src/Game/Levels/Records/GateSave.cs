@@ -24,8 +24,10 @@ public sealed class GateSave
             return;
 
         var cost = MapProp_Gate.GetUnlockCost(GateID);
-        if (AmountDeposited >= cost)
+        if (AmountDeposited >= cost) // it has become cheaper since
         {
+            Wallet.Add(CurrencyType.Gold, AmountDeposited - cost);
+            AmountDeposited = cost;
             Unlock();
             LevelSaveData.SaveAtCurrentTier();
             return;
