@@ -20,6 +20,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
 
     private readonly DistantPooling _parked = new();
     private float _nextDistantPoolingScanTime;
+    private int _emptyHanded; // who are still to come and have paid in a run that got no farther
 
     /// <summary>Null outside the dungeon, and between two of its rooms.</summary>
     public static GameMode_EndlessDungeon? Instance => _instance.OrNull();
@@ -71,6 +72,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         }
 
         CurrentWave = EndlessDungeonFeature.CurrentRunLevel - 1;
+        _emptyHanded = EndlessDungeonFeature.CurrentRunState.IsOnFirstFloor ? EndlessDungeonProgressSaveData.GetCurrentSeasonSave().PaidOnStart : 0;
         StartWave();
     }
 
@@ -86,23 +88,28 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
     protected override void SetEnemyInitState(Enemy enemy)
     {
         base.SetEnemyInitState(enemy);
-        if (EndlessDungeonFeature.CurrentRunState is { HasPlunderedStart: true, IsOnFirstFloor: true })
-            enemy.TakeRewards();
+        if (_emptyHanded == 0)
+            return;
+
+        enemy.TakeRewards();
+        _emptyHanded--;
     }
 
     protected override void OnEnemyDeath(AttackMessage? message)
     {
-        foreach (var enemy in SpawnedEnemies.FindAll(enemy => enemy.IsDead))
-            _parked.Forget(enemy);
+        var fallen = SpawnedEnemies.FindAll(enemy => enemy.IsDead);
+        fallen.ForEach(_parked.Forget);
         base.OnEnemyDeath(message);
+        var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
         if (EndlessDungeonFeature.CurrentRunState is { IsOnFirstFloor: true, HasOutlastedSeason: false })
-            EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(true);
+            season.SetPaidOnStart(season.PaidOnStart + fallen.Count(enemy => enemy.GivesExperience));
         if (!QuestInProgress || ActiveEnemyCount > 0 || !EndlessDungeonFeature.Tracker.IsFighting) // hero and foe may fall together
             return;
 
         var cleared = EndlessDungeonFeature.CurrentRunLevel;
         CurrentWave++;
-        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(false);
+        _emptyHanded = 0;
+        season.SetPaidOnStart(0);
         EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(cleared);
         EndlessDungeonFeature.AdvanceRunLevel(cleared + 1);
         if (EndlessDungeonFeature.TryRebuildAreaForRunLevelChange(cleared, cleared + 1))
@@ -123,6 +130,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
 
             enemy.OnDeathEvent.Remove(OnEnemyDeath);
             SpawnedEnemies.RemoveAt(i);
+            _emptyHanded += enemy.GivesExperience ? 0 : 1; // the next that comes back
             _parked.Park(enemy);
             pooled++;
         }

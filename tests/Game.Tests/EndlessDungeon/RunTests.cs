@@ -259,6 +259,7 @@ public class RunTests
         Enter();
         foe = WaitForFoe();
         Assert.Equal((false, false, false), (foe.CanDropGold, foe.CanDropItems, foe.GivesExperience));
+        Assert.All(GameMode_EndlessDungeon.Instance!.SpawnedEnemies.Skip(1), static other => Assert.True(other.CanDropGold && other.GivesExperience));
         game.ClearLevel();
         Assert.Equal((0, Math.Max(0, keys - 1)), Left());
         Assert.True(WaitForFoe().CanDropGold);
@@ -341,11 +342,11 @@ public class RunTests
 
         EndlessDungeonFeature.UpdateCheckpointForClearedRunLevel(11);
         EndlessDungeonProgressSaveData.GetCurrentSeasonSave().MarkFirstClearRewardClaimed(5);
-        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetStartPlundered(true);
+        EndlessDungeonProgressSaveData.GetCurrentSeasonSave().SetPaidOnStart(3);
         game.Sleep(TimeSpan.FromDays(31));
         var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
-        Assert.Equal((1, 0, false, false, false),
-            (season.CheckpointRunLevel, season.HighestClearedRunLevel, season.IsStartPlundered, season.IsFirstClearRewardClaimed(5), season.CanClaimFirstClearReward(5)));
+        Assert.Equal((1, 0, 0, false, false),
+            (season.CheckpointRunLevel, season.HighestClearedRunLevel, season.PaidOnStart, season.IsFirstClearRewardClaimed(5), season.CanClaimFirstClearReward(5)));
 
         static int TakeFreeRuns() => Enumerable.Range(0, 5).Count(_ => FreeEntries.TryConsume());
     }

@@ -29,8 +29,8 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     /// </summary>
     public bool IsPaid;
 
-    /// <summary>A foe of the floor where the next run starts was beaten, and the floor was not.</summary>
-    public bool IsStartPlundered;
+    /// <summary>So many foes have paid on the floor where the next run starts, and it was not cleared.</summary>
+    public int PaidOnStart;
 
     public string KEY { get; set; } = SaveKey;
 
@@ -102,12 +102,12 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
         return true;
     }
 
-    public void SetStartPlundered(bool isPlundered)
+    public void SetPaidOnStart(int foes)
     {
-        if (isPlundered == IsStartPlundered)
+        if (foes == PaidOnStart)
             return;
 
-        IsStartPlundered = isPlundered;
+        PaidOnStart = foes;
         SaveHandler.Set(this);
     }
 
@@ -144,7 +144,7 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     {
         (SeasonId, IsPaid) = (other.SeasonId, other.IsPaid);
         (CheckpointRunLevel, HighestClearedRunLevel) = (other.CheckpointRunLevel, other.HighestClearedRunLevel);
-        IsStartPlundered = other.IsStartPlundered;
+        PaidOnStart = other.PaidOnStart;
         ClaimedFirstClearRewardLevels = [.. other.ClaimedFirstClearRewardLevels];
     }
 

@@ -16,9 +16,6 @@ public sealed class EndlessDungeonRunState
 
     public int StartRunLevel { get; init; } = 1;
 
-    /// <summary>Foes of the first floor have paid in a run that got no farther. They don't pay again.</summary>
-    public bool HasPlunderedStart { get; init; }
-
     public bool IsOnFirstFloor => CurrentRunLevel == StartRunLevel;
 
     /// <summary>The level that is being fought.</summary>

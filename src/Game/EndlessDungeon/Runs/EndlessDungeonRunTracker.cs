@@ -32,7 +32,6 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
             SeasonId = LeaderboardConstants.GetCurrentSeasonId(),
             StartRunLevel = Math.Max(1, startRunLevel),
             CurrentRunLevel = Math.Max(1, startRunLevel),
-            HasPlunderedStart = EndlessDungeonProgressSaveData.GetCurrentSeasonSave().IsStartPlundered,
             IsRunActive = true,
         };
         _counted = Describe();
