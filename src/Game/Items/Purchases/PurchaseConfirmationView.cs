@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Crafting;
 using Velmoor.Game.Ui;
@@ -7,7 +8,10 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Purchases;
 
-/// <summary>Asks before something is bought or used up: <c>PurchaseConfirmationView.Open(Shop)?.SetConfirmation(...)</c>.</summary>
+/// <summary>
+/// Asks before something is bought or used up: <c>PurchaseConfirmationView.Open(Shop)?.SetConfirmation(...)</c>. Passes and offers change
+/// at midnight, so a question ends with its day.
+/// </summary>
 public sealed class PurchaseConfirmationView : PopUpView
 {
     public const string Shop = "PurchaseConfirmationView_Shop";
@@ -16,12 +20,26 @@ public sealed class PurchaseConfirmationView : PopUpView
 
     private Action? _action; // null once it has run: a second tap does nothing
     private (CurrencyType Currency, long Cost)? _price;
+    private long _askedAt;
 
     public required Label TitleText { get; set; }
     public required SceneObject ItemContainer { get; set; }
     public required PurchaseButton PurchaseButton { get; set; }
 
     protected override bool UsePopupOpenBounce => true;
+
+    protected override void OnActivated()
+    {
+        base.OnActivated();
+        _askedAt = GameTimerManager.LocalTimeTick;
+        GameTimerManager.OnTicked += CloseAfterMidnight;
+    }
+
+    protected override void OnDeactivated()
+    {
+        GameTimerManager.OnTicked -= CloseAfterMidnight;
+        base.OnDeactivated();
+    }
 
     /// <param name="over">What asks, so that the question is not hidden under its screen.</param>
     /// <returns>Null while the same question is open.</returns>
@@ -76,8 +94,17 @@ public sealed class PurchaseConfirmationView : PopUpView
         return Kit.In(ItemContainer);
     }
 
+    private void CloseAfterMidnight()
+    {
+        if (GameTimerManager.DayHasPassed(_askedAt))
+            CloseView();
+    }
+
     private void Confirm()
     {
+        CloseAfterMidnight(); // the clock ticks only once a second
+        if (IsClosing)
+            return;
         if (_action is not { } action || (_price is var (currency, cost) && !Wallet.TryPay(currency, cost)))
             return;
 

@@ -2,7 +2,9 @@ using Velmoor.Engine.Storage;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Missions.Dailies;
 using Velmoor.Game.Missions.Records;
@@ -61,6 +63,24 @@ public class BattlePassTests
         game.Await(SaveHandler.FlushPendingWritesAsync());
         var stored = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/BattlePassRewardSaves/2026-05:apr-2026-reset-1:1");
         Assert.Equal(true, game.Await(stored.Child("FreeRewardClaimed").ReadAsync()).Value);
+    }
+
+    [Theory]
+    [InlineData(0.9f, true)] // the last moment of the month
+    [InlineData(3f, false)]
+    public void The_question_for_a_tier_ends_with_its_day(float secondsUntilAnswer, bool opens)
+    {
+        using var game = MissionScene.Play(20, new GameOptions { StartUtc = new DateTime(2026, 6, 30, 23, 58, 0, DateTimeKind.Utc) });
+        BattlePassView.Open(DefaultPassKey);
+        Own(CurrencyType.Gem, BattlePassRewards.TierUnlockGems);
+        game.RunUntil(() => GameTimerManager.SecondsToNextDay() < 2, withinSeconds: 120f);
+        game.Tap("Tier 2/UnlockNow/Unlock");
+
+        game.Run(secondsUntilAnswer);
+        if (UIController.IsShowing(PurchaseConfirmationView.Shop))
+            game.Tap("Buttons/Confirm");
+
+        Assert.Equal((opens ? 0 : BattlePassRewards.TierUnlockGems, false), (Wallet.Amount(CurrencyType.Gem), UIController.IsShowing(PurchaseConfirmationView.Shop)));
     }
 
     [Fact]
