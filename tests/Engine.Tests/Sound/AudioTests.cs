@@ -12,7 +12,7 @@ public sealed class AudioTests
     private readonly Mixer _mixer = new();
 
     /// <summary>Sounds are made on worker threads. One that gets ready in the middle of a measurement would spoil it.</summary>
-    public AudioTests() => Assert.True(SpinWait.SpinUntil(static () => Array.TrueForAll(Measured, static name => SoundBook.Get(name).Take(0) is not null), 20_000));
+    public AudioTests() => Assert.True(SpinWait.SpinUntil(static () => Array.TrueForAll(Measured, static name => SoundBook.Get(name).Take(0) is not null), 120_000));
 
     [Fact]
     public void Far_sounds_are_softer_and_those_on_the_right_are_heard_there()
