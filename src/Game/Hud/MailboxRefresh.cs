@@ -9,6 +9,8 @@ namespace Velmoor.Game.Hud;
 /// </summary>
 public sealed class MailboxRefresh : Component
 {
+    private const float RecountSeconds = 300f;
+
     private bool _isInProgress;
     private bool _isRequested;
     private bool _isForceRequested;
@@ -24,6 +26,7 @@ public sealed class MailboxRefresh : Component
         MailSaveData.OnMailboxChanged += CountAnew;
         MailView.OnMailClaimed += CountAnew; // a gift to all players changes no mail
         CountAnew();
+        Start(CountNowAndThen());
     }
 
     protected override void OnDeactivated()
@@ -40,6 +43,16 @@ public sealed class MailboxRefresh : Component
         _isForceRequested |= forceRefreshInbox;
         if (!_isInProgress)
             ProcessMailboxRefreshRequestsAsync().Forget();
+    }
+
+    /// <summary>Letters expire, and others send some, without a word to this game.</summary>
+    private IEnumerator<Wait> CountNowAndThen()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(RecountSeconds);
+            CountAnew();
+        }
     }
 
     private void CountAnew() => RequestMailboxRefresh(forceRefreshInbox: true);

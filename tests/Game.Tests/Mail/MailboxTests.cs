@@ -69,6 +69,25 @@ public class MailboxTests
     }
 
     [Fact]
+    public void The_dot_comes_with_a_letter_from_others_and_goes_with_the_last_that_expires()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var game = MissionScene.Play(20, Devices.On(server));
+        game.Await(GiftSystemManager.LoadInboxEntriesAsync(true, true)).ForEach(entry => GiftSystemManager.TryClaim(entry));
+        var panel = MenuButtonsManager.Instance!.TopFunctionPanel;
+        game.Pass(seconds: 310);
+        Assert.False(panel.Notification.Active);
+
+        var expiry = MailTimeUtility.GetCurrentUnixTimeSeconds() + 400;
+        server.Publish($"users/{SaveHandler.UserGuid}/MailSaves/parcel", $$"""{"RewardItems":"Gems(5)","ExpireAtUnix":{{expiry}}}""");
+        game.Pass(seconds: 310);
+        Assert.True(panel.Notification.Active);
+
+        game.Pass(seconds: 310);
+        Assert.False(panel.Notification.Active);
+    }
+
+    [Fact]
     public void A_mailbox_that_cannot_be_read_says_so_and_can_be_asked_again()
     {
         using var game = MissionScene.Play(20);
