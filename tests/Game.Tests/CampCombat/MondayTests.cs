@@ -6,6 +6,7 @@ using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Rewards;
 using Velmoor.Game.CampCombat.Scores;
 using Velmoor.Game.CampCombat.Views;
+using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -176,6 +177,20 @@ public sealed class MondayTests : IDisposable
         JoinBlue();
 
         Assert.Empty(PlayerSaveData.GetPlayerSaveData()!.ViewedCampCombatResultSeasons);
+    }
+
+    [Fact]
+    public void Gold_of_the_last_seconds_counts_as_the_bar_has_shown()
+    {
+        _game.RunUntil(() => GameTimerManager.UtcNow > Monday.AddSeconds(-2));
+        Kill("Wolf");
+        _game.Run(0.5f);
+        Kill("Wolf");
+        var shown = Camp.Totals.Red;
+
+        PassUntil<CampCombatResultPopup>();
+
+        Assert.Equal(shown, _game.Await(Camp.Repository.GetTotalsAsync(_season)).Red);
     }
 
     [Fact]

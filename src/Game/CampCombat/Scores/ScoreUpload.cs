@@ -9,6 +9,8 @@ namespace Velmoor.Game.CampCombat.Scores;
 internal sealed class ScoreUpload(CampCombatFeature camp)
 {
     private const float ScoreUploadInterval = 3f;
+    private const float LastUploadInterval = 0.2f;
+    private const int LastSeconds = 10;
 
     private Task _flush = Task.CompletedTask;
     private Task? _immediateSync;
@@ -36,6 +38,9 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
         }
     }
 
+    /// <summary>Gold that waits beyond the end of its week is lost, so the last of it leaves at once.</summary>
+    private float Interval => camp.SeasonKey + CampCombatSeason.WeekSeconds - ScoreSubmissionNow > LastSeconds ? ScoreUploadInterval : LastUploadInterval;
+
     private List<CampCombatPendingScore> Scores => camp.Journal.Scores;
 
     /// <summary>The database's clock decides which season still takes gold, whichever the game is playing.</summary>
@@ -46,7 +51,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
     public void QueueGold(CampCombatMember member, int gold)
     {
         if (!HasPending)
-            _nextRetryAt = Time.RealNow + ScoreUploadInterval;
+            _nextRetryAt = Time.RealNow + Interval;
         CampCombatScoreProjection.QueueGold(Scores, camp.SeasonKey, member, gold);
         Persist();
     }
@@ -122,7 +127,7 @@ internal sealed class ScoreUpload(CampCombatFeature camp)
         }
         finally
         {
-            _nextRetryAt = Time.RealNow + ScoreUploadInterval;
+            _nextRetryAt = Time.RealNow + Interval;
         }
     }
 
