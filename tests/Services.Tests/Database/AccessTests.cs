@@ -173,7 +173,11 @@ public sealed class AccessTests : IDisposable
         Assert.False(await IsAllowed(FinaliseAsync(blue: 0)));
         _clock.SetUtcNow(DateTimeOffset.FromUnixTimeSeconds(SeasonEnd));
         Assert.False(await IsAllowed(SubmitAsync(sequence: 7, score: 90)));
-        Assert.False(await IsAllowed(As("mira").Child($"campCombat/seasons/{Season}/entries/red/mira").RemoveAsync()));
+        var place = $"campCombat/seasons/{Season}/entries/red/mira";
+        Assert.False(await IsAllowed(As("mira").Child(place).RemoveAsync()));
+        Assert.False(await IsAllowed(As("mira").Child(place).UpdateAsync(new Dictionary<string, object?> { ["PlayerName"] = "", ["Score"] = 90 })));
+        Assert.False(await IsAllowed(As("odo").Child(place + "/PlayerName").SetValueAsync("")));
+        Assert.True(await IsAllowed(As("mira").Child(place + "/PlayerName").SetValueAsync(""))); // as she deletes the account
         Assert.False(await IsAllowed(FinaliseAsync(blue: 61))); // nobody picks the winner
         Assert.True(await IsAllowed(FinaliseAsync(blue: 0)));
         Assert.False(await IsAllowed(FinaliseAsync(blue: 0)));

@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Results;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Services;
@@ -105,6 +106,23 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
 
     public Task RefreshEntryAsync(long season, string player, CampCombatMember member, string name, int hero) =>
         Root.Child($"{EntriesPath(season, member.CampKey)}/{player}").SetValueAsync(EntryValue(player, member, name, hero));
+
+    public async Task LeaveAsync(string player)
+    {
+        var now = GameTimeUtlity.ToUnixSeconds(Time.UtcNow + await Root.ReadServerTimeOffsetAsync());
+        foreach (var (season, member) in (await GetMembershipsAsync(player)).Where(joined => joined.Value.Score > 0))
+        {
+            var place = Root.Child($"{EntriesPath(season, member.CampKey)}/{player}");
+            try
+            {
+                await (CampCombatSeason.IsFinished(season, now) ? place.Child("PlayerName").SetValueAsync("") : place.RemoveAsync());
+            }
+            catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+            {
+                Log.Warning($"[CampCombat] The name in season {season} stays: {refusal.Message}"); // an older database lets nobody touch a past week
+            }
+        }
+    }
 
     public async Task<CampCombatTotals> GetTotalsAsync(long season) =>
         CampCombatJson.ReadTotalsJson((await Root.Child(TotalsPath(season)).ReadAsync()).RawJson, season) ?? new();

@@ -20,6 +20,9 @@ public interface ICampCombatRepository
     /// <summary>Brings name and hero up to date. It writes the whole entry: an account that has moved to a login has none yet.</summary>
     Task RefreshEntryAsync(long season, string player, CampCombatMember member, string name, int hero);
 
+    /// <summary>The player's id goes. Its places in weeks that are over stay, without a name, for others are paid by them.</summary>
+    Task LeaveAsync(string player);
+
     Task<CampCombatTotals> GetTotalsAsync(long season);
 
     /// <summary>The best of a camp, in order.</summary>

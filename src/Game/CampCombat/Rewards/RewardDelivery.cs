@@ -39,10 +39,9 @@ internal sealed class RewardDelivery
     {
         var now = _camp.ServerNow;
         var current = CampCombatSeason.GetKey(now);
-        await _camp.Results.GetSeasonResultAsync(current - CampCombatSeason.WeekSeconds); // finalizes it for everybody
-
-        // The game may have come to Monday meanwhile, or before the database's clock.
-        return await SettleAllAsync(GetRewardEligibleSelections(CampCombatFeature.SelectionHistory, now)) && current >= _camp.SeasonKey;
+        var isComplete = await SettleAllAsync(GetRewardEligibleSelections(CampCombatFeature.SelectionHistory, now));
+        await _camp.Results.GetSeasonResultAsync(current - CampCombatSeason.WeekSeconds); // finalizes it for everybody, also without an own prize
+        return isComplete && current >= _camp.SeasonKey; // the game may have come to Monday meanwhile, or before the database's clock
     }
 
     private async Task<bool> SettleAllAsync(List<CampSeasonSelection> seasons)
@@ -115,11 +114,14 @@ internal sealed class RewardDelivery
         var lastRank = _rankTiers.Max(tier => tier.LastRank);
         var atLeastAsGood = await FirebaseCampCombatRepository.Root.Child(FirebaseCampCombatRepository.EntriesPath(season, member.CampKey))
             .ReadAsync(new DatabaseQuery("Score") { StartAt = member.Score, LimitToLast = lastRank < int.MaxValue ? lastRank : null });
-        var own = CampCombatJson.ParseRankingJson(atLeastAsGood.RawJson).Find(entry => entry.PlayerGuid == _player);
-        if (own is not null && _rankTiers.Find(tier => tier.MatchesRank(own.Rank)) is { } earned)
-            await DeliverMailAsync(season, RankBoard, earned, own.Rank);
+        var ranking = CampCombatJson.ParseRankingJson(atLeastAsGood.RawJson);
+        var own = ranking.Find(entry => entry.PlayerGuid == _player)?.Rank;
+        if (own is null && ranking.Count < lastRank) // the save has moved since, and the place is the old id's
+            own = ranking.Count(entry => entry.Score > member.Score) + 1;
+        if (own is { } rank && _rankTiers.Find(tier => tier.MatchesRank(rank)) is { } earned)
+            await DeliverMailAsync(season, RankBoard, earned, rank);
         else
-            Log.Info($"{skipped}, rank={(own is null ? "entry not found within reward ranks" : own.Rank)}, no matching reward tier.");
+            Log.Info($"{skipped}, rank={own?.ToString() ?? "entry not found within reward ranks"}, no matching reward tier.");
     }
 
     private async Task RewardWinAsync(long season)

@@ -47,6 +47,12 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         }
     }
 
+    public async Task<LeaderboardEntry?> FindEntryAsync(LeaderboardQuery board, string playerGuid) =>
+        ParseEntry(await GetEntriesReference(board).Child(playerGuid).ReadAsync().Within(TimeoutSeconds, "look for an entry"));
+
+    public Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid) =>
+        GetEntriesReference(board).Child(playerGuid).RemoveAsync().Within(TimeoutSeconds, "remove the entry");
+
     /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
     {

@@ -9,6 +9,11 @@ public interface ILeaderboardRepository
     /// <summary>A player without an entry gets none.</summary>
     Task UpdatePlayerNameAsync(LeaderboardQuery board, string playerGuid, string playerName);
 
+    /// <summary>Without its rank, which takes the whole board.</summary>
+    Task<LeaderboardEntry?> FindEntryAsync(LeaderboardQuery board, string playerGuid);
+
+    Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid);
+
     Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query);
 
     /// <returns>Null for a player who is not ranked.</returns>

@@ -13,8 +13,6 @@ public interface ILeaderboardSeasonRepository
     /// <summary>It is a success too when another game was first.</summary>
     Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
 
-    Task<bool> EntryExistsAsync(string boardId, string seasonId, string playerGuid);
-
     Task<bool> MailExistsAsync(string playerGuid, string mailKey);
 
     /// <summary>In the own mailbox it takes the place of one that is there.</summary>

@@ -29,9 +29,6 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
             throw new DatabaseException(DatabaseError.PermissionDenied, "The settlement was refused.");
     }
 
-    public async Task<bool> EntryExistsAsync(string boardId, string seasonId, string playerGuid) =>
-        (await Root.Child($"leaderboards/{boardId}/{seasonId}/entries/{playerGuid}/PlayerGuid").ReadAsync().Within(TimeoutSeconds, "look for an entry")).Exists;
-
     public async Task<bool> MailExistsAsync(string playerGuid, string mailKey) =>
         (await Root.Child($"users/{playerGuid}/MailSaves/{mailKey}/KEY").ReadAsync().Within(TimeoutSeconds, "look for a mail")).Exists;
 

@@ -23,6 +23,9 @@ public sealed class LeaderboardService
     private Task _activeSubmissionTask = Task.CompletedTask;
     private LeaderboardSubmission? _activeSubmission;
 
+    /// <inheritdoc cref="SeasonSettler.RunningSeasonId"/>
+    public string RunningSeasonId => _settler.RunningSeasonId;
+
     private static string PlayerGuid => SaveHandler.UserGuid;
     private static string PlayerName =>
         PlayerSaveData.GetPlayerSaveData()?.playerName is { } name && !string.IsNullOrWhiteSpace(name) ? name : PlayerGuid;
@@ -42,7 +45,7 @@ public sealed class LeaderboardService
     public Task SubmitUnsentRunAsync() =>
         _activeSubmissionTask.IsCompleted && UnsentRuns.Load() is [var unsent, ..] ? Enqueue(unsent) : Task.CompletedTask;
 
-    /// <summary>For the start of the game: what the last one left undone, and the prizes of the player's seasons that are over.</summary>
+    /// <summary>What the last game, or a broken line, has left undone, and the prizes of the player's seasons that are over.</summary>
     public async Task CatchUpAsync()
     {
         await SubmitUnsentRunAsync();
@@ -58,6 +61,28 @@ public sealed class LeaderboardService
         _cache.InvalidateCachedQueries(board, PlayerGuid);
         return true;
     });
+
+    /// <summary>
+    /// The player's id goes. The runs of a save that moves wait on this device, from where the new id sends them. Of a deleted
+    /// player the seasons that are over keep a place without a name, for others are paid by it.
+    /// </summary>
+    /// <param name="newGuid">Null for a save that is deleted.</param>
+    public async Task LeaveAsync(string? newGuid)
+    {
+        await Task.WhenAny(_activeSubmissionTask); // or it would bring an entry back
+        var places = (
+            from boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds()
+            from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons()
+            select new LeaderboardQuery(boardId, seasonId)).ToList();
+        var entries = await Task.WhenAll(places.Select(place => _repository.FindEntryAsync(place, PlayerGuid)));
+        if (newGuid is not null)
+            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>(), newGuid);
+        foreach (var (place, entry) in places.Zip(entries).Where(found => found.Second is not null))
+        {
+            var isOver = _settler.IsOver(entry!);
+            await (newGuid is null && isOver ? _repository.UpdatePlayerNameAsync(place, PlayerGuid, "") : _repository.RemoveEntryAsync(place, PlayerGuid));
+        }
+    }
 
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetTopEntriesAsync(int limit) =>

@@ -104,16 +104,15 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
         if (LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
             return;
 
-        var player = SaveHandler.UserGuid;
+        var (player, query) = (SaveHandler.UserGuid, new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank)));
         var isSettled = await seasonRepository.SettlementExistsAsync(boardId, seasonId);
-        var isPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId) || !await seasonRepository.EntryExistsAsync(boardId, seasonId, player);
+        var isPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId) || await repository.FindEntryAsync(query, player) is null;
         if (isSettled && isPaid)
             return;
 
         var settledAt = LeaderboardConstants.GetCurrentUnixTimeSeconds();
-        var ranking = await repository.GetTopAsync(new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank)));
         var letters = (
-            from entry in ranking
+            from entry in await repository.GetTopAsync(query)
             let tier = tiers.Find(tier => tier.MatchesRank(entry.Rank))
             where !string.IsNullOrWhiteSpace(tier?.RewardItems)
             select (entry.PlayerGuid, Mail: BuildRewardMail(boardId, seasonId, entry, tier, settledAt))).ToList();

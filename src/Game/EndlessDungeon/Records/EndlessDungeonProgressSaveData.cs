@@ -1,4 +1,5 @@
 using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.EndlessDungeon.Records;
@@ -53,17 +54,21 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
             : SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(KeyOf(season)) ?? new() { KEY = KeyOf(season), SeasonId = season };
     }
 
+    public static List<string> GetPlayedSeasons() =>
+        [.. SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Where(save => save.HighestClearedRunLevel > 0).Select(save => save.SeasonId).Distinct()];
+
     /// <summary>The player's seasons before the running one whose prizes may still be due.</summary>
     public static List<string> GetUnpaidSeasons()
     {
         var running = LeaderboardConstants.GetCurrentSeasonId();
-        return
-        [
-            .. from save in SaveHandler.GetAll<EndlessDungeonProgressSaveData>()
-               where save is { IsPaid: false, HighestClearedRunLevel: > 0 } && string.CompareOrdinal(save.SeasonId, running) < 0
-               select save.SeasonId,
-        ];
+        return GetPlayedSeasons().FindAll(season => string.CompareOrdinal(season, running) < 0 && !IsPaidSeason(season));
     }
+
+    /// <summary>Whether this season has brought a first-clear chest that is still closed. It ends with the season.</summary>
+    public static bool HasChestToClaim() =>
+        SaveHandler.GetWithKey<EndlessDungeonProgressSaveData>(SaveKey) is { } save && save.SeasonId == LeaderboardConstants.GetCurrentSeasonId()
+        && EndlessDungeonFirstClearRewardSheetData.GetRewards(LeaderboardConstants.GetCurrentEndlessDungeonBoardId())
+            .Exists(row => save.CanClaimFirstClearReward(row.ClearStageLevel));
 
     public static bool IsPaidSeason(string season) =>
         SaveHandler.GetAll<EndlessDungeonProgressSaveData>().Exists(save => save.IsPaid && save.SeasonId == season);

@@ -12,7 +12,7 @@ namespace Velmoor.Game.EndlessDungeon.Runs;
 /// </summary>
 internal static class UnsentRuns
 {
-    private static string Key => "EndlessDungeonUnsentRun_" + SaveHandler.UserGuid;
+    private static string Key => KeyOf(SaveHandler.UserGuid);
 
     public static List<LeaderboardSubmission> Load()
     {
@@ -38,8 +38,19 @@ internal static class UnsentRuns
     /// <summary>The board holds this run or a better one, so nothing worse needs to be sent.</summary>
     public static void Confirm(LeaderboardSubmission run) => Store(Load().FindAll(kept => !IsCovered(kept, run)));
 
+    /// <summary>The save moves to another id, which has to send what the boards hold under this one.</summary>
+    public static void Bequeath(IEnumerable<LeaderboardSubmission> sent, string newGuid)
+    {
+        foreach (var run in sent)
+            Keep(run);
+        Preferences.SetText(KeyOf(newGuid), Preferences.GetText(Key, "[]"));
+        Preferences.Save();
+    }
+
     /// <summary>Whether the board still lacks this run, or a better one of its season.</summary>
     public static bool Contains(LeaderboardSubmission run) => Load().Exists(kept => IsCovered(run, kept));
+
+    private static string KeyOf(string player) => "EndlessDungeonUnsentRun_" + player;
 
     private static void Store(List<LeaderboardSubmission> runs)
     {

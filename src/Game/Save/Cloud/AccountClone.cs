@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Velmoor.Game.Startup.Accounts;
 using Velmoor.Services;
 using Velmoor.Services.Database;
 
@@ -40,6 +41,7 @@ internal static class AccountClone
             }
 
             await CopyAsync(account, Find(login.Database, newUserGuid));
+            await PublicPlaces.LeaveAsync(newUserGuid); // the new id takes them again
             former = login.Stay();
             SaveHandler.SetUSERGUID(newUserGuid);
         }

@@ -37,6 +37,7 @@ public sealed class DeleteAccount : PressAndHoldButton
         await SaveHandler.FlushPendingWritesAsync().Within(TimeoutSeconds, "finish earlier saves");
 
         NewSave.MarkUnfinished(); // a removal may arrive after we have given it up; what is left then must still start
+        await PublicPlaces.LeaveAsync().Within(TimeoutSeconds, "leave the boards");
         await SaveHandler.DeleteAccount().Within(TimeoutSeconds, "remove the save");
         if (await SaveHandler.SimpleLoadWithFullPath(SavePaths.OfAccount(udid)).Within(TimeoutSeconds, "check the removal") is not null)
             throw new InvalidOperationException("Failed to delete user data: Data still exists in the database.");
