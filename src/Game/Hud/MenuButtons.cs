@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.EndlessDungeon;
+using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Heroes.Views.Upgrades;
@@ -66,6 +67,7 @@ internal static class MenuButtons
 
         var map = AddToBar(bar, "Map", "Map", 0x2FB0A6);
         map.Opens(nameof(AreaSwitchController), UILayers.Overlays);
+        FirstClearNotification.Add(map.Object);
 
         var features = HudLayout.Features.Put(root.AddChild("Features", new ColumnLayout { Spacing = 15f }).Sized()).Object;
         var more = MissionLockedMenuButton.Add(features, "More", "Hud/More", "Menu", 0x6A5C94);

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Rows;
@@ -14,6 +15,8 @@ public sealed class EndlessDungeonPricePanel : Component
 {
     private const int MaxVisibleChests = 4;
 
+    private string _season = "";
+
     public required Label CurrentFloorText { get; init; }
     public required Bar Bar { get; init; }
     public required List<EndlessDungeonPriceChest> Chests { get; init; }
@@ -25,7 +28,13 @@ public sealed class EndlessDungeonPricePanel : Component
         return Math.Max(0, open < 0 ? rows.Count - 1 : open) / MaxVisibleChests * MaxVisibleChests;
     }
 
-    protected override void OnActivated() => Refresh();
+    protected override void OnActivated()
+    {
+        GameTimerManager.OnTicked += FollowSeason;
+        Refresh();
+    }
+
+    protected override void OnDeactivated() => GameTimerManager.OnTicked -= FollowSeason;
 
     internal static void Add(Pane parent)
     {
@@ -40,11 +49,19 @@ public sealed class EndlessDungeonPricePanel : Component
             Chests = [.. Enumerable.Range(0, MaxVisibleChests).Select(slot => EndlessDungeonPriceChest.Add(chests, $"Chest{slot}"))],
             Bar = panel.Bar("Bar"),
         });
+        panel.Text("Leaderboard/FirstClear_End", "End", Letters.Small with { Align = Letters.Centered.Align });
+    }
+
+    private void FollowSeason()
+    {
+        if (_season != LeaderboardConstants.GetCurrentSeasonId())
+            Refresh();
     }
 
     private void Refresh()
     {
         var save = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
+        _season = save.SeasonId;
         var boardId = LeaderboardConstants.GetCurrentEndlessDungeonBoardId();
         var rows = EndlessDungeonFirstClearRewardSheetData.GetRewards(boardId);
         Log.Info($"[EndlessDungeonPricePanel] Refresh boardId={boardId}, rewardsCount={rows.Count}, highestCleared={save.HighestClearedRunLevel}");

@@ -1,13 +1,15 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock.Records;
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.EndlessDungeon.Views;
 
-/// <summary>A line on the map that invites a player who has a free run, and no cleared level in this season.</summary>
+/// <summary>A line on the map for a player who has a chest to claim, or a free run and no cleared level in this season.</summary>
 public sealed class EventStatusPanel : Component
 {
     public required Label EventStatusText { get; init; }
@@ -44,8 +46,10 @@ public sealed class EventStatusPanel : Component
 
     private void RefreshView()
     {
-        var shouldDisplay = ShouldDisplayNoRecordHint();
+        var hasChest = GameManager.HasCompletedSaveLoad && EndlessDungeonProgressSaveData.HasChestToClaim();
+        var shouldDisplay = hasChest || ShouldDisplayNoRecordHint();
         EventStatusText.Object.Active = shouldDisplay;
+        LocalizedText.Write(EventStatusText, hasChest ? "Leaderboard/AreaViewHint_Chest" : "Leaderboard/AreaViewHint_TodayNoRecord");
         if (!GameManager.HasCompletedSaveLoad)
         {
             Log.Info("[EventStatusPanel] RefreshView deferred because save load has not completed yet.");
