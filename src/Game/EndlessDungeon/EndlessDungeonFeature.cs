@@ -51,7 +51,7 @@ public static class EndlessDungeonFeature
     {
         _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
         (_tracker, _leaderboard) = (null, null); // after a takeover a run may be left, and the account be another
-        Leaderboard.CatchUpAsync().Forget();
+        menuButtonsRoot.Add<SeasonKeeper>();
     }
 
     public static int GetCheckpointStartLevel() => Progress.CheckpointRunLevel;

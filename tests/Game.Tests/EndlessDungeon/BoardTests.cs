@@ -67,16 +67,17 @@ public sealed class BoardTests : IDisposable
         Assert.All(players, player => Assert.Empty(player.Ask(ReadMailedRanks)));
 
         _time.Now += TimeSpan.FromDays(1);
-        players.ForEach(player => player.Do(game => game.Step(86_400f)));
         players[4].Do(game =>
         {
-            game.Run(0.2f);
             Line.Delay = TimeSpan.FromSeconds(1);
+            game.Step(86_400f);
+            game.Run(0.2f);
             Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
             game.Run(10.5f);
         });
         Assert.InRange(players.Where(player => player != players[4]).Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
         Start(players[4]); // killed between two mails
+        players.ForEach(player => player.Do(game => game.Step(player == players[4] ? 0.1f : 86_400f)));
         DoAtOnce(players, game => Assert.Empty(ReadRanking(game)));
 
         foreach (var (i, player) in players.Index())
@@ -206,7 +207,7 @@ public sealed class BoardTests : IDisposable
     [Fact]
     public void A_run_whose_season_has_ended_offline_is_sent_once_and_counts_there()
     {
-        var looks = 0; // each submission begins with one at what is there
+        var timesSent = 0;
         var player = Start(new Device());
         player.Do(game =>
         {
@@ -216,13 +217,13 @@ public sealed class BoardTests : IDisposable
             _time.Now += TimeSpan.FromDays(1);
             game.Step(86_400f);
             Line.IsOffline = false;
+            Line.TookEffect = request => timesSent += request.Method == HttpMethod.Put && request.RequestUri!.AbsolutePath.EndsWith(ownEntry) ? 1 : 0;
             game.Pass(seconds: 30); // what was tried offline arrives, or is given up
-            Line.TookEffect = request => looks += request.Method == HttpMethod.Get && request.RequestUri!.AbsolutePath.EndsWith(ownEntry) ? 1 : 0;
             Finish(game, Dungeon.Board.SubmitUnsentRunAsync());
         });
 
         Assert.Equal([1L], player.Ask(ReadMailedRanks));
-        Assert.Equal(1, looks);
+        Assert.Equal(1, timesSent);
     }
 
     [Fact]

@@ -16,6 +16,7 @@ public sealed class LeaderboardView : PopUpView
 
     private LeaderboardService? _leaderboardService;
     private int _refreshVersion;
+    private string _season = "";
 
     public required SceneObject PanelRoot { get; init; }
     public required Label StatusText { get; init; }
@@ -30,12 +31,14 @@ public sealed class LeaderboardView : PopUpView
     {
         base.OnActivated();
         GameTimerManager.OnApplicationResumed += RequestRefresh;
+        GameTimerManager.OnTicked += FollowSeason;
     }
 
     protected override void OnDeactivated()
     {
         base.OnDeactivated();
         GameTimerManager.OnApplicationResumed -= RequestRefresh;
+        GameTimerManager.OnTicked -= FollowSeason;
     }
 
     internal static LeaderboardView? Open()
@@ -97,11 +100,18 @@ public sealed class LeaderboardView : PopUpView
         }
     }
 
+    private void FollowSeason()
+    {
+        if (_leaderboardService is { } service && service.RunningSeasonId != _season)
+            RequestRefresh();
+    }
+
     private void RequestRefresh()
     {
         if (_leaderboardService is not { } service)
             return;
 
+        _season = service.RunningSeasonId;
         RetryButton.Object.Active = false;
         ShowBoard([], own: null, "Leaderboard/Status_Loading");
         service.InvalidateCurrentPlayerEntryCache();
