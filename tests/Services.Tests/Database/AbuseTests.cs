@@ -56,6 +56,25 @@ public sealed class AbuseTests : IDisposable
         Assert.Equal(status, answer.StatusCode);
     }
 
+    /// <remarks>The rule for the one asks what is left of the others. To go through all of them for each name would take minutes.</remarks>
+    [Fact(Timeout = 60_000)]
+    public async Task An_update_that_deletes_very_many_values_beside_new_ones_holds_nobody_up()
+    {
+        const int values = 19_000;
+        _database.Publish([
+            new("users/mira/PlayerSave", "1"),
+            new("users/mira/Session/Current", JsonSerializer.Serialize(Enumerable.Range(0, values).ToDictionary(i => $"old{i}", _ => 1))),
+        ]);
+        var update = Enumerable.Range(0, values).ToDictionary(i => $"Session/Current/old{i}", _ => (int?)null);
+        for (var i = 0; i < values; i++)
+            update[$"Session/Writer/new{i}"] = 1;
+        using var line = new Line(_services);
+        using var body = JsonContent.Create(update);
+        using var answer = await line.Http.PatchAsync(new Uri(line.Address, "users/mira.json?auth=mira"), body, TestContext.Current.CancellationToken);
+
+        Assert.Equal(HttpStatusCode.OK, answer.StatusCode);
+    }
+
     [Fact]
     public async Task A_stream_that_nobody_reads_ends()
     {

@@ -6,6 +6,7 @@ internal sealed class ChangedData : IDataState
     private readonly StoredData _stored;
     private readonly Dictionary<string, DataNode?> _changes;
     private readonly HashSet<string> _aboveNew = [], _aboveDeleted = [];
+    private readonly Dictionary<string, bool> _isLeft = []; // every name of an update asks again for what lies around it
 
     public ChangedData(StoredData stored, IReadOnlyList<Change> changes)
     {
@@ -32,9 +33,11 @@ internal sealed class ChangedData : IDataState
             return change.Value?.At(DataPath.From(change.Path, path)) is not null;
         if (_aboveNew.Contains(path))
             return true;
-        return _aboveDeleted.Contains(path)
-            ? _stored.Leaf(path) is not null || _stored.ListBelow(path).Exists(found => Covering(found) is null)
-            : _stored.Exists(path);
+        if (!_aboveDeleted.Contains(path))
+            return _stored.Exists(path);
+        if (!_isLeft.TryGetValue(path, out var isLeft))
+            _isLeft[path] = isLeft = _stored.Leaf(path) is not null || _stored.FindBelow(path, pass: found => Covering(found)?.Path) is not null;
+        return isLeft;
     }
 
     /// <summary>The change that writes or deletes a place. There is one at most, for none lies below another.</summary>

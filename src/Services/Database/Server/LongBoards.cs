@@ -18,7 +18,7 @@ internal static class LongBoards
                 continue;
 
             var flag = $"leaderboards/{board}/{season}/meta/rankKeyBackfillComplete";
-            if (!data.Exists(flag) && data.HasIndexedRows(DataPath.Parent(change.Path), atLeast: TopCount))
+            if (!data.Exists(flag) && data.ListKeys(DataPath.Parent(change.Path)).Skip(TopCount - 1).Any())
                 yield return new Change(flag, new DataNode(true));
         }
     }

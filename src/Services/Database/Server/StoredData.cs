@@ -16,6 +16,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     private const string IndexedChild = "RankKey";
     private const string IsIndexed = $"path glob '*/{IndexedChild}'";
 
+    private const char FirstLetter = ' '; // of all that a name may hold
     private const char AfterSlash = '0'; // the next character: it ends the rows that begin with "path/"
 
     private static readonly byte[] True = [1], False = [0]; // SQLite has no truth values of its own
@@ -29,11 +30,19 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
             || Leaf(path) is not null;
     }
 
-    /// <summary>The paths of all values below a node.</summary>
-    public List<string> ListBelow(string path)
+    /// <summary>Finds the first value below a node, without a look at what lies in the places that are passed over.</summary>
+    /// <param name="pass">Hears of a value, and names the place at or above it that doesn't count; null where it does.</param>
+    public string? FindBelow(string path, Func<string, string?> pass)
     {
-        var (first, end) = Below(path);
-        return store.List("select path from nodes where path >= $1 and path < $2", row => row.GetText(0), first, end);
+        var (next, end) = Below(path);
+        while (store.Find("select path from nodes where path >= $1 and path < $2 order by path limit 1", next, end) is string found)
+        {
+            if (pass(found) is not { } place)
+                return found;
+            next = place + (place == found ? FirstLetter : AfterSlash); // between both lie the names that only begin like it
+        }
+
+        return null;
     }
 
     public DataNode? Load(string path)
@@ -93,12 +102,6 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
             yield return key;
             next = $"{path}/{key}{AfterSlash}";
         }
-    }
-
-    public bool HasIndexedRows(string path, int atLeast)
-    {
-        var (first, end) = Below(path);
-        return store.Find($"select 1 from nodes where path >= $1 and path < $2 and {IsIndexed} limit 1 offset $3", first, end, atLeast - 1) is not null;
     }
 
     /// <summary>How much lies at and below a path. It looks no further once there are more values than asked for.</summary>
