@@ -92,6 +92,22 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
     }
 
+    [Fact]
+    public void However_much_is_written_the_files_stay_as_small_as_what_they_hold()
+    {
+        var file = _folder.File("busy/services.db");
+        using var store = new EmbeddedStore(file);
+        AddNotes(store, 0, AllNotes);
+        for (var i = 0; i < 100; i++)
+            store.Write(notes => notes.Execute("insert or replace into notes values (-1, $1)", new string((char)('0' + i), 1 << 20)));
+
+        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!, "*", SearchOption.AllDirectories).Sum(part => new FileInfo(part).Length), 1, 30 << 20);
+        var killed = CopyOfKilled(file);
+        DamagedFile.Harm(killed, Damage.Junk, 20 * 4096, 4096);
+        using var mended = new EmbeddedStore(killed);
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

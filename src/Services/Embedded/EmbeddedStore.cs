@@ -8,14 +8,15 @@ namespace Velmoor.Services.Embedded;
 /// <summary>The one file in which the embedded services keep everything; without a file it lives in memory.</summary>
 public sealed class EmbeddedStore : IDisposable
 {
-    private static readonly TimeSpan TimeBetweenCopies = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan TimeBetweenLooks = TimeSpan.FromMinutes(5);
 
     private readonly Lock _gate = new();
     private readonly Lock _next = new(); // held by who waits for the gate
     private readonly List<string> _tables = [];
     private readonly StoreGuard? _guard;
-    private readonly ITimer? _copyTimer;
+    private readonly ITimer? _timer;
     private readonly Action<string>? _report;
+    private readonly DiskTrouble _saving, _copying;
     private StoreConnection _connection;
     private bool _isClosed;
 
@@ -27,6 +28,8 @@ public sealed class EmbeddedStore : IDisposable
     public EmbeddedStore(string? file = null, Action<string>? report = null, TimeProvider? time = null)
     {
         _report = report;
+        _saving = new DiskTrouble(report, $"{file} takes no saves now; games keep them and try again.", $"{file} takes saves again.");
+        _copying = new DiskTrouble(report, $"{file} has no second copy of the last changes.", $"{file} has a second copy of everything again.");
         if (file is null)
         {
             _connection = new StoreConnection(":memory:");
@@ -45,15 +48,15 @@ public sealed class EmbeddedStore : IDisposable
             throw;
         }
 
-        _copyTimer = time.CreateTimer(_ => CopyFile(), null, TimeBetweenCopies, TimeBetweenCopies);
+        _timer = time.CreateTimer(_ => LookAfterFile(), null, TimeBetweenLooks, TimeBetweenLooks);
     }
 
     public void Dispose()
     {
-        _copyTimer?.Dispose();
+        _timer?.Dispose();
         lock (_gate)
         {
-            CopyFile();
+            LookAfterFile(isToRead: false);
             _isClosed = true;
             _connection.Dispose();
             _guard?.Dispose();
@@ -79,10 +82,22 @@ public sealed class EmbeddedStore : IDisposable
     {
         using (TakeTurn())
         {
-            if (_guard?.IsFileGone == true)
-                WriteFileAgain(_guard);
-            _guard?.NoteChange(_connection);
-            return Transact("begin immediate", work);
+            try
+            {
+                if (_guard?.IsFileGone == true)
+                    WriteFileAgain(_guard);
+                if (_guard?.IsLogLong == true)
+                    LookAfterFile(isToRead: false);
+                _guard?.NoteChange(_connection);
+                var result = Transact("begin immediate", work);
+                _saving.End();
+                return result;
+            }
+            catch (Exception disk) when (IsDiskTrouble(disk))
+            {
+                _saving.Note(disk);
+                throw;
+            }
         }
     }
 
@@ -104,6 +119,16 @@ public sealed class EmbeddedStore : IDisposable
     {
         SqliteErrorCode: raw.SQLITE_FULL or raw.SQLITE_IOERR or raw.SQLITE_BUSY or raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY
     };
+
+    /// <summary>Others get at the store between two steps, however large the file is.</summary>
+    private void LookAfterFile()
+    {
+        for (var goesOn = true; goesOn;)
+        {
+            using (TakeTurn())
+                goesOn = LookAfterFile(isToRead: true);
+        }
+    }
 
     /// <summary>The gate alone would let in the same thread again and again when it reads part after part: it is there before the others have woken up.</summary>
     private Lock.Scope TakeTurn()
@@ -143,8 +168,10 @@ public sealed class EmbeddedStore : IDisposable
         if (mishap is not null)
             _report?.Invoke($"{guard.File} was damaged or gone. Lost: {mishap.Loss}. The copy is of {mishap.CopyMadeAt:u}.");
         _connection.Execute("create table if not exists mishaps (loss integer not null, copy_made_at text)");
-        if (!guard.HasCopy)
-            CopyFile();
+        while (!guard.HasCopy && LookAfterFile(isToRead: true))
+        {
+        }
+
         if (mishap is not null)
             Keep(mishap, guard);
         else
@@ -180,27 +207,30 @@ public sealed class EmbeddedStore : IDisposable
         _report?.Invoke($"{guard.File} was gone. It is written again, and nothing is lost.");
     }
 
-    private void CopyFile()
+    /// <summary>Compares the file with its copy or makes one, step by step, and then works the log into both.</summary>
+    /// <returns>Whether there is more to do.</returns>
+    private bool LookAfterFile(bool isToRead)
     {
-        lock (_gate)
-        {
-            if (_isClosed || _guard is null)
-                return;
+        if (_isClosed || _guard is null)
+            return false;
 
-            try
-            {
-                if (_guard.IsFileGone)
-                    WriteFileAgain(_guard);
-                if (!_guard.IsCopyOld || _guard.TryMakeCopy(_connection))
-                    return;
+        try
+        {
+            if (_guard.IsFileGone)
+                WriteFileAgain(_guard);
+            if (isToRead && _guard.ReadOn(_connection))
+                return true;
+            if (_guard.IsDamaged)
                 Reopen(_guard, isToCheck: false);
-                _guard.TryMakeCopy(_connection);
-            }
-            catch (Exception disk) when (disk is IOException or UnauthorizedAccessException or SqliteException)
-            {
-                _report?.Invoke($"{_guard.File} has no second copy now: {disk.Message}");
-            }
+            _guard.WorkInLog(_connection);
+            _copying.End();
         }
+        catch (Exception disk) when (disk is IOException or UnauthorizedAccessException or SqliteException)
+        {
+            _copying.Note(disk);
+        }
+
+        return false;
     }
 
     private void Reopen(StoreGuard guard, bool isToCheck)

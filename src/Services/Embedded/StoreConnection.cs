@@ -24,6 +24,7 @@ internal sealed class StoreConnection : IDisposable
             Execute("pragma journal_mode = wal");
             Execute("pragma synchronous = normal");
             Execute("pragma wal_autocheckpoint = 0");
+            Execute("pragma journal_size_limit = 0"); // a log that begins anew gives back the room of the last one
             if (isToCheck && _store.Find("pragma quick_check(1)") is not "ok" and var fault)
                 throw new SqliteException($"{fault}", raw.SQLITE_CORRUPT);
         }

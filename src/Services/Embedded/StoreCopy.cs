@@ -1,5 +1,5 @@
 using System.Globalization;
-using System.Security.Cryptography;
+using Microsoft.Win32.SafeHandles;
 
 namespace Velmoor.Services.Embedded;
 
@@ -15,8 +15,8 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
     {
         get
         {
-            using var copy = System.IO.File.OpenRead(File);
-            return SumOf(copy) == Sum;
+            using var copy = System.IO.File.OpenHandle(File);
+            return Text(StorePages.SumOf(copy)) == Sum;
         }
     }
 
@@ -25,45 +25,36 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
         : [.. Directory.GetFiles(folder, "*.db").Select(Parse).OfType<StoreCopy>().OrderByDescending(copy => copy.MadeAt)];
 
     /// <exception cref="IOException">The disk is full.</exception>
-    public static void CheckRoom(string folder, long bytes) => System.IO.File
-        .Open(FreshIn(folder), new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = bytes }).Dispose();
-
-    /// <returns>One that still says <see cref="StoreCopyState.Changing"/>.</returns>
-    public static StoreCopy Make(Stream original, string folder, DateTime now)
+    public static void CheckRoom(string folder, long bytes)
     {
-        var fresh = FreshIn(folder);
-        string sum;
-        using (var file = System.IO.File.Create(fresh))
-        {
-            original.Position = 0;
-            original.CopyTo(file);
-            file.Flush(flushToDisk: true);
-            sum = SumOf(original);
-        }
-
-        var copy = new StoreCopy(folder, now, sum, StoreCopyState.Changing);
-        System.IO.File.Move(fresh, copy.File, overwrite: true);
-        return copy;
+        var room = Path.Combine(folder, "new");
+        System.IO.File.Open(room, new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, PreallocationSize = bytes }).Dispose();
+        System.IO.File.Delete(room);
     }
 
-    public static string SumOf(Stream file)
+    public static string Text(ulong sum) => sum.ToString("X16", CultureInfo.InvariantCulture);
+
+    /// <summary>Takes over the pages of the store's file that have changed.</summary>
+    /// <param name="changes">What each adds to the sum.</param>
+    public StoreCopy Follow(SafeFileHandle original, IReadOnlyDictionary<long, ulong> changes, DateTime now)
     {
-        file.Position = 0;
-        return Convert.ToHexString(SHA256.HashData(file).AsSpan(0, 8));
+        using (var copy = System.IO.File.OpenHandle(File, FileMode.Open, FileAccess.Write))
+            StorePages.Copy(original, copy, changes.Keys);
+        var sum = ulong.Parse(Sum, NumberStyles.HexNumber, CultureInfo.InvariantCulture) + StorePages.Add(changes);
+        return Become(this with { MadeAt = now, Sum = Text(sum) });
     }
 
-    public StoreCopy Become(StoreCopyState state)
-    {
-        var renamed = this with { State = state };
-        System.IO.File.Move(File, renamed.File, overwrite: true);
-        return renamed;
-    }
+    public StoreCopy Become(StoreCopyState state) => Become(this with { State = state });
 
     public void CopyTo(string path) => System.IO.File.Copy(File, path, overwrite: true);
 
     public void Delete() => System.IO.File.Delete(File);
 
-    private static string FreshIn(string folder) => Path.Combine(folder, "new");
+    private StoreCopy Become(StoreCopy renamed)
+    {
+        System.IO.File.Move(File, renamed.File, overwrite: true);
+        return renamed;
+    }
 
     private static StoreCopy? Parse(string file)
     {

@@ -1,14 +1,15 @@
 using System.Buffers.Binary;
+using Microsoft.Win32.SafeHandles;
 
 namespace Velmoor.Services.Embedded;
 
 /// <summary>
-/// Keeps a second copy of the store's file. The file itself changes only while a copy is made: all later changes wait in
+/// Keeps a second copy of the store's file. Both change only while the log is worked in: until then all changes wait in
 /// SQLite's log, which has sums of its own. So file and copy are the same, byte for byte. A difference is damage, and copy
 /// and log together lack nothing.
 /// </summary>
 /// <remarks>
-/// Two windows may have the file open, or a window and the database for others. They make copies in turn, but only one that is
+/// Two windows may have the file open, or a window and the database for others. They work in the log in turn, but only one that is
 /// alone mends the file.
 /// </remarks>
 internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
@@ -16,13 +17,16 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private const string Presence = "in-use";
     private const int ChangesAt = 24, ChangesAgainAt = 92; // in the header, where SQLite counts changes twice
 
+    private const long LongestLog = 16 << 20; // to work in as much takes a few tenths of a second
+
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(1);
 
     private readonly string _log = file + "-wal";
     private readonly string _folder = Path.GetDirectoryName(OwnFile.CopyOf(file))!;
     private FileStream? _presence;
-    private FileStream? _original; // stays open: closing it would drop the locks that SQLite has on the same file
+    private SafeFileHandle? _original; // stays open: closing it would drop the locks that SQLite has on the same file
     private StoreCopy? _copy;
+    private StoreReading? _reading;
 
     public string File => file;
     public bool IsFileGone => !System.IO.File.Exists(file);
@@ -30,9 +34,14 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     /// <summary>The file was found to be the same as its copy, which spares SQLite the search for damage.</summary>
     public bool HasCopy => _copy is { State: not StoreCopyState.Changing };
 
-    public bool IsCopyOld => StoreCopy.List(_folder) is not [{ State: StoreCopyState.Latest }]; // another program may have made or renamed it
+    /// <summary>The disk has changed the file under the running game, and <see cref="Mend"/> may help.</summary>
+    public bool IsDamaged { get; private set; }
 
-    private FileStream Original => _original ??= new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+    public bool IsLogLong => new FileInfo(_log) is { Exists: true, Length: > LongestLog };
+
+    private string HalfCopy => Path.Combine(_folder, "half");
+
+    private SafeFileHandle Original => _original ??= System.IO.File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);
 
     /// <summary>Call it once the file is closed.</summary>
     public void Dispose()
@@ -52,7 +61,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         {
             if (isAlone)
                 mishap = MendAlone();
-            else if (!IsFileGone && FindSame() is { State: StoreCopyState.Latest } latest)
+            else if (!IsFileGone && FindCopy(StorePages.SumOf(Original)) is { State: StoreCopyState.Latest } latest)
                 latest.Become(StoreCopyState.Followed); // nobody else would see that this program changes something
         });
         return mishap;
@@ -75,20 +84,54 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         }
     }
 
-    /// <summary>Does nothing while another program makes one.</summary>
-    /// <returns>False when the disk has changed the file under the running game, and <see cref="Mend"/> can help.</returns>
-    public bool TryMakeCopy(StoreConnection store)
+    /// <summary>Takes one more step through the whole file, to compare it with its copy, or to make the copy that is missing.</summary>
+    /// <returns>False when there is nothing more to do.</returns>
+    public bool ReadOn(StoreConnection store)
     {
-        var canMend = false;
-        TakeTurn(TimeSpan.Zero, isAlone =>
+        if (_reading is null)
+            return BeginReading();
+        try
         {
-            var isDamaged = StoreCopy.List(_folder) is [{ State: not StoreCopyState.Changing }, ..] && FindSame() is null;
-            canMend = isDamaged && isAlone;
-            if (!isDamaged)
-                MakeCopy(store, isAlone);
-        });
-        return !canMend;
+            if (_reading.ReadOn())
+                return true;
+            if (_reading.MakesCopy)
+                KeepCopy(_reading, store);
+            else
+                TakeTurn(TimeSpan.Zero, isAlone => IsDamaged = isAlone && FindCopy(_reading.Sum) is null);
+        }
+        catch
+        {
+            EndReading();
+            throw;
+        }
+
+        EndReading();
+        return false;
     }
+
+    /// <summary>Works the log into the file and its copy. That takes as long as the log is, however large they are.</summary>
+    /// <exception cref="IOException">There is no room for it. All is as it was.</exception>
+    public void WorkInLog(StoreConnection store) => TakeTurn(TimeSpan.Zero, isAlone =>
+    {
+        var copies = StoreCopy.List(_folder);
+        if (copies is [{ State: StoreCopyState.Latest }])
+            return;
+
+        _copy = null; // until all is done
+        var copy = copies.Find(static copy => copy.State != StoreCopyState.Changing);
+        copies.Remove(copy!);
+        store.Transact("begin immediate", _ => // no other program may write meanwhile
+        {
+            copy = WorkInLog(copy);
+            return true;
+        });
+        copies.ForEach(old => old.Delete()); // the log no longer goes with them
+        if (isAlone)
+            store.Execute("pragma wal_checkpoint(truncate)"); // not before: if all this were cut short, the log would still be needed
+        else
+            BeginLog(store);
+        _copy = copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
+    });
 
     /// <summary>Moves a file that can't be mended out of the way, where it waits for somebody with better tools.</summary>
     /// <returns>All that something can be read from, the best first.</returns>
@@ -117,17 +160,17 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     }
 
     /// <returns>0 where the count is damaged.</returns>
-    private static uint CountChanges(Stream database)
+    private static uint CountChanges(SafeFileHandle database)
     {
         var header = new byte[ChangesAgainAt + 4];
-        database.Position = 0;
-        database.ReadAtLeast(header, header.Length, throwOnEndOfStream: false);
+        RandomAccess.Read(database, header, 0);
         var changes = BinaryPrimitives.ReadUInt32BigEndian(header.AsSpan(ChangesAt));
         return header.AsSpan().StartsWith("SQLite"u8) && changes == BinaryPrimitives.ReadUInt32BigEndian(header.AsSpan(ChangesAgainAt)) ? changes : 0;
     }
 
     private void LetGo()
     {
+        EndReading();
         _original?.Dispose();
         _original = null;
     }
@@ -135,17 +178,18 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private StoreMishap? MendAlone()
     {
         var copies = StoreCopy.List(_folder);
+        var isEmpty = !IsFileGone && RandomAccess.GetLength(Original) == 0; // SQLite would take it for a new one, and delete its log
         if (copies is [])
-            return !IsFileGone && Original.Length == 0 ? new StoreMishap(StoreLoss.Unknown) : null;
+            return isEmpty ? new StoreMishap(StoreLoss.Unknown) : null;
 
-        var sum = IsFileGone ? null : StoreCopy.SumOf(Original);
+        var sum = IsFileGone || isEmpty ? null : StoreCopy.Text(StorePages.SumOf(Original));
         var missesLog = !StoreLog.IsWhole(_log);
         _copy = copies.Find(copy => copy.Sum == sum);
         if (_copy is { } same)
             return missesLog && same.State == StoreCopyState.Followed ? new StoreMishap(StoreLoss.SinceCopy, same.MadeAt) : null;
 
         var newest = copies[0];
-        var isWhole = newest.IsWhole;
+        var isWhole = newest.IsWhole || (newest.State == StoreCopyState.Changing && !missesLog); // which holds what it still lacks
         if (sum is not null && ((MayBeSound(newest) && StoreConnection.IsSound(file)) || !isWhole)) // of two damaged files SQLite finds out what is left
         {
             newest.Become(StoreCopyState.Changing); // else the file would count as damaged until it is the same as this copy
@@ -169,7 +213,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     /// </summary>
     private bool MayBeSound(StoreCopy newest)
     {
-        using var copy = System.IO.File.OpenRead(newest.File);
+        using var copy = System.IO.File.OpenHandle(newest.File);
         return newest.State == StoreCopyState.Changing || !System.IO.File.Exists(_log) || CountChanges(Original) > CountChanges(copy);
     }
 
@@ -181,43 +225,50 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return $"{file}.damaged{number}";
     }
 
-    private StoreCopy? FindSame()
+    private StoreCopy? FindCopy(ulong sum) => StoreCopy.List(_folder).Find(copy => copy.Sum == StoreCopy.Text(sum));
+
+    private bool BeginReading()
     {
-        var sum = StoreCopy.SumOf(Original);
-        return StoreCopy.List(_folder).Find(copy => copy.Sum == sum);
+        var copies = StoreCopy.List(_folder);
+        if (copies is [{ State: StoreCopyState.Latest }] || TryLock("turn", FileShare.None) is not { } turn)
+            return false; // nothing has changed since, or another program does it
+
+        IsDamaged = false;
+        var hasCopy = copies.Exists(static copy => copy.State != StoreCopyState.Changing);
+        _reading = new StoreReading(Original, hasCopy ? null : System.IO.File.OpenHandle(HalfCopy, FileMode.Create, FileAccess.Write), turn);
+        return true;
     }
 
-    private void MakeCopy(StoreConnection store, bool isAlone)
+    private void KeepCopy(StoreReading reading, StoreConnection store)
     {
-        StoreCopy.CheckRoom(_folder, Original.Length + (System.IO.File.Exists(_log) ? new FileInfo(_log).Length : 0)); // on a full disk the old copy still serves
-        var older = StoreCopy.List(_folder).ConvertAll(copy => copy.Become(StoreCopyState.Changing));
-        try
-        {
-            store.Execute("pragma wal_checkpoint(passive)");
-            var copy = ReplaceCopies(older);
-            store.Execute("pragma wal_checkpoint(truncate)"); // not before: if this were cut short, the log would still be needed
-            if (!isAlone)
-            {
-                if (FindSame() is null)
-                    copy = ReplaceCopies([copy]); // another program has changed something in between
-                BeginLog(store);
-            }
-
-            _copy = copy.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
-        }
-        catch
-        {
-            _copy = null;
-            StoreCopy.List(_folder).ForEach(copy => copy.Delete()); // the log no longer goes with them
-            throw;
-        }
-    }
-
-    private StoreCopy ReplaceCopies(List<StoreCopy> older)
-    {
-        var copy = StoreCopy.Make(Original, _folder, time.GetUtcNow().UtcDateTime);
+        reading.Dispose(); // Windows moves no open file
+        BeginLog(store);
+        var older = StoreCopy.List(_folder);
+        _copy = new StoreCopy(_folder, time.GetUtcNow().UtcDateTime, StoreCopy.Text(reading.Sum), StoreCopyState.Followed);
+        System.IO.File.Move(HalfCopy, _copy.File, overwrite: true);
         older.ForEach(copy => copy.Delete());
-        return copy;
+    }
+
+    private void EndReading()
+    {
+        _reading?.Dispose();
+        _reading = null;
+        if (System.IO.File.Exists(HalfCopy))
+            System.IO.File.Delete(HalfCopy);
+    }
+
+    /// <returns>The copy as it is now.</returns>
+    private StoreCopy? WorkInLog(StoreCopy? copy)
+    {
+        var pages = StoreLog.ListPages(_log);
+        StoreCopy.CheckRoom(_folder, Math.Max(0, 2 * (pages.Max + StorePages.PageBytes - RandomAccess.GetLength(Original))));
+        copy = copy?.Become(StoreCopyState.Changing);
+        var before = pages.Select(at => StorePages.SumOfPage(Original, at)).ToList();
+        using (var worker = new StoreConnection(file))
+            worker.Execute("pragma wal_checkpoint(passive)");
+        var changes = pages.Zip(before).ToDictionary(page => page.First, page => StorePages.SumOfPage(Original, page.First) - page.Second);
+        _reading?.Follow(changes);
+        return copy?.Follow(Original, changes, time.GetUtcNow().UtcDateTime);
     }
 
     /// <summary>Changes nothing. But an empty log couldn't be told from one that was lost.</summary>
@@ -230,8 +281,8 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     /// <param name="act">Hears whether no other program has the file open. None can open it meanwhile.</param>
     private void TakeTurn(TimeSpan wait, Action<bool> act)
     {
-        using var turn = TryLock("turn", FileShare.None, wait);
-        if (turn is null)
+        using var turn = _reading is null ? TryLock("turn", FileShare.None, wait) : null;
+        if (turn is null && _reading is null)
         {
             _presence ??= TryLock(Presence, FileShare.Read, LongestWait);
             return;

@@ -42,6 +42,28 @@ internal static class StoreLog
         return true;
     }
 
+    /// <summary>Where in the store's file the pages lie that the log has changed since it was begun.</summary>
+    public static SortedSet<long> ListPages(string file)
+    {
+        var pages = new SortedSet<long>();
+        if (!File.Exists(file))
+            return pages;
+
+        using var log = File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);
+        Span<byte> header = stackalloc byte[HeaderBytes], frame = stackalloc byte[FrameHeaderBytes];
+        if (RandomAccess.Read(log, header, 0) < HeaderBytes)
+            return pages;
+
+        for (long at = HeaderBytes; RandomAccess.Read(log, frame, at) == FrameHeaderBytes; at += FrameHeaderBytes + StorePages.PageBytes)
+        {
+            if (!frame[8..16].SequenceEqual(header[16..24]))
+                break; // older frames lie behind the end
+            pages.Add((Number(frame, 0) - 1L) * StorePages.PageBytes);
+        }
+
+        return pages;
+    }
+
     private static uint Number(ReadOnlySpan<byte> bytes, int at) => BinaryPrimitives.ReadUInt32BigEndian(bytes[at..]);
 
     private static (uint, uint) Add((uint First, uint Second) sum, ReadOnlySpan<byte> bytes, bool isBigEndian)

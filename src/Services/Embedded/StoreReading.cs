@@ -1,0 +1,47 @@
+using Microsoft.Win32.SafeHandles;
+
+namespace Velmoor.Services.Embedded;
+
+/// <summary>A way through the whole file of the store, which adds it up, and copies it where a copy is missing. It goes part by part, for others need the store in between.</summary>
+/// <param name="copy">Null where there is one.</param>
+/// <param name="turn">Keeps other programs from changing the file until the end.</param>
+internal sealed class StoreReading(SafeFileHandle file, SafeFileHandle? copy, IDisposable turn) : IDisposable
+{
+    private readonly byte[] _part = new byte[StorePages.PartBytes];
+    private long _at;
+
+    public bool MakesCopy => copy is not null;
+
+    /// <summary>Of what lies behind.</summary>
+    public ulong Sum { get; private set; }
+
+    public void Dispose()
+    {
+        copy?.Dispose();
+        turn.Dispose();
+    }
+
+    /// <returns>False at the end.</returns>
+    public bool ReadOn()
+    {
+        var part = _part.AsSpan(0, RandomAccess.Read(file, _part, _at));
+        Sum += StorePages.SumOf(part, _at);
+        if (copy is not null)
+        {
+            RandomAccess.Write(copy, part, _at);
+            RandomAccess.FlushToDisk(copy); // all at the end would take as long as the file is large
+        }
+
+        _at += part.Length;
+        return part.Length > 0;
+    }
+
+    /// <param name="changes">Pages that have changed, and what that adds to the sum.</param>
+    public void Follow(IEnumerable<KeyValuePair<long, ulong>> changes)
+    {
+        var behind = changes.Where(change => change.Key < _at).ToList();
+        Sum += StorePages.Add(behind);
+        if (copy is not null)
+            StorePages.Copy(file, copy, behind.Select(static change => change.Key));
+    }
+}
