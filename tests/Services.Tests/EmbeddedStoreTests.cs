@@ -93,6 +93,21 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void What_the_disk_damages_under_a_running_game_is_mended_meanwhile()
+    {
+        var file = _folder.File("live/services.db");
+        var clock = new FakeTimeProvider();
+        using var store = new EmbeddedStore(file, time: clock);
+        AddNotes(store, 0, AllNotes / 2);
+        clock.Advance(TimeSpan.FromMinutes(6));
+        AddNotes(store, AllNotes / 2, AllNotes / 2);
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096 + 2000, 1);
+        clock.Advance(TimeSpan.FromMinutes(6));
+
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(store), store.Mishap?.Loss));
+    }
+
+    [Fact]
     public void However_much_is_written_the_files_stay_as_small_as_what_they_hold()
     {
         var file = _folder.File("busy/services.db");

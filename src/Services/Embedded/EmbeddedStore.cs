@@ -28,15 +28,15 @@ public sealed class EmbeddedStore : IDisposable
     public EmbeddedStore(string? file = null, Action<string>? report = null, TimeProvider? time = null)
     {
         _report = report;
-        _saving = new DiskTrouble(report, $"{file} takes no saves now; games keep them and try again.", $"{file} takes saves again.");
-        _copying = new DiskTrouble(report, $"{file} has no second copy of the last changes.", $"{file} has a second copy of everything again.");
+        time ??= TimeProvider.System;
+        _saving = new DiskTrouble(time, report, $"{file} takes no saves now; games keep them and try again.", $"{file} takes saves again.");
+        _copying = new DiskTrouble(time, report, $"{file} has no second copy of the last changes.", $"{file} has a second copy of everything again.");
         if (file is null)
         {
             _connection = new StoreConnection(":memory:");
             return;
         }
 
-        time ??= TimeProvider.System;
         _guard = new StoreGuard(file, time);
         try
         {
@@ -87,7 +87,11 @@ public sealed class EmbeddedStore : IDisposable
                 if (_guard?.IsFileGone == true)
                     WriteFileAgain(_guard);
                 if (_guard?.IsLogLong == true)
+                {
                     LookAfterFile(isToRead: false);
+                    _guard.KeepRoomForLog();
+                }
+
                 _guard?.NoteChange(_connection);
                 var result = Transact("begin immediate", work);
                 _saving.End();

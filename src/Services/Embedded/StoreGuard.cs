@@ -17,7 +17,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private const string Presence = "in-use";
     private const int ChangesAt = 24, ChangesAgainAt = 92; // in the header, where SQLite counts changes twice
 
-    private const long LongestLog = 16 << 20; // to work in as much takes a few tenths of a second
+    private const long LongestLog = 8 << 20; // to work in as much takes a tenth of a second
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(1);
 
@@ -57,6 +57,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         StoreMishap? mishap = null;
         LetGo();
         _copy = null;
+        IsDamaged = false;
         TakeTurn(LongestWait, isAlone =>
         {
             if (isAlone)
@@ -132,6 +133,14 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             BeginLog(store);
         _copy = copy?.Become(isAlone ? StoreCopyState.Latest : StoreCopyState.Followed);
     });
+
+    /// <summary>A log that took the last room of a full disk couldn't be worked in any more, not even once there is some.</summary>
+    /// <exception cref="IOException">The log must not grow.</exception>
+    public void KeepRoomForLog()
+    {
+        if (IsLogLong && new DriveInfo(_folder).AvailableFreeSpace < 2 * new FileInfo(_log).Length)
+            throw new IOException("The disk is full: what is left of it is needed for what was saved last.");
+    }
 
     /// <summary>Moves a file that can't be mended out of the way, where it waits for somebody with better tools.</summary>
     /// <returns>All that something can be read from, the best first.</returns>
@@ -230,11 +239,15 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private bool BeginReading()
     {
         var copies = StoreCopy.List(_folder);
-        if (copies is [{ State: StoreCopyState.Latest }] || TryLock("turn", FileShare.None) is not { } turn)
-            return false; // nothing has changed since, or another program does it
+        if (copies is [{ State: StoreCopyState.Latest }])
+            return false; // nothing has changed since
 
-        IsDamaged = false;
         var hasCopy = copies.Exists(static copy => copy.State != StoreCopyState.Changing);
+        if (!hasCopy)
+            StoreCopy.CheckRoom(_folder, RandomAccess.GetLength(Original) + 4 * LongestLog); // with the last room saves would go too
+        if (TryLock("turn", FileShare.None) is not { } turn)
+            return false; // another program does it
+
         _reading = new StoreReading(Original, hasCopy ? null : System.IO.File.OpenHandle(HalfCopy, FileMode.Create, FileAccess.Write), turn);
         return true;
     }

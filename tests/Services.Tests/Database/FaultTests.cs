@@ -9,13 +9,15 @@ namespace Velmoor.Services.Tests.Database;
 public sealed class FaultTests : IDisposable
 {
     private readonly GameThread _game = new();
-    private readonly EmbeddedStore _store = new();
+    private readonly List<string> _told = [];
+    private readonly EmbeddedStore _store;
     private readonly EmbeddedDatabase _server;
     private readonly EmbeddedHandler _line;
     private readonly DatabaseReference _account;
 
     public FaultTests()
     {
+        _store = new EmbeddedStore(report: _told.Add, time: _game.Clock);
         _server = new EmbeddedDatabase(_store, new Tokens(null), _game.Clock);
         _line = new EmbeddedHandler(_game.Clock, _server);
         _account = Play();
@@ -202,6 +204,10 @@ public sealed class FaultTests : IDisposable
         _store.Read(store => store.Find("pragma max_page_count = 100000"));
         _game.Await(write);
         Assert.Equal(2, _game.Await(_account.ReadAsync()).ChildCount);
+        Assert.Contains("takes no saves", Assert.Single(_told));
+        _game.Run(61);
+        _game.Await(_account.Child("Name").SetValueAsync("Odo"));
+        Assert.EndsWith("takes saves again.", _told[^1]);
     }
 
     private DatabaseReference Play(string uid = "mira") => Connect(uid).Root().Child("users/mira");
