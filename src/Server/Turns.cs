@@ -4,19 +4,24 @@ using Velmoor.Services.Embedded;
 
 namespace Velmoor.Server;
 
-/// <summary>Lets requests wait for the services in three lines, so that none has to wait for work that it doesn't need.</summary>
+/// <summary>Lets requests wait for the services in lines, so that none has to wait for work that it doesn't need.</summary>
 internal sealed class Turns(EmbeddedHandler services)
 {
     private readonly HttpMessageInvoker _services = new(services, disposeHandler: false);
     private readonly FairLine _line = new(places: 1, isDisturbed: true); // the store takes one at a time anyway
     private readonly FairLine _longReads = new(places: 1); // of a board they take a part at a time, and others get at the store in between
-    private readonly FairLine _passwords = new(places: Math.Max(1, Environment.ProcessorCount / 2)); // the rest is for everybody else
+    private readonly FairLine _signIns = new(HashesAtATime), _newLogins = new(HashesAtATime); // anybody can make a thousand logins
+
+    /// <summary>In each of both lines. At least half of the machine is for everybody else.</summary>
+    private static int HashesAtATime => Math.Max(1, Environment.ProcessorCount / 4);
 
     public Task<HttpResponseMessage> AnswerAsync(string visitor, HttpRequestMessage request, byte[] body, CancellationToken gone)
     {
         if (request.Method == HttpMethod.Get)
             return ReadAsync($"{visitor} reads", request, gone); // under another name, for a save must not wait because its player has read much
-        var line = EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _passwords : _line;
+        var line = !EmbeddedAccounts.NeedsPasswordHash(request.RequestUri!, body) ? _line
+            : EmbeddedAccounts.IsSignIn(request.RequestUri!) ? _signIns
+            : _newLogins;
         return line.TakeTurnAsync(visitor, body.Length, () => SendAsync(request), gone);
     }
 

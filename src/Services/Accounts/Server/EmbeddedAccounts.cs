@@ -33,12 +33,14 @@ public sealed class EmbeddedAccounts : IEmbeddedService, ITokenReader
         _signer = new TokenSigner(_accounts.FindOrMakeSecret());
     }
 
+    public static bool IsSignIn(Uri address) => address.AbsolutePath == "/v1/accounts:signInWithPassword";
+
     /// <summary>Whether an answer takes a tenth of a second of work, which needs nothing that others wait for.</summary>
     public static bool NeedsPasswordHash(Uri address, byte[] body)
     {
         try
         {
-            return address.AbsolutePath is "/v1/accounts:signUp" or "/v1/accounts:signInWithPassword" && Parse(body).Password is not null;
+            return (IsSignIn(address) || address.AbsolutePath == "/v1/accounts:signUp") && Parse(body).Password is not null;
         }
         catch (RefusedException)
         {
