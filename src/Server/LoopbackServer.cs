@@ -12,6 +12,7 @@ using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.Logging.Abstractions;
 using Microsoft.Extensions.Options;
 using Velmoor.Services.Embedded;
+using BadHttpRequestException = Microsoft.AspNetCore.Http.BadHttpRequestException;
 
 namespace Velmoor.Server;
 
@@ -89,10 +90,23 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
             Refuse(context, HttpStatusCode.Forbidden);
         else if (!Uri.TryCreate(EmbeddedHandler.Address, context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget, out var address))
             Refuse(context, HttpStatusCode.BadRequest);
-        else if (await ReadBodyAsync(context) is not { } body)
-            await RefuseTooMuchAsync(context);
         else
-            await AnswerAsync(visitor, address, body, context);
+            await ReadAndAnswerAsync(visitor, address, context);
+    }
+
+    private async Task ReadAndAnswerAsync(Visitor visitor, Uri address, HttpContext context)
+    {
+        try
+        {
+            if (await ReadBodyAsync(context) is { } body)
+                await AnswerAsync(visitor, address, body, context);
+            else
+                await RefuseTooMuchAsync(context);
+        }
+        catch (BadHttpRequestException broken)
+        {
+            Refuse(context, (HttpStatusCode)broken.StatusCode);
+        }
     }
 
     private static void Refuse(HttpContext context, HttpStatusCode status) => context.Response.StatusCode = (int)status;
@@ -153,7 +167,7 @@ public sealed class LoopbackServer : IDisposable, IHttpApplication<HttpContext>
             if (answer.Content.Headers.ContentLength is null)
                 await StreamAsync(sender, answer, context);
             else
-                await WriteAsync(answer, context);
+                await _visitors.HandOverAsync(visitor, answer.Content.Headers.ContentLength.Value, () => WriteAsync(answer, context));
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {

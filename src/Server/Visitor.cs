@@ -15,6 +15,9 @@ internal sealed class Visitor(ConnectionContext line)
     /// <summary>When the last request began. Whoever follows a node is silent.</summary>
     public long HeardAt => Volatile.Read(ref _heardAt);
 
+    /// <summary>How long the answer is that waits in memory until they have taken all of it.</summary>
+    public long AnswerBytes { get; set; }
+
     public void Hear() => Volatile.Write(ref _heardAt, Environment.TickCount64);
 
     public void SendAway() => line.Abort();

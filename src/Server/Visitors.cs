@@ -6,6 +6,7 @@ namespace Velmoor.Server;
 internal sealed class Visitors
 {
     private const int Most = 200; // a game has two or three
+    private const long MostAnswerBytes = 256 << 20; // a player's whole account is half a megabyte
 
     private readonly List<Visitor> _open = []; // also the lock
 
@@ -32,6 +33,32 @@ internal sealed class Visitors
         {
             lock (_open)
                 _open.Remove(visitor);
+        }
+    }
+
+    /// <summary>Where the answers that wait to be taken become too much for the memory, whoever has the longest loses the line.</summary>
+    public async Task HandOverAsync(Visitor visitor, long bytes, Func<Task> write)
+    {
+        Visitor? leaves = null;
+        lock (_open)
+        {
+            visitor.AnswerBytes = bytes;
+            if (_open.Sum(static visitor => visitor.AnswerBytes) > MostAnswerBytes)
+            {
+                leaves = _open.MaxBy(static visitor => visitor.AnswerBytes)!;
+                leaves.AnswerBytes = 0;
+            }
+        }
+
+        leaves?.SendAway();
+        try
+        {
+            await write();
+        }
+        finally
+        {
+            lock (_open)
+                visitor.AnswerBytes = 0;
         }
     }
 

@@ -33,6 +33,7 @@ public sealed class LoopbackServerTests : IDisposable
     [InlineData("GET /ServerStatus.json", "Host: page.example", 403)] // which a page has made lead here
     [InlineData("GET /ServerStatus.json", "Host: localhost\r\nOrigin: http://page.example", 403)]
     [InlineData("PUT /x.json", "Host: localhost\r\nExpect: 100-continue\r\nContent-Length: 300000000", 413)]
+    [InlineData("PUT /x.json", "Host: localhost\r\nTransfer-Encoding: chunked\r\n\r\nmuch", 400)]
     [InlineData("GET /leaderboards.json?orderBy=%22%5Cud800%22", "Host: localhost", 400)]
     [InlineData("GET //[/.json", "Host: localhost", 400)]
     [InlineData("GET /v1/accounts:signUp", "Host: localhost", 405)] // among those who read, hashing a password would hold everybody up
