@@ -19,13 +19,13 @@ internal static class OpenDatabase
         try
         {
             using var server = new EmbeddedServer(TimeProvider.System, dataFolder, Console.WriteLine, nodes: new Dictionary<string, string>());
-            var published = await PublishChangesAsync(server, null);
+            var published = await PublishChangesAsync(server, null, stop);
             using var door = new LoopbackServer(server.Connect(TimeProvider.System), port, Console.Error.WriteLine);
             Console.WriteLine($"Open to games on this machine that start with --database {door.Address}");
             while (true)
             {
                 await TimeProvider.System.Delay(LookInterval, stop);
-                published = await PublishChangesAsync(server, published);
+                published = await PublishChangesAsync(server, published, stop);
             }
         }
         catch (IOException fault)
@@ -41,7 +41,7 @@ internal static class OpenDatabase
 
     /// <summary>Publishes the operator's file when it has changed. With a mistake in it, all stays as it was.</summary>
     /// <returns>The text of the file, which was looked at.</returns>
-    private static async Task<string> PublishChangesAsync(EmbeddedServer server, string? lookedAt)
+    private static async Task<string> PublishChangesAsync(EmbeddedServer server, string? lookedAt, CancellationToken stop)
     {
         string text;
         do
@@ -58,21 +58,23 @@ internal static class OpenDatabase
         mistakes.ForEach(Console.Error.WriteLine);
         if (mistakes.Count > 0)
             Console.WriteLine("Nothing was published");
-        else
-            Publish(server, OperatorNodes.Read(text));
+        while (mistakes.Count == 0 && !TryPublish(server, OperatorNodes.Read(text)))
+            await TimeProvider.System.Delay(LookInterval, stop);
         return text;
     }
 
-    private static void Publish(EmbeddedServer server, IReadOnlyDictionary<string, string> nodes)
+    /// <returns>False when the disk is full, which the database tells by itself.</returns>
+    private static bool TryPublish(EmbeddedServer server, IReadOnlyDictionary<string, string> nodes)
     {
         try
         {
             if (server.Publish(nodes) is { Count: > 0 } changed) // after a restart there is nothing new
                 Console.WriteLine($"Published: {string.Join(", ", changed)}");
+            return true;
         }
-        catch (IOException disk)
+        catch (IOException)
         {
-            Console.WriteLine($"Nothing was published. Make room on the disk, and start the database again. {disk.Message}");
+            return false;
         }
     }
 

@@ -54,13 +54,26 @@ public static class OperatorNodes
     {
         if (json.Contains('\uFFFD')) // what no letter could be made of
             throw new JsonException("Expected a file in UTF-8.");
-        if (JsonNode.Parse(json, documentOptions: new() { AllowDuplicateProperties = false }) is not JsonObject file)
+        if (Parse(json) is not JsonObject file)
             throw new JsonException("Expected an object.");
 
         // Players write beside the registry, so its parent is never replaced.
         return Names.ToDictionary(
             static name => name,
             name => Check(name, name.Split('/').Aggregate((JsonNode?)file, static (node, key) => (node as JsonObject)?[key])?.ToJsonString() ?? "null"));
+    }
+
+    /// <summary>Names the line as editors do, which begin with 1.</summary>
+    private static JsonNode? Parse(string json)
+    {
+        try
+        {
+            return JsonNode.Parse(json, documentOptions: new() { AllowDuplicateProperties = false });
+        }
+        catch (JsonException slip) when (slip.LineNumber is { } line)
+        {
+            throw new JsonException($"line {line + 1}: {slip.Message.Split(" LineNumber: ")[0]}", slip);
+        }
     }
 
     /// <summary>Returns the text, if the database would take it.</summary>
