@@ -1,7 +1,9 @@
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Pathfinding;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Hud.Unlocks;
@@ -43,6 +45,18 @@ public class AreaChangeTests
         using var game = MissionScene.Play(20);
         game.GoTo(area);
         Assert.Equal(hasDumbbell, Level.ClonedArea!.FindAllInChildren<Model>().Exists(model => model.Recipe == "Dumbbell"));
+    }
+
+    [Fact]
+    public void No_piece_of_a_fallen_foe_travels_along()
+    {
+        using var game = MissionScene.Play(20);
+        Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 3f).KillGameActor(null);
+        game.RunUntil(() => Scene.Find<Shards>() is not null, withinSeconds: 3f);
+
+        game.GoTo("MillHill");
+
+        Assert.Null(Scene.Find<Shards>());
     }
 
     [Fact]

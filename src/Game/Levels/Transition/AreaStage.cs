@@ -1,5 +1,6 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Engine.Drawing;
+using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Hosting;
 using Velmoor.Engine.Sound;
 using Velmoor.Game.Abilities;
@@ -151,6 +152,8 @@ internal sealed class AreaStage(LevelManager level) : IDisposable
             thing.Destroy();
         }
 
+        foreach (var shards in Scene.FindAll<Shards>())
+            shards.Object.Destroy();
         level.ClonedArea = null;
         _hud = null;
     }
