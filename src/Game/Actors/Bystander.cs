@@ -87,7 +87,7 @@ public sealed class Bystander : Component
         _animator.SetFloat(Forward, isTurning ? 0.3f : 0f, 0.1f, Time.Delta);
 
         var glance = _isWatching ? Math.Clamp(Angle.SignedBetween(Transform.Forward, toHero), -NeckDegrees, NeckDegrees) : 0f;
-        _glance = float.Lerp(glance, _glance, MathF.Exp(-Time.Delta / GlanceSeconds));
+        _glance = float.Lerp(glance, _glance, MathF.Exp(-Time.UnscaledDelta / GlanceSeconds));
     }
 
     /// <summary>The clip of the pastime calls it at the right moments.</summary>

@@ -19,8 +19,8 @@ public static class GameUi
     {
         root.Add(new Canvas { Order = 10 });
         AddStick(root);
-        HeroHurtView.Add(root);
         var worldLabels = ScreenSpaceUIReferences.Add(root).Add(new CanvasGroup());
+        HeroHurtView.Add(worldLabels.Object).SiblingIndex = 0;
         var layers = new List<CanvasGroup>();
         for (var i = 0; i < UILayers.Count; i++)
             layers.Add(root.AddChild($"Layer {i}", new CanvasGroup()));
@@ -30,12 +30,14 @@ public static class GameUi
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
         CoinBurstController.Add(root, worldLabels.Get<ScreenSpaceUIReferences>());
-        root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object.Add<HintViewManager>();
+        var hints = root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object;
+        hints.Add<HintViewManager>();
 
         root.Add(new UIController
         {
             Layers = layers,
             WorldLabels = worldLabels,
+            Hints = hints.Add<CanvasGroup>(),
             GeneralBlackScreen = cover.Object,
             DebugOverlay = DebugOverlay.Add(root),
         });

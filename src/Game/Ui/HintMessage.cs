@@ -31,13 +31,20 @@ public sealed class HintMessage : Component
     internal float Progress => (Time.UnscaledNow - _shownAt) / _life!.Seconds;
 
     /// <summary>
-    /// In units from the foot of the window: below the last row of buttons of a screen or a conversation, which stop the game, and in
-    /// the world between the hero and the rows at the foot. So it covers no title, no price over a gate and no good news.
+    /// In units from the foot of the window: below the last row of buttons of a screen, which stops the game, and in the world between
+    /// the hero and the rows at the foot. So it covers no title, no price over a gate and no good news.
     /// </summary>
     private static float FreeHeight => UIController.HasOpenUI() || UIPauseManager.HasActivePauseRequesters ? 3f - RiseHeight
         : Canvas.IsWindowWide ? 348f : 492f;
 
-    protected override void OnLateFrameUpdate() => Place(); // a screen may open while it is shown
+    protected override void OnLateFrameUpdate()
+    {
+        Place(); // a screen may open while it is shown
+        if (UIController.IsStageGiven) // nobody sees it
+            _life!.Pause();
+        else
+            _life!.Play();
+    }
 
     public void SetMessage(string text, bool expandToFit)
     {

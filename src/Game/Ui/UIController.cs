@@ -25,6 +25,7 @@ public sealed class UIController : Component
 
     private readonly List<OpenPopup> _popups = []; // the last is on top
     private readonly List<SceneObject> _views = [];
+    private Component? _speaker;
     private float _nextCloseAt;
     private int _covers;
 
@@ -56,10 +57,16 @@ public sealed class UIController : Component
     /// <summary>They lie below the lowest layer, and fade with it.</summary>
     public required CanvasGroup WorldLabels { get; set; }
 
+    /// <summary>Short messages lie above all, and wait while somebody speaks.</summary>
+    public required CanvasGroup Hints { get; set; }
+
     public required SceneObject GeneralBlackScreen { get; set; }
     public DebugOverlay? DebugOverlay { get; set; }
 
     public static bool IsInitialized => _instance.Exists();
+
+    /// <summary>Somebody speaks, and all but their words has stepped back.</summary>
+    internal static bool IsStageGiven => _instance.OrNull()?._speaker is not null;
 
     internal static bool IsScreenCovered => _instance.OrNull()?.GeneralBlackScreen.Active == true;
 
@@ -211,6 +218,16 @@ public sealed class UIController : Component
 
     public static bool HasOpenUI() => HasOpenPopup() || (IsInitialized && _instance!._views.Count > 0);
 
+    /// <summary>All that lies below the layer of dialogues steps back while somebody speaks.</summary>
+    public static void GiveStage(Component speaker) => SetSpeaker(speaker);
+
+    /// <summary>It comes back as it was.</summary>
+    public static void TakeStageBack(Component speaker)
+    {
+        if (_instance.OrNull()?._speaker == speaker)
+            SetSpeaker(null);
+    }
+
     /// <summary>Whether a popup lies over something, which then can't be seen or touched.</summary>
     public static bool IsCoveredByOpenPopup(SceneObject? target)
     {
@@ -269,6 +286,14 @@ public sealed class UIController : Component
         _popups.Clear();
         _blockers?.Clear();
         UIPauseManager.ClearAllPauses();
+    }
+
+    private static void SetSpeaker(Component? speaker)
+    {
+        if (_instance.OrNull() is not { } controller)
+            return;
+        controller._speaker = speaker;
+        controller.RefreshFades();
     }
 
     private static bool CloseUI(SceneObject? target, UICleanupPolicy? policy, bool isGuarded)
@@ -351,8 +376,10 @@ public sealed class UIController : Component
 
     private void RefreshFades()
     {
-        var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).DefaultIfEmpty(0).Max();
+        var stage = _speaker is null ? 0 : UILayers.Prompts;
+        var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).Append(stage).Max();
         Fade(WorldLabels, isShown: fadedBelow == 0);
+        Fade(Hints, isShown: _speaker is null);
         for (var layer = 0; layer < Layers.Count; layer++)
             Fade(Layers[layer], isShown: layer >= fadedBelow);
 

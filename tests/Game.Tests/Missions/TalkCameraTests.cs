@@ -13,6 +13,8 @@ namespace Velmoor.Game.Tests.Missions;
 
 public class TalkCameraTests
 {
+    private const string LongText = "Everything that was ever lost belongs to somebody now. There are no more errands. Whatever you like.";
+
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(540, 960)]
@@ -32,16 +34,22 @@ public class TalkCameraTests
             var boss = Arena.AddFoe("Tubb", hero.Transform.Position);
             boss.Transform.Position = hero.Transform.Position + way * 11f;
             var panel = Template.Named(nameof(TutorialPanel)).Instantiate(UIController.GetRectTransformWithLayer(UILayers.Prompts)).Get<TutorialPanel>();
-            panel.PlaySequence([new TutorialDialogueLine("CharacterNames/Tubb", "Hello")], null);
+            panel.PlaySequence([new TutorialDialogueLine("CharacterNames/Tubb", "Hello"), new TutorialDialogueLine("Hero", LongText)], null);
             game.Run(1.5f);
+            var first = Camera.Main.Transform.Position;
 
             var tall = boss.FindInChildren<Model>()!.Plan.Height;
             foreach (var point in new[] { hero.Transform.Position, boss.Transform.Position, boss.Transform.Position + Vector3.UnitY * tall })
             {
                 var seen = Camera.Main.WorldToViewport(point);
-                Assert.InRange(seen.X, 0.05f, 0.95f);
-                Assert.InRange(seen.Y, panel.TopOfPaper, seen.X < 0.3f ? 0.8f : 0.95f); // the mission hangs on the left
+                Assert.InRange(seen.X, 0.03f, 0.97f);
+                Assert.InRange(seen.Y, panel.MeasureTop(), 0.95f);
             }
+
+            game.Run(1f);
+            panel.Advance();
+            game.Run(1.5f);
+            Assert.Equal((LongText, first), (panel.Line, Camera.Main.Transform.Position)); // nothing swims while one reads
 
             panel.Object.Destroy();
             boss.Object.Destroy();

@@ -1,27 +1,32 @@
 using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Effects;
-using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 
 namespace Velmoor.Game.Actors.Cameras;
 
 /// <summary>
-/// Shows who talks. It moves the picture, as little as it must, so that the hero and whoever speaks stand above the paper, and clears
-/// the smoke in which he got off his mount or struck his last blow.
+/// Frames a talk: the hero, all who speak and what they speak of, near and above the paper, with more of the world behind them than
+/// before. It goes there once and stays until the last line. It also clears the smoke in which he got off his mount or struck his last blow.
 /// </summary>
 public sealed class TalkCamera : Component
 {
-    private const float LagSeconds = 0.15f;
-    private const float Top = 0.9f; // of the picture's height, below what the HUD shows there
-    private const float TopOnTheLeft = 0.75f; // where the mission hangs
-    private const float Left = 3f; // metres from the hero
-    private const float Foot = 0.03f; // above the paper
-    private const float Side = 0.84f; // of its half width
+    private const float LagSeconds = 0.12f;
+    private const float Top = 0.94f; // of the picture's height
+    private const float Foot = 0.04f; // above the paper, for the buttons on its edge
+    private const float Side = 0.94f; // of its half width
+    private const float Nearest = 0.6f; // of the usual distance
+    private const float Breadth = 0.6f; // of their height, free on both sides of everybody
+    private const float Headroom = 0.8f;
+    private const float HeightOfHero = 1.7f;
+    private const float HeightOfThing = 3f;
+    private const float Low = 0.7f; // where they stand in the room that is left: 0.5 is the middle
 
-    private string _speakerTerm = "";
-    private Model? _speaker;
+    private readonly List<(Transform Place, float Height)> _subjects = [];
+    private (IReadOnlyList<TutorialDialogueLine> Lines, Vector2 Window)? _talk;
+    private float _paper;
 
     public required Camera Camera { get; init; }
     public required FollowCamera Follower { get; init; }
@@ -31,12 +36,20 @@ public sealed class TalkCamera : Component
         var wanted = Vector3.Zero;
         if (Scene.InPlay<TutorialPanel>() is [var panel, ..] && PartyManager.Instance?.LeaderHeroPlayer is { } hero)
         {
-            wanted = FindShift(panel, hero);
+            var talk = (panel.Lines, new Vector2(Screen.Width, Screen.Height));
+            if (talk != _talk)
+            {
+                _talk = talk;
+                _paper = panel.MeasureTop();
+                FindSubjects(panel.Lines);
+            }
+
+            wanted = FindShift(hero);
             ClearSmoke();
         }
         else
         {
-            (_speakerTerm, _speaker) = ("", null);
+            _talk = null;
         }
 
         var shift = Vector3.Lerp(wanted, Follower.Shift, MathF.Exp(-Time.UnscaledDelta / LagSeconds)); // the game stands still
@@ -50,57 +63,61 @@ public sealed class TalkCamera : Component
             smoke[i].Settle(Time.UnscaledDelta - Time.Delta);
     }
 
-    private Vector3 FindShift(TutorialPanel panel, HeroPlayer hero)
+    private void FindSubjects(IReadOnlyList<TutorialDialogueLine> talk)
     {
-        if (_speakerTerm != panel.SpeakerTerm)
+        _subjects.Clear();
+        foreach (var line in talk)
         {
-            _speakerTerm = panel.SpeakerTerm;
-            _speaker = Speaker.FindBody(_speakerTerm) ?? _speaker; // he stays while the hero answers
+            if (Speaker.FindBody(line.SpeakerNameTerm) is { } speaker)
+                _subjects.Add((speaker.Transform, speaker.Plan.Height));
+            if (line.About.Length > 0 && LevelManager.Instance?.ClonedArea.OrNull()?.Object.FindChild("Things/" + line.About) is { } thing)
+                _subjects.Add((thing.Transform, HeightOfThing));
         }
+    }
 
-        Span<Vector3> points = stackalloc Vector3[4];
-        var place = hero.Transform.Position;
-        (points[0], points[1]) = (place, place + Vector3.UnitY * 2.5f); // with his bar
-        (points[2], points[3]) = (points[0], points[1]);
-        if (_speaker.OrNull() is { } speaker)
-            (points[2], points[3]) = (speaker.Transform.Position, speaker.Transform.Position + Vector3.UnitY * speaker.Plan.Height);
-
+    private Vector3 FindShift(HeroPlayer hero)
+    {
         var turn = Camera.Transform.Rotation;
         var eye = Camera.Transform.Position - Follower.Shift;
-        foreach (ref var point in points)
-            point = Vector3.Transform(point - eye, Quaternion.Conjugate(turn));
-
         var slope = MathF.Tan(Camera.FieldOfView * 0.5f * Angle.ToRadians);
-        var side = slope * Camera.Aspect * Side;
-        var across = Room.For(points, Vector3.UnitX, -side, side);
-        var top = points[2].X < points[0].X - Left ? TopOnTheLeft : Top;
-        var upright = Room.For(points, Vector3.UnitY, slope * (2f * (panel.TopOfPaper + Foot) - 1f), slope * (2f * top - 1f));
-        var back = MathF.Min(0f, MathF.Min(across.Step, upright.Step));
-        return Vector3.Transform(new Vector3(across.ShiftAt(back), upright.ShiftAt(back), back), turn);
+        var across = new Room(Vector3.UnitX, -slope * Camera.Aspect * Side, slope * Camera.Aspect * Side);
+        var upright = new Room(Vector3.UnitY, slope * (2f * (_paper + Foot) - 1f), slope * (2f * Top - 1f));
+        Include(hero.Transform.Position, HeightOfHero);
+        foreach (var (place, height) in _subjects)
+        {
+            if (place.Object.Exists())
+                Include(place.Position, height);
+        }
+
+        var forward = MathF.Min(Follower.Distance * (1f - Nearest), MathF.Min(across.Step, upright.Step));
+        return Vector3.Transform(new Vector3(across.ShiftAt(forward, 0.5f), upright.ShiftAt(forward, Low), forward), turn);
+
+        void Include(Vector3 feet, float height)
+        {
+            var low = Vector3.Transform(feet - eye, Quaternion.Conjugate(turn));
+            var high = Vector3.Transform(feet + Vector3.UnitY * (height + Headroom) - eye, Quaternion.Conjugate(turn));
+            across.Include(low - Vector3.UnitX * Breadth * height);
+            across.Include(low + Vector3.UnitX * Breadth * height);
+            upright.Include(low);
+            upright.Include(high);
+        }
     }
 
     /// <summary>How far the camera may move along one axis of its picture so that all points lie between two slopes.</summary>
-    private readonly record struct Room(float Low, float High, float Least, float Most)
+    private struct Room(Vector3 axis, float low, float high)
     {
+        private float _least = float.NegativeInfinity;
+        private float _most = float.PositiveInfinity;
+
         /// <summary>How far forward it may go at most; below 0 it must step back.</summary>
-        public float Step => (Most - Least) / (High - Low);
+        public readonly float Step => (_most - _least) / (high - low);
 
-        public static Room For(ReadOnlySpan<Vector3> points, Vector3 axis, float low, float high)
+        public void Include(Vector3 point)
         {
-            var (least, most) = (float.NegativeInfinity, float.PositiveInfinity);
-            foreach (var point in points)
-            {
-                var along = Vector3.Dot(point, axis);
-                (least, most) = (MathF.Max(least, along - high * point.Z), MathF.Min(most, along - low * point.Z));
-            }
-
-            return new Room(low, high, least, most);
+            var along = Vector3.Dot(point, axis);
+            (_least, _most) = (MathF.Max(_least, along - high * point.Z), MathF.Min(_most, along - low * point.Z));
         }
 
-        public float ShiftAt(float step)
-        {
-            var (least, most) = (Least + High * step, Most + Low * step);
-            return least > most ? (least + most) * 0.5f : Math.Clamp(0f, least, most);
-        }
+        public readonly float ShiftAt(float step, float share) => float.Lerp(_least + high * step, _most + low * step, share);
     }
 }

@@ -23,7 +23,7 @@ public sealed class HeroHurtView : Component
     protected override void OnDeactivated() => HeroPlayer.OnHeroTakeDamage -= Breathe;
 
     /// <summary>The middle stays clear, for he goes on fighting there.</summary>
-    internal static void Add(SceneObject ui)
+    internal static SceneObject Add(SceneObject ui)
     {
         var cover = ui.AddChild("Hurt", new Box { CoversWindow = true }).Object;
         var clear = Red with { A = 0 };
@@ -32,6 +32,7 @@ public sealed class HeroHurtView : Component
         Edge(Shade.Across(Red, clear)).Between(0f, 0f, 0.14f, 1f);
         Edge(Shade.Across(clear, Red)).Between(0.86f, 0f, 1f, 1f);
         cover.Add(new HeroHurtView { CanvasGroup = cover.Add(new CanvasGroup { Alpha = 0f, BlocksPointer = false }) });
+        return cover;
 
         Image Edge(Shade shade) => cover.AddChild("Edge", new Image { Shade = shade, CatchesPointer = false });
     }

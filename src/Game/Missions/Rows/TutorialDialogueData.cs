@@ -39,6 +39,9 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
     [Icon]
     public string PortraitPath { get; init; } = "";
 
+    /// <summary>The id of the thing in the area's file that the line is about: it must be in the picture. Speakers are there anyway.</summary>
+    public string About { get; init; } = "";
+
     /// <summary>How fast the game runs while the line is read; -1 leaves it as it is.</summary>
     public float TimeScale { get; init; } = -1f;
 
@@ -57,7 +60,7 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
 
     public Sprite? LoadPortrait() => string.IsNullOrWhiteSpace(PortraitPath) ? null : Icons.Find(PortraitPath.Trim());
 
-    public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait() ?? FindHeroPortrait(), TimeScale);
+    public TutorialDialogueLine ToDialogueLine() => new(SpeakerNameTerm, MessageTerm, LoadPortrait() ?? FindHeroPortrait(), TimeScale, About);
 
     /// <summary>A slip in its trigger would silence it.</summary>
     public string? FindMistake()

@@ -9,6 +9,7 @@ public static class Palette
 {
     public static readonly Color Ink = Color.Hex(0x4A2E22);
     public static readonly Color FadedInk = Color.Hex(0x8A6A4E);
+    public static readonly Color LetterInk = Color.Hex(0x2B3F7A);
     public static readonly Color Cream = Color.Hex(0xFFF6E0);
     public static readonly Color Gold = Color.Hex(0xFFE7A0);
     public static readonly Color Dark = Color.Hex(0x2A1C24);
@@ -16,6 +17,7 @@ public static class Palette
     public static readonly Color Dim = Color.Hex(0x17111F, 175);
 
     public static readonly PanelLook Paper = new(0xFFF4D8, 0xEBD3A3, 0x6B4630) { Radius = 50f, EdgeWidth = 7f, HasShadow = true };
+    public static readonly PanelLook Letter = new(0xFFFFFF, 0xF3EEE4, 0x8C93A8) { Radius = 12f, EdgeWidth = 4f, HasShadow = true };
     public static readonly PanelLook Banner = new(0xC9633F, 0x9A3F2C, 0x4A241C) { Radius = 38f, EdgeWidth = 6f, HasShadow = true };
     public static readonly PanelLook Panel = new(0xFFFBEA, 0xF6E6C2, 0xC9A874) { Radius = 27f };
     public static readonly PanelLook MarkedPanel = new(0xFFF3B8, 0xF9D77E, 0xDE8F2A) { Radius = 27f };

@@ -1,4 +1,6 @@
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Tweens;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Startup.Records;
 
@@ -7,10 +9,11 @@ namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 /// <summary>Finds who says a line. A person within sight of the hero speaks; one who is elsewhere writes.</summary>
 internal static class Speaker
 {
-    /// <summary>So near, both stand in the free part of the picture.</summary>
-    public const float TalkingDistance = 9f;
+    /// <summary>So near, both are seen well in the same picture.</summary>
+    public const float TalkingDistance = 12f;
 
     private const float Sight = 16f;
+    private const float SecondsToTurn = 0.25f;
     private const string Person = "_Name", Letter = "_Letter";
 
     /// <summary>The body of the one whom a term names, such as "CharacterNames/Registrar" or "Dialogue/Hetty_Name".</summary>
@@ -36,8 +39,24 @@ internal static class Speaker
         return nearest;
     }
 
+    /// <summary>Whoever lives here and has a line turns to the hero, and he to the first of them.</summary>
+    public static void TurnToEachOther(IEnumerable<TutorialDialogueLine> talk)
+    {
+        var bodies = talk.Select(static line => FindBody(line.SpeakerNameTerm)).OfType<Model>().Distinct().ToList();
+        if (bodies.Count == 0)
+            return;
+
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!.Transform;
+        Turn(hero, bodies[0].Transform.Position);
+        foreach (var person in bodies.Select(static body => body.FindInParents<Bystander>()).OfType<Bystander>())
+            Turn(person.Transform, hero.Position);
+    }
+
     public static bool IsElsewhere(string term, float within = Sight) =>
         term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term, within) is null;
+
+    /// <summary>Whether a line comes by post.</summary>
+    public static bool Writes(string term) => term.EndsWith(Letter, StringComparison.Ordinal) || IsElsewhere(term);
 
     /// <summary>The term for a person who writes. Others keep their own.</summary>
     public static string LetterOf(string term) => term.Replace(Person, Letter);
@@ -48,5 +67,11 @@ internal static class Speaker
         if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.FindShownName() is { } name)
             return name;
         return TutorialPanel.TextOf(IsElsewhere(term) ? LetterOf(term) : term);
+    }
+
+    private static void Turn(Transform who, Vector3 toward)
+    {
+        var (from, to) = (who.Rotation, Angle.Look((toward - who.Position).Flat()));
+        new Tween(SecondsToTurn, part => who.Rotation = Quaternion.Slerp(from, to, part)).On(who.Object).Unscaled(); // the game stands still
     }
 }

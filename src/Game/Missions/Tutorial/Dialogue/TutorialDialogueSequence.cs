@@ -3,9 +3,11 @@ using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
+/// <param name="About">The id of a thing of the area that must be in the picture.</param>
 /// <param name="TimeScale">How fast the game should run while the line shows; below 0 leaves it as it is.</param>
 public sealed record TutorialDialogueLine(
-    string SpeakerNameTerm, string MessageTerm, Sprite? Portrait = null, float TimeScale = TutorialPanel.UseCurrentTimeScale);
+    string SpeakerNameTerm, string MessageTerm, Sprite? Portrait = null, float TimeScale = TutorialPanel.UseCurrentTimeScale,
+    string About = "");
 
 /// <summary>Lines that are said one after the other.</summary>
 /// <param name="PlayOnce">An account hears it only once.</param>

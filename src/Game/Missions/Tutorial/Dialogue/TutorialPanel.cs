@@ -3,7 +3,6 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
-using Velmoor.Engine.Windows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -15,6 +14,9 @@ public sealed class TutorialPanel : Component
     public const float UseCurrentTimeScale = -1f;
     public const string HeroSpeakerTerm = "Tutorial/Speaker_Hero";
 
+    private const float PortraitSize = 198f;
+    private const float TopOfPortrait = PortraitSize + 24f; // over the foot of the paper
+
     [ThreadStatic] private static float? _activeRequestedTimeScale;
 
     private readonly Queue<TutorialDialogueLine> _linesToCome = [];
@@ -23,6 +25,10 @@ public sealed class TutorialPanel : Component
     private float _nextAdvanceAllowedAt;
 
     public required Box Paper { get; set; }
+
+    /// <summary>What is on the paper of a letter only.</summary>
+    public required SceneObject Post { get; set; }
+
     public required Image Portrait { get; set; }
     public required Label Message { get; set; }
     public required Label SpeakerName { get; set; }
@@ -43,21 +49,18 @@ public sealed class TutorialPanel : Component
     /// <summary>The last line stands there whole.</summary>
     public bool HasShownAll => IsPlaying && _linesToCome.Count == 0 && !IsTyping;
 
-    /// <summary>As a share of the window's height.</summary>
-    public float TopOfPaper
-    {
-        get
-        {
-            Span<Vector3> corners = stackalloc Vector3[4];
-            Paper.GetWorldCorners(corners);
-            return corners[1].Y / Screen.Height;
-        }
-    }
+    /// <summary>The whole talk, from the first line to the last.</summary>
+    public IReadOnlyList<TutorialDialogueLine> Lines { get; private set; } = [];
+
 
     private bool IsTyping => _typing is { IsRunning: true };
     private float Now => UseUnscaledTime ? Time.UnscaledNow : Time.Now;
 
-    protected override void OnActivated() => UIPauseManager.AcquirePause(this);
+    protected override void OnActivated()
+    {
+        UIPauseManager.AcquirePause(this);
+        UIController.GiveStage(this);
+    }
 
     protected override void OnFrameUpdate()
     {
@@ -73,6 +76,7 @@ public sealed class TutorialPanel : Component
     {
         ClearActiveTimeScaleOverride();
         UIPauseManager.ReleasePause(this);
+        UIController.TakeStageBack(this);
     }
 
     /// <summary>The time scale that the line on screen asks for. The panel's own pause outweighs it.</summary>
@@ -94,11 +98,13 @@ public sealed class TutorialPanel : Component
     {
         ClearActiveTimeScaleOverride();
         _onSequenceFinished = onFinished;
+        Lines = [.. lines];
         _linesToCome.Clear();
-        foreach (var line in lines)
+        foreach (var line in Lines)
             _linesToCome.Enqueue(line);
         Object.Active = true;
         Object.MoveToFront();
+        Speaker.TurnToEachOther(Lines);
         ShowNextLine();
     }
 
@@ -131,6 +137,20 @@ public sealed class TutorialPanel : Component
         onFinished?.Invoke();
     }
 
+    /// <summary>How far up the paper reaches with the longest of the lines, as a share of the window's height.</summary>
+    public float MeasureTop()
+    {
+        var (text, most) = (Message.Text, 0f);
+        foreach (var line in Lines)
+        {
+            Message.Text = TextOf(line.MessageTerm);
+            most = MathF.Max(most, Paper.Height);
+        }
+
+        Message.Text = text;
+        return (Paper.AnchoredPosition.Y + MathF.Max(most, TopOfPortrait)) / Box.Of(Object).Height;
+    }
+
     internal static string TextOf(string term) => Terms.Find(term) is { } text && !string.IsNullOrWhiteSpace(text) ? text : term;
 
     private void ShowNextLine()
@@ -155,6 +175,7 @@ public sealed class TutorialPanel : Component
         SpeakerName.Object.Parent!.Active = !string.IsNullOrWhiteSpace(SpeakerName.Text);
         Portrait.Sprite = line.Portrait;
         Portrait.Object.Parent!.Active = line.Portrait is not null;
+        LookLike(isLetter: Speaker.Writes(line.SpeakerNameTerm));
         NextButton.Object.Active = false;
         Line = TextOf(line.MessageTerm);
         _typing?.Stop();
@@ -180,31 +201,43 @@ public sealed class TutorialPanel : Component
         }
     }
 
+    /// <summary>Nobody should wait for a letter to move its mouth: it has a stamp, a postmark and somebody's handwriting.</summary>
+    private void LookLike(bool isLetter)
+    {
+        Paper.Get<Panel>().Look = isLetter ? Palette.Letter : Palette.Paper;
+        Post.Active = isLetter;
+        Message.Style = Message.Style with { Italic = isLetter };
+        Message.Color = isLetter ? Palette.LetterInk : Palette.Ink;
+    }
+
     [Template("TutorialPanel")]
     private static void Build(SceneObject root)
     {
-        root.AddChild("Shade", new Backdrop { Color = Palette.Dim.WithAlpha(0.3f), Blurs = false });
+        root.AddChild("Shade", new Backdrop { Color = Color.Clear, Blurs = false }); // the scene stays bright
         var paper = root.AddChild("Paper", new Panel { Look = Palette.Paper }).Between(0f, 0f, 1f, 0f, new Margins(30f, 0f));
         paper.Box.Pivot = new Vector2(0.5f, 0f);
-        paper.Box.AnchoredPosition = new Vector2(0f, 240f);
-        paper.Box.Resize(height: 380f);
-        paper.Object.Add(new RowLayout { Spacing = 30f, Padding = new Margins(36f, 66f, 42f, 42f), Alignment = Spot.Left });
+        paper.Box.AnchoredPosition = new Vector2(0f, 60f);
+        (paper.Box.FitsHeight, paper.Box.MaxWidth) = (true, 1500f);
+        paper.Object.Add(new ColumnLayout { Padding = new Margins(246f, 54f, 48f, 33f) });
 
-        var frame = paper.Object.AddChild("Frame", new Panel { Look = Palette.Frame }).Sized(260f, 260f);
+        var post = paper.Object.AddChild("Post", new Box()).Filling().Object;
+        Kit.Icon(post, "Stamp", "PostageStamp", 250f).At(Spot.BottomLeft, -3f, -3f);
+        var frame = paper.Object.AddChild("Frame", new Panel { Look = Palette.Frame }).Sized(PortraitSize, PortraitSize)
+            .At(Spot.BottomLeft, 24f, TopOfPortrait - PortraitSize);
         var portrait = frame.Object.AddChild("Portrait", new Image { KeepsAspect = true }).Filling(6f);
-        var style = Letters.Text with { Size = 48f, VerticalAlign = TextAlign.Start };
-        var message = Kit.Label(paper.Object, "Message", "", style).Flexible(1f, 1f);
-        (message.Box.PreferredWidth, message.Box.PreferredHeight) = (0f, 0f); // the text grows, its box does not
+        Kit.Icon(post, "Postmark", "Postmark", 180f).At(Spot.TopRight, -234f, 90f);
+        var message = Kit.Label(paper.Object, "Message", "", Letters.Text with { Size = 44f, VerticalAlign = TextAlign.Start });
 
-        var banner = paper.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(height: 92f).At(Spot.TopLeft, 42f, 46f);
-        banner.Object.Add(new RowLayout { Padding = new Margins(42f, 6f), Alignment = Spot.Center });
-        var speaker = Kit.Label(banner.Object, "Speaker", "", Letters.Caption with { Size = 46f, Wrap = false }, Palette.Cream, outline: 4f);
-        var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(190f, 96f).At(Spot.TopRight, -42f, 50f);
-        var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(150f, 102f).At(Spot.BottomRight, -42f, -48f);
+        var banner = paper.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(height: 84f).At(Spot.TopLeft, 240f, 48f);
+        banner.Object.Add(new RowLayout { Padding = new Margins(36f, 6f), Alignment = Spot.Center });
+        var speaker = Kit.Label(banner.Object, "Speaker", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f);
+        var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(180f, 96f).At(Spot.TopRight, -36f, 54f);
+        var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(138f, 96f).At(Spot.BottomRight, -36f, -57f);
 
         var panel = root.Add(new TutorialPanel
         {
             Paper = paper.Box,
+            Post = post,
             Portrait = portrait,
             Message = message,
             SpeakerName = speaker,
