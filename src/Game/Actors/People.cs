@@ -40,13 +40,20 @@ public static class People
     [
         .. RecipeBook.NamesIn("people").Except(Townsfolk).Select(name => Bodied("People/" + name, name)),
         .. Townsfolk.Select(name => new Template("People/" + name, root => BuildTownsperson(root, name))),
+        .. Townsfolk.Select(name => new Template("Guest/" + name, root => BuildGuest(root, name))),
     ];
 
     internal static void BuildTownsperson(SceneObject root, string name)
     {
+        BuildGuest(root, name);
+        NPC.AddTo(root, name);
+    }
+
+    /// <summary>Somebody away from home, where nobody looks for them: they keep their lines for there.</summary>
+    private static void BuildGuest(SceneObject root, string name)
+    {
         AddBody(root, name);
         root.Add<Bystander>();
-        NPC.AddTo(root, name);
         root.Add(new NavObstacle { Size = new Vector2(0.6f), IsRound = true }); // nobody runs through people
     }
 

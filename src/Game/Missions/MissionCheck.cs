@@ -15,8 +15,8 @@ using Velmoor.Game.Missions.Wanted;
 namespace Velmoor.Game.Missions;
 
 /// <summary>
-/// Finds missions that can't be finished where they send the player, or when, posters without a reward, camps without foes, and visitors
-/// without a place.
+/// Finds missions that can't be finished where they send the player, or when, posters without a reward, camps without foes, visitors
+/// without a place, and talks about what is nowhere.
 /// </summary>
 internal sealed class MissionCheck(GameDataManager tables)
 {
@@ -61,6 +61,13 @@ internal sealed class MissionCheck(GameDataManager tables)
            where !PlacedIn<DailyStageNpcSlot>(visitor.AreaKey).Exists(slot => slot.Location == visitor.LocationKey)
            select $"tables/DailyStageNpcAssignmentSaveData.json, row \"{visitor.Key}\", LocationKey: found \"{visitor.LocationKey}\", "
                + $"expected that of a VisitorSlot in {visitor.AreaKey}",
+        .. from line in All<TutorialDialogueData>()
+           where line.About.Length > 0 && !All<AreaData>().Any(area => Sample(area.Key)?.FindChild("Things/" + line.About) is not null)
+           select $"tables/TutorialDialogueData.json, row \"{line.Key}\", About: found \"{line.About}\", expected the id of one of an area's things",
+        .. from area in All<AreaData>()
+           from prop in PlacedIn<StoryProp>(area.Key)
+           where prop.UntilHeard.Length > 0 && !All<TutorialDialogueData>().Any(line => line.ResolvedSequenceKey == prop.UntilHeard)
+           select $"areas/{area.PrefabAddress}.json, StoryProp.UntilHeard: found \"{prop.UntilHeard}\", expected the key of a talk",
     ];
 
     private string? FindMistake(MissionData mission)
