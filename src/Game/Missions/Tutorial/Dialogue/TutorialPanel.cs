@@ -216,7 +216,7 @@ public sealed class TutorialPanel : Component
         root.AddChild("Shade", new Backdrop { Color = Color.Clear, Blurs = false }); // the scene stays bright
         var paper = root.AddChild("Paper", new Panel { Look = Palette.Paper }).Between(0f, 0f, 1f, 0f, new Margins(30f, 0f));
         paper.Box.Pivot = new Vector2(0.5f, 0f);
-        paper.Box.AnchoredPosition = new Vector2(0f, 60f);
+        paper.Box.AnchoredPosition = new Vector2(0f, 66f);
         (paper.Box.FitsHeight, paper.Box.MaxWidth) = (true, 1500f);
         paper.Object.Add(new ColumnLayout { Padding = new Margins(246f, 54f, 48f, 33f) });
 
@@ -225,14 +225,14 @@ public sealed class TutorialPanel : Component
         var frame = paper.Object.AddChild("Frame", new Panel { Look = Palette.Frame }).Sized(PortraitSize, PortraitSize)
             .At(Spot.BottomLeft, 24f, TopOfPortrait - PortraitSize);
         var portrait = frame.Object.AddChild("Portrait", new Image { KeepsAspect = true }).Filling(6f);
-        Kit.Icon(post, "Postmark", "Postmark", 180f).At(Spot.TopRight, -234f, 90f);
+        Kit.Icon(post, "Postmark", "Postmark", 138f).At(Spot.TopRight, -225f, 66f);
         var message = Kit.Label(paper.Object, "Message", "", Letters.Text with { Size = 44f, VerticalAlign = TextAlign.Start });
 
         var banner = paper.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(height: 84f).At(Spot.TopLeft, 240f, 48f);
         banner.Object.Add(new RowLayout { Padding = new Margins(36f, 6f), Alignment = Spot.Center });
         var speaker = Kit.Label(banner.Object, "Speaker", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f);
         var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(180f, 96f).At(Spot.TopRight, -36f, 54f);
-        var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(138f, 96f).At(Spot.BottomRight, -36f, -57f);
+        var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(138f, 96f).At(Spot.BottomRight, -36f, -63f);
 
         var panel = root.Add(new TutorialPanel
         {
