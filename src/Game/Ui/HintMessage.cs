@@ -41,9 +41,9 @@ public sealed class HintMessage : Component
     {
         Place(); // a screen may open while it is shown
         if (UIController.IsStageGiven) // nobody sees it
-            _life!.Pause();
+            _life?.Pause();
         else
-            _life!.Play();
+            _life?.Play();
     }
 
     public void SetMessage(string text, bool expandToFit)
