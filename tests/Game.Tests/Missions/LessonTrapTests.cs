@@ -69,7 +69,9 @@ public class LessonTrapTests
             }
         }
 
-        Assert.Empty(lesson.Steps.Split(' ').Except(struck));
+        // Whoever comes back to the game with the chest already bought has nothing left to do in the shop.
+        var skipsWayOut = lesson.Steps.Contains("reward") && mishap is "closes the game" or "plays elsewhere for a moment";
+        Assert.Equal(skipsWayOut ? ["Close"] : [], lesson.Steps.Split(' ').Except(struck));
         Assert.True(pupil.Walk());
     }
 

@@ -7,6 +7,7 @@ using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Tests.Hud;
 using static Velmoor.Game.Missions.Tutorial.SkillShopTutorialStage;
 
 namespace Velmoor.Game.Tests.Shop;
@@ -45,7 +46,9 @@ public class ShopLessonTests
         Own(CurrencyType.SilverSkillKey, 2);
         game.Enter().Tabs.Choose((int)ShopView.ShopPageId.Currency);
 
-        game.TapPointedAt("Open");
+        game.RunUntil(() => Menus.PointedAt?.Name == "Open");
+        game.Run(0.4f);
+        game.TapAt(Taps.MiddleOf(Menus.PointedAt!) + new Vector2(0f, -100f)); // on the picture, where the hand is
 
         game.RunUntil(() => GetItemView_Chest.IsOpen);
     }

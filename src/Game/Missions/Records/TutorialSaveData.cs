@@ -149,6 +149,15 @@ public sealed class TutorialSaveData : ISaveDataInstance
     public static bool TryRecordEquipmentShopClosed() => ShopTour.Equipment.TryAdvanceTo(ShopClosed, "FirstShopClosedAfterMission5");
     public static void ReconcileEquipmentShopPurchaseInvariant() => ShopTour.Equipment.RepairStage();
 
+    /// <summary>For the start of the game: whoever was cut off in a shop with the chest already bought has nothing left to do there.</summary>
+    public static void EndShopToursAfterChest()
+    {
+        _ = TryRecordSkillShopLuckyDrawClosed();
+        _ = TryRecordSkillShopClosed();
+        _ = TryRecordEquipmentShopLuckyDrawClosed();
+        _ = TryRecordEquipmentShopClosed();
+    }
+
     public static void NotifyChestProgressChanged(bool equipment) =>
         (equipment ? EquipmentShopTutorialProgressChanged : SkillShopTutorialProgressChanged)?.Invoke();
 

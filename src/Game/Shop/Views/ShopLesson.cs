@@ -18,8 +18,6 @@ namespace Velmoor.Game.Shop.Views;
 /// </summary>
 public sealed class ShopLesson : Component
 {
-    private const float StartHighlightPadding = 240f;
-
     private TutorialChestReplacement? _chest; // null when this visit is no lesson
     private bool _isPurchasePending;
     private bool _isSuspended;
@@ -168,10 +166,11 @@ public sealed class ShopLesson : Component
         _chest.SetTutorialChestActive(stage == ShopOpened);
         StopGuidance();
         if (!_isSuspended && !_isPurchasePending && stage is ShopOpened or LuckyDrawClosed)
-            _guidance = Start(PointAt(stage == ShopOpened ? _chest.Purchase.Get<Button>() : CloseButton));
+            _guidance = Start(stage == ShopOpened ? PointAt(_chest.Purchase.Get<Button>(), _chest.TutorialChest) : PointAt(CloseButton, CloseButton.Object));
     }
 
-    private IEnumerator<Wait> PointAt(Button target)
+    /// <param name="lit">All of it takes the click: the hand above the price lies on the picture.</param>
+    private IEnumerator<Wait> PointAt(Button target, SceneObject lit)
     {
         var deadline = Time.UnscaledNow + TutorialChestPurchase.WaitTimeoutSeconds;
         do
@@ -186,7 +185,7 @@ public sealed class ShopLesson : Component
         while (!target.ActiveAndEnabled || !target.IsInteractable);
 
         _overlay = SharedButtonTutorialOverlay.Create(UILayers.Overlays);
-        _overlay.BindToTarget(target, TutorialPointerMode.AboveTarget, StartHighlightPadding);
+        _overlay.BindToTarget(Box.Of(lit), target, TutorialPointerMode.AboveTarget);
     }
 
     private void StopGuidance()

@@ -88,6 +88,7 @@ internal static class AccountEntry
             if (!AccountCompleteness.EnsureExistingAccountSaveCompleteBeforeWrites())
                 return false;
             TutorialSaveData.SkipOnboarding();
+            TutorialSaveData.EndShopToursAfterChest();
         }
 
         GameStart.EnsureAccountManagers(game);

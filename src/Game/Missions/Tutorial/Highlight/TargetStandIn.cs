@@ -33,7 +33,7 @@ internal sealed class TargetStandIn
 
     public void Place()
     {
-        Cover(_proxy, _target.Pressed);
+        Cover(_proxy, _copy is null ? _target.Visual : _target.Pressed);
         if (_copy is not null)
             Cover(_copy, _target.Visual);
     }
