@@ -40,6 +40,14 @@ internal static class Deeds
             (UpgradeSaveData.Find(id) ?? UpgradeSaveData.CreateNewSave(id)).LevelUp();
     }
 
+    public static void VisitSkillShop()
+    {
+        TutorialSaveData.TryRecordSkillShopOpened();
+        TutorialSaveData.TryRecordSkillShopChestPurchased();
+        TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
+        TutorialSaveData.TryRecordSkillShopClosed();
+    }
+
     public static void PayGate(int gateID)
     {
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(MapProp_Gate.GetUnlockCost(gateID));

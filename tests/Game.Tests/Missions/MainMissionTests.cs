@@ -36,6 +36,7 @@ public class MainMissionTests
         ["first gate"] = _ => PayGate(1),
         ["second gate"] = _ => PayGate(2),
         ["village"] = game => game.GoTo("Area0"),
+        ["new skill"] = _ => VisitSkillShop(),
         ["hill"] = game => game.GoTo("MillHill"),
         ["Hetty"] = game => game.Meet("Hetty"),
         ["Wenna"] = game => game.Meet("Wenna"),
@@ -55,7 +56,7 @@ public class MainMissionTests
     [InlineData(1, "magpies, gold", "wolves")]
     [InlineData(2, "health, wolves", "attack")]
     [InlineData(3, "hill, first gate, village, second gate", "first gate")]
-    [InlineData(4, "dummy, materials", "magpies")]
+    [InlineData(4, "dummy, materials, magpies", "new skill, magpies")]
     [InlineData(5, "village", "hill")]
     [InlineData(9, "village, Hetty, hill", "Wenna")]
     [InlineData(10, "gold, chest", "materials")]

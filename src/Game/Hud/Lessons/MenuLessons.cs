@@ -58,7 +58,7 @@ internal sealed class MenuLessons
 
         var task = mission is { ObjectiveReached: false } ? mission.GetMissionData()?.GetMissionObjective() : null;
         _upgrade.IsDue = task == MissionObjective.UpgradeSpecificStat && !_attackUpgradeMenuButtonPressed;
-        _shop.IsDue = ShouldGuideShopButtonForActiveTutorial(_observedMissionId);
+        _shop.IsDue = ShopTour.IsAnyDue(_observedMissionId);
         _chest.IsDue = task == MissionObjective.OpenAnyChest && !_shop.IsDue;
         _merge.IsDue = task == MissionObjective.CraftAnyItem && !KnownRecipes.Craftable.Any() && Notification_HaveMergeables.HaveUniqueMergeables();
         _craft.IsDue = task == MissionObjective.CraftAnyItem && !_merge.IsDue;
@@ -95,10 +95,4 @@ internal sealed class MenuLessons
     public void Stop() => Array.ForEach(_all, static lesson => lesson.Stop());
 
     private bool IsFitting(MenuLesson lesson) => lesson.IsFitting && (lesson != _travel || GpsManager.Instance?.GuidancePoint is null);
-
-    private static bool ShouldGuideShopButtonForActiveTutorial(int mission) =>
-        (SkillShopTutorialGate.ShouldGuideShopButton(mission, SkillShopTutorialGate.GetCurrentStage())
-            && !TutorialChestPurchase.IsGuidanceDeferred(TutorialChestKind.Skill))
-        || (EquipmentShopTutorialGate.ShouldGuideShopButton(mission, EquipmentShopTutorialGate.GetCurrentStage())
-            && !TutorialChestPurchase.IsGuidanceDeferred(TutorialChestKind.Equipment));
 }

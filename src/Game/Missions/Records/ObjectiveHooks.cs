@@ -8,6 +8,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
+using Velmoor.Game.Missions.Tutorial;
 
 namespace Velmoor.Game.Missions.Records;
 
@@ -21,6 +22,9 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
     private static AreaData? CurrentArea => LevelManager.Instance?.CurrentAreaData;
 
     private bool CountsHere => mission.GetMissionData()?.CountsInCurrentTier() == true;
+
+    /// <summary>"Try the new skill" and "break in the new equipment" begin once the player has them.</summary>
+    private bool WaitsForShop => mission is MainMissionSaveData && ShopTour.IsAnyDue(mission.ID);
 
     public void Attach(MissionObjective objective)
     {
@@ -84,7 +88,7 @@ internal sealed class ObjectiveHooks(MissionSaveData mission)
     private void CheckEnemyKilled(Enemy enemy)
     {
         var place = mission.GetMissionData()?.DataID;
-        if (enemy.CharacterData is { ID: not TrainingDummyId } && (string.IsNullOrEmpty(place) || place == CurrentArea?.Key))
+        if (enemy.CharacterData is { ID: not TrainingDummyId } && (string.IsNullOrEmpty(place) || place == CurrentArea?.Key) && !WaitsForShop)
             CountOne();
     }
 

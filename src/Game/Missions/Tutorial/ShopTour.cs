@@ -20,6 +20,9 @@ internal readonly record struct ShopTour(TutorialChestKind Kind)
     /// <summary>The player is in the shop, between the first step and the last.</summary>
     public bool IsActive => MainMissionSaveData.CurrentMissionId == MissionId && CurrentStage is > NotStarted and < ShopClosed;
 
+    /// <summary>The player is to visit the shop before anything else. Not while the chest can't be bought: nobody is held up by that.</summary>
+    public static bool IsAnyDue(int missionId) => IsDue(Skill, missionId) || IsDue(Equipment, missionId);
+
     public ref SkillShopTutorialStage Stage(TutorialSaveData save) => ref IsEquipment ? ref save.EquipmentShopStage : ref save.SkillShopStage;
 
     public ref bool ChestPurchased(TutorialSaveData save) =>
@@ -27,6 +30,9 @@ internal readonly record struct ShopTour(TutorialChestKind Kind)
 
     public ref bool UsedFreeRecovery(TutorialSaveData save) =>
         ref IsEquipment ? ref save.EquipmentShopUsedFreeRecovery : ref save.SkillShopUsedFreeRecovery;
+
+    private static bool IsDue(ShopTour tour, int missionId) =>
+        missionId == tour.MissionId && tour.CurrentStage < ShopClosed && !TutorialChestPurchase.IsGuidanceDeferred(tour.Kind);
 
     /// <summary>Takes one step, from the stage before only; and none past the chest unless it was really bought.</summary>
     public bool TryAdvanceTo(SkillShopTutorialStage nextStage, string analyticsEvent)
