@@ -75,6 +75,9 @@ public class MissionData : IGameData, ICheckedRow
     /// <summary>Whether what happens in a tier counts.</summary>
     public bool CountsIn(int tier) => (GetTier() ?? tier) == tier;
 
+    /// <summary>Any foe will do, wherever it is.</summary>
+    public bool CountsInAnyArea => DataID.Length == 0 && GetMissionObjective() is Objective.DefeatEnemy or Objective.CollectGold or Objective.CollectRaw;
+
     public bool CountsInCurrentTier() => CountsIn(DifficultySystem.CurrentTier);
 
     /// <summary>The number of the gate that is to be opened.</summary>

@@ -130,7 +130,7 @@ public sealed class MainMissionSheet : UiComponent
 
         var (area, tier) = (AreaData.GetTranslatedAreaName(row.AreaKey), row.GetTier() ?? 0);
         return tier == DifficultySystem.CurrentTier
-            ? Translate.T("Missions/GoTo", area)
+            ? Translate.T(row.CountsInAnyArea ? "Missions/GoodHunting" : "Missions/GoTo", area)
             : Translate.T("Missions/GoToDifficulty", area, Translate.T("Difficulty_" + DifficultySystem.GetDisplayName(tier)));
     }
 
