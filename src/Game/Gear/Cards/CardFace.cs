@@ -1,5 +1,6 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 
@@ -9,8 +10,10 @@ namespace Velmoor.Game.Gear.Cards;
 /// <param name="Level">Empty where there are none.</param>
 /// <param name="Rank">The step within its rarity in Roman numerals; empty on the first.</param>
 /// <param name="NeedsReset">The tables have changed under it.</param>
+/// <param name="FitsNobody">None of the player's heroes can hold it.</param>
 public readonly record struct CardFace(
-    UniqueEquipmentSaveData Piece, EquipmentData? Row, EquipmentGroup Group, Sprite? Icon, string Level, string Rank, bool NeedsReset)
+    UniqueEquipmentSaveData Piece, EquipmentData? Row, EquipmentGroup Group, Sprite? Icon, string Level, string Rank, bool NeedsReset,
+    bool FitsNobody)
 {
     public const string PREFIX_LEVEL = "Lv. ";
 
@@ -20,7 +23,8 @@ public readonly record struct CardFace(
         var group = row?.GetEquipmentGroup() ?? EquipmentGroup.None;
         return new CardFace(
             piece, row, group, row?.GetIcon(), EquipmentLevels.HasLevels(group) ? PREFIX_LEVEL + (piece.Level + 1) : "",
-            GameValue.ConvertToRomanNumeral(GameValue.GetSubTier(piece.Tier)), piece.EquipmentBalancedUpdated().NeedsReset);
+            GameValue.ConvertToRomanNumeral(GameValue.GetSubTier(piece.Tier)), piece.EquipmentBalancedUpdated().NeedsReset,
+            row is not null && !EquipmentActions.FitsAnyHero(row));
     }
 
     /// <summary>The plain shape that stands for any piece of a group.</summary>

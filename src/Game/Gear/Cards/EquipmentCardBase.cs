@@ -13,6 +13,7 @@ public abstract class EquipmentCardBase : Component
 
     private readonly SceneObject _favouriteIndicator;
     private readonly SceneObject _balanceUpdatedIcon;
+    private readonly SceneObject _fitsNobodyIcon;
 
     public Card Card { get; }
 
@@ -27,6 +28,7 @@ public abstract class EquipmentCardBase : Component
         Card = card;
         _favouriteIndicator = AddMark("Favourite", "Health", FavouriteColor, Spot.Left);
         _balanceUpdatedIcon = AddMark("BalanceUpdated", "Warning", Palette.Gold, Spot.Right);
+        _fitsNobodyIcon = AddMark("FitsNobody", "Lock", Palette.Cream, Spot.Right);
     }
 
     public virtual void Bind(in CardFace face, int heroID)
@@ -35,20 +37,23 @@ public abstract class EquipmentCardBase : Component
         Card.Icon.Sprite = face.Icon ?? Sprite.None;
         _favouriteIndicator.Active = face.Piece.Favourited;
         _balanceUpdatedIcon.Active = face.NeedsReset;
+        _fitsNobodyIcon.Active = face is { FitsNobody: true, NeedsReset: false };
     }
 
     public virtual void ShowEmpty()
     {
         Face = default;
         Card.ShowEmpty();
-        _favouriteIndicator.Active = _balanceUpdatedIcon.Active = false;
+        _favouriteIndicator.Active = _balanceUpdatedIcon.Active = _fitsNobodyIcon.Active = false;
     }
 
+    protected SceneObject AddMark(string name, Sprite icon, Color color, Spot spot) => AddMark(Card, name, icon, color, spot);
+
     /// <summary>A small sign on a dark dot at the card's edge, hidden to begin with.</summary>
-    protected SceneObject AddMark(string name, Sprite icon, Color color, Spot spot)
+    internal static SceneObject AddMark(Card card, string name, Sprite icon, Color color, Spot spot)
     {
         var (right, up) = (spot == Spot.Left ? -9f : 9f, spot == Spot.TopRight ? 9f : 0f);
-        var dot = Card.Object.AddChild(name, new Panel { Look = Palette.Mark, CatchesPointer = false }).Sized(45f, 45f).At(spot, right, up);
+        var dot = card.Object.AddChild(name, new Panel { Look = Palette.Mark, CatchesPointer = false }).Sized(45f, 45f).At(spot, right, up);
         Kit.Icon(dot.Object, "Icon", icon, 30f).At(Spot.Center).Color = color;
         dot.Object.Active = false;
         return dot.Object;

@@ -33,7 +33,7 @@ public sealed class UniqueEquipmentCard_Inventory : UniqueEquipmentCardBase
     }
 
     public void RefreshUpgradeNotification() => UpgradeNotification.Active =
-        UniqueEquipmentSaveData is { } piece && !Face.NeedsReset && EquipmentLevels.CanUpgradeEquipment(piece, Face.Group);
+        UniqueEquipmentSaveData is { } piece && Face is { NeedsReset: false, FitsNobody: false } && EquipmentLevels.CanUpgradeEquipment(piece, Face.Group);
 
     private void CardPress() => OnCardPressed.Invoke(this);
 }

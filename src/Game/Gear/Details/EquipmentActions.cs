@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Records;
+using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Missions.Records;
@@ -17,6 +18,10 @@ public static class EquipmentActions
 
     public static bool CanWear(UniqueEquipmentSaveData piece, int heroID) =>
         piece.Row is { Available: true } row && GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.CharacterCanEquip(row) == true;
+
+    /// <summary>Whether one of the player's heroes can use it. Only a weapon may find nobody.</summary>
+    public static bool FitsAnyHero(EquipmentData row) => row.GetEquipmentGroup() != EquipmentGroup.Weapon || SaveHandler.GetAll<HeroSaveData>()
+        .Exists(hero => GameDataManager.Instance.GetGameDataWithID<CharacterData>(hero.ID)?.CharacterCanEquip(row) == true);
 
     /// <summary>What the hero would take off for a piece of the bag.</summary>
     public static UniqueEquipmentSaveData? FindDisplaced(UniqueEquipmentSaveData piece, int heroID) =>

@@ -15,6 +15,7 @@ public sealed class EquipmentHeader : Component
     public required Label ItemTierText { get; init; }
     public required Label EquipmentTypeText { get; init; }
     public required Label LevelText { get; init; }
+    public required SceneObject FitsNobodyNote { get; init; }
     public required KitButton FavouriteButton { get; init; }
     public required KitButton DetailsToggleButton { get; init; }
 
@@ -25,6 +26,7 @@ public sealed class EquipmentHeader : Component
         ItemTierText.Text = GameValue.GetRarityTextFromTier(piece.Tier);
         ItemTierText.Color = EquipmentColorManager.GetUISetting(piece.Tier).NameTextColor;
         EquipmentTypeText.Text = face is { NeedsReset: false, Row: { } row } ? EquipmentTexts.GetTypeLine(piece, row) : "";
+        FitsNobodyNote.Active = face.FitsNobody;
         LevelText.Text = EquipmentLevels.HasLevels(face.Group) ? EquipmentTexts.GetLevelLine(piece) : "";
 
         FavouriteButton.Object.Active = !isPreview;
@@ -56,6 +58,7 @@ public sealed class EquipmentHeader : Component
             ItemTierText = lines.Text("", "Tier", Letters.Heading with { Size = 52f }),
             EquipmentTypeText = lines.Text("", "Type", color: Palette.FadedInk),
             LevelText = lines.Heading("", "Level"),
+            FitsNobodyNote = lines.Text("EquipmentView_FitsNobody", "FitsNobody", Letters.Small, TextColors.Missing.GetColorFromHex()).Object,
             FavouriteButton = switches.Button("Favourite", "", Meaning.Plain, "HeartEmpty").Sized(102f, 102f),
             DetailsToggleButton = switches.Button("Details", "", Meaning.Plain, "Info").Sized(102f, 102f),
         });

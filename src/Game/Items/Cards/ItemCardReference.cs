@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
@@ -19,6 +20,7 @@ namespace Velmoor.Game.Items.Cards;
 public sealed class ItemCardReference : Component
 {
     private (EquipmentData Data, int Tier, int Level)? _piece;
+    private SceneObject? _fitsNobodyMark; // made when first needed: few cards ever are
     private Action? _clickAction;
 
     public required Card Card { get; set; }
@@ -63,6 +65,9 @@ public sealed class ItemCardReference : Component
     public void Show(ItemLook look, string amountText = "")
     {
         Card.Show(look.Icon, look.Rarity);
+        if (look.FitsNobody)
+            _fitsNobodyMark ??= EquipmentCardBase.AddMark(Card, "FitsNobody", "Lock", Palette.Cream, Spot.Right);
+        _fitsNobodyMark?.Active = look.FitsNobody;
         SetAmountText(amountText);
         (_piece, HasPreview) = (null, false);
         SetSupplementalMaterial(null, 0);

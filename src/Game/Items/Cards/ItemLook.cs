@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes.Records;
@@ -14,14 +15,19 @@ namespace Velmoor.Game.Items.Cards;
 
 /// <summary>What a card shows of an item, whether it is owned, granted or only promised.</summary>
 /// <param name="Rarity">Which of the cards' colours, from 0 for common.</param>
-public readonly record struct ItemLook(Sprite? Icon, string Name, int Rarity)
+/// <param name="FitsNobody">A weapon that none of the player's heroes can hold.</param>
+public readonly record struct ItemLook(Sprite? Icon, string Name, int Rarity, bool FitsNobody = false)
 {
+    /// <summary>For where it has a price: nobody should pay first and then find out.</summary>
+    public string NameWithWarning => FitsNobody ? $"{Name}\n{Translate.T("EquipmentView_FitsNobody").RedIf(true).SizeChange(28)}" : Name;
+
     public static ItemLook Of(CurrencyType currency) => Of(new CurrencyItem { currencyType = currency });
 
     public static ItemLook Of(RawItemData material) => new(material.GetIcon(), Translate.T("Items/" + material.Key), material.Rarity);
 
     public static ItemLook Of(EquipmentData piece, int tier) =>
-        new(piece.GetIcon(), Translate.T("Equipments/EquipmentName_" + piece.Key), GameValue.ConvertTierToRarityIndex(tier));
+        new(piece.GetIcon(), Translate.T("Equipments/EquipmentName_" + piece.Key), GameValue.ConvertTierToRarityIndex(tier),
+            FitsNobody: !EquipmentActions.FitsAnyHero(piece));
 
     public static ItemLook Of(SkillData skill) => new(skill.GetIcon(), Translate.T($"Skills/{skill.Key}_Name"), skill.Rarity + 1);
 

@@ -32,7 +32,7 @@ public sealed class CraftQuantitySelectionView : PopUpView
     {
         (_recipe, _confirmAction) = (recipe, onConfirm);
         _maximumWithoutUniversal = CraftOrder.GetMaximumCraftableQuantity(recipe, withUniversal: false);
-        ItemNameText.Text = ItemLook.Of(CraftOrder.ResultOf(recipe)).Name;
+        ItemNameText.Text = ItemLook.Of(CraftOrder.ResultOf(recipe)).NameWithWarning;
         Quantity.Most = Math.Max(1, CraftOrder.GetMaximumCraftableQuantity(recipe));
         RefreshView(Quantity.Value);
     }

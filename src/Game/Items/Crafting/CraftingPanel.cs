@@ -37,7 +37,7 @@ public sealed class CraftingPanel : Component
         ResultCard.Show(result);
         ResultCard.Card.New.Active = !KnownRecipes.HasSeenRecipeBefore(recipe.Key);
         KnownRecipes.MarkRecipeSeen(recipe.Key);
-        ResultItemNameText.Text = ItemLook.Of(result).Name;
+        ResultItemNameText.Text = ItemLook.Of(result).NameWithWarning;
 
         RecipeContainer.DestroyChildren();
         new CraftOrder(recipe, quantity: 1).Plan.ForEach(AddIngredient);

@@ -20,7 +20,7 @@ public sealed class CraftmanShopView : PopUpView
     private void AddOffer(CraftingData recipe)
     {
         var result = CraftOrder.ResultOf(recipe);
-        var row = Kit.In(Offers).ListRow(recipe.Key, icon: null, ItemLook.Of(result).Name);
+        var row = Kit.In(Offers).ListRow(recipe.Key, icon: null, ItemLook.Of(result).NameWithWarning);
         var card = row.ItemCard("Result", 132f);
         card.Object.SiblingIndex = 0;
         card.Show(result);

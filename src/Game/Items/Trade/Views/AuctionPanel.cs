@@ -72,7 +72,7 @@ public sealed class AuctionPanel : Component
         cost.Show(deal.Cost);
         line.Icon("UpgradeArrow", 60f, "Arrow");
         ShowResult(line.ItemCard("Result", CardSide), deal.Result);
-        line.Text(ItemLook.Of(deal.Result).Name, "ResultName", Letters.Small with { Weight = 900 }).Flexible(width: 1f);
+        line.Text(ItemLook.Of(deal.Result).NameWithWarning, "ResultName", Letters.Small with { Weight = 900 }).Flexible(width: 1f);
         var trade = Kit.Button(line.Object, "Trade", isRequest ? "Trade/Deliver" : "Trade/Swap", Meaning.Go).Sized(216f, 108f);
         var done = AddStamp(line, deal.Record.Purchased);
 

@@ -29,7 +29,7 @@ public sealed class AuctionPurchaseConfirmationView : PopUpView
         LocalizedText.Write(TitleText, deal.Row.IsRequest() ? "RequestBoardView_SubmitConfirm" : "AuctionBoardView_SubmitConfirm");
         CostCard.Bind(deal.Cost, $"x {cost}", $"{tag}{GetCurrentAmountText(owned, cost)}  → {tag}{GetCurrentAmountText(owned - cost, cost)}");
         AuctionPanel.ShowResult(ResultCard, deal.Result);
-        ResultName.Text = ItemLook.Of(deal.Result).Name;
+        ResultName.Text = ItemLook.Of(deal.Result).NameWithWarning;
     }
 
     public void HandlePurchaseClicked()
