@@ -87,6 +87,18 @@ public class DropItem : Component
     /// <summary>All that are in play.</summary>
     public static IReadOnlyList<DropItem> GetDropItems() => _dropItems ??= [];
 
+    /// <summary>Whether something lies there, or is about to, until somebody comes for it.</summary>
+    internal static bool IsAnyWaitingNear(Vector3 place, float distance)
+    {
+        foreach (var drop in _dropItems ?? [])
+        {
+            if (!drop.CanBeMagneted && !drop.AutoMagnet && Vector3.Distance(drop._jump?.Landing ?? drop.Transform.Position, place) < distance)
+                return true;
+        }
+
+        return false;
+    }
+
     /// <summary>Gives the hero what a boss has dropped, landed or not, before the area is left.</summary>
     public static void CollectPendingAutoPickUpItems()
     {

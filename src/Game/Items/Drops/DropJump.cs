@@ -5,6 +5,8 @@ internal sealed class DropJump(Vector3 launch, Vector3 landing, float height, fl
 {
     private float _progress;
 
+    public Vector3 Landing => landing;
+
     /// <summary>A parabola that is so high in its middle.</summary>
     public static Vector3 Lift(float peak, float progress) => Vector3.UnitY * (4f * peak * progress * (1f - progress));
 

@@ -9,6 +9,7 @@ public sealed record DropThrow
     private const int ScatterLandingAttempts = 12;
     private const float LandingSearchRadius = 1f;
     private const float OriginSearchRadius = 3f;
+    private const float Clearance = 0.7f; // two things in one place look like a creature
 
     [ThreadStatic] private static NavPath? _path;
 
@@ -25,13 +26,17 @@ public sealed record DropThrow
         var least = MathF.Max(0f, MathF.Min(oneRadius, otherRadius));
         var most = MathF.Max(least, MathF.Max(oneRadius, otherRadius));
         var agent = DropItem.Leader?.Find<NavAgent>();
+        Vector3? crowded = null;
         for (var i = 0; i < ScatterLandingAttempts; i++)
         {
-            if (FindReachable(DrawCandidate(origin, least, most), LandingSearchRadius, agent) is { } spot)
+            if (FindReachable(DrawCandidate(origin, least, most), LandingSearchRadius, agent) is not { } spot)
+                continue;
+            if (!DropItem.IsAnyWaitingNear(spot, Clearance))
                 return spot;
+            crowded ??= spot;
         }
 
-        return FindReachable(origin, OriginSearchRadius, agent) ?? (agent is { IsOnMesh: true } ? agent.Transform.Position : origin);
+        return crowded ?? FindReachable(origin, OriginSearchRadius, agent) ?? (agent is { IsOnMesh: true } ? agent.Transform.Position : origin);
     }
 
     private Vector3 DrawCandidate(Vector3 origin, float least, float most)
