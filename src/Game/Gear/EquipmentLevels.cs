@@ -22,7 +22,7 @@ public static class EquipmentLevels
     public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece, EquipmentGroup group) =>
         HasLevels(group) && !IsAtCap(piece) && GetUpgradeNeeds(group, piece.Level + 1) is { HasGold: true, HasMaterial: true };
 
-    /// <summary>Pays both prices or none. Who lacks only gold gets no toast: the price is red.</summary>
+    /// <summary>Pays both prices or none. A lack of gold alone is left to the screen to tell.</summary>
     public static bool TryLevelUp(UniqueEquipmentSaveData piece, EquipmentGroup group)
     {
         if (IsAtCap(piece))

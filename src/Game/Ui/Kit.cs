@@ -34,7 +34,7 @@ public static class Kit
         root.AddChild("Backdrop", new Backdrop { Color = Palette.Dim });
         var paper = root.AddChild("Window", new Panel { Look = Palette.Paper });
         if (isFull)
-            paper.Filling(new Margins(30f, 141f, 30f, 24f)).Box.MaxWidth = isBroad ? null : 1380f; // clear of the HUD's counters
+            paper.Filling(new Margins(30f, 141f, 30f, 36f)).Box.MaxWidth = isBroad ? null : 1380f; // clear of the counters above, and its last line of short messages
         else
             AsHighAsContent(paper.Box, 940f);
         return new Window(paper, title);

@@ -174,7 +174,7 @@ public class EquipmentScreenTests
 
     [Theory]
     [InlineData(200, 1, 1, null)]
-    [InlineData(199, 1, 0, null)]
+    [InlineData(199, 1, 0, CurrencyType.Gold)]
     [InlineData(200, 0, 0, CurrencyType.WeaponScroll)]
     [InlineData(199, 0, 0, CurrencyType.Gold)]
     public void A_level_takes_both_prices_or_neither(int gold, int scrolls, int level, CurrencyType? missed)

@@ -55,7 +55,7 @@ public sealed class StatsBarHero : StatsBarBase
     protected override void WriteAttack()
     {
         if (Actor is HeroBase hero && StatsSnapshot.GetAttack(hero) is var attack && attack != _attack)
-            (_attack, Body.Attack.Text) = (attack, $"{attack.Min}-{attack.Max}");
+            (_attack, Body.Attack.Text) = (attack, attack.Max > 0 ? $"{attack.Min}-{attack.Max}" : Translate.T("Hud/NoWeapon"));
     }
 
     [Template("StatsBarHero")]

@@ -2,6 +2,7 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -17,12 +18,16 @@ internal static class TopPanel
         var row = HudLayout.Counters.Put(root.AddChild("Counters", new RowLayout { Spacing = 15f }).Sized(height: 66f)).Object;
         var stamina = CurrencyView.Add(row, CurrencyType.Stamina, 198f).Object;
         CoinBurstTargetRegistry.Add(stamina, CoinBurstDestinationId.Stamina);
+        stamina.Add(new TapButton { TargetGraphic = stamina.Get<Panel>() }).OnClick.Add(ExplainStamina);
         stamina.Add(new CurrencyRefillController { KEY = "StaminaRefill", TimerText = AddLineBelow(stamina, "Refill", Palette.Cream) });
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
         var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;
         CoinBurstTargetRegistry.Add(gold, CoinBurstDestinationId.Gold);
         gold.Add(new GoldEarnPerSeconds { GoldPerSecText = AddLineBelow(gold, "Rate", Palette.Gold) });
     }
+
+    /// <summary>It is the one currency that the bag doesn't list.</summary>
+    private static void ExplainStamina() => ItemInfoView.Show(CurrencyType.Stamina, Wallet.Amount(CurrencyType.Stamina));
 
     private static Label AddLineBelow(SceneObject counter, string name, Color color)
     {

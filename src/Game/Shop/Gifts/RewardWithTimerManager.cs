@@ -59,7 +59,7 @@ public sealed class RewardWithTimerManager : Component
         container.SiblingIndex = 0;
         var chip = row.AddChild("PlayTime", new Panel { Look = Palette.Chip with { Radius = 27f }, CatchesPointer = false }).Sized(156f, 54f).Object;
         chip.SiblingIndex = 0;
-        Kit.Icon(chip, "Clock", "TimerIcon", 33f).At(Spot.Left, 12f);
+        Kit.Icon(chip, "Walked", "Boots", 33f).At(Spot.Left, 12f);
         var style = Letters.Caption with { Size = 28f, Wrap = false };
         var time = Kit.Label(chip, "Time", "", style, Palette.Cream).Filling(new Margins(45f, 0f, 9f, 0f));
         time.CatchesPointer = false;

@@ -45,6 +45,7 @@ internal static class ShopKit
     {
         var button = card.Button("Free", "ShopRelated/ShopView_Free", Meaning.Go, needsShow ? "Ad" : "Gift");
         var wait = card.Button("Wait", "0s", Meaning.Plain, "TimerIcon");
+        wait.Caption?.Style = wait.Caption.Style with { Wrap = false, MinSize = Letters.Small.Size };
         var handler = card.Object.Add(new RewardVideoHandlerWithSaveTimer
         {
             KEY = timerKey,
