@@ -59,6 +59,7 @@ public sealed class BoardTests : IDisposable
         }
 
         var early = Start(new Device(), ahead: TimeSpan.FromDays(31));
+        early.Do(game => game.Await(SaveHandler.FlushPendingWritesAsync())); // who has no save counts as gone
         early.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 15)));
         players.Add(early);
         Assert.Equal("2026-12-d19:v1", early.Ask(_ => LeaderboardConstants.GetCurrentSeasonId()));
@@ -290,6 +291,8 @@ public sealed class BoardTests : IDisposable
                null,{"EquipmentId":11,"EquipmentPosition":12},{"EquipmentId":99999,"EquipmentPosition":5}]}}
             """);
 
+        foreach (var player in (string[])["bare", "wild"])
+            _server.Publish($"users/{player}/PlayerSave/Player/Level", "3");
         Start(new Device()).Do(game =>
         {
             EndlessDungeonFeature.OpenLeaderboard();

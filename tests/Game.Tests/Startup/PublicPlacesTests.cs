@@ -66,13 +66,38 @@ public sealed class PublicPlacesTests : IDisposable
         });
 
         var players = new[] { _mira, _ben }.Select(player => player.Ask(_ => SaveHandler.UserGuid)).ToList();
-        Assert.Equal(players, _ben.Ask(game => game.Await(Dungeon.Board.GetTopEntriesAsync(50))!.Select(entry => entry.PlayerGuid)));
-        Assert.Equal(players, _ben.Ask(game => game.Await(Camp.Repository.GetTopAsync(Camp.SeasonKey, "red")).Select(entry => entry.PlayerGuid)));
+        Assert.Equal(players, _ben.Ask(ReadBoard));
+        Assert.Equal(players, _ben.Ask(ReadCamp));
         PassMidnight(_mira);
         PassMidnight(_ben);
         Assert.Equal([1L, 1L], _mira.Ask(ReadMailedRanks));
         Assert.Equal([2L, 2L], _ben.Ask(ReadMailedRanks));
     }
+
+    [Fact]
+    public void Places_that_an_older_version_has_left_behind_are_cleared_and_given_back()
+    {
+        _mira.Do(game =>
+        {
+            AccountSessionManager.SuspendWrites();
+            game.Await(SaveHandler.DeleteAccount());
+        });
+        var ben = _ben.Ask(_ => SaveHandler.UserGuid);
+        Assert.Equal([ben], _ben.Ask(ReadBoard));
+        Assert.Equal([ben], _ben.Ask(ReadCamp));
+
+        _server.Publish($"leaderboards/endless_dungeon:rookie/2027-03-d19:v1/entries/{ben}", "null"); // it went with the old id
+        _ben.Start(_server, _time.Now);
+        _ben.Do(game => game.RunUntil(() => MissionScene.IsPlaying, what: "The start"));
+        _ben.Do(game => game.Pass(seconds: 5));
+        Assert.Equal([ben], _ben.Ask(ReadBoard));
+    }
+
+    private static IEnumerable<string> ReadBoard(GameHost game) =>
+        game.Await(Dungeon.Board.GetTopEntriesAsync(50))!.Select(entry => entry.PlayerGuid).ToList();
+
+    private static IEnumerable<string> ReadCamp(GameHost game) =>
+        game.Await(Camp.Repository.GetTopAsync(Camp.SeasonKey, "red")).ConvertAll(entry => entry.PlayerGuid);
 
     /// <summary>For the week and for the season.</summary>
     private static List<long> ReadMailedRanks(GameHost game)

@@ -46,6 +46,7 @@ public sealed class AccessTests : IDisposable
     [Theory]
     [InlineData("mira", "users/mira/PlayerSave", true)]
     [InlineData("odo", "users/mira/PlayerSave", false)]
+    [InlineData("odo", "users/nobody/PlayerSave", true)] // which tells that nobody is there
     [InlineData("forged", "users/mira", false)]
     [InlineData(null, "users/mira", false)]
     [InlineData(null, "users", false)]
@@ -108,6 +109,19 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", """{"LoadoutSnapshot":{"EquippedUniques":[{"Affixes":[{"Key":"LONG"}]}]}}""", false)]
     public async Task Writing_the_entry_of_Odo(string who, string changes, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, changes))));
+
+    [Theory]
+    [InlineData("Odo", true)]
+    [InlineData("", false)] // it is part of a result
+    public async Task A_place_whose_player_has_gone_can_be_removed_by_others(string name, bool isAllowed)
+    {
+        var place = As("mira").Child("leaderboards/b/s/entries/odo");
+        await As("odo").Child("leaderboards/b/s/entries/odo").SetRawJsonAsync(Changed(Entry, $$"""{"PlayerName":"{{name}}"}"""));
+
+        Assert.False(await IsAllowed(place.Child("PlayerName").SetValueAsync("Mira")));
+        Assert.Equal(isAllowed, await IsAllowed(place.RemoveAsync()));
+        Assert.False(await IsAllowed(As("odo").Child(OwnEntry).RemoveAsync())); // she is there
+    }
 
     [Fact]
     public async Task A_board_is_marked_for_its_index_with_the_fiftieth_entry()

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Text.Json;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Accounts;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
@@ -53,14 +54,11 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     public Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid) =>
         GetEntriesReference(board).Child(playerGuid).RemoveAsync().Within(TimeoutSeconds, "remove the entry");
 
-    /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
     {
-        if (query.Limit < int.MaxValue && await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
-            return top;
-
-        _fallbackTopReadCount++;
-        return [.. (await GetRankedEntriesAsync(query, "top_full_scan")).Take(query.Limit)];
+        var top = await ReadTopAsync(query);
+        var named = top.Where(entry => entry.PlayerName.Length > 0).Select(entry => entry.PlayerGuid);
+        return await PublicPlaces.ClearAsync(GetEntriesReference(query), named) ? await ReadTopAsync(query) : top;
     }
 
     public async Task<LeaderboardEntry?> GetPlayerEntryAsync(LeaderboardQuery query, string playerGuid) =>
@@ -97,6 +95,16 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         {
             return null;
         }
+    }
+
+    /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
+    private async Task<IReadOnlyList<LeaderboardEntry>> ReadTopAsync(LeaderboardQuery query)
+    {
+        if (query.Limit < int.MaxValue && await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
+            return top;
+
+        _fallbackTopReadCount++;
+        return [.. (await GetRankedEntriesAsync(query, "top_full_scan")).Take(query.Limit)];
     }
 
     private static async Task<bool> IsRankKeyBackfillCompleteAsync(LeaderboardQuery query)

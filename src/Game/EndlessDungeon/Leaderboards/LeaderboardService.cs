@@ -20,6 +20,7 @@ public sealed class LeaderboardService
     private readonly ILeaderboardScoreSource _scoreSource;
     private readonly LeaderboardCache _cache;
     private readonly SeasonSettler _settler;
+    private readonly OwnPlaces _places;
     private Task _activeSubmissionTask = Task.CompletedTask;
     private LeaderboardSubmission? _activeSubmission;
 
@@ -36,6 +37,7 @@ public sealed class LeaderboardService
         _scoreSource = scoreSource;
         _cache = new LeaderboardCache(repository, _telemetry);
         _settler = new SeasonSettler(repository, seasonRepository, SendLateRunsAsync);
+        _places = new OwnPlaces(repository, _settler);
     }
 
     /// <summary>Ends the run and sends it. After a failure the run stays pending, and the next call sends the same record.</summary>
@@ -48,6 +50,7 @@ public sealed class LeaderboardService
     /// <summary>What the last game, or a broken line, has left undone, and the prizes of the player's seasons that are over.</summary>
     public async Task CatchUpAsync()
     {
+        await _places.ReturnAsync(GetCurrentBoard());
         await SubmitUnsentRunAsync();
         if (EndlessDungeonLeaderboardBracketSaveData.GetStoredBestLevel() > 0 || EndlessDungeonProgressSaveData.GetUnpaidSeasons().Count > 0)
             await EnsurePreviousSeasonSettledAsync();
@@ -62,26 +65,11 @@ public sealed class LeaderboardService
         return true;
     });
 
-    /// <summary>
-    /// The player's id goes. The runs of a save that moves wait on this device, from where the new id sends them. Of a deleted
-    /// player the seasons that are over keep a place without a name, for others are paid by it.
-    /// </summary>
-    /// <param name="newGuid">Null for a save that is deleted.</param>
+    /// <inheritdoc cref="OwnPlaces.LeaveAsync"/>
     public async Task LeaveAsync(string? newGuid)
     {
         await Task.WhenAny(_activeSubmissionTask); // or it would bring an entry back
-        var places = (
-            from boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds()
-            from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons()
-            select new LeaderboardQuery(boardId, seasonId)).ToList();
-        var entries = await Task.WhenAll(places.Select(place => _repository.FindEntryAsync(place, PlayerGuid)));
-        if (newGuid is not null)
-            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>(), newGuid);
-        foreach (var (place, entry) in places.Zip(entries).Where(found => found.Second is not null))
-        {
-            var isOver = _settler.IsOver(entry!);
-            await (newGuid is null && isOver ? _repository.UpdatePlayerNameAsync(place, PlayerGuid, "") : _repository.RemoveEntryAsync(place, PlayerGuid));
-        }
+        await _places.LeaveAsync(newGuid);
     }
 
     /// <returns>Null when the board could not be read.</returns>

@@ -111,8 +111,9 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             return;
 
         var settledAt = LeaderboardConstants.GetCurrentUnixTimeSeconds();
+        var ranking = isSettled && await repository.GetPlayerEntryAsync(query, player) is { } alone ? [alone] : await repository.GetTopAsync(query);
         var letters = (
-            from entry in await repository.GetTopAsync(query)
+            from entry in ranking
             let tier = tiers.Find(tier => tier.MatchesRank(entry.Rank))
             where !string.IsNullOrWhiteSpace(tier?.RewardItems)
             select (entry.PlayerGuid, Mail: BuildRewardMail(boardId, seasonId, entry, tier, settledAt))).ToList();

@@ -1,0 +1,64 @@
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Runs;
+using Velmoor.Game.Save;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.EndlessDungeon.Leaderboards;
+
+/// <summary>The player's places on the boards of all seasons, which bear the account's id and so have to follow it.</summary>
+internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler settler)
+{
+    private bool _hasLooked;
+
+    private static string PlayerGuid => SaveHandler.UserGuid;
+
+    /// <summary>
+    /// The id goes. The runs of a save that moves wait on this device, from where the new id sends them. Of a deleted player the
+    /// seasons that are over keep a place without a name, for others are paid by it.
+    /// </summary>
+    /// <param name="newGuid">Null for a save that is deleted.</param>
+    public async Task LeaveAsync(string? newGuid)
+    {
+        var boards = (
+            from boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds()
+            from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons()
+            select new LeaderboardQuery(boardId, seasonId)).ToList();
+        var entries = await Task.WhenAll(boards.Select(board => repository.FindEntryAsync(board, PlayerGuid)));
+        if (newGuid is not null)
+            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>(), newGuid);
+        foreach (var (board, entry) in boards.Zip(entries))
+        {
+            if (entry is null)
+                continue;
+            if (newGuid is null && settler.IsOver(entry))
+                await repository.UpdatePlayerNameAsync(board, PlayerGuid, "");
+            else
+                await repository.RemoveEntryAsync(board, PlayerGuid);
+        }
+    }
+
+    /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough.</summary>
+    public async Task ReturnAsync(LeaderboardQuery board)
+    {
+        if (_hasLooked)
+            return;
+
+        try
+        {
+            if (EndlessDungeonProgressSaveData.GetPlayedSeasons().Contains(board.SeasonId) && await repository.FindEntryAsync(board, PlayerGuid) is null)
+                UnsentRuns.Keep(Rebuild(board.SeasonId));
+            _hasLooked = true;
+        }
+        catch (Exception failure) when (failure is DatabaseException or TimeoutException)
+        {
+            Log.Warning("The player's place can't be looked for: " + failure.Message);
+        }
+    }
+
+    private static LeaderboardSubmission Rebuild(string seasonId) => new()
+    {
+        SeasonId = seasonId,
+        EndlessRunLevel = EndlessDungeonProgressSaveData.GetSeasonSave(seasonId).HighestClearedRunLevel + 1,
+        CompletedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds(),
+    };
+}
