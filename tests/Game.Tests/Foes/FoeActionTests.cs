@@ -108,7 +108,7 @@ public sealed class FoeActionTests
     [InlineData("Choirmaster", "Note", 3)] // in waves
     public void A_wave_hits_once_where_its_lanes_run_together(string key, string action, int hits)
     {
-        using var duel = new Duel(key, distance: 2f);
+        using var duel = new Duel(key, distance: 1.2f);
         duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");
         duel.Game.Run(3f);
         Assert.Equal(hits, duel.Hits.Count);
