@@ -14,6 +14,7 @@ using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
@@ -92,13 +93,92 @@ public class ProgressTests
         var (gps, stone) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint!.Position);
         var window = ScreenSpaceUIReferences.Instance!.MainCanvas;
 
-        foreach (var (away, hasArrow) in new[] { (new Vector3(-3f, 0f, -7f), true), (new Vector3(0f, 0f, -2f), false) })
+        foreach (var away in new[] { new Vector3(-3f, 0f, -7f), new Vector3(0f, 0f, -2f) })
         {
             game.StandAt(stone + away, seconds: 1.5f);
             var place = window.FromWindow(Camera.Main!.WorldToScreen(stone).AsVector2());
             Assert.InRange(Scene.Get<ArrivalPointer>().Transform.LocalPosition.X - place.X, -40f, 40f);
-            Assert.Equal(hasArrow, gps.OutScreenPointer.ActiveAndEnabled);
+            Assert.False(gps.OutScreenPointer.ActiveAndEnabled); // which would lie behind the place
         }
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(12)]
+    [InlineData(145)]
+    public void Who_follows_arrow_and_marker_ends_where_he_can_pay(int mission)
+    {
+        using var game = MissionScene.Play(mission);
+        Screen.Resize(1280, 720);
+        game.Get<EnemySpawnDirector>().Enabled = false;
+        Scene.FindAll<Enemy>().ForEach(enemy => enemy.Object.Destroy());
+        Wallet.Take(CurrencyType.Gold, Wallet.Amount(CurrencyType.Gold));
+        var gps = GpsManager.Instance!;
+        var gate = gps.GuidancePoint!.Object.FindInChildren<MapProp_Gate>()!;
+
+        game.RunUntil(Follow, withinSeconds: 60f, what: "The ring of the gate");
+
+        bool Follow()
+        {
+            var marker = Scene.Find<ArrivalPointer>();
+            Legs.Steer(gps.OutScreenPointer.ActiveAndEnabled ? gps.Root.Transform.Forward
+                : marker is { ActiveAndEnabled: true, IsSeen: true } ? (marker.Target!.Position - Hero.Transform.Position).Normalized()
+                : Vector3.Zero);
+            return gate.IsTrigger;
+        }
+    }
+
+    [Theory]
+    [InlineData(5, "MillHill")]
+    [InlineData(7, "Cave_BossRoom")]
+    [InlineData(10, "MillHill")]
+    [InlineData(91, "PanArena")]
+    [InlineData(189, "Velmoor_Office")]
+    [InlineData(255, "Rematch_Cave")] // the same boss in another room
+    public void The_star_of_the_map_marks_the_place_that_the_mission_names(int mission, string place)
+    {
+        using var game = MissionScene.Play(mission);
+        game.GoTo(MainMissionSaveData.GetSave()!.GetMissionData()!.AreaKey);
+
+        Assert.Equal(place, TravelStep.FindMissionOnMap()!.Value.Area.Key);
+    }
+
+    [Theory]
+    [InlineData(86, "way out along the handle", "Where: Clank Market")]
+    [InlineData(91, null, "")] // is done here
+    public void An_arena_with_an_open_door_leads_out_whoever_has_no_errand_there(int mission, string? goal, string text)
+    {
+        using var game = MissionScene.Play(mission);
+        game.GoTo("PanArena");
+        game.Step();
+
+        Assert.Equal((goal, text), (GpsManager.Instance!.GuidancePoint?.Object.Name, game.Get<MainMissionSheet>().Whereabouts.Text));
+    }
+
+    [Fact]
+    public void The_marker_leaves_the_ring_when_its_boss_has_risen_beside_it()
+    {
+        using var game = MissionScene.Play(158);
+        var ring = GpsManager.Instance!.GuidancePoint!.Position;
+        game.StandAt(ring - Vector3.UnitZ * 5f, seconds: 1f);
+        Assert.True(Scene.Get<ArrivalPointer>().ActiveAndEnabled);
+
+        game.StandAt(ring);
+        game.RunUntil(() => Scene.Find<Boss>() is not null);
+        game.Run(0.5f);
+        Assert.Null(Scene.Find<ArrivalPointer>());
+    }
+
+    [Fact]
+    public void A_visit_to_the_endless_dungeon_opens_no_map()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("EndlessDungeon");
+        game.GoTo("MillHill");
+        AreaSwitchController.Open();
+        game.Run(1f);
+
+        Assert.Equal([true, true, false, false, false], game.Get<AreaSwitchController>().ActButtons.Select(static act => !act.Button.Lock.Active));
     }
 
     [Theory]

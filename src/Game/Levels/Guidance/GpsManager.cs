@@ -4,6 +4,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Actors.Enemies;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
@@ -36,6 +37,8 @@ public sealed class GpsManager : Component
 
     /// <summary>The part of the window, in shares, in which the HUD covers neither a place nor its marker.</summary>
     private static readonly Rect ClearView = new(0.08f, 0.25f, 0.84f, 0.37f);
+
+    private static readonly Rect Picture = new(0.03f, 0.03f, 0.94f, 0.94f);
 
     [ThreadStatic] private static GpsManager? _instance;
 
@@ -92,9 +95,14 @@ public sealed class GpsManager : Component
         if (_besideMap is not null)
             GuidancePoint = FindNearbyPassage();
         if (FindGoal() is { } goal && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true } hero)
+        {
             Lead(hero, goal);
+        }
         else
-            Show(arrow: false, markedPlace: null);
+        {
+            ShowArrow(false);
+            Mark(null);
+        }
     }
 
     protected override void OnDeactivated()
@@ -145,8 +153,8 @@ public sealed class GpsManager : Component
 
     private static Transform? FindPortal() => Scene.InPlay<MapProp_AreaSwitchPortal>() is [var portal] ? portal.Transform : null;
 
-    private static bool IsInClearView(Vector3 place) =>
-        Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && ClearView.Contains(pixel.AsVector2() / Screen.Size);
+    private static bool IsIn(Rect view, Vector3 place) =>
+        Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && view.Contains(pixel.AsVector2() / Screen.Size);
 
     private Transform? FindMissionPoint()
     {
@@ -181,14 +189,31 @@ public sealed class GpsManager : Component
             : null;
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
-    private Transform? FindGoal() => _override is not null && (UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen)
-        ? null
-        : GuidancePoint ?? FindPortal();
+    private Transform? FindGoal() => _override is null
+        ? GuidancePoint is null ? FindPortal() ?? FindBoss() : FindNamedFoe() ?? GuidancePoint
+        : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
+
+    /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
+    private static Transform? FindBoss() =>
+        LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<Boss>() is [{ IsDead: false } boss, ..] ? boss.Transform : null;
+
+    /// <summary>The one foe whom the mission names, while he is there: he may stand metres beside his ring, and has a mark of his own.</summary>
+    private Transform? FindNamedFoe()
+    {
+        var marks = Scene.InPlay<MissionMarker>();
+        for (var i = 0; _mission is { TargetValue: 1 } && i < marks.Count; i++)
+        {
+            if (marks[i].Pointer.Active)
+                return marks[i].Enemy.Transform;
+        }
+
+        return null;
+    }
 
     private void Lead(HeroPlayer hero, Transform goal)
     {
-        var isForMission = _override is null && goal == GuidancePoint;
-        var gate = _way.FindGate(hero.Transform.Position, goal.Position);
+        var isForMission = _override is null && GuidancePoint is not null;
+        var gate = _way.FindGate(hero.Transform.Position, (GuidancePoint ?? goal).Position);
         SetToll(isForMission ? gate : null);
 
         var place = gate?.Transform ?? goal;
@@ -198,10 +223,13 @@ public sealed class GpsManager : Component
             _experiment?.ReportArrival();
 
         var isEmpty = _isCampEmptied && place == GuidancePoint; // its own ring shows when the pack is back
-        var showsArrow = !isNear || (!isEmpty && distance > ArrowDistance && !IsInClearView(place.Position));
-        var hasMarker = goal == GuidancePoint && !isEmpty && (_override is not null || _mission is { ShowArrowAtDestination: true });
-        Show(showsArrow, markedPlace: isNear && hasMarker ? place : null);
-        FadeInFight(hero.Target.Exists());
+        var hasMarker = isNear && goal == GuidancePoint && !isEmpty && (_override is not null || _mission is { ShowArrowAtDestination: true });
+        Mark(hasMarker ? place : null);
+        var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
+        var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(isFoe ? Picture : ClearView, place.Position);
+        var showsArrow = (!isNear && !isFoe) || (!isEmpty && distance > ArrowDistance && !isSeen);
+        ShowArrow(showsArrow);
+        FadeInFight(hero.Target.Exists() && !isFoe);
         if (showsArrow)
             Point(hero, place.Position, isForMission);
     }
@@ -225,9 +253,10 @@ public sealed class GpsManager : Component
         OnTollChanged?.Invoke();
     }
 
-    private void Show(bool arrow, Transform? markedPlace)
+    private void ShowArrow(bool isShown) => Root.Active = OutScreenPointer.Object.Active = isShown;
+
+    private void Mark(Transform? markedPlace)
     {
-        Root.Active = OutScreenPointer.Object.Active = arrow;
         if (markedPlace is not null)
         {
             _arrivalMarker ??= MapPropLabel.Show(ArrivalPointer, markedPlace);
@@ -264,12 +293,12 @@ public sealed class GpsManager : Component
 /// <summary>An arrow that hops over the place to which the player is led.</summary>
 internal sealed class ArrivalPointer : MapPropLabel
 {
-    private const float Size = 132f;
-    private const float Hop = 33f;
+    private const float Size = 108f; // it fits between the words over a gate and a hero who is about to enter its ring
+    private const float Hop = 24f;
 
     public required Box Arrow { get; init; }
 
-    internal override int Turn => ScreenSpaceTurns.Guides;
+    internal override int Turn => ScreenSpaceTurns.Goal;
 
     protected override bool IsPointer => true;
 
@@ -281,7 +310,9 @@ internal sealed class ArrivalPointer : MapPropLabel
     {
         var arrow = Kit.Icon(AsColumn(root).AddChild("Room", new Box()).Sized(Size, Size + Hop).Object, "Arrow", "Guide", Size);
         arrow.Color = Color.Hex(0xFFC93C);
+        var words = AddText(root); // it has none, and they would take their room
+        words.Object.Active = false;
         arrow.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, MathF.PI);
-        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = AddText(root), UiLayer = ScreenSpaceLayers.Prompts });
+        root.Add(new ArrivalPointer { Arrow = arrow.Box, LabelText = words, UiLayer = ScreenSpaceLayers.Prompts });
     }
 }

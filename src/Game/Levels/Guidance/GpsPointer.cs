@@ -26,7 +26,7 @@ public sealed class GpsPointer : ScreenSpaceUIElement
     private Vector3 _goal;
     private float _out;
 
-    internal override int Turn => ScreenSpaceTurns.Guides;
+    internal override int Turn => ScreenSpaceTurns.Guide;
 
     public required Image Arrow { get; init; }
     public required Image Glow { get; init; }

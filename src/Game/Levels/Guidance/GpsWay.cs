@@ -19,7 +19,7 @@ internal sealed class GpsWay
     /// <summary>The closed gate that must be paid first; null while the way is free.</summary>
     public MapProp_Gate? FindGate(Vector3 from, Vector3 goal)
     {
-        if (Time.Now >= _nextLookAt || goal != _goal)
+        if (Time.Now >= _nextLookAt || Vector3.Distance(goal, _goal) > MetresAhead) // a foe may be the goal, and walks
         {
             _gate = _tolls.FindGateBefore(from, goal);
             (_goal, _nextLookAt) = (goal, Time.Now + SecondsBetweenLooks);

@@ -9,11 +9,12 @@ internal static class ScreenSpaceTurns
     /// <summary>Names, prices and buttons of things.</summary>
     public const int Labels = 1;
 
-    /// <summary>The arrow over a goal, and the one that leads there.</summary>
-    public const int Guides = 2;
+    /// <summary>The arrow over a goal. The one that leads there waits for it.</summary>
+    public const int Goal = 2;
 
-    public const int NearestSpeaker = 3;
-    public const int Speakers = 4;
-    public const int Drops = 5;
-    public const int Count = 6;
+    public const int Guide = 3;
+    public const int NearestSpeaker = 4;
+    public const int Speakers = 5;
+    public const int Drops = 6;
+    public const int Count = 7;
 }

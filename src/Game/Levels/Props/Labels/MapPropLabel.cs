@@ -16,6 +16,9 @@ public class MapPropLabel : ScreenSpaceUIElement
 
     public required Label LabelText { get; init; }
 
+    /// <summary>It has found a free place in the window.</summary>
+    internal bool IsSeen { get; private set; }
+
     internal override int Turn => ScreenSpaceTurns.Labels;
 
     /// <summary>It points at its place, and is not pushed to either side.</summary>
@@ -49,12 +52,17 @@ public class MapPropLabel : ScreenSpaceUIElement
         var (window, place) = (references.MainCanvas, Transform.LocalPosition);
         var isAtFoot = place.Y < HudLayout.BottomRowsHeight - window.Height / 2f;
         var way = isAtFoot ? null : FreePlace.FindWay(this, WordsIn(window), references, staysInLine: IsPointer);
-        Transform.LocalPosition = way?.Length() <= FarthestAside
-            ? place + new Vector3(way.Value, 0f)
+        IsSeen = way?.Length() <= FarthestAside && !(IsPointer && place.Y + way.Value.Y < GroundIn(references));
+        Transform.LocalPosition = IsSeen
+            ? place + new Vector3(way!.Value, 0f)
             : place with { Y = -2f * window.Height }; // out of sight
     }
 
     internal override Rect WordsIn(Box window) => Words.RectIn(window);
+
+    /// <summary>How low a pointer may hang: at another place it would point at that.</summary>
+    private float GroundIn(ScreenSpaceUIReferences references) =>
+        (TargetPosition() is { } place ? references.Locate(place)?.Y : null) - Words.Height / 4f ?? 0f;
 
     public void PlayBounceAnimation()
     {
