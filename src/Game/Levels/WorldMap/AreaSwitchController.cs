@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
@@ -84,7 +85,9 @@ public sealed class AreaSwitchController : PopUpView
         RefreshView(latest);
     }
 
-    private bool HasReached(int act) => LevelSaveData.OfTier(_tier)?.GetCurrentActSaveData(act) is not null;
+    /// <summary>A visit to the endless dungeon opens nothing: its doors stand in other acts than its own.</summary>
+    private bool HasReached(int act) =>
+        LevelSaveData.OfTier(_tier)?.GetCurrentActSaveData(act)?.AreaSaveDatas.Exists(static area => area.Key != EndlessDungeonFeature.AreaKey) == true;
 
     private void RefreshView(AreaData? scrollTarget)
     {
