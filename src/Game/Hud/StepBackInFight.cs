@@ -1,49 +1,81 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Attacks.Telegraphs;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Ui.Following;
+using Velmoor.Game.Ui.Steering;
 
 namespace Velmoor.Game.Hud;
 
 /// <summary>
 /// Makes a piece of the HUD pale while it hides a fight: buttons in an upright window, where the foes stand below them, and what
-/// a boss fight leaves on the screen while the boss stands below it.
+/// a boss fight leaves on the screen while the boss or a warning lies below it. Whoever drags from there means to walk.
 /// </summary>
 internal sealed class StepBackInFight : Component
 {
     private const float Paleness = 0.35f;
     private const float Seconds = 0.4f;
-    private static readonly Vector3 BossHeight = new(0f, 3f, 0f);
+    private const float FoeHeight = 1.5f;
+    private const float BossHeight = 3f;
 
     public required CanvasGroup Group { get; init; }
     public required bool OnlyForBoss { get; init; }
+
+    private static SceneObject? Stick => InputManager.Instance?.Controller.Object;
 
     protected override void OnFrameUpdate()
     {
         if (!Group.Interactable) // a boss hides them altogether
             return;
-        var isInTheWay = OnlyForBoss ? IsOverBoss() : !Canvas.IsWindowWide && PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists();
+        var isInTheWay = OnlyForBoss
+            ? IsOverFoe(BossHeight) || IsOverWarning()
+            : !Canvas.IsWindowWide && ((PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists()) || IsOverFoe(FoeHeight));
         Group.Alpha = Math.Clamp(Group.Alpha + (isInTheWay ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
     }
+
+    protected override void OnDragBegin(PointerEvent pointer) => PassOn(pointer, PointerAct.Down);
+    protected override void OnDragMove(PointerEvent pointer) => PassOn(pointer, PointerAct.DragMove);
+    protected override void OnDragEnd(PointerEvent pointer) => PassOn(pointer, PointerAct.Up);
 
     public static void AddTo(SceneObject piece, bool onlyForBoss = false) =>
         piece.Add(new StepBackInFight { Group = piece.GetOrAdd<CanvasGroup>(), OnlyForBoss = onlyForBoss });
 
-    private bool IsOverBoss()
+    private static void PassOn(PointerEvent pointer, PointerAct act)
     {
-        var bosses = Scene.InPlay<Boss>();
-        for (var i = 0; i < bosses.Count; i++)
+        if (Stick is { } stick)
+            pointer.SendTo(stick, act);
+    }
+
+    private bool IsOverFoe(float height)
+    {
+        var foes = Scene.InPlay<Enemy>();
+        for (var i = 0; i < foes.Count; i++)
         {
-            if (ScreenSpaceUIReferences.Instance is { } references
-                && references.Locate(bosses[i].Transform.Position) is { } feet && references.Locate(bosses[i].Transform.Position + BossHeight) is { } head)
-            {
-                var aside = (head.Y - feet.Y) / 2f;
-                var boss = Rect.Between(feet.X - aside, feet.Y, feet.X + aside, head.Y);
-                if (!Box.Of(Object).RectIn(references.MainCanvas).Overlap(boss).IsEmpty)
-                    return true;
-            }
+            if (foes[i] is { IsDead: false } foe && (foe is Boss || !OnlyForBoss)
+                && IsOver(foe.Transform.Position, foe.Transform.Position + Vector3.UnitY * height, height / 2f))
+                return true;
         }
 
         return false;
     }
+
+    private bool IsOverWarning()
+    {
+        var warnings = Scene.InPlay<DynamicAttackIndicataor_Sphere>();
+        for (var i = 0; i < warnings.Count; i++)
+        {
+            var (middle, radius) = (warnings[i].Transform.Position, warnings[i].Radius);
+            if (IsOver(middle - Vector3.UnitZ * radius, middle + Vector3.UnitZ * radius, radius))
+                return true;
+        }
+
+        return false;
+    }
+
+    /// <param name="aside">Metres to either side.</param>
+    private bool IsOver(Vector3 foot, Vector3 head, float aside) =>
+        ScreenSpaceUIReferences.Instance is { } references
+        && references.Locate(foot - Vector3.UnitX * aside) is { } from && references.Locate(head + Vector3.UnitX * aside) is { } to
+        && !Box.Of(Object).RectIn(references.MainCanvas).Overlap(Rect.Between(from.X, from.Y, to.X, to.Y)).IsEmpty;
 }

@@ -1,15 +1,20 @@
+using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Following;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Hud;
 
@@ -64,6 +69,33 @@ public class FreePlaceTests
 
             return card.Alpha;
         }
+    }
+
+    [Fact]
+    public void Buttons_of_an_upright_window_let_a_foe_shine_through_and_whoever_drags_from_them_walks()
+    {
+        using var game = MissionScene.Play(60);
+        Screen.Resize(540, 960);
+        game.GoTo("Area0");
+        game.StandAt(new Vector3(-2f, 0f, 26f), seconds: 1f);
+        var hero = PartyManager.Instance!.LeaderHeroPlayer!;
+        var buttons = game.Get<MenuButtonsManager>().Features.Get<CanvasGroup>();
+        Assert.Equal(1f, buttons.Alpha);
+        var foe = EnemySpawnPoint.DynamicSpawnEnemy("Wolf", 1, hero.Transform.Position + new Vector3(4f, 0f, 1f))!;
+        game.Run(0.5f);
+        Assert.InRange(buttons.Alpha, 0f, 0.9f);
+        foe.Object.Destroy();
+
+        var (start, button) = (hero.Transform.Position, Taps.MiddleOf(buttons.Object.FindByName("More")!));
+        Controls.Touch(button);
+        game.Step();
+        Controls.Move(button - Vector2.UnitX * 200f);
+        game.Run(0.5f);
+        Controls.Lift();
+        game.Run(0.5f);
+
+        Assert.InRange(hero.Transform.Position.X - start.X, -10f, -1f);
+        Assert.False(UIController.HasOpenUI());
     }
 
     [Theory]

@@ -86,7 +86,8 @@ public sealed class MainMissionSheet : UiComponent
         var completed = sheet.AddChild("Completed", new Box()).Object;
         ReflectionSweep.Add(completed, OpenLook.Radius);
         Kit.Icon(completed, "Check", "Check", 76f).At(Spot.TopRight, 20f, 20f).Color = Color.Hex(0x6FCB4E);
-        var claim = Kit.Button(completed, "Claim", "Missions/Claim", Meaning.Spend).Sized(230f, 96f).At(Spot.BottomRight, -10f, -78f);
+        // On the full bar: below the sheet a press that comes too late would open something else.
+        var claim = Kit.Button(completed, "Claim", "Missions/Claim", Meaning.Spend).Sized(230f, 96f).At(Spot.BottomRight, -288f, -14f);
         claim.Object.Add<MainMissionClaimButtonFeedback>();
         completed.Active = false;
 
@@ -113,9 +114,10 @@ public sealed class MainMissionSheet : UiComponent
 
     private void ShowWhereabouts(MissionData? row)
     {
-        var way = row is { AreaKey.Length: > 0 } && LevelManager.Instance?.CurrentAreaData is { } here && here.GetGameMode() == GameMode.None
-            ? DescribeWay(row, here.Key)
-            : "";
+        var way = row is { AreaKey.Length: > 0 } && LevelManager.Instance?.CurrentAreaData is { } here
+            && (here.GetGameMode() == GameMode.None || TravelStep.ToMission() is not null)
+                ? DescribeWay(row, here.Key)
+                : "";
         Whereabouts.Object.Parent!.Active = way.Length > 0;
         Whereabouts.Text = way;
     }
