@@ -44,11 +44,9 @@ internal sealed class MissionCheck(GameDataManager tables)
            select $"tables/ClosedPlaceData.json, row \"{place.Key}\", UntilMission: found {place.UntilMission}, "
                + $"expected less than {mission.ID}, which leads there",
         .. from area in All<AreaData>()
-           let ways = PlacedIn<AreaSwitchTrigger>(area.Key)
            from barrier in PlacedIn<MapProp_MainMissionGate>(area.Key)
-           where barrier is { RequirementLabel: not null, RequiredMissionDataId: > 0 } && !All<ClosedPlaceData>().Any(place =>
-               place.UntilMission == barrier.RequiredMissionDataId && ways.Exists(way => way.AreaKey == place.Place))
-           select $"tables/ClosedPlaceData.json: no row closes what lies behind the barrier in {area.Key} until mission {barrier.RequiredMissionDataId}",
+           where !All<ClosedPlaceData>().Any(row => row.Place == barrier.Place)
+           select $"tables/ClosedPlaceData.json: no row has the Place \"{barrier.Place}\" of a barrier in {area.Key}",
         .. from foe in All<CharacterData>()
            where WantedList.IsWanted(foe) && WantedList.ResolveRewardItems(foe).Count == 0
            select $"tables/CharacterData.json, row \"{foe.Key}\", MainObjectiveRewardGetItemsDataKey: "

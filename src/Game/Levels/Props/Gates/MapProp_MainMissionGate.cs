@@ -1,26 +1,22 @@
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sound;
-using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Props.Labels;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
-using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Levels.Props.Gates;
 
-/// <summary>Takes something out of an area once a main mission is done: usually its own barrier. It stores nothing.</summary>
+/// <summary>Takes something out of an area once the story has opened a place: usually the barrier before it. It stores nothing.</summary>
 public sealed class MapProp_MainMissionGate : Component
 {
     private const string RequirementTextTerm = "MenuButtonTitle_UnlockAtQuest";
     private const float NearSideDistance = 2f;
 
     private MapPropLabel? _requirement;
-    private bool _hasLoggedInvalidMissionData;
 
-    /// <summary>Below 0 it never opens.</summary>
-    public int RequiredMissionDataId { get; set; }
+    /// <summary>What lies behind it, as <see cref="ClosedPlaces"/> knows it.</summary>
+    public string Place { get; set; } = "";
 
     /// <summary>What goes; its own object when null.</summary>
     public SceneObject? GateRoot { get; set; }
@@ -28,7 +24,7 @@ public sealed class MapProp_MainMissionGate : Component
     /// <summary>The label that names the mission, if any.</summary>
     public Template? RequirementLabel { get; set; }
 
-    public static int GetDisplayedMissionNumber(int requiredMissionDataId) => requiredMissionDataId + 1;
+    private int? QuestBefore => ClosedPlaces.FindQuestBefore(Place, DifficultySystem.CurrentTier);
 
     protected override void OnActivated()
     {
@@ -41,7 +37,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     protected override void OnStarted()
     {
-        if (RequirementLabel is not null && RequiredMissionDataId >= 0)
+        if (RequirementLabel is not null)
             _requirement = MapPropLabel.Show(RequirementLabel, Transform);
         RefreshRequirementText();
     }
@@ -56,7 +52,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     public void RefreshGateState()
     {
-        if (IsRequiredMissionCompleted())
+        if (GameManager.HasCompletedSaveLoad && QuestBefore is null)
             UnlockGate();
     }
 
@@ -66,7 +62,7 @@ public sealed class MapProp_MainMissionGate : Component
 
     private void OpenWithEffect()
     {
-        if (!GetGateRoot().Active || !IsRequiredMissionCompleted())
+        if (!GetGateRoot().Active || QuestBefore is not null)
             return;
 
         Template.Named("GateOpenFX").Instantiate(Transform.Position).DestroyAfter(2f);
@@ -74,28 +70,7 @@ public sealed class MapProp_MainMissionGate : Component
         UnlockGate();
     }
 
-    private void RefreshRequirementText() =>
-        _requirement.OrNull()?.SetLabelText(Translate.T(RequirementTextTerm, GetDisplayedMissionNumber(RequiredMissionDataId)));
-
-    private bool IsRequiredMissionCompleted() => GameManager.HasCompletedSaveLoad && HasRequiredMissionData()
-        && MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(RequiredMissionDataId) == true;
-
-    private bool HasRequiredMissionData()
-    {
-        if (RequiredMissionDataId < 0 || !GameDataManager.IsInitialized)
-            return false;
-        if (MainMissionSequence.IsMainMission(GameDataManager.Instance.GetGameDataWithID<MissionData>(RequiredMissionDataId)))
-            return true;
-
-        if (!_hasLoggedInvalidMissionData)
-        {
-            Log.Warning($"MapProp_MainMissionGate on '{Object.Name}' requires a valid main "
-                + $"MissionData ID, but '{RequiredMissionDataId}' could not be resolved.", this);
-        }
-
-        _hasLoggedInvalidMissionData = true;
-        return false;
-    }
+    private void RefreshRequirementText() => _requirement.OrNull()?.SetLabelText(Translate.T(RequirementTextTerm, QuestBefore));
 
     /// <summary>
     /// It is turned toward those who come to it. A passage behind it names "NearSide" as its return point, so that nobody is shut in.
