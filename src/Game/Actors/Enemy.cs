@@ -194,7 +194,7 @@ public class Enemy : CharacterActor
     public void ConfigureCombatRules(EnemyCombatRules? rules) => CombatRules = rules;
 
     /// <summary>For one that has paid before: its death brings nothing.</summary>
-    public void TakeRewards()
+    public void WithholdRewards()
     {
         CanDropGold = CanDropItems = GivesExperience = false;
         SetStatsBarGoldVisible(false);

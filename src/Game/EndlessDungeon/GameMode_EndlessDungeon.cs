@@ -91,7 +91,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         if (_emptyHanded == 0)
             return;
 
-        enemy.TakeRewards();
+        enemy.WithholdRewards();
         _emptyHanded--;
     }
 
