@@ -9,11 +9,11 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
 var port = new Argument<int>("PORT")
 {
-    Description = "where games on this machine find it, such as 9000",
+    Description = "where games on this machine find it, such as 9000; 0 takes a free one",
     CustomParser = static given =>
     {
-        if (!int.TryParse(given.Tokens[0].Value, out var number) || number is < 1 or > 65535)
-            given.AddError($"PORT needs a port from 1 to 65535, not \"{given.Tokens[0].Value}\"");
+        if (!int.TryParse(given.Tokens[0].Value, out var number) || number is < 0 or > 65535)
+            given.AddError($"PORT needs a port up to 65535, not \"{given.Tokens[0].Value}\"");
         return number;
     },
 };

@@ -43,9 +43,7 @@ public class CommandLineTests
     [InlineData("music", null)] // what else lies there is no business of the game's
     public void A_folder_that_belongs_to_somebody_else_is_given_back_only_if_it_is_the_games_own(string part, string? wayOut)
     {
-        if (!OperatingSystem.IsLinux() || Environment.UserName != "root")
-            return; // only root can give a folder away
-
+        Assert.SkipUnless(OperatingSystem.IsLinux() && Environment.UserName == "root", "Only root can give a folder away");
         var folder = Directory.CreateTempSubdirectory("Mira's $HOME & ");
         Process.Start("chown", ["nobody", folder.CreateSubdirectory(part).FullName]).WaitForExit();
 

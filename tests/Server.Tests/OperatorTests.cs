@@ -17,7 +17,7 @@ public sealed class OperatorTests : IDisposable
         using var server = new ServerProgram(_folder.CreateSubdirectory("data"), "--content", content.FullName);
 
         Assert.StartsWith("Published: ServerStatus, GameVersion, ", await server.Log.ReadLineAsync());
-        Assert.StartsWith("Open to games on this machine", await server.Log.ReadLineAsync());
+        await server.UntilOpenAsync();
 
         // A version that nobody has yet is a required update.
         Assert.Equal("Published: ServerStatus, GameVersion", await SaveAsync(("\"ServerStatus\": 200", "\"ServerStatus\": 1999999999999"), ("1.0.0", "99.0.0")));

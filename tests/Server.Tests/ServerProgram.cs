@@ -9,7 +9,8 @@ internal sealed class ServerProgram : IDisposable
 
     private readonly Process _process;
 
-    public Uri Address { get; } = new($"http://127.0.0.1:{Random.Shared.Next(20_000, 32_000)}/"); // below those that the system gives to visitors
+    /// <summary>Known once it is open.</summary>
+    public Uri Address { get; private set; } = null!;
 
     /// <summary>What it tells its operator.</summary>
     public StreamReader Log => _process.StandardOutput;
@@ -25,14 +26,16 @@ internal sealed class ServerProgram : IDisposable
     }
 
     public ServerProgram(DirectoryInfo data, params string[] options) => _process = Process.Start(
-        new ProcessStartInfo("dotnet", [Program, $"{Address.Port}", "--data", data.FullName, .. options]) { RedirectStandardOutput = true })!;
+        new ProcessStartInfo("dotnet", [Program, "0", "--data", data.FullName, .. options]) { RedirectStandardOutput = true })!;
 
     public async Task UntilOpenAsync()
     {
         while (await Log.ReadLineAsync() is { } line)
         {
-            if (line.StartsWith("Open to games", StringComparison.Ordinal))
-                return;
+            if (!line.StartsWith("Open to games", StringComparison.Ordinal))
+                continue;
+            Address = new Uri(line.Split(' ')[^1]);
+            return;
         }
 
         throw new InvalidOperationException("It ended by itself");
