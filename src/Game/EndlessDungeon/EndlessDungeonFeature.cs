@@ -43,7 +43,8 @@ public static class EndlessDungeonFeature
     public static bool IsInEndlessDungeon => LevelManager.Instance?.CurrentGameMode == GameMode.EndlessDungeon;
 
     /// <summary>The last foe has fallen, and the next are not there yet.</summary>
-    public static bool IsBetweenFloors => IsInEndlessDungeon && GetActiveEnemyCount() == 0 && QuietMoment.IsScreenFree && !BossFall.IsUnderway;
+    public static bool IsBetweenFloors =>
+        IsInEndlessDungeon && Tracker.IsFighting && GetActiveEnemyCount() == 0 && QuietMoment.IsScreenFree && !BossFall.IsUnderway;
 
     private static EndlessDungeonProgressSaveData Progress => EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
 

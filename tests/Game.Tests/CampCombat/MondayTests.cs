@@ -9,12 +9,14 @@ using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Clock;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Mail;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Tests.EndlessDungeon;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Startup;
@@ -100,6 +102,20 @@ public sealed class MondayTests : IDisposable
 
         _game.Get<GetItemView_Chest>().CloseView();
         PassUntil<CampCombatResultPopup>();
+    }
+
+    [Fact]
+    public void Who_is_in_the_Long_Shelves_chooses_before_the_next_floor_whose_gold_counts()
+    {
+        _game.GoTo(EndlessDungeonFeature.AreaKey);
+        _game.Pass(seconds: 14);
+        _game.ClearLevel();
+        PassUntil<CampCombatSelectionPopup>();
+
+        JoinBlue();
+        var gold = Kill("Wolf");
+
+        Assert.Equal((gold, true), (Camp.DisplayScore, EndlessDungeonFeature.IsInEndlessDungeon));
     }
 
     [Fact]
