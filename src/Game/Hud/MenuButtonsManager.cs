@@ -125,10 +125,15 @@ public sealed class MenuButtonsManager : Component
 
     public static void ShowNews() => Instance!._unlocks.ShowNext();
 
-    /// <param name="blocksGame">One that holds the game; otherwise a hand that only points.</param>
-    public static bool HasLesson(bool blocksGame) => Instance?.Lessons.FindNext(blocksGame) is not null;
+    /// <summary>A lesson holds the game until its button is pressed.</summary>
+    public static bool HasLesson() => Instance?.Lessons.FindNext(blocksGame: true) is not null;
 
-    public static void ShowLesson(bool blocksGame) => Instance!.Lessons.FindNext(blocksGame)!.Show();
+    public static void ShowLesson() => Instance!.Lessons.FindNext(blocksGame: true)!.Show();
+
+    /// <summary>A hint is a hand that only points.</summary>
+    public static bool HasHint() => Instance?.Lessons.FindNext(blocksGame: false) is not null;
+
+    public static void ShowHint() => Instance!.Lessons.FindNext(blocksGame: false)!.Show();
 
     /// <summary>Locks come first: whether a button shows, and a lesson on it, depends on them.</summary>
     public void RefreshButtons()

@@ -13,13 +13,14 @@ namespace Velmoor.Game.Levels;
 public static class QuietMoment
 {
     /// <summary>Nobody fights, nothing is open, nobody speaks, and no lesson holds the game.</summary>
-    public static bool IsNow =>
-        IsPeaceful && IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
+    public static bool IsNow => IsPeaceful && IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen
+        && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
 
     /// <summary>The hero stands in an area where no foe is after him or within his reach. An arena is peaceful once it is won.</summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway
+        && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
     /// <summary>Nothing is open, and nobody speaks.</summary>
     public static bool IsScreenFree =>

@@ -15,13 +15,16 @@ public sealed class Turns : Component
     /// <summary>Whoever stands higher comes first. While he waits for his moment, those who need less may pass him.</summary>
     private static readonly Turn[] Order =
     [
+        // Words that fit only now, such as a foe's last.
         new(static () => TutorialManager.HasTalk(isUrgent: true), AtAnyMoment, static () => TutorialManager.BeginTalk(isUrgent: true)),
+
         new(CampCombatFeature.MustChoose, CampCombatFeature.CanChoose, CampCombatFeature.Choose), // no gold counts before
         new(DailyRounds.HasGift, WhenQuiet, DailyRounds.BringGift),
 
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
         new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters) { HoldsOthers = true },
 
+        // People speak into the cheer for a mission, and before its reward.
         new(static () => TutorialManager.HasTalk(isUrgent: false), WhenPeaceful, static () => TutorialManager.BeginTalk(isUrgent: false)),
         new(TutorialManager.HasDragToMoveLesson, WhenQuiet, TutorialManager.BeginDragToMoveLesson),
         new(MainMissionPanel.HasReward, MainMissionPanel.CanGiveReward, MainMissionPanel.GiveReward),
@@ -32,8 +35,8 @@ public sealed class Turns : Component
         new(AnnouncementView.IsFetched, WhenQuiet, AnnouncementView.ShowFetched),
         new(RatingPrompts.IsDue, WhenQuiet, RatingPrompts.Ask),
         new(PopupBundleManager.HasOffer, WhenQuiet, PopupBundleManager.ShowNextOffer),
-        new(static () => MenuButtonsManager.HasLesson(blocksGame: true), WhenQuiet, static () => MenuButtonsManager.ShowLesson(blocksGame: true)),
-        new(static () => MenuButtonsManager.HasLesson(blocksGame: false), WhenFree, static () => MenuButtonsManager.ShowLesson(blocksGame: false)),
+        new(MenuButtonsManager.HasLesson, WhenQuiet, MenuButtonsManager.ShowLesson),
+        new(MenuButtonsManager.HasHint, WhenFree, MenuButtonsManager.ShowHint),
     ];
 
     protected override void OnFrameUpdate()

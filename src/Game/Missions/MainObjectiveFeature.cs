@@ -10,7 +10,7 @@ using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions;
 
-/// <summary>Follows the hunt for the wanted foes, and stamps the poster of one that has fallen. The list itself is <see cref="WantedList"/>.</summary>
+/// <summary>Follows the hunt for the wanted foes, and stamps their posters. The list itself is <see cref="WantedList"/>.</summary>
 public sealed class MainObjectiveFeature : Component
 {
     [ThreadStatic] private static MainObjectiveFeature? _instance;

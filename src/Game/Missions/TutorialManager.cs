@@ -33,7 +33,7 @@ public sealed class TutorialManager : Component
     /// <summary>Reached missions claim themselves, so nobody is led to the claim button.</summary>
     public static bool IsClaimMissionTutorialEnabled => false;
 
-    /// <summary>Whatever opens unasked waits while this is true.</summary>
+    /// <summary>Somebody speaks, or is about to say what fits only now.</summary>
     public static bool HasActiveOrQueuedDialogue => Instance is { _dialogues.IsBusy: true } or { _foeTalks.IsPending: true };
 
     public bool PlayCurrentMissionStartOnActivate { get; set; } = true;

@@ -77,7 +77,7 @@ internal sealed class MenuLessons
         }
     }
 
-    /// <param name="blocksGame">A lesson that holds the game; otherwise a hand that only points.</param>
+    /// <param name="blocksGame">One that holds the game; otherwise one with a hand that only points.</param>
     public MenuLesson? FindNext(bool blocksGame)
     {
         foreach (var lesson in _all)
