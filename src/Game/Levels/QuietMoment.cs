@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels.Modes;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Highlight;
@@ -22,10 +23,10 @@ public static class QuietMoment
         && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
-    /// <summary>Nothing is open, and nobody speaks.</summary>
+    /// <summary>Nothing is open, nobody speaks, and what was won has reached its counter.</summary>
     public static bool IsScreenFree =>
         IsAreaReady && !UIController.HasOpenUI() && !UIController.IsScreenCovered && !CoverView.IsAnyOpen
-        && Scene.InPlay<TimedPopupBase>().Count == 0 && !TutorialManager.HasActiveOrQueuedDialogue;
+        && Scene.InPlay<TimedPopupBase>().Count == 0 && !TutorialManager.HasActiveOrQueuedDialogue && !CoinBurstController.IsFlying;
 
     private static bool IsAreaReady => LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 

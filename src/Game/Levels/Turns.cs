@@ -56,7 +56,7 @@ public sealed class Turns : Component
 
     private static bool AtAnyMoment() => true;
     private static bool WhenFree() => QuietMoment.IsScreenFree;
-    private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree;
+    private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
     private static bool WhenQuiet() => QuietMoment.IsNow;
 
     /// <param name="HasMoment">What it needs: a quiet moment, a free screen, or nothing.</param>

@@ -29,7 +29,7 @@ public static class GameUi
         var cover = root.AddChild("BlackScreen", new Backdrop { Color = Palette.Dark.WithAlpha(0.85f) });
         Kit.Icon(cover.Object, "Wait", "Refresh", 120f).Object.Add(new UIRotator { RotationSpeed = -240f });
         cover.Object.Active = false;
-        CoinBurstController.Add(root, worldLabels.Get<ScreenSpaceUIReferences>());
+        var flyOuts = CoinBurstController.Add(root, worldLabels.Get<ScreenSpaceUIReferences>());
         var hints = root.AddChild("Hints", new Canvas { Order = GetItemView.TopSortingOrder + 1 }).Object;
         hints.Add<HintViewManager>();
 
@@ -37,7 +37,7 @@ public static class GameUi
         {
             Layers = layers,
             WorldLabels = worldLabels,
-            Hints = hints.Add<CanvasGroup>(),
+            Passing = [flyOuts.Add<CanvasGroup>(), hints.Add<CanvasGroup>(), layers[UILayers.Notices]],
             GeneralBlackScreen = cover.Object,
             DebugOverlay = DebugOverlay.Add(root),
         });

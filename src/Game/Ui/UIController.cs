@@ -57,8 +57,8 @@ public sealed class UIController : Component
     /// <summary>They lie below the lowest layer, and fade with it.</summary>
     public required CanvasGroup WorldLabels { get; set; }
 
-    /// <summary>Short messages lie above all, and wait while somebody speaks.</summary>
-    public required CanvasGroup Hints { get; set; }
+    /// <summary>What comes unasked and goes by itself, above all screens. It steps back only for whoever speaks.</summary>
+    public required IReadOnlyList<CanvasGroup> Passing { get; set; }
 
     public required SceneObject GeneralBlackScreen { get; set; }
     public DebugOverlay? DebugOverlay { get; set; }
@@ -379,7 +379,8 @@ public sealed class UIController : Component
         var stage = _speaker is null ? 0 : UILayers.Prompts;
         var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).Append(stage).Max();
         Fade(WorldLabels, isShown: fadedBelow == 0);
-        Fade(Hints, isShown: _speaker is null);
+        foreach (var group in Passing)
+            Fade(group, isShown: _speaker is null);
         for (var layer = 0; layer < Layers.Count; layer++)
             Fade(Layers[layer], isShown: layer >= fadedBelow);
 

@@ -1,5 +1,6 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Hud;
@@ -7,6 +8,7 @@ using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
@@ -62,6 +64,36 @@ public class StageTests
 
         game.Listen(seconds: 3f);
         Assert.Equal(before, ListSeen());
+    }
+
+    [Theory]
+    [InlineData(43, null, "cheer, talk")]
+    [InlineData(54, "EarlyWinter_BossRoom", "talk, cheer")] // whoever was beaten speaks first
+    public void Nothing_that_was_won_lies_across_a_talk(int mission, string? bossRoom, string order)
+    {
+        using var game = MissionScene.Play(mission);
+        if (bossRoom is not null)
+            game.GoTo(bossRoom);
+        game.Listen(seconds: 4f);
+
+        if (bossRoom is null)
+            Deeds.Mission.SetToObjectiveReached();
+        else
+            game.Get<Boss>().KillGameActor(null);
+        var seen = new List<string>();
+        for (var i = 0; i < 300 && seen.Count < 2; i++)
+        {
+            game.Step(0.02f);
+            var isCheering = Scene.Find<PopUPMenuUI_MissionObjectiveReached>() is { Stage.Active: true };
+            var isTalking = Scene.Find<TutorialPanel>() is not null;
+            Assert.False(isCheering && isTalking);
+            if (isTalking || isCheering)
+                seen = [.. seen.Append(isTalking ? "talk" : "cheer").Distinct()];
+            if (isTalking && Time.Frame % 40 == 0)
+                Scene.Get<TutorialPanel>().Close();
+        }
+
+        Assert.Equal(order, string.Join(", ", seen));
     }
 
     [Theory]

@@ -27,6 +27,9 @@ public sealed class CoinBurstController : Component
 
     public static CoinBurstController? Instance => _instance.OrNull();
 
+    /// <summary>Something that was won is on its way to its counter.</summary>
+    public static bool IsFlying => Instance is { Flights.IsAnyInTheAir: true };
+
     public int MaxBurstCount { get; set; } = 30;
 
     /// <summary>Of two for one kind the later counts.</summary>
@@ -178,13 +181,16 @@ public sealed class CoinBurstController : Component
     }
 
     /// <summary>Above all screens, and below a reward view, whose cards the icons would hide.</summary>
-    internal static void Add(SceneObject parent, ScreenSpaceUIReferences references)
+    internal static SceneObject Add(SceneObject parent, ScreenSpaceUIReferences references)
     {
-        parent.AddChild("FlyOuts", new Canvas { Order = GetItemView.TopSortingOrder - 1 }).Object.Add<CoinBurstController>();
+        var area = parent.AddChild("FlyOuts", new Canvas { Order = GetItemView.TopSortingOrder - 1 }).Object;
+        area.Add<CoinBurstController>();
         for (var id = CoinBurstDestinationId.Gold; id <= CoinBurstDestinationId.DailyExperience; id++)
         {
             var (corner, inward) = id < CoinBurstDestinationId.Experience ? (Spot.TopRight, -150f) : (Spot.TopLeft, 150f);
             references.FlyDestinations.Add(references.Object.AddChild($"{id} destination", new Box()).Sized(60f, 60f).At(corner, inward, -12f));
         }
+
+        return area;
     }
 }

@@ -16,6 +16,8 @@ internal sealed class FlyingIcons(Box area)
 
     private readonly Queue<Image> _idle = new();
 
+    public bool IsAnyInTheAir => _idle.Count < area.Object.Children.Count;
+
     /// <summary>Where a thing of the screen or of the world is seen in the area; null when it is not.</summary>
     public Vector2? Locate(Transform thing) => thing.Object.Find<Box>() is { } box ? Locate(box) : Locate(thing.Position);
 

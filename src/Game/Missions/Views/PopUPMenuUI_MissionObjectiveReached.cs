@@ -7,7 +7,10 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Missions.Views;
 
-/// <summary>Cheers for a moment when a main mission is reached. It neither pauses the game nor takes a touch.</summary>
+/// <summary>
+/// Cheers for a moment when a main mission is reached, after the last words of whoever was beaten for it. It neither pauses the game nor
+/// takes a touch.
+/// </summary>
 public sealed class PopUPMenuUI_MissionObjectiveReached : Component
 {
     private const string TemplateName = "PopUPMenuUI_MissionObjectiveReached";
@@ -21,27 +24,14 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
     public float VisibleDurationSeconds { get; set; } = 1f;
     public float FadeDurationSeconds { get; set; }
     public required CanvasGroup Group { get; set; }
+    public required SceneObject Stage { get; set; }
     public required Box LeftIcon { get; set; }
     public required Box RightIcon { get; set; }
     public required Box MiddleIcon { get; set; }
     public required Box RewardIcon { get; set; }
     public required Box TitleText { get; set; }
 
-    protected override void OnActivated() => Start(CloseInTime());
-
-    protected override void OnStarted()
-    {
-        Audio.Play("moments/MissionDone");
-        var rest = MiddleIcon.AnchoredPosition;
-        new Sequence()
-            .Insert(0.15f, Slide(LeftIcon, LeftIcon.AnchoredPosition, LeftIcon.AnchoredPosition - Vector2.UnitX * SlideDistance, 0.3f))
-            .Insert(0.15f, Slide(RightIcon, RightIcon.AnchoredPosition, RightIcon.AnchoredPosition + Vector2.UnitX * SlideDistance, 0.3f))
-            .Insert(0f, Shrink(RewardIcon, 1.5f, 0.3f))
-            .Insert(0f, Shrink(MiddleIcon, 2f, 0.2f))
-            .Insert(0f, Slide(MiddleIcon, rest - Vector2.UnitY * RiseDistance, rest, 0.5f))
-            .Insert(0.2f, Shrink(TitleText, 1.5f, 0.5f))
-            .Unscaled().On(this);
-    }
+    protected override void OnActivated() => Start(Cheer());
 
     /// <returns>False when there is no interface to show it on.</returns>
     public static bool Play()
@@ -66,8 +56,28 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
         return box.Transform.ScaleTo(Vector3.One, seconds).With(Ease.OutQuad);
     }
 
-    private IEnumerator<Wait> CloseInTime()
+    private void Begin()
     {
+        Stage.Active = true;
+        Audio.Play("moments/MissionDone");
+        var rest = MiddleIcon.AnchoredPosition;
+        new Sequence()
+            .Insert(0.15f, Slide(LeftIcon, LeftIcon.AnchoredPosition, LeftIcon.AnchoredPosition - Vector2.UnitX * SlideDistance, 0.3f))
+            .Insert(0.15f, Slide(RightIcon, RightIcon.AnchoredPosition, RightIcon.AnchoredPosition + Vector2.UnitX * SlideDistance, 0.3f))
+            .Insert(0f, Shrink(RewardIcon, 1.5f, 0.3f))
+            .Insert(0f, Shrink(MiddleIcon, 2f, 0.2f))
+            .Insert(0f, Slide(MiddleIcon, rest - Vector2.UnitY * RiseDistance, rest, 0.5f))
+            .Insert(0.2f, Shrink(TitleText, 1.5f, 0.5f))
+            .Unscaled().On(this);
+    }
+
+    private IEnumerator<Wait> Cheer()
+    {
+        do
+            yield return Wait.Frame;
+        while (TutorialManager.HasActiveOrQueuedDialogue);
+
+        Begin();
         yield return Wait.RealSeconds(VisibleDurationSeconds);
         for (var passed = 0f; passed < FadeDurationSeconds; passed += Time.UnscaledDelta)
         {
@@ -83,6 +93,7 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
     {
         var group = root.Add(new CanvasGroup { BlocksPointer = false, Interactable = false });
         var stage = root.AddChild("Stage", new Box()).Sized(0f, 0f).At(Spot.Center, 0f, 400f).Object;
+        stage.Active = false;
         var rays = stage.AddChild("Rays", new Image { Sprite = Sprite.Glow, Color = Palette.Gold.WithAlpha(0.9f) }).Sized(620f, 620f);
         MissionSparks.Add(stage, playsAtOnce: true);
         var left = Kit.Icon(stage, "LeftStar", "GoldStar", 140f).At(Spot.Center, -50f, -10f);
@@ -96,6 +107,7 @@ public sealed class PopUPMenuUI_MissionObjectiveReached : Component
             VisibleDurationSeconds = 1.2f,
             FadeDurationSeconds = 0.2f,
             Group = group,
+            Stage = stage,
             LeftIcon = left.Box,
             RightIcon = right.Box,
             MiddleIcon = middle.Box,
