@@ -219,6 +219,12 @@ public class StoryTests(ITestOutputHelper output)
                 .Where(line => line.LineOrder == 1).ToLookup(line => Translate.T(line.MessageTerm));
             var closesAt = Dice.Range(60f, Hour / 2f);
             game.RunUntil(() => Listen(talks, cutOff) || player.IsDone || IsTimeToClose(closesAt), withinSeconds: 2f * Hour);
+            if (player.IsDone && !IsTold()) // the last words are said at home
+            {
+                game.GoTo("Area0");
+                game.StandAt(new Vector3(0f, 0f, 16f));
+                game.RunUntil(() => Listen(talks, cutOff) || IsTimeToClose(closesAt), withinSeconds: Hour);
+            }
 
             Assert.Null(player.Failure);
             isToldToTheEnd = IsTold();

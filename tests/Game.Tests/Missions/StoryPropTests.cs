@@ -1,9 +1,11 @@
 using Velmoor.Engine.Drawing.Models;
+using Velmoor.Engine.Input;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Missions;
 
@@ -35,6 +37,29 @@ public class StoryPropTests
         Assert.Empty(WornBy("Magda"));
     }
 
+    [Fact]
+    public void The_last_words_wait_until_the_hero_is_home_and_so_do_the_guests()
+    {
+        using var game = MissionScene.Play(330);
+        Deeds.Mission.SetToObjectiveReached();
+        game.RunUntil(() =>
+        {
+            game.Push(Key.Enter); // takes the reward
+            return Deeds.Mission.ID == 331 && !CoverView.IsAnyOpen;
+        }, withinSeconds: 30f);
+        Assert.Equal(Deeds.Talk("330_Call"), game.Listen(seconds: 5f));
+
+        game.GoTo("Area0");
+        Assert.Contains("People/Unclaimed", Shown());
+        game.StandAt(new Vector3(0f, 0f, 16f));
+        Assert.Equal(Deeds.Talk("330_End"), game.Listen(seconds: 3f));
+
+        game.GoTo("MillHill");
+        game.GoTo("Area0");
+        Assert.DoesNotContain("People/Unclaimed", Shown());
+        Assert.Contains("Prop/LaidTable", Shown());
+    }
+
     private static void Begin(int mission)
     {
         Deeds.Mission.Edit(record => record.ID = mission);
@@ -44,5 +69,5 @@ public class StoryPropTests
     private static IReadOnlyList<string> WornBy(string foe) => Arena.AddFoe(foe, Vector3.Zero).FindAllInChildren<Model>()[0].Worn;
 
     private static IEnumerable<string> Shown() =>
-        Scene.InPlay<StoryProp>().Where(prop => prop.Stage.Children[0].ActiveInHierarchy).Select(prop => prop.Shows).Order();
+        Scene.InPlay<StoryProp>().Where(prop => prop.Stage.Children is [{ ActiveInHierarchy: true }]).Select(prop => prop.Shows).Order();
 }

@@ -14,15 +14,14 @@ namespace Velmoor.Game.Tests.Missions;
 /// <summary>What is said once is heard once, whatever comes between.</summary>
 public class TalkBreakTests
 {
-    private const int LastMission = 330;
+    private const int LastMission = 189; // of the act
 
     [Theory]
     [InlineData("the reward", true)]
     [InlineData("a fight", true)]
     [InlineData("line 1", true)]
-    [InlineData("line 3", true)]
-    [InlineData("line 4, half written", true)]
-    [InlineData("line 4", false)]
+    [InlineData("line 2, half written", true)]
+    [InlineData("line 2", false)]
     public void A_talk_that_closing_the_game_cuts_off_is_told_at_the_next_start(string lastSeen, bool isToldAgain)
     {
         using var folder = new AccountFolder();
@@ -36,7 +35,7 @@ public class TalkBreakTests
                 ReadUntil(game, lastSeen);
         }
 
-        Assert.Equal(isToldAgain ? Talk("330_End") : [], HearAtStart(folder));
+        Assert.Equal(isToldAgain ? Talk("189_End") : [], HearAtStart(folder));
         Assert.Empty(HearAtStart(folder));
     }
 
@@ -155,10 +154,10 @@ public class TalkBreakTests
         TakeRewards(game);
         for (var line = 1; ; line++)
         {
-            game.Run(1f);
+            game.Run(0.5f);
             if (lastSeen == "a fight" || lastSeen == $"line {line}, half written")
                 return;
-            game.Run(5f);
+            game.Run(5.5f);
             if (lastSeen == $"line {line}")
                 return;
             game.Push(Key.Enter);

@@ -77,7 +77,8 @@ internal sealed class DialogueQueue(TutorialManager manager)
     /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
     private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence)
     {
-        if (MainMissionSaveData.GetSave() is not { ObjectiveReached: false } mission || mission.ID != sequence.Errand)
+        var isErrand = MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.ID == sequence.Errand;
+        if (!isErrand && !sequence.InPerson)
             return false;
 
         for (var i = 0; i < sequence.Lines.Count; i++)
