@@ -1,3 +1,4 @@
+using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
@@ -14,6 +15,7 @@ internal static class Speaker
 
     private const float Sight = 16f;
     private const float SecondsToTurn = 0.25f;
+    private const float MostDegreesAside = 65f;
     private const string Person = "_Name", Letter = "_Letter";
 
     /// <summary>The body of the one whom a term names, such as "CharacterNames/Registrar" or "Dialogue/Hetty_Name".</summary>
@@ -39,7 +41,10 @@ internal static class Speaker
         return nearest;
     }
 
-    /// <summary>Whoever lives here and has a line turns to the hero, and he to the first of them.</summary>
+    /// <summary>
+    /// Whoever lives here or was beaten, and has a line, turns to the hero, and he to the first of them. Who is about to strike stays as
+    /// he is, for his blow was announced there.
+    /// </summary>
     public static void TurnToEachOther(IEnumerable<TutorialDialogueLine> talk)
     {
         var bodies = talk.Select(static line => FindBody(line.SpeakerNameTerm)).OfType<Model>().Distinct().ToList();
@@ -48,8 +53,13 @@ internal static class Speaker
 
         var hero = PartyManager.Instance!.LeaderHeroPlayer!.Transform;
         Turn(hero, bodies[0].Transform.Position);
-        foreach (var person in bodies.Select(static body => body.FindInParents<Bystander>()).OfType<Bystander>())
-            Turn(person.Transform, hero.Position);
+        foreach (var body in bodies)
+        {
+            if (body.FindInParents<Bystander>() is { } person)
+                Turn(person.Transform, hero.Position);
+            else if (body.FindInParents<Enemy>() is { IsDead: true } foe)
+                Turn(foe.Transform, hero.Position);
+        }
     }
 
     public static bool IsElsewhere(string term, float within = Sight) =>
@@ -69,9 +79,12 @@ internal static class Speaker
         return TutorialPanel.TextOf(IsElsewhere(term) ? LetterOf(term) : term);
     }
 
+    /// <summary>Never so far that the player would see only a back.</summary>
     private static void Turn(Transform who, Vector3 toward)
     {
-        var (from, to) = (who.Rotation, Angle.Look((toward - who.Position).Flat()));
+        var player = -(Camera.Main?.Transform.Forward ?? Vector3.UnitZ).Flat();
+        var aside = Math.Clamp(Angle.SignedBetween(player, toward - who.Position), -MostDegreesAside, MostDegreesAside);
+        var (from, to) = (who.Rotation, Angle.AroundUp(aside) * Angle.Look(player));
         new Tween(SecondsToTurn, part => who.Rotation = Quaternion.Slerp(from, to, part)).On(who.Object).Unscaled(); // the game stands still
     }
 }
