@@ -16,8 +16,12 @@ internal sealed class StepBackInFight : Component
 {
     private const float Paleness = 0.35f;
     private const float Seconds = 0.4f;
+    private const float SecondsBetweenLooks = 0.2f; // at all foes and warnings
     private const float FoeHeight = 1.5f;
     private const float BossHeight = 3f;
+
+    private bool _isInTheWay;
+    private float _nextLookAt;
 
     public required CanvasGroup Group { get; init; }
     public required bool OnlyForBoss { get; init; }
@@ -28,10 +32,9 @@ internal sealed class StepBackInFight : Component
     {
         if (!Group.Interactable) // a boss hides them altogether
             return;
-        var isInTheWay = OnlyForBoss
-            ? IsOverFoe(BossHeight) || IsOverWarning()
-            : !Canvas.IsWindowWide && ((PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists()) || IsOverFoe(FoeHeight));
-        Group.Alpha = Math.Clamp(Group.Alpha + (isInTheWay ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
+        if (Time.UnscaledNow >= _nextLookAt)
+            (_isInTheWay, _nextLookAt) = (IsInTheWay(), Time.UnscaledNow + SecondsBetweenLooks);
+        Group.Alpha = Math.Clamp(Group.Alpha + (_isInTheWay ? -Time.Delta : Time.Delta) / Seconds, Paleness, 1f);
     }
 
     protected override void OnDragBegin(PointerEvent pointer) => PassOn(pointer, PointerAct.Down);
@@ -46,6 +49,10 @@ internal sealed class StepBackInFight : Component
         if (Stick is { } stick)
             pointer.SendTo(stick, act);
     }
+
+    private bool IsInTheWay() => OnlyForBoss
+        ? IsOverFoe(BossHeight) || IsOverWarning()
+        : !Canvas.IsWindowWide && ((PartyManager.Instance?.LeaderHeroPlayer is { } hero && hero.Target.Exists()) || IsOverFoe(FoeHeight));
 
     private bool IsOverFoe(float height)
     {
