@@ -66,6 +66,8 @@ public static class OperatorNodes
     /// <summary>Names the line as editors do, which begin with 1.</summary>
     private static JsonNode? Parse(string json)
     {
+        if (json.Length == 0)
+            throw new JsonException("the file is empty or gone");
         try
         {
             return JsonNode.Parse(json, documentOptions: new() { AllowDuplicateProperties = false });

@@ -24,6 +24,13 @@ public class OperatorNodesTests
     }
 
     [Fact]
+    public void A_slip_is_told_with_its_line()
+    {
+        using var game = new GameHost();
+        Assert.StartsWith("settings/database-nodes.json, line 3: ", OperatorNodesCheck.FindMistakes("{\n\"ServerStatus\": 200\n\"GameVersion\": {}\n}").Single());
+    }
+
+    [Fact]
     public void No_value_stops_the_database()
     {
         using var game = new GameHost();

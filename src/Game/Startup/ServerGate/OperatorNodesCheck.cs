@@ -38,7 +38,7 @@ public static class OperatorNodesCheck
         }
         catch (Exception unreadable) when (unreadable is JsonException or InvalidOperationException)
         {
-            return [$"{File}: {unreadable.Message}"];
+            return [$"{File}, {unreadable.Message}"];
         }
     }
 
