@@ -6,7 +6,7 @@ namespace Velmoor.Server;
 internal sealed class Visitors
 {
     private const int Most = 200; // a game has two or three
-    private const long MostAnswerBytes = 256 << 20; // a player's whole account is half a megabyte
+    private const long MostAnswerBytes = 128 << 20; // a player's whole account is half a megabyte
 
     private readonly List<Visitor> _open = []; // also the lock
 
