@@ -107,16 +107,45 @@ public sealed class EmbeddedStoreTests : IDisposable
         Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(store), store.Mishap?.Loss));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // then one is made
+    public async Task While_file_and_copy_are_compared_saves_go_on(bool isCopyGone)
+    {
+        var file = _folder.File("large/services.db");
+        var clock = new FakeTimeProvider();
+        using var store = new EmbeddedStore(file, time: clock);
+        AddNotes(store, 0, AllNotes);
+        for (var i = 0; i < 10; i++)
+            AddLongNote(i);
+        if (isCopyGone)
+            File.Delete(Assert.Single(Directory.GetFiles(_folder.File("large/copies"), "*.db")));
+
+        var looking = Task.Run(() => clock.Advance(TimeSpan.FromMinutes(6)), TestContext.Current.CancellationToken);
+        for (var i = 0; !looking.IsCompleted || i < 10; i++)
+            AddLongNote(i);
+        await looking;
+
+        Assert.Null(store.Mishap);
+        var killed = CopyOfKilled(file);
+        DamagedFile.Harm(killed, Damage.Junk, 20 * 4096, 4096);
+        using var mended = new EmbeddedStore(killed);
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
+        Assert.Equal("ok", mended.Read(notes => notes.Find("pragma integrity_check")));
+
+        void AddLongNote(int i) => store.Write(notes => notes.Execute("insert or replace into notes values ($1, $2)", -1 - (i % 10), new string((char)('0' + i % 70), 1 << 20)));
+    }
+
     [Fact]
     public void However_much_is_written_the_files_stay_as_small_as_what_they_hold()
     {
         var file = _folder.File("busy/services.db");
         using var store = new EmbeddedStore(file);
         AddNotes(store, 0, AllNotes);
-        for (var i = 0; i < 100; i++)
+        for (var i = 0; i < 30; i++)
             store.Write(notes => notes.Execute("insert or replace into notes values (-1, $1)", new string((char)('0' + i), 1 << 20)));
 
-        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!, "*", SearchOption.AllDirectories).Sum(part => new FileInfo(part).Length), 1, 30 << 20);
+        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!, "*", SearchOption.AllDirectories).Sum(part => new FileInfo(part).Length), 1, 16 << 20);
         var killed = CopyOfKilled(file);
         DamagedFile.Harm(killed, Damage.Junk, 20 * 4096, 4096);
         using var mended = new EmbeddedStore(killed);
