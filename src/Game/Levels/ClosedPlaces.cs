@@ -8,7 +8,7 @@ using Velmoor.Game.Ui;
 namespace Velmoor.Game.Levels;
 
 /// <summary>
-/// Whether a place can be entered, for every way there: passages, portals, rings and the map. A place is an area, or the ring
+/// Whether a place can be entered, for every way there: passages, barriers, portals, rings and the map. A place is an area, or the ring
 /// of a boss by the pack that it calls.
 /// </summary>
 public static class ClosedPlaces

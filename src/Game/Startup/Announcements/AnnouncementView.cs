@@ -19,12 +19,7 @@ public sealed class AnnouncementView : PopUpView
     protected override bool UsePopupOpenBounce => true;
 
     /// <summary>Reads what the operators have to say, so that nobody waits for the database when its turn comes.</summary>
-    public static async Task FetchAsync()
-    {
-        _fetched = await Announcement.TryResolveAsync();
-        if (MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(AnnouncementUnlockMissionId) != true)
-            _fetched = null;
-    }
+    public static async Task FetchAsync() => _fetched = await Announcement.TryResolveAsync();
 
     public static bool IsFetched() => _fetched is not null;
 
@@ -32,7 +27,8 @@ public sealed class AnnouncementView : PopUpView
     {
         var (player, announcement) = (PlayerSaveData.GetPlayerSaveData()!, _fetched!);
         _fetched = null;
-        if (announcement.Key == player.LastShownAnnouncementKey)
+        if (announcement.Key == player.LastShownAnnouncementKey
+            || MainMissionSaveData.GetSave()?.HasCompletedMissionObjective(AnnouncementUnlockMissionId) != true)
             return;
 
         Open(announcement.Content);
