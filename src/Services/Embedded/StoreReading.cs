@@ -7,6 +7,8 @@ namespace Velmoor.Services.Embedded;
 /// <param name="turn">Keeps other programs from changing the file until the end.</param>
 internal sealed class StoreReading(SafeFileHandle file, SafeFileHandle? copy, IDisposable turn) : IDisposable
 {
+    private const long BytesBetweenFlushes = 16 * StorePages.PartBytes; // all at the end would take as long as the file is large
+
     private readonly byte[] _part = new byte[StorePages.PartBytes];
     private long _at;
 
@@ -29,7 +31,8 @@ internal sealed class StoreReading(SafeFileHandle file, SafeFileHandle? copy, ID
         if (copy is not null)
         {
             RandomAccess.Write(copy, part, _at);
-            RandomAccess.FlushToDisk(copy); // all at the end would take as long as the file is large
+            if (part.Length == 0 || _at % BytesBetweenFlushes == 0)
+                RandomAccess.FlushToDisk(copy);
         }
 
         _at += part.Length;
