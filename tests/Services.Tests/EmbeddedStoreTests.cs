@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.Time.Testing;
 using Velmoor.Services.Embedded;
@@ -72,6 +73,27 @@ public sealed class EmbeddedStoreTests : IDisposable
 
         Assert.Equal(StoreLoss.SinceCopy, mended.Mishap?.Loss);
         Assert.InRange(CountNotes(mended), AllNotes / 2, AllNotes - 1);
+    }
+
+    [Theory]
+    [InlineData("services.db", StoreLoss.Nothing)]
+    [InlineData("services.db-wal", StoreLoss.SinceCopy)]
+    [InlineData("copies", null)]
+    public void What_an_older_version_has_left_is_mended_too(string damaged, StoreLoss? loss)
+    {
+        var file = WriteNotes(wasKilled: true);
+        var copies = Path.Combine(Path.GetDirectoryName(file)!, "copies");
+        var copy = Assert.Single(Directory.GetFiles(copies));
+        var parts = Path.GetFileName(copy).Split('_');
+        parts[1] = Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(copy)).AsSpan(0, 8)); // as it added up a copy
+        var former = Path.Combine(copies, string.Join('_', parts));
+        File.Move(copy, former);
+        DamagedFile.Harm(damaged == "copies" ? former : Path.Combine(Path.GetDirectoryName(file)!, damaged), Damage.Junk, 40 * 4096 + 2000, 1);
+
+        using var mended = new EmbeddedStore(file);
+
+        Assert.Equal(loss, mended.Mishap?.Loss);
+        Assert.InRange(CountNotes(mended), loss == StoreLoss.SinceCopy ? AllNotes / 2 : AllNotes, AllNotes);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using Microsoft.Win32.SafeHandles;
 
 namespace Velmoor.Services.Embedded;
@@ -42,6 +43,20 @@ internal sealed record StoreCopy(string Folder, DateTime MadeAt, string Sum, Sto
             StorePages.Copy(original, copy, changes.Keys);
         var sum = ulong.Parse(Sum, NumberStyles.HexNumber, CultureInfo.InvariantCulture) + StorePages.Add(changes);
         return Become(this with { MadeAt = now, Sum = Text(sum) });
+    }
+
+    /// <summary>Older versions of the game added up the whole file at once.</summary>
+    /// <returns>The copy under its present sum, if it is whole.</returns>
+    public StoreCopy FollowVersion()
+    {
+        string former, present;
+        using (var copy = System.IO.File.OpenRead(File))
+        {
+            former = Convert.ToHexString(SHA256.HashData(copy).AsSpan(0, 8));
+            present = Text(StorePages.SumOf(copy.SafeFileHandle));
+        }
+
+        return former == Sum ? Become(this with { Sum = present }) : this;
     }
 
     public StoreCopy Become(StoreCopyState state) => Become(this with { State = state });

@@ -193,6 +193,8 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
         var sum = IsFileGone || isEmpty ? null : StoreCopy.Text(StorePages.SumOf(Original));
         var missesLog = !StoreLog.IsWhole(_log);
+        if (!copies.Exists(copy => copy.Sum == sum))
+            copies = copies.ConvertAll(static copy => copy.FollowVersion());
         _copy = copies.Find(copy => copy.Sum == sum);
         if (_copy is { } same)
             return missesLog && same.State == StoreCopyState.Followed ? new StoreMishap(StoreLoss.SinceCopy, same.MadeAt) : null;
