@@ -259,6 +259,22 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void A_second_window_leaves_the_first_the_copy_that_it_is_making()
+    {
+        var file = _folder.File("shared/services.db");
+        var half = _folder.File("shared/copies/half");
+        using (new EmbeddedStore(file))
+        {
+            File.WriteAllText(half, "");
+            new EmbeddedStore(file).Dispose();
+            Assert.True(File.Exists(half));
+        }
+
+        new EmbeddedStore(file).Dispose();
+        Assert.False(File.Exists(half)); // which only a kill can have left
+    }
+
+    [Fact]
     public void A_program_that_is_killed_before_it_changes_anything_has_lost_nothing()
     {
         var file = WriteNotes(wasKilled: false);

@@ -20,6 +20,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
     private const long LongestLog = 8 << 20; // to work in as much takes a tenth of a second
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(30); // on a slow disk
 
     private readonly string _log = file + "-wal";
     private readonly string _folder = Path.GetDirectoryName(OwnFile.CopyOf(file))!;
@@ -63,7 +64,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             if (isAlone)
                 mishap = MendAlone();
             else if (!IsFileGone && FindCopy(StorePages.SumOf(Original)) is { State: StoreCopyState.Latest } latest)
-                latest.Become(StoreCopyState.Followed); // nobody else would see that this program changes something
+                NoteLog(latest); // nobody else would see that this program changes something
         });
         return mishap;
     }
@@ -75,14 +76,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             return;
 
         BeginLog(store);
-        try
-        {
-            _copy = copy.Become(StoreCopyState.Followed);
-        }
-        catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
-        {
-            _copy = null; // it is gone; the next takes its place
-        }
+        _copy = NoteLog(copy);
     }
 
     /// <summary>Takes one more step through the whole file, to compare it with its copy, or to make the copy that is missing.</summary>
@@ -177,6 +171,19 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         return header.AsSpan().StartsWith("SQLite"u8) && changes == BinaryPrimitives.ReadUInt32BigEndian(header.AsSpan(ChangesAgainAt)) ? changes : 0;
     }
 
+    /// <returns>Null when the copy is gone, or another program has just done the same.</returns>
+    private static StoreCopy? NoteLog(StoreCopy latest)
+    {
+        try
+        {
+            return latest.Become(StoreCopyState.Followed);
+        }
+        catch (Exception disk) when (disk is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
     private void LetGo()
     {
         EndReading();
@@ -186,6 +193,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
     private StoreMishap? MendAlone()
     {
+        System.IO.File.Delete(HalfCopy); // a kill may have left it
         var copies = StoreCopy.List(_folder);
         var isEmpty = !IsFileGone && RandomAccess.GetLength(Original) == 0; // SQLite would take it for a new one, and delete its log
         if (copies is [])
@@ -256,19 +264,21 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
     private void KeepCopy(StoreReading reading, StoreConnection store)
     {
-        reading.Dispose(); // Windows moves no open file
+        reading.CloseCopy(); // Windows moves no open file
         BeginLog(store);
         var older = StoreCopy.List(_folder);
-        _copy = new StoreCopy(_folder, time.GetUtcNow().UtcDateTime, StoreCopy.Text(reading.Sum), StoreCopyState.Followed);
-        System.IO.File.Move(HalfCopy, _copy.File, overwrite: true);
-        older.ForEach(copy => copy.Delete());
+        var copy = new StoreCopy(_folder, time.GetUtcNow().UtcDateTime, StoreCopy.Text(reading.Sum), StoreCopyState.Followed);
+        System.IO.File.Move(HalfCopy, copy.File, overwrite: true);
+        _copy = copy;
+        older.ForEach(static old => old.Delete());
     }
 
     private void EndReading()
     {
-        _reading?.Dispose();
+        using var reading = _reading;
         _reading = null;
-        if (System.IO.File.Exists(HalfCopy))
+        reading?.CloseCopy();
+        if (reading is { MakesCopy: true } && System.IO.File.Exists(HalfCopy)) // else it may be another program's
             System.IO.File.Delete(HalfCopy);
     }
 
@@ -299,15 +309,25 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
         using var turn = _reading is null ? TryLock("turn", FileShare.None, wait) : null;
         if (turn is null && _reading is null)
         {
-            _presence ??= TryLock(Presence, FileShare.Read, LongestWait);
+            _presence ??= TryLock(Presence, FileShare.Read, LongestWork);
             return;
         }
 
         _presence?.Dispose();
         var alone = TryLock(Presence, FileShare.None, TimeSpan.Zero);
-        alone?.Dispose();
-        _presence = TryLock(Presence, FileShare.Read, LongestWait);
-        act(alone is not null);
+        _presence = alone ?? TryLock(Presence, FileShare.Read, LongestWait);
+        try
+        {
+            act(alone is not null);
+        }
+        finally
+        {
+            if (alone is not null)
+            {
+                alone.Dispose();
+                _presence = TryLock(Presence, FileShare.Read, LongestWait);
+            }
+        }
     }
 
     private FileStream? TryLock(string name, FileShare share, TimeSpan wait)

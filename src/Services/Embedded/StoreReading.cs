@@ -23,6 +23,9 @@ internal sealed class StoreReading(SafeFileHandle file, SafeFileHandle? copy, ID
         turn.Dispose();
     }
 
+    /// <summary>The turn lasts until the copy has its name.</summary>
+    public void CloseCopy() => copy?.Dispose();
+
     /// <returns>False at the end.</returns>
     public bool ReadOn()
     {
