@@ -12,7 +12,7 @@ namespace Velmoor.Game.Startup.Accounts;
 internal static class PublicPlaces
 {
     private const int FirstPlaces = 50;
-    private const int PlayersAtOnce = 10;
+    private const int PlayersAtOnce = 3; // each may take a connection, of which a shared database has few
     private const float TimeoutSeconds = 5f;
 
     /// <param name="newGuid">Where the save moves to; null when it is deleted.</param>
