@@ -26,6 +26,7 @@ public sealed class UIController : Component
     private readonly List<OpenPopup> _popups = []; // the last is on top
     private readonly List<SceneObject> _views = [];
     private Component? _speaker;
+    private bool _hasCleared; // the stage, for the speaker
     private float _nextCloseAt;
     private int _covers;
 
@@ -65,8 +66,8 @@ public sealed class UIController : Component
 
     public static bool IsInitialized => _instance.Exists();
 
-    /// <summary>Somebody speaks, and all but their words has stepped back.</summary>
-    internal static bool IsStageGiven => _instance.OrNull()?._speaker is not null;
+    /// <summary>Somebody speaks, and all but their words steps back. A reward that comes into a talk is taken first.</summary>
+    internal static bool IsStageGiven => _instance.OrNull()?._speaker is not null && !CoverView.IsAnyOpen;
 
     internal static bool IsScreenCovered => _instance.OrNull()?.GeneralBlackScreen.Active == true;
 
@@ -219,13 +220,13 @@ public sealed class UIController : Component
     public static bool HasOpenUI() => HasOpenPopup() || (IsInitialized && _instance!._views.Count > 0);
 
     /// <summary>All that lies below the layer of dialogues steps back while somebody speaks.</summary>
-    public static void GiveStage(Component speaker) => SetSpeaker(speaker);
+    public static void GiveStage(Component speaker) => _instance.OrNull()?._speaker = speaker;
 
     /// <summary>It comes back as it was.</summary>
     public static void TakeStageBack(Component speaker)
     {
-        if (_instance.OrNull()?._speaker == speaker)
-            SetSpeaker(null);
+        if (_instance.OrNull() is { } controller && controller._speaker == speaker)
+            controller._speaker = null;
     }
 
     /// <summary>Whether a popup lies over something, which then can't be seen or touched.</summary>
@@ -276,6 +277,8 @@ public sealed class UIController : Component
 
     protected override void OnFrameUpdate()
     {
+        if (_hasCleared != IsStageGiven)
+            RefreshFades();
         if (Controls.WasReleased(Key.Escape) && !GeneralBlackScreen.Active) // nobody closes what they can't see
             GoBackInSight();
     }
@@ -286,14 +289,6 @@ public sealed class UIController : Component
         _popups.Clear();
         _blockers?.Clear();
         UIPauseManager.ClearAllPauses();
-    }
-
-    private static void SetSpeaker(Component? speaker)
-    {
-        if (_instance.OrNull() is not { } controller)
-            return;
-        controller._speaker = speaker;
-        controller.RefreshFades();
     }
 
     private static bool CloseUI(SceneObject? target, UICleanupPolicy? policy, bool isGuarded)
@@ -376,11 +371,12 @@ public sealed class UIController : Component
 
     private void RefreshFades()
     {
-        var stage = _speaker is null ? 0 : UILayers.Prompts;
+        _hasCleared = IsStageGiven;
+        var stage = _hasCleared ? UILayers.Prompts : 0;
         var fadedBelow = _popups.Where(static open => open.FadesOthers).Select(static open => open.Layer).Append(stage).Max();
         Fade(WorldLabels, isShown: fadedBelow == 0);
         foreach (var group in Passing)
-            Fade(group, isShown: _speaker is null);
+            Fade(group, isShown: !_hasCleared);
         for (var layer = 0; layer < Layers.Count; layer++)
             Fade(Layers[layer], isShown: layer >= fadedBelow);
 

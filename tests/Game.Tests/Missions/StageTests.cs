@@ -4,6 +4,9 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Hud;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.RewardViews;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Rows;
@@ -94,6 +97,28 @@ public class StageTests
         }
 
         Assert.Equal(order, string.Join(", ", seen));
+    }
+
+    [Fact]
+    public void A_reward_that_comes_into_a_talk_is_seen_and_taken_first()
+    {
+        using var game = MissionScene.Play(43);
+        game.Listen(seconds: 3f);
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_43_Reached");
+        game.Run(1f);
+
+        GetItemHandler.GetItemsFromCode(GetItemsData.FetchGetItemList("Gold(1000)"), viewID: 1);
+        game.Run(0.5f);
+        Assert.True(IsSeen(Scene.Find<CoverView>()!.Object));
+
+        game.RunUntil(() =>
+        {
+            Scene.Find<GetItemView>()?.NextButton.Click();
+            return !CoverView.IsAnyOpen;
+        }, withinSeconds: 5f);
+        game.Run(0.4f);
+        Assert.Empty(ListSeen());
+        Assert.True(game.Get<TutorialPanel>().Paper.Object.Active);
     }
 
     [Theory]
