@@ -20,6 +20,7 @@ public sealed class TalkCamera : Component
     private const float Nearest = 0.6f; // of the usual distance
     private const float Breadth = 0.6f; // of their height, free on both sides of everybody
     private const float Headroom = 0.8f;
+    private const float Sight = 20f;
     private const float HeightOfHero = 1.7f;
     private const float HeightOfThing = 3f;
     private const float Low = 0.7f; // where they stand in the room that is left: 0.5 is the middle
@@ -41,7 +42,7 @@ public sealed class TalkCamera : Component
             {
                 _talk = talk;
                 _paper = panel.MeasureTop();
-                FindSubjects(panel.Lines);
+                FindSubjects(panel.Lines, hero);
             }
 
             wanted = FindShift(hero);
@@ -63,14 +64,15 @@ public sealed class TalkCamera : Component
             smoke[i].Settle(Time.UnscaledDelta - Time.Delta);
     }
 
-    private void FindSubjects(IReadOnlyList<TutorialDialogueLine> talk)
+    private void FindSubjects(IReadOnlyList<TutorialDialogueLine> talk, HeroPlayer hero)
     {
         _subjects.Clear();
         foreach (var line in talk)
         {
             if (Speaker.FindBody(line.SpeakerNameTerm) is { } speaker)
                 _subjects.Add((speaker.Transform, speaker.Plan.Height));
-            if (line.About.Length > 0 && LevelManager.Instance?.ClonedArea.OrNull()?.Object.FindChild("Things/" + line.About) is { } thing)
+            if (line.About.Length > 0 && LevelManager.Instance?.ClonedArea.OrNull()?.Object.FindChild("Things/" + line.About) is { } thing
+                && Vector3.Distance(thing.Transform.Position, hero.Transform.Position) < Sight) // it may come by post
                 _subjects.Add((thing.Transform, HeightOfThing));
         }
     }
