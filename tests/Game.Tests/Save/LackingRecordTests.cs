@@ -56,7 +56,7 @@ public sealed partial class LackingRecordTests : IDisposable
         game.RunUntil(() => MissionScene.IsPlaying || CampCombatFeature.BlocksAutomaticPopups || Starting.Message.Length > 0);
         Assert.Equal("", Starting.Message);
         if (MissionScene.IsPlaying) // else a camp is to be chosen anew
-            game.GoTo("MillHill");
+            game.GoTo("Area0"); // open even to who has lost the story
     }
 
     private static IEnumerable<string> ListPaths(JsonNode? node, string path)
