@@ -159,6 +159,25 @@ public sealed class EmbeddedStoreTests : IDisposable
     }
 
     [Fact]
+    public void What_the_disk_damages_in_the_copy_is_mended_before_the_copy_is_needed()
+    {
+        var file = _folder.File("live/services.db");
+        var clock = new FakeTimeProvider();
+        using (var store = new EmbeddedStore(file, time: clock))
+        {
+            AddNotes(store, 0, AllNotes / 2);
+            clock.Advance(TimeSpan.FromMinutes(6));
+            DamagedFile.Harm(Assert.Single(Directory.GetFiles(_folder.File("live/copies"), "*.db")), Damage.Junk, 20 * 4096 + 2000, 1);
+            AddNotes(store, AllNotes / 2, AllNotes / 2);
+            clock.Advance(TimeSpan.FromMinutes(11));
+        }
+
+        DamagedFile.Harm(file, Damage.Junk, 40 * 4096 + 2000, 1);
+        using var mended = new EmbeddedStore(file);
+        Assert.Equal((AllNotes, StoreLoss.Nothing), (CountNotes(mended), mended.Mishap?.Loss));
+    }
+
+    [Fact]
     public void However_much_is_written_the_files_stay_as_small_as_what_they_hold()
     {
         var file = _folder.File("busy/services.db");

@@ -92,7 +92,7 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
             if (_reading.MakesCopy)
                 KeepCopy(_reading, store);
             else
-                TakeTurn(TimeSpan.Zero, isAlone => IsDamaged = isAlone && FindCopy(_reading.Sum) is null);
+                TakeTurn(TimeSpan.Zero, isAlone => Compare(_reading, isAlone));
         }
         catch
         {
@@ -248,18 +248,34 @@ internal sealed class StoreGuard(string file, TimeProvider time) : IDisposable
 
     private bool BeginReading()
     {
-        var copies = StoreCopy.List(_folder);
-        if (copies is [{ State: StoreCopyState.Latest }])
+        if (StoreCopy.List(_folder) is [{ State: StoreCopyState.Latest }])
             return false; // nothing has changed since
-
-        var hasCopy = copies.Exists(static copy => copy.State != StoreCopyState.Changing);
-        if (!hasCopy)
-            StoreCopy.CheckRoom(_folder, RandomAccess.GetLength(Original) + 4 * LongestLog); // with the last room saves would go too
         if (TryLock("turn", FileShare.None) is not { } turn)
             return false; // another program does it
 
-        _reading = new StoreReading(Original, hasCopy ? null : System.IO.File.OpenHandle(HalfCopy, FileMode.Create, FileAccess.Write), turn);
-        return true;
+        try
+        {
+            var present = StoreCopy.List(_folder).Find(static copy => copy.State != StoreCopyState.Changing);
+            if (present is null)
+                StoreCopy.CheckRoom(_folder, RandomAccess.GetLength(Original) + 4 * LongestLog); // with the last room saves would go too
+            var copy = present is null ? System.IO.File.OpenHandle(HalfCopy, FileMode.Create, FileAccess.Write)
+                : System.IO.File.OpenHandle(present.File, share: FileShare.ReadWrite | FileShare.Delete);
+            _reading = new StoreReading(Original, copy, makesCopy: present is null, turn);
+            return true;
+        }
+        catch
+        {
+            turn.Dispose();
+            throw;
+        }
+    }
+
+    private void Compare(StoreReading reading, bool isAlone)
+    {
+        var same = FindCopy(reading.Sum);
+        IsDamaged = isAlone && same is null;
+        if (!reading.IsSame)
+            same?.Delete(); // the disk has damaged the copy, and the next takes its place
     }
 
     private void KeepCopy(StoreReading reading, StoreConnection store)
