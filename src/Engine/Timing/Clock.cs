@@ -6,11 +6,13 @@ namespace Velmoor.Engine.Timing;
 /// </summary>
 public sealed class Clock : TimeProvider
 {
-    /// <summary>No frame counts for more: time asleep or loading is not played.</summary>
-    private const float LongestFrame = 0.25f;
+    private const float LongestStep = 0.25f;
+    private const float LongestFrame = 1f / 15f; // in longer ones a charge would pass through whom it should hit
+
 
     private readonly PriorityQueue<Alarm, (double Due, long Order)> _alarms = new();
     private readonly Lock _lock = new();
+    private readonly float _longestDelta;
     private DateTime _startUtc;
     private double _now;
     private double _unscaledNow;
@@ -21,6 +23,7 @@ public sealed class Clock : TimeProvider
     public Clock(DateTime? startUtc)
     {
         IsStepped = startUtc is not null;
+        _longestDelta = IsStepped ? LongestStep : LongestFrame;
         _startUtc = startUtc ?? default;
     }
 
@@ -58,7 +61,7 @@ public sealed class Clock : TimeProvider
     {
         Frame++;
         _realNow += realSeconds;
-        UnscaledDelta = MathF.Min(realSeconds, LongestFrame);
+        UnscaledDelta = MathF.Min(realSeconds, _longestDelta); // time asleep or loading is not played, and a slow machine plays slowly
         _unscaledNow += UnscaledDelta;
         Delta = UnscaledDelta * scale;
         _now += Delta;

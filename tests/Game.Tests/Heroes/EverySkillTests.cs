@@ -136,6 +136,19 @@ public class EverySkillTests
         }
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(5)] // in one such frame an arrow sinks metres into the ground
+    public void Arrow_Rain_hits_at_any_frame_rate(int framesASecond)
+    {
+        using var fight = new SkillFight("ArrowRain");
+        var foe = fight.AddFoe(0f, 5f);
+        for (var frame = 0; frame < 6 * framesASecond; frame++)
+            fight.Game.Step(1f / framesASecond);
+
+        Assert.True(fight.HitsOn(foe) > 2);
+    }
+
     private static Case CaseOf(string key) => Cases.GetValueOrDefault(key, Usual);
 
     private static string WeaponFor(SkillData skill) => skill.GetRequiredEquipmentType() switch

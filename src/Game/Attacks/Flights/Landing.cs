@@ -38,6 +38,7 @@ public sealed class Landing : Component
         if (owner is null)
             return;
 
+        Transform.Position = spot; // in a long frame it has sunk into the ground
         Blow.InitAttack();
         if (Leaves is not null)
             PoolingSystem.LaunchBullet(Leaves, spot, Quaternion.Identity, owner, forceIgnoreTarget: true);
