@@ -52,7 +52,6 @@ public sealed class TutorialPanel : Component
     /// <summary>The whole talk, from the first line to the last.</summary>
     public IReadOnlyList<TutorialDialogueLine> Lines { get; private set; } = [];
 
-
     private bool IsTyping => _typing is { IsRunning: true };
     private float Now => UseUnscaledTime ? Time.UnscaledNow : Time.Now;
 
