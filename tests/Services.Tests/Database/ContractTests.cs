@@ -71,6 +71,19 @@ public sealed class ContractTests : IDisposable
     }
 
     [Fact]
+    public async Task A_long_text_goes_with_its_place()
+    {
+        var (first, second) = (new string('ä', 400), new string('b', 10_000));
+        await _open.SetValueAsync(new Dictionary<string, object> { ["a"] = first, ["b"] = first, ["c"] = "short" });
+        await _open.UpdateAsync(new Dictionary<string, object?> { ["a"] = second, ["b"] = null, ["c"] = first });
+
+        Assert.Equal(new Dictionary<string, object?> { ["a"] = second, ["c"] = first }, (await _open.ReadAsync()).Value);
+        Assert.Equal(second, (await _open.Child("a").ReadAsync()).Value);
+        await _open.SetValueAsync(null);
+        Assert.Equal(0L, _store.Read(static store => store.Find("select count(*) from long_texts")));
+    }
+
+    [Fact]
     public async Task The_server_adds_and_tells_the_time()
     {
         await _open.SetRawJsonAsync("""{"number":7,"text":"old","many":9007199254740993,"most":9223372036854775807}""");

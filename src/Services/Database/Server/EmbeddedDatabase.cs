@@ -43,8 +43,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
         _sharedWrites = new SharedWrites(time);
         _sharedReads = new SharedReads(store);
         _feeds = new EventFeeds(time, request => store.Read(data => Load(request, new StoredData(data))));
-        store.Require(StoredData.Tables);
-        store.Require(StoredData.Indexes);
+        foreach (var table in StoredData.Tables)
+            store.Require(table);
     }
 
     public void Dispose() => _feeds.Dispose();

@@ -11,7 +11,7 @@ internal sealed class IncomingData(IDataState? before, long now)
 {
     private const int LongestPath = 768, DeepestLevel = 32;
 
-    /// <summary>A hosted project takes more. Here each search that passes a long text loads it, whoever searches for what.</summary>
+    /// <summary>A hosted project takes more, but no game needs as much.</summary>
     private const int LongestText = 64 << 10;
 
     private const string ServerValue = ".sv";

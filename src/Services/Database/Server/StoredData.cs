@@ -1,17 +1,18 @@
+using System.Text;
 using Velmoor.Services.Embedded;
 
 namespace Velmoor.Services.Database.Server;
 
 /// <summary>
 /// The database's tree in the store: a row for each text, number and truth value, under its whole path. The rows of a
-/// node lie side by side.
+/// node lie side by side. Long texts lie elsewhere, for each search would load all that it passes.
 /// </summary>
 internal sealed class StoredData(StoreTransaction store) : IDataState
 {
-    public const string Tables = "create table if not exists nodes (path text primary key, value) without rowid";
+    private const int LongText = 500; // bytes: longer than what is indexed, and short enough for a row to fit into its page
 
-    /// <summary>The one order that is kept on disk: boards are too long to be sorted for each request.</summary>
-    public const string Indexes = $"create index if not exists rank_keys on nodes (value) where {IsIndexed}";
+    private const string Value = "coalesce(value, (select text from long_texts where long_texts.path = nodes.path), '')";
+    private const string Bytes = "coalesce(octet_length(value), (select octet_length(text) from long_texts where long_texts.path = nodes.path), 0)";
 
     private const string IndexedChild = "RankKey";
     private const string IsIndexed = $"path glob '*/{IndexedChild}'";
@@ -21,7 +22,17 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
 
     private static readonly byte[] True = [1], False = [0]; // SQLite has no truth values of its own
 
-    public object? Leaf(string path) => FromRow(store.Find("select value from nodes where path = $1", path));
+    public static IReadOnlyList<string> Tables { get; } =
+    [
+        "create table if not exists nodes (path text primary key, value) without rowid",
+        "create table if not exists long_texts (path text primary key, text)",
+        "create trigger if not exists no_text_stays after delete on nodes when old.value is null begin delete from long_texts where path = old.path; end",
+
+        // The one order that is kept on disk: boards are too long to be sorted for each request.
+        $"create index if not exists rank_keys on nodes (value) where {IsIndexed}",
+    ];
+
+    public object? Leaf(string path) => FromRow(store.Find($"select {Value} from nodes where path = $1", path));
 
     public bool Exists(string path)
     {
@@ -108,8 +119,8 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     public DataSize Measure(string path, int mostValues)
     {
         var (first, end) = Below(path);
-        const string values = "select octet_length(value) as bytes from nodes where path >= $1 and path < $2 "
-            + "union all select octet_length(value) from nodes where path = $3 limit $4";
+        const string values = $"select {Bytes} as bytes from nodes where path >= $1 and path < $2 "
+            + $"union all select {Bytes} from nodes where path = $3 limit $4";
         return store.List(
             $"select count(*), total(bytes) from ({values})", row => new DataSize((int)row.GetNumber(0), row.GetNumber(1)),
             first, end, path, mostValues + 1L)[0];
@@ -134,7 +145,7 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     }
 
     private void AddRows(TreeBuilder tree, string root, string start, string end) => store.ForEach(
-        "select path, value from nodes where path >= $1 and path < $2 order by path",
+        $"select path, {Value} from nodes where path >= $1 and path < $2 order by path",
         row => tree.Add(row.GetText(0).AsSpan(root.Length), FromRow(row.GetValue(1))!),
         start, end);
 
@@ -142,7 +153,10 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
     {
         if (node.Leaf is { } leaf)
         {
-            store.Execute("insert into nodes values ($1, $2)", path, ToRow(leaf));
+            var isLong = leaf is string text && Encoding.UTF8.GetByteCount(text) > LongText;
+            store.Execute("insert into nodes values ($1, $2)", path, isLong ? null : ToRow(leaf));
+            if (isLong)
+                store.Execute("insert or replace into long_texts values ($1, $2)", path, leaf);
             return;
         }
 
