@@ -56,14 +56,21 @@ public sealed class PublicPlacesTests : IDisposable
     }
 
     [Fact]
+    public void A_save_that_moves_after_its_prize_leaves_the_place_by_which_others_are_paid()
+    {
+        PassMidnight(_mira);
+        _mira.Do(MoveToLogin);
+
+        PassMidnight(_ben);
+
+        Assert.Equal([2L, 2L], _ben.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
     public void A_save_that_moves_to_a_login_takes_its_places_along()
     {
-        _mira.Do(game =>
-        {
-            var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
-            Assert.True(game.Await(SaveHandler.CloneSaveDataToNewUID(login)));
-            game.Pass(seconds: 40);
-        });
+        _mira.Do(MoveToLogin);
+        _mira.Do(game => game.Pass(seconds: 40));
 
         var players = new[] { _mira, _ben }.Select(player => player.Ask(_ => SaveHandler.UserGuid)).ToList();
         Assert.Equal(players, _ben.Ask(ReadBoard));
@@ -91,6 +98,12 @@ public sealed class PublicPlacesTests : IDisposable
         _ben.Do(game => game.RunUntil(() => MissionScene.IsPlaying, what: "The start"));
         _ben.Do(game => game.Pass(seconds: 5));
         Assert.Equal([ben], _ben.Ask(ReadBoard));
+    }
+
+    private static void MoveToLogin(GameHost game)
+    {
+        var login = game.Await(HostedServices.Host.VisitAsync(accounts => accounts.SignUpAsync("mira@mill.example", "blue door")));
+        Assert.True(game.Await(SaveHandler.CloneSaveDataToNewUID(login)));
     }
 
     private static IEnumerable<string> ReadBoard(GameHost game) =>

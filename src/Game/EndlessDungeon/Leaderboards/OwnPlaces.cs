@@ -13,8 +13,8 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
     private static string PlayerGuid => SaveHandler.UserGuid;
 
     /// <summary>
-    /// The id goes. The runs of a save that moves wait on this device, from where the new id sends them. Of a deleted player the
-    /// seasons that are over keep a place without a name, for others are paid by it.
+    /// The id goes. In seasons that are over it keeps a place without a name, for others are paid by it. The runs of a save that
+    /// moves wait on this device, from where the new id sends them, also for a prize that is still due.
     /// </summary>
     /// <param name="newGuid">Null for a save that is deleted.</param>
     public async Task LeaveAsync(string? newGuid)
@@ -25,16 +25,19 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
             select new LeaderboardQuery(boardId, seasonId)).ToList();
         var entries = await Task.WhenAll(boards.Select(board => repository.FindEntryAsync(board, PlayerGuid)));
         if (newGuid is not null)
-            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>(), newGuid);
+            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>().Where(entry => !KeepsPlace(entry)), newGuid);
         foreach (var (board, entry) in boards.Zip(entries))
         {
             if (entry is null)
                 continue;
-            if (newGuid is null && settler.IsOver(entry))
+            if (KeepsPlace(entry))
                 await repository.UpdatePlayerNameAsync(board, PlayerGuid, "");
             else
                 await repository.RemoveEntryAsync(board, PlayerGuid);
         }
+
+        bool KeepsPlace(LeaderboardEntry entry) =>
+            settler.IsOver(entry) && (newGuid is null || EndlessDungeonProgressSaveData.IsPaidSeason(entry.SeasonId));
     }
 
     /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough.</summary>
