@@ -130,7 +130,7 @@ public class TwoDeviceTests(ITestOutputHelper output)
                     Delete(phone);
                 passed = Time.UtcNow - now;
             });
-            desk.Step((float)passed.TotalSeconds);
+            desk.Step(Math.Max(0f, (float)passed.TotalSeconds)); // the phone's clock may have been turned back, but no time runs backwards
         }
 
         private static void GoOnPlaying(GameHost desk)
