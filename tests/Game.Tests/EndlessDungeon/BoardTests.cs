@@ -70,14 +70,15 @@ public sealed class BoardTests : IDisposable
         _time.Now += TimeSpan.FromDays(1);
         players[4].Do(game =>
         {
-            Line.Delay = TimeSpan.FromSeconds(1);
+            var haveLeft = false;
+            (Line.Delay, Line.TookEffect) = (TimeSpan.FromSeconds(1), request => haveLeft |= request.RequestUri!.AbsolutePath == "/.json");
             game.Step(86_400f);
             game.Run(0.2f);
             Dungeon.Board.EnsurePreviousSeasonSettledAsync().Forget();
-            game.Run(10.5f);
+            game.RunUntil(() => haveLeft, what: "The mails");
         });
-        Assert.InRange(players.Where(player => player != players[4]).Count(player => player.Ask(ReadMailedRanks).Count > 0), 1, 4);
-        Start(players[4]); // killed between two mails
+        Assert.False(early.Ask(game => game.Await(HostedServices.Database.Root().Child(Settlement).ReadAsync()).Exists));
+        Start(players[4]); // killed before it could tell that the season is settled
         players.ForEach(player => player.Do(game => game.Step(player == players[4] ? 0.1f : 86_400f)));
         DoAtOnce(players, game => Assert.Empty(ReadRanking(game)));
 

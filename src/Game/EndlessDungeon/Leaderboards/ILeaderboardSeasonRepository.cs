@@ -13,11 +13,12 @@ public interface ILeaderboardSeasonRepository
     /// <summary>It is a success too when another game was first.</summary>
     Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
 
-    Task<bool> MailExistsAsync(string playerGuid, string mailKey);
+    /// <summary>It takes the place of one that is there.</summary>
+    Task SendOwnMailAsync(MailSaveData mail);
 
-    /// <summary>In the own mailbox it takes the place of one that is there.</summary>
-    /// <returns>False when the database refuses it: it is there already, its player is gone, or this game may send none.</returns>
-    Task<bool> SendMailAsync(string playerGuid, MailSaveData mail);
+    /// <summary>Sends other players their mails in one update, all or none.</summary>
+    /// <returns>False when the database refuses one: it is there already, its player is gone, or this game may send none.</returns>
+    Task<bool> SendMailsAsync(IEnumerable<(string PlayerGuid, MailSaveData Mail)> mails);
 }
 
 /// <summary>Tells all later games that a board's season has been paid.</summary>

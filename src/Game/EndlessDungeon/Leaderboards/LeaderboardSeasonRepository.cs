@@ -24,34 +24,36 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
 
     public async Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement)
     {
-        var isNew = await TryCreateAsync(GetSettlementReference(settlement.BoardId, settlement.SeasonId), JsonFormat.Rows.Write(settlement));
+        var write = GetSettlementReference(settlement.BoardId, settlement.SeasonId).SetRawJsonAsync(JsonFormat.Rows.Write(settlement));
+        var isNew = await TryCreateAsync(write, "write the settlement");
         if (!isNew && !await SettlementExistsAsync(settlement.BoardId, settlement.SeasonId))
             throw new DatabaseException(DatabaseError.PermissionDenied, "The settlement was refused.");
     }
 
-    public async Task<bool> MailExistsAsync(string playerGuid, string mailKey) =>
-        (await Root.Child($"users/{playerGuid}/MailSaves/{mailKey}/KEY").ReadAsync().Within(TimeoutSeconds, "look for a mail")).Exists;
-
-    public async Task<bool> SendMailAsync(string playerGuid, MailSaveData mail)
+    public async Task SendOwnMailAsync(MailSaveData mail)
     {
-        var (place, content) = (Root.Child($"users/{playerGuid}/MailSaves/{mail.KEY}"), mail.ToNode());
-        if (playerGuid != SaveHandler.UserGuid)
-            return await TryCreateAsync(place, content.ToJsonString()); // another's mailbox can't be read
-
-        await place.SetRawJsonAsync(content.ToJsonString()).Within(TimeoutSeconds, "write the own mail");
+        var place = Root.Child(PlaceOf(SaveHandler.UserGuid, mail));
+        await place.SetRawJsonAsync(mail.ToNode().ToJsonString()).Within(TimeoutSeconds, "write the own mail");
         Log.Info("[FirebaseRealtimeLeaderboardRepository] Mail write succeeded for current user. MailKey=" + mail.KEY);
         MailSaveData.NotifyMailboxChanged();
-        return true;
     }
+
+    public Task<bool> SendMailsAsync(IEnumerable<(string PlayerGuid, MailSaveData Mail)> mails)
+    {
+        var places = mails.ToDictionary(sent => PlaceOf(sent.PlayerGuid, sent.Mail), object? (sent) => sent.Mail.ToNode());
+        return TryCreateAsync(Root.UpdateAsync(places), "write the mails");
+    }
+
+    private static string PlaceOf(string playerGuid, MailSaveData mail) => $"users/{playerGuid}/{mail.GetSavePath()}";
 
     private static DatabaseReference GetSettlementReference(string boardId, string seasonId) =>
         Root.Child($"leaderboards/{boardId}/settlements/{seasonId}");
 
-    private static async Task<bool> TryCreateAsync(DatabaseReference place, string json)
+    private static async Task<bool> TryCreateAsync(Task write, string what)
     {
         try
         {
-            await place.SetRawJsonAsync(json).Within(TimeoutSeconds, "write " + place.Key);
+            await write.Within(TimeoutSeconds, what);
             return true;
         }
         catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)

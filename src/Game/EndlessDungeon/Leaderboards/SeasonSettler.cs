@@ -14,6 +14,8 @@ namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 /// <param name="sendLateRuns">Comes first: a run that was cut off counts for its season's prizes.</param>
 internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository, Func<Task> sendLateRuns)
 {
+    private const int LettersAtOnce = 100; // a database may refuse more
+
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
     private (string OnDevice, string InDatabase)? _wrongSeason;
@@ -124,13 +126,22 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
         if (isSettled)
             return;
 
-        foreach (var (rival, mail) in letters.Where(letter => letter.PlayerGuid != player))
-        {
-            if (!await seasonRepository.MailExistsAsync(rival, mail.KEY) && await seasonRepository.SendMailAsync(rival, mail))
-                awarded++;
-        }
-
+        foreach (var some in letters.Where(letter => letter.PlayerGuid != player).Chunk(LettersAtOnce))
+            awarded += await SendAsync(some);
         await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, player));
+    }
+
+    /// <summary>One update for many, or a long board would take minutes. Where it is refused, halves of it find those who have a letter or have gone.</summary>
+    /// <returns>How many have got theirs.</returns>
+    private async Task<int> SendAsync((string PlayerGuid, MailSaveData Mail)[] letters)
+    {
+        if (await seasonRepository.SendMailsAsync(letters))
+            return letters.Length;
+        if (letters.Length == 1)
+            return 0;
+
+        var half = letters.Length / 2;
+        return await SendAsync(letters[..half]) + await SendAsync(letters[half..]);
     }
 
     /// <summary>Takes the place of a letter that promises less: one for an earlier run, or a stranger's.</summary>
@@ -144,7 +155,8 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             return false;
 
         mail.KEY = stored?.KEY ?? mail.KEY;
-        return await seasonRepository.SendMailAsync(SaveHandler.UserGuid, mail);
+        await seasonRepository.SendOwnMailAsync(mail);
+        return true;
 
         bool IsAsGood(MailSaveData letter) =>
             letter.IsActive(mail.CreatedAtUnix) && letter.RewardRank <= mail.RewardRank
