@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
@@ -120,6 +121,32 @@ public sealed class BoardTests : IDisposable
         Start(ann).Do(game => Finish(game, Dungeon.Board.CatchUpAsync()));
 
         Assert.Equal([1L], ann.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
+    public void A_board_that_is_too_much_for_one_answer_ranks_and_pays_its_last()
+    {
+        const int rivals = 505;
+        var gear = JsonNode.Parse($"[{string.Join(',', Enumerable.Repeat("1", 1000))}]")!; // so much of one entry is read at a time
+        var nodes = new Dictionary<string, string>();
+        for (var i = 0; i < rivals; i++)
+        {
+            var rival = new LeaderboardEntry { PlayerGuid = $"rival{i}", PlayerName = "Odo", EndlessRunLevel = 20 + i % 7, CompletedAtUnix = i };
+            LeaderboardRankingUtility.BackfillEntry(rival);
+            var entry = JsonFormat.Records.ToNode(rival)!;
+            entry["Gear"] = gear.DeepClone();
+            (nodes[Entries + rival.PlayerGuid], nodes[$"users/{rival.PlayerGuid}/PlayerSave/Player/Level"]) = (entry.ToJsonString(), "3");
+        }
+
+        _server.Publish(nodes);
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+
+        Assert.Equal(rivals + 1, player.Ask(game => game.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())?.Rank));
+        Sleep(player, days: 1);
+        player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+        Assert.Equal([rivals + 1L], player.Ask(ReadMailedRanks));
+        Assert.Equal(rivals + 1L, player.Ask(game => game.Await(HostedServices.Database.Root().Child(Settlement + "/AwardedPlayerCount").ReadAsync()).Value));
     }
 
     [Theory]

@@ -128,6 +128,7 @@ public sealed class AbuseTests : IDisposable
     [Theory]
     [InlineData("entries.json")]
     [InlineData("entries.json?orderBy=\"RankKey\"&startAt=\"0\"&limitToFirst=32")]
+    [InlineData("entries.json?orderBy=\"RankKey\"&startAt=\"0\"&limitToFirst=40")]
     public async Task A_board_that_is_read_in_parts_comes_whole(string address)
     {
         string[] players = [.. Enumerable.Range(0, 30).Select(i => $"p{i}"), "p3-b", "long"]; // "p3-b" lies before what is below "p3"
@@ -135,9 +136,12 @@ public sealed class AbuseTests : IDisposable
         var board = JsonSerializer.SerializeToNode(entries);
         _database.Publish([new("leaderboards/b/s/entries", $"{board}")]);
         using var line = new Line(_services);
-        var read = await line.Http.GetStringAsync(new Uri(line.Address, $"leaderboards/b/s/{address}"), TestContext.Current.CancellationToken);
 
-        Assert.True(JsonNode.DeepEquals(board, JsonNode.Parse(read)));
+        Assert.True(JsonNode.DeepEquals(board, JsonNode.Parse(await ReadAsync(address))));
+        Assert.Equal("{}", await ReadAsync("entries.json?orderBy=\"RankKey\"&startAt=\"1 \"&limitToFirst=32")); // behind the last part
+
+        Task<string> ReadAsync(string address) =>
+            line.Http.GetStringAsync(new Uri(line.Address, $"leaderboards/b/s/{address}"), TestContext.Current.CancellationToken);
     }
 
     private static async Task<HttpStatusCode> WriteAsync(Line line, string place, string json)

@@ -3,6 +3,7 @@ using System.Text.Json;
 using Velmoor.Engine.Json;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Accounts;
+using Velmoor.Services;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
@@ -14,6 +15,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     internal const float TimeoutSeconds = 6f;
 
     private const float FullScanTimeoutSeconds = 20f;
+    private const int EntriesAtOnce = 500;
     private const string TelemetryPrefix = "[LeaderboardRepositoryTelemetry]";
 
     private int _readOperationCount;
@@ -97,6 +99,17 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         }
     }
 
+    private static DatabaseQuery BestFrom(string rankKey, int limit) => new("RankKey") { StartAt = rankKey, LimitToFirst = limit };
+
+    /// <returns>Also the rank key from which on the next part begins; null after the last.</returns>
+    private static async Task<(List<LeaderboardEntry> Entries, string? Next)> ParseAsync(Task<DatabaseSnapshot> read, int? limit)
+    {
+        SameThread.FromHere(); // hundreds of heroes take longer than a frame
+        var board = await read;
+        var lastKey = board.Children.Select(static entry => entry.Child("RankKey").Value as string).Max(StringComparer.Ordinal);
+        return ([.. board.Children.Select(ParseEntry).OfType<LeaderboardEntry>()], board.ChildCount == limit ? lastKey + ' ' : null);
+    }
+
     /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     private async Task<IReadOnlyList<LeaderboardEntry>> ReadTopAsync(LeaderboardQuery query)
     {
@@ -132,7 +145,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         _indexedTopReadCount++;
         try
         {
-            var top = await GetRankedEntriesAsync(query, "top_rankkey", new DatabaseQuery("RankKey") { StartAt = "0", LimitToFirst = query.Limit });
+            var top = LeaderboardRankingUtility.RankEntries((await ReadAsync(query, "top_rankkey", BestFrom("0", query.Limit))).Entries);
             if (top.Count >= query.Limit)
                 return top;
 
@@ -150,14 +163,32 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         return null;
     }
 
-    private async Task<List<LeaderboardEntry>> GetRankedEntriesAsync(LeaderboardQuery query, string operationName, DatabaseQuery? only = null)
+    /// <summary>All at once, or part by part where that is too much for one answer.</summary>
+    private async Task<List<LeaderboardEntry>> GetRankedEntriesAsync(LeaderboardQuery query, string operationName)
+    {
+        var board = new List<LeaderboardEntry>();
+        try
+        {
+            board = (await ReadAsync(query, operationName)).Entries;
+        }
+        catch (DatabaseException refusal) when (refusal.IsTooLarge)
+        {
+            for (var next = "0"; next is not null;)
+            {
+                (var part, next) = await ReadAsync(query, operationName, BestFrom(next, EntriesAtOnce));
+                board.AddRange(part);
+            }
+        }
+
+        return LeaderboardRankingUtility.RankEntries(board);
+    }
+
+    private async Task<(List<LeaderboardEntry> Entries, string? Next)> ReadAsync(LeaderboardQuery query, string operationName, DatabaseQuery? only = null)
     {
         var watch = Stopwatch.StartNew();
-        var board = await GetEntriesReference(query).ReadAsync(only).Within(FullScanTimeoutSeconds, "read the board");
-        var durationMs = watch.ElapsedMilliseconds;
-        var entries = board.Children.Select(ParseEntry).OfType<LeaderboardEntry>().ToList();
-        TrackReadTelemetry(operationName, durationMs, entries.Count);
-        return LeaderboardRankingUtility.RankEntries(entries);
+        var part = await ParseAsync(GetEntriesReference(query).ReadAsync(only), only?.LimitToFirst).Within(FullScanTimeoutSeconds, "read the board");
+        TrackReadTelemetry(operationName, watch.ElapsedMilliseconds, part.Entries.Count);
+        return part;
     }
 
     private void TrackReadTelemetry(string operationName, long durationMs, int entriesRead)

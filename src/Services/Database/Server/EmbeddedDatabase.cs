@@ -15,6 +15,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
     public const int TooManyToWaitFor = 10_000;
 
     private const string NoTag = "null_etag";
+    private const string NoMatch = "{}";
 
     /// <summary>Each change reads all of a node again for those who follow it, and for <c>if-match</c>. So that must be little.</summary>
     private static readonly DataSize MostAtEachChange = new(1000, 64 << 10);
@@ -180,7 +181,8 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
             CheckMayRead(request, data);
             return request.Query is { } query ? data.FindFirst(request.Path, query) : null;
         });
-        return Select(request, first is null ? _sharedReads.Load(request.Path) : _sharedReads.LoadEntries(request.Path, first));
+        return first is { Count: 0 } ? NoMatch
+            : Select(request, first is null ? _sharedReads.Load(request.Path) : _sharedReads.LoadEntries(request.Path, first));
     }
 
     private void CheckMayRead(DatabaseRequest request, StoredData data)
@@ -205,7 +207,7 @@ public sealed class EmbeddedDatabase : IEmbeddedService, IDisposable
             node = DataNode.Of(node.Children.Select(child => KeyValuePair.Create(child.Key, new DataNode(true))));
         if (request.Query is null || node is null)
             return DataJson.Write(node);
-        return request.Query.Select(node) is { } found ? DataJson.Write(found) : "{}";
+        return request.Query.Select(node) is { } found ? DataJson.Write(found) : NoMatch;
     }
 
     /// <summary>An unusable token counts as none, so that public nodes stay readable. One that ran out is told apart.</summary>

@@ -95,8 +95,8 @@ internal sealed class StoredData(StoreTransaction store) : IDataState
             row => DataPath.Parent(row.GetText(0)),
             first, end, start, count);
 
-        // With too few, the other children have no text there. And the name may also be used at another depth.
-        if (found.Count < count || found.Exists(child => child == path || DataPath.Parent(child) != path))
+        // Children without a text there aren't asked for: the rules take none with more than that. But the name may be used at another depth.
+        if (found.Count == 0 ? !Exists(path) : found.Exists(child => child == path || DataPath.Parent(child) != path))
             return null;
 
         return found.ConvertAll(DataPath.LastKey);
