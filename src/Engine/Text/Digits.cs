@@ -1,4 +1,3 @@
-
 namespace Velmoor.Engine.Text;
 
 /// <summary>The texts of whole numbers that a fight shows again and again, such as damage and health.</summary>

@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.Clock;
 
 /// <summary>Turns the Unix milliseconds of the game clock into dates, and times into what players read.</summary>

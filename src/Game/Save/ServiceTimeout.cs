@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.Save;
 
 /// <summary>

@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.Ui;
 
 /// <summary>Turns a term into what the player reads.</summary>

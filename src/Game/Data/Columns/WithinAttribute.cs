@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.Data.Columns;
 
 /// <summary>A number between two bounds, which belong to it.</summary>

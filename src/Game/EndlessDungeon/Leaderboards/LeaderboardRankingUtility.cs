@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 
 /// <summary>What a run is worth: more cleared levels win, then the earlier end, then the smaller id.</summary>

@@ -1,4 +1,3 @@
-
 namespace Velmoor.Game.Missions.Records;
 
 /// <summary>Old saves number the dialogues of main missions one lower, from before a mission was put in front of the chain.</summary>
