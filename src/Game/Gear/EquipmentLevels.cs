@@ -22,7 +22,7 @@ public static class EquipmentLevels
     public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece, EquipmentGroup group) =>
         HasLevels(group) && !IsAtCap(piece) && GetUpgradeNeeds(group, piece.Level + 1) is { HasGold: true, HasMaterial: true };
 
-    /// <summary>Pays both prices or none. A lack of gold alone is left to the screen to tell.</summary>
+    /// <summary>Pays both prices or none, and then tells what is missing.</summary>
     public static bool TryLevelUp(UniqueEquipmentSaveData piece, EquipmentGroup group)
     {
         if (IsAtCap(piece))
@@ -32,10 +32,11 @@ public static class EquipmentLevels
         }
 
         var needs = GetUpgradeNeeds(group, piece.Level + 1);
-        if (!needs.HasMaterial)
-            HintViewManager.PlayNotEnoughCurrency(needs.HasGold ? needs.Currency : CurrencyType.Gold);
         if (!needs.HasGold || !needs.HasMaterial)
+        {
+            HintViewManager.PlayNotEnoughCurrency(needs.HasGold ? needs.Currency : CurrencyType.Gold);
             return false;
+        }
 
         Wallet.Take(CurrencyType.Gold, needs.Gold);
         if (needs.TakesScrolls)

@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
@@ -10,6 +11,7 @@ using Velmoor.Game.Gear.Rows;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Records;
@@ -192,6 +194,20 @@ public class EquipmentScreenTests
 
         Assert.Equal((level, gold - 200L * level, scrolls - level), (sword.Level, Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.WeaponScroll)));
         Assert.Equal(missed is null ? "" : Translate.T("HintMessage/NotEnough", new CurrencyItem { currencyType = missed.Value }.GetItemName()), Toast);
+    }
+
+    [Fact]
+    public void Nothing_beckons_to_raise_a_bow_that_nobody_can_hold()
+    {
+        using var game = Start();
+        Leader.GetWornUniques()[0].SetLevel(9, invoke: true); // its last
+        Own(CurrencyType.Gold, 1_000_000);
+        Own(CurrencyType.WeaponScroll, 1000);
+        Wardrobe.Give("DuskBow");
+        var screen = game.OpenEquipment();
+
+        Assert.False(game.Get<Notification_HaveNewUnique>().UpgradeNotification!.Active);
+        Assert.False(Assert.Single(screen.FindAllInChildren<UniqueEquipmentCard_Inventory>(), card => card.Object.Name == "DuskBow").UpgradeNotification.Active);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Gear.Cards;
@@ -33,7 +34,7 @@ public sealed class UniqueEquipmentCard_Inventory : UniqueEquipmentCardBase
     }
 
     public void RefreshUpgradeNotification() => UpgradeNotification.Active =
-        UniqueEquipmentSaveData is { } piece && Face is { NeedsReset: false, FitsNobody: false } && EquipmentLevels.CanUpgradeEquipment(piece, Face.Group);
+        UniqueEquipmentSaveData is { } piece && Notification_HaveNewUnique.CanUpgradeEquipment(piece);
 
     private void CardPress() => OnCardPressed.Invoke(this);
 }

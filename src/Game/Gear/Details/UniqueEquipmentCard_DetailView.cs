@@ -6,7 +6,6 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Gear.Cards;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Gear.Rows;
-using Velmoor.Game.Items;
 using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Missions.Tutorial;
@@ -128,8 +127,6 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             return;
         }
 
-        if (EquipmentLevels.GetUpgradeNeeds(row.GetEquipmentGroup(), piece.Level + 1) is { HasGold: false, HasMaterial: true })
-            HintViewManager.PlayNotEnoughCurrency(CurrencyType.Gold); // any other shortage was told already
         Audio.Play("interface/Refused");
         Tween.CompleteAll(CostText.Transform);
         CostText.Transform.PunchScale(new Vector3(0.12f, 0.12f, 0f), 0.3f, swings: 6).Unscaled();

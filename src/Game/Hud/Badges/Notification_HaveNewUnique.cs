@@ -1,4 +1,5 @@
 using Velmoor.Game.Gear;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
@@ -45,9 +46,10 @@ public sealed class Notification_HaveNewUnique : SplitMenuNotificationBase
         PartyManager.OnHeroBuilt -= MarkStale;
     }
 
-    /// <summary>Whether the wallet pays for the piece's next level.</summary>
+    /// <summary>Whether the wallet pays for the piece's next level, and somebody can use it.</summary>
     public static bool CanUpgradeEquipment(UniqueEquipmentSaveData piece) =>
-        piece.Row is { } row && EquipmentLevels.CanUpgradeEquipment(piece, row.GetEquipmentGroup()) && !piece.EquipmentBalancedUpdated().NeedsReset;
+        piece.Row is { } row && EquipmentLevels.CanUpgradeEquipment(piece, row.GetEquipmentGroup())
+        && !piece.EquipmentBalancedUpdated().NeedsReset && EquipmentActions.FitsAnyHero(row);
 
     protected override bool ShouldShowNewNotification() => Pieces.Exists(static piece => piece.isNew);
 
