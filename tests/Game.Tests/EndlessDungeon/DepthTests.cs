@@ -22,7 +22,7 @@ public class DepthTests
     [InlineData(191, 28)] // out of Hollow Deep
     public void A_usual_hero_falls_near_the_floor_that_is_meant_for_him(int missionID, int floor)
     {
-        var reached = Enumerable.Range(1, 3).Select(seed => FightUntilDefeat(missionID, seed)).ToList();
+        var reached = Enumerable.Range(1, 8).Select(seed => FightUntilDefeat(missionID, seed)).ToList();
 
         Console.WriteLine($"mission {missionID}: floors {string.Join(", ", reached)}");
         Assert.InRange(reached.Average(), floor * 0.85 - 1, floor * 1.15 + 1);
