@@ -9,7 +9,6 @@ public sealed class Clock : TimeProvider
     private const float LongestStep = 0.25f;
     private const float LongestFrame = 1f / 15f; // in longer ones a charge would pass through whom it should hit
 
-
     private readonly PriorityQueue<Alarm, (double Due, long Order)> _alarms = new();
     private readonly Lock _lock = new();
     private readonly float _longestDelta;
