@@ -11,6 +11,7 @@ using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
+LanguageData.UseWherePresent();
 var playerCulture = CultureInfo.CurrentCulture;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
