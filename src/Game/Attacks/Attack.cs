@@ -48,6 +48,9 @@ public class Attack : Component, IOwnerSettable
     /// <summary>Multiplies what the damage formula gives.</summary>
     public float AttackMultiplier { get; set; } = 1f;
 
+    /// <summary>Whom this attack or another of its wave has hit, and when; null when each strikes for itself.</summary>
+    internal Dictionary<GameActor, float>? WaveVictims { get; set; }
+
     public GameActor? Attacker { get; private set; }
     public GameActor? Defender { get; private set; }
     public Bullet? ContextBullet { get; private set; }

@@ -8,6 +8,8 @@ namespace Velmoor.Game.Attacks;
 /// <summary>A fire, a cloud, a frost: hits whoever enters its trigger at once, and all inside again at each tick of its row.</summary>
 public class AttackDamageOverTime : Attack
 {
+    private const float LongFrame = 0.1f;
+
     private readonly List<GameActor> _targets = [];
     private readonly List<GameActor> _ticking = [];
     private readonly Action<GameActor> _removeTarget;
@@ -88,6 +90,13 @@ public class AttackDamageOverTime : Attack
 
     private void Hit(GameActor target)
     {
+        if (WaveVictims is not null)
+        {
+            if (WaveVictims.TryGetValue(target, out var last) && Time.Now < last + AttackData?.GetTickRate() - LongFrame) // ticks wait for a frame
+                return;
+            WaveVictims[target] = Time.Now;
+        }
+
         InitAttack();
         if (AttackHit(Attacker, target, Transform.Position) is { isDodge: false } message && SourceKey == "Frostgale")
             target.ApplyStatusEffect("Frost", Attacker, target, message);

@@ -12,9 +12,6 @@ public class AttackOnOverlapBegin : Attack
     /// <summary>The projectile that carries it, if any.</summary>
     protected Bullet? CachedBullet { get; private set; }
 
-    /// <summary>Whom this shot or another of its wave has hit; null when each shot strikes for itself.</summary>
-    internal HashSet<GameActor>? WaveVictims { get; set; }
-
     protected override void OnActivated()
     {
         _defenders.Clear();
@@ -44,7 +41,7 @@ public class AttackOnOverlapBegin : Attack
         counted?.AddTriggerCountForLease(lease);
     }
 
-    private bool TryRegisterDefender(GameActor defender) => WaveVictims?.Add(defender) != false
+    private bool TryRegisterDefender(GameActor defender) => WaveVictims?.TryAdd(defender, Time.Now) != false
         && (CachedBullet is { UsesOriginalUncountedSkillHits: false } bullet
             ? bullet.TryClaimHit(defender, bullet.LeaseVersion)
             : _defenders.Add(defender));

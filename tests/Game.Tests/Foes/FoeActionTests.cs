@@ -106,7 +106,8 @@ public sealed class FoeActionTests
     [Theory]
     [InlineData("December", "Flakes", 1)]
     [InlineData("Choirmaster", "Note", 3)] // in waves
-    public void A_wave_hits_once_where_its_lanes_run_together(string key, string action, int hits)
+    [InlineData("HeadClerk", "Forms", 3)] // in ticks
+    public void A_wave_hits_once_where_its_lanes_or_fields_run_together(string key, string action, int hits)
     {
         using var duel = new Duel(key, distance: 1.2f);
         duel.Script($"PlayAction(\"{action}\", 0)\nDelay(100)");

@@ -133,6 +133,8 @@ internal sealed class FoeActionBuilder(Figure figure, Enemy foe, string name, Fo
         var state = AddLauncher(new BulletLauncherProjectile { SpreadTargetPositionsByArc = true }, field, layout, "casts/Poison");
         state.AttackIndicator = DynamicAttackIndicataor_Sphere.Add(_root, action.Radius);
         state.AttackIndicatorFollowSpeed = FieldCreep;
+        if (action.Count > 1)
+            _root.Add(new OneHitAWave { Launcher = state.Launcher });
     }
 
     private void BuildCall()
