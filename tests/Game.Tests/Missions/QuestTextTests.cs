@@ -1,4 +1,3 @@
-using System.Globalization;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Levels.Rows;
