@@ -8,8 +8,8 @@ using Velmoor.Game.Missions.Tutorial.Dialogue;
 namespace Velmoor.Game.Actors.Cameras;
 
 /// <summary>
-/// Frames a talk: the hero, all who speak and what they speak of, near and above the paper, with more of the world behind them than
-/// before. It goes there once and stays until the last line. It also clears the smoke in which he got off his mount or struck his last blow.
+/// Frames a talk: the hero, all who speak and what they speak of, near and above the paper. It goes there once and stays until the last
+/// line. It also clears the smoke in which he got off his mount or struck his last blow.
 /// </summary>
 public sealed class TalkCamera : Component
 {
