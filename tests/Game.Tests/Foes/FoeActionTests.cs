@@ -126,6 +126,24 @@ public sealed class FoeActionTests
         Assert.InRange(duel.Distance - duel.Foe.Agent.Radius, 0.3f, 1.3f);
     }
 
+    [Theory]
+    [InlineData(60)]
+    [InlineData(15)] // a window plays no longer frames
+    public void A_dash_hits_as_far_as_its_warning_reaches(int framesPerSecond)
+    {
+        Assert.Equal((1, 0), (CountHits(-0.1f), CountHits(0.1f)));
+
+        int CountHits(float beyondTheEnd)
+        {
+            using var duel = new Duel("PanBeetle", framesPerSecond: framesPerSecond);
+            duel.Script("PlayAction(\"Ram\", 0)\nDelay(100)");
+            duel.Game.RunUntil(() => duel.Warnings.Count > 0);
+            duel.Hero.WarpTo(duel.Foe.Transform.Position - Vector3.UnitZ * (duel.Warnings[0].Radius + beyondTheEnd));
+            duel.Game.Run(2f);
+            return duel.Hits.Count;
+        }
+    }
+
     [Fact]
     public void A_dash_stops_short_of_the_edge_and_ends_at_once_off_the_ground()
     {

@@ -14,11 +14,12 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
     private const float ShortestSeconds = 0.01f;
     private const float InterruptFadeShare = 0.05f;
 
-    private readonly Action _onDashComplete;
+    private readonly Action _onArrival;
     private Vector3 _destination;
     private float _warnedSeconds;
     private bool _dashPrepared;
     private bool _dashInProgress;
+    private bool _hasArrived;
     private bool _animationEnded;
     private bool _releaseTriggered = true;
 
@@ -52,7 +53,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
 
     private Vector3 Way => (_destination - Transform.Position).Flat();
 
-    public StylizedAnimationState_DashAttack() => _onDashComplete = OnDashComplete;
+    public StylizedAnimationState_DashAttack() => _onArrival = () => _hasArrived = true;
 
     protected override void OnCreated() => DashHitBox?.Find<AttackOnOverlapBegin>()?.OnAttackHitEvent.Add(HandleDashHit);
 
@@ -65,7 +66,12 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
 
     protected override void OnFrameUpdate()
     {
-        if (_dashInProgress)
+        if (!_dashInProgress)
+            return;
+
+        if (_hasArrived) // a frame ago, so whoever stands at the end has been touched by now
+            OnDashComplete();
+        else
             DashHitBox?.Get<Collider>().Enabled = CharacterActor is not { IsHeld: true }; // the attack still knows whom it has hit
     }
 
@@ -169,7 +175,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
         runner.LookDirection(Way, 1f);
         var seconds = MathF.Max(DashDuration, ShortestSeconds);
         if (runner.Agent.IsOnMesh) // the motor would never call back
-            runner.HandleTweenMovement(Way.Normalized(), _destination, seconds, DashEase, DashOverGap, _onDashComplete);
+            runner.HandleTweenMovement(Way.Normalized(), _destination, seconds, DashEase, DashOverGap, _onArrival);
         else
             OnDashComplete();
     }
@@ -258,7 +264,7 @@ public sealed class StylizedAnimationState_DashAttack : StylizedAnimationEffectL
 
     private void SetDashing(bool isDashing)
     {
-        _dashInProgress = isDashing;
+        (_dashInProgress, _hasArrived) = (isDashing, false);
         Owner.OrNull()?.SetDashingState(isDashing);
         DashHitBox?.Active = isDashing;
         CharacterActor?.Agent.AvoidsOthers = !isDashing;
