@@ -17,16 +17,19 @@ public static class QuietMoment
     public static bool IsNow => IsPeaceful && IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen
         && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
 
-    /// <summary>The hero stands in an area where no foe is after him or within his reach. An arena is peaceful once it is won.</summary>
+    /// <summary>
+    /// The hero stands in an area where no foe is after him or within his reach, and what he has won has reached its counter. An arena is
+    /// peaceful once it is won.
+    /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
-    /// <summary>Nothing is open, nobody speaks, and what was won has reached its counter.</summary>
+    /// <summary>Nothing is open, and nobody speaks.</summary>
     public static bool IsScreenFree =>
         IsAreaReady && !UIController.HasOpenUI() && !UIController.IsScreenCovered && !CoverView.IsAnyOpen
-        && Scene.InPlay<TimedPopupBase>().Count == 0 && !TutorialManager.HasActiveOrQueuedDialogue && !CoinBurstController.IsFlying;
+        && Scene.InPlay<TimedPopupBase>().Count == 0 && !TutorialManager.HasActiveOrQueuedDialogue;
 
     private static bool IsAreaReady => LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 

@@ -13,6 +13,7 @@ using Velmoor.Game.Hud;
 using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
@@ -64,6 +65,10 @@ public class MenuBarTests
         Menu.RefreshButtons();
         game.RunUntil(() => PointedAt?.Name == menu, withinSeconds: 5f);
         Assert.NotEqual(0f, TimeScale.Current);
+
+        CoinBurstController.Instance!.PlayCoinBurst(ItemType.Gold, Menu.Transform, count: 1);
+        game.Step(0.1f);
+        Assert.Equal(menu, PointedAt?.Name); // it doesn't blink with every coin
 
         Deeds.Mission.SetToObjectiveReached();
         game.Settle();
