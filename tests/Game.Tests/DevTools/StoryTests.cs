@@ -47,7 +47,7 @@ public class StoryTests(ITestOutputHelper output)
         "172_Reached 189_Start 189_Reached 189_End 191_Start 193_Reached 194_Reached 194_End",
         "114_Start 114_Reached 239_Start 239_Reached",
         "177_Start 256_Start 325_Start 325_Reached",
-        "189_Reached 259_Start 259_Reached 261_Reached 327_Start 327_Reached 330_Start 330_Reached 330_End",
+        "189_Reached 259_Start 259_Reached 261_Reached 327_Start 327_Reached 330_Start 330_Reached 331_Reached",
     ];
 
     [Theory]
@@ -178,7 +178,7 @@ public class StoryTests(ITestOutputHelper output)
     {
         using var game = new GameHost();
         Scene.Load(BootScene.Name);
-        var player = TestPlayer.Begin(missionCount: 331, output.WriteLine);
+        var player = TestPlayer.Begin(missionCount: 332, output.WriteLine);
         player.SecondsADay = secondsADay;
         game.Run(Hour);
         var afterFirstHour = MeasureMemory();
@@ -190,11 +190,11 @@ public class StoryTests(ITestOutputHelper output)
     }
 
     [Theory(Explicit = true)] // the road in one go, and in pieces that can run side by side
-    [InlineData(0, 330)]
+    [InlineData(0, 331)]
     [InlineData(0, 119)]
     [InlineData(120, 195)]
     [InlineData(196, 260)]
-    [InlineData(261, 330)]
+    [InlineData(261, 331)]
     public void Who_takes_every_door_changes_the_difficulty_and_closes_the_game_hears_the_whole_story_once_and_in_order(int first, int last)
     {
         using var folder = new AccountFolder();
@@ -206,7 +206,7 @@ public class StoryTests(ITestOutputHelper output)
         {
             using var game = new GameHost(options);
             Scene.Load($"mission:{first}");
-            var player = TestPlayer.Begin(missionCount: 331, output.WriteLine);
+            var player = TestPlayer.Begin(missionCount: 332, output.WriteLine);
             (player.IsCurious, player.IsFickle) = (true, true);
             if (before is not null)
                 player.Remember(before);
@@ -219,12 +219,6 @@ public class StoryTests(ITestOutputHelper output)
                 .Where(line => line.LineOrder == 1).ToLookup(line => Translate.T(line.MessageTerm));
             var closesAt = Dice.Range(60f, Hour / 2f);
             game.RunUntil(() => Listen(talks, cutOff) || player.IsDone || IsTimeToClose(closesAt), withinSeconds: 2f * Hour);
-            if (player.IsDone && !IsTold()) // the last words are said at home
-            {
-                game.GoTo("Area0");
-                game.StandAt(new Vector3(0f, 0f, 16f));
-                game.RunUntil(() => Listen(talks, cutOff) || IsTimeToClose(closesAt), withinSeconds: Hour);
-            }
 
             Assert.Null(player.Failure);
             isToldToTheEnd = IsTold();

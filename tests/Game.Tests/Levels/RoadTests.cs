@@ -43,7 +43,7 @@ public sealed class RoadTests : IDisposable
             area.gateSaves.Clear();
         CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1_000_000);
         _game.Get<EnemySpawnDirector>().Enabled = false;
-        MainMissionSaveData.GetSave()!.Edit(static story => story.ID = 331); // it is told, so no mission bars the way
+        MainMissionSaveData.GetSave()!.Edit(static story => story.ID = 332); // it is told, so no mission bars the way
         _game.GoTo("Area0");
 
         NoteWaysOut();

@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Input;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Tests.Levels;
@@ -38,7 +39,7 @@ public class StoryPropTests
     }
 
     [Fact]
-    public void The_last_words_wait_until_the_hero_is_home_and_so_do_the_guests()
+    public void The_last_quest_leads_home_where_guests_and_last_words_wait()
     {
         using var game = MissionScene.Play(330);
         Deeds.Mission.SetToObjectiveReached();
@@ -47,12 +48,15 @@ public class StoryPropTests
             game.Push(Key.Enter); // takes the reward
             return Deeds.Mission.ID == 331 && !CoverView.IsAnyOpen;
         }, withinSeconds: 30f);
-        Assert.Equal(Deeds.Talk("330_Call"), game.Listen(seconds: 5f));
+        Assert.Equal(Deeds.Talk("331_Start"), game.Listen(seconds: 5f));
+        Assert.Equal(Travel.Place("ferry to Mossgate").Transform, GpsManager.Instance!.GuidancePoint);
 
         game.GoTo("Area0");
         Assert.Contains("People/Unclaimed", Shown());
         game.StandAt(new Vector3(0f, 0f, 16f));
-        Assert.Equal(Deeds.Talk("330_End"), game.Listen(seconds: 3f));
+        Assert.Equal(Deeds.Talk("331_Home"), game.Listen(seconds: 3f));
+        game.Meet("Hetty");
+        Assert.Equal(Deeds.Talk("331_Reached"), game.Listen(seconds: 3f));
 
         game.GoTo("MillHill");
         game.GoTo("Area0");

@@ -30,9 +30,6 @@ public sealed class TutorialDialogueData : IGameData, ICheckedRow
     /// <summary>With the first line of a mission: it is told late, too. What only helps with the mission is not said once that is over.</summary>
     public bool TellsStory { get; init; }
 
-    /// <summary>With the first line: it waits until the hero stands before whoever says it, wherever they live.</summary>
-    public bool InPerson { get; init; }
-
     [Term]
     public string SpeakerNameTerm { get; init; } = "";
 

@@ -77,8 +77,7 @@ internal sealed class DialogueQueue(TutorialManager manager)
     /// <summary>Who has been too quick for the giver of an errand gets a letter.</summary>
     private static bool IsOnTheWayToSpeaker(TutorialDialogueSequence sequence)
     {
-        var isErrand = MainMissionSaveData.GetSave() is { ObjectiveReached: false } mission && mission.ID == sequence.Errand;
-        if (!isErrand && !sequence.InPerson)
+        if (MainMissionSaveData.GetSave() is not { ObjectiveReached: false } mission || mission.ID != sequence.Errand)
             return false;
 
         for (var i = 0; i < sequence.Lines.Count; i++)

@@ -14,10 +14,8 @@ public sealed record TutorialDialogueLine(
 /// <param name="Errand">The mission that begins with these words, said once the hero stands before whoever gives it.</param>
 /// <param name="Opening">The mission that begins with these words, wherever they are said.</param>
 /// <param name="TellsStory">They are told even when that mission is over.</param>
-/// <param name="InPerson">They wait until the hero stands before whoever says them.</param>
 public sealed record TutorialDialogueSequence(
-    string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null, int? Opening = null, bool TellsStory = false,
-    bool InPerson = false)
+    string Key, bool PlayOnce, IReadOnlyList<TutorialDialogueLine> Lines, int? Errand = null, int? Opening = null, bool TellsStory = false)
 {
     /// <summary>Gathers rows into their sequences, which come in the order of their keys.</summary>
     public static List<TutorialDialogueSequence> BuildSequences(IEnumerable<TutorialDialogueData> rows) =>
@@ -30,6 +28,6 @@ public sealed record TutorialDialogueSequence(
             .GroupBy(static row => row.ResolvedSequenceKey, StringComparer.OrdinalIgnoreCase)
             .Select(static lines => (First: lines.First(), Lines: lines.Select(row => row.ToDialogueLine())))
             .Select(static talk => new TutorialDialogueSequence(talk.First.ResolvedSequenceKey, talk.First.PlayOnce, [.. talk.Lines],
-                talk.First.Errand, talk.First.Opening, talk.First.TellsStory, talk.First.InPerson)),
+                talk.First.Errand, talk.First.Opening, talk.First.TellsStory)),
     ];
 }
