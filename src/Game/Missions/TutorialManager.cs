@@ -138,10 +138,7 @@ public sealed class TutorialManager : Component
 
     private static void RecordTutorialCompleted() => ExperimentService.RecordStarterHeroOutcomeAsync("tutorial_completed", 1).Forget();
 
-    private void HandleDungeonCreated()
-    {
-        TryPlayCurrentMissionStartDialogue("OnDungeonCreated");
-    }
+    private void HandleDungeonCreated() => TryPlayCurrentMissionStartDialogue("OnDungeonCreated");
 
     private void HandleHeroBuilt() => _dragToMove.FollowLeader();
 

@@ -253,7 +253,11 @@ public sealed class GpsManager : Component
         OnTollChanged?.Invoke();
     }
 
-    private void ShowArrow(bool isShown) => Root.Active = OutScreenPointer.Object.Active = isShown;
+    private void ShowArrow(bool isShown)
+    {
+        OutScreenPointer.Object.Active = isShown;
+        Root.Active = isShown && !UIController.IsStageGiven; // it lies on the ground, and steps back with the HUD
+    }
 
     private void Mark(Transform? markedPlace)
     {
