@@ -53,8 +53,10 @@ public class ShopLessonTests
         game.RunUntil(() => GetItemView_Chest.IsOpen);
     }
 
-    [Fact]
-    public void A_slow_line_lets_the_player_go_and_the_next_visit_ends_the_lesson()
+    [Theory]
+    [InlineData(45)]
+    [InlineData(1)] // is back before the answer
+    public void A_slow_line_lets_the_player_go_and_the_next_visit_ends_the_lesson(int secondsAway)
     {
         using var game = MissionScene.Play(4);
         Own(CurrencyType.SilverSkillKey, 2);
@@ -67,7 +69,7 @@ public class ShopLessonTests
         Assert.Null(Scene.Find<SharedButtonTutorialOverlay>());
         game.Tap("ShopView/Window/Close");
         HostedServices.Host.Faults.Delay = TimeSpan.Zero;
-        game.Pass(45);
+        game.Pass(secondsAway);
         game.Enter();
         game.TapPointedAt("Close");
         game.RunUntil(() => Scene.Find<ShopView>() is null);

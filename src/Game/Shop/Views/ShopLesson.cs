@@ -34,7 +34,7 @@ public sealed class ShopLesson : Component
 
     protected override void OnActivated()
     {
-        GetItemView_Chest.OnClose += RecordRevealClosed;
+        GetItemView_Chest.OnClose += Refresh;
         TutorialSaveData.SkillShopTutorialProgressChanged += Refresh;
         TutorialSaveData.EquipmentShopTutorialProgressChanged += Refresh;
     }
@@ -48,7 +48,7 @@ public sealed class ShopLesson : Component
 
     protected override void OnDeactivated()
     {
-        GetItemView_Chest.OnClose -= RecordRevealClosed;
+        GetItemView_Chest.OnClose -= Refresh;
         TutorialSaveData.SkillShopTutorialProgressChanged -= Refresh;
         TutorialSaveData.EquipmentShopTutorialProgressChanged -= Refresh;
         StopGuidance();
@@ -64,7 +64,6 @@ public sealed class ShopLesson : Component
 
         Tour.RepairStage();
         _ = Tour.IsEquipment ? TutorialSaveData.TryRecordEquipmentShopOpened() : TutorialSaveData.TryRecordSkillShopOpened();
-        RecordRevealClosed(); // the game may have ended during the reveal
         _chest.Purchase.SetPurchaseOverride(() => PurchaseAsync().Forget());
         Refresh();
         if (Tour.IsActive)
@@ -138,14 +137,6 @@ public sealed class ShopLesson : Component
 
         if (plan.Records.Count > 0)
             GameAnalyticEventHandler.SendDesignEvent(Tour.IsEquipment ? "EquipTutorialLuckyDrawPurchased" : "SkillTutorialLuckyDrawPurchased");
-        if (!GetItemView_Chest.IsOpen)
-            RecordRevealClosed();
-    }
-
-    private void RecordRevealClosed()
-    {
-        if (_chest is not null)
-            _ = Tour.IsEquipment ? TutorialSaveData.TryRecordEquipmentShopLuckyDrawClosed() : TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
     }
 
     private void Suspend(string reason)
@@ -161,6 +152,10 @@ public sealed class ShopLesson : Component
     {
         if (_chest is null)
             return;
+
+        // Nobody has to see the reveal: the game may have ended then, or an earlier visit didn't wait for the answer of the database.
+        if (!_isPurchasePending && !GetItemView_Chest.IsOpen)
+            _ = Tour.IsEquipment ? TutorialSaveData.TryRecordEquipmentShopLuckyDrawClosed() : TutorialSaveData.TryRecordSkillShopLuckyDrawClosed();
 
         var stage = IsLeading ? Tour.CurrentStage : NotStarted;
         _chest.SetTutorialChestActive(stage == ShopOpened);
