@@ -13,6 +13,8 @@ public interface ILeaderboardSeasonRepository
     /// <summary>It is a success too when another game was first.</summary>
     Task UpsertSettlementAsync(LeaderboardSeasonSettlement settlement);
 
+    Task<bool> MailExistsAsync(string playerGuid, string mailKey);
+
     /// <summary>It takes the place of one that is there.</summary>
     Task SendOwnMailAsync(MailSaveData mail);
 

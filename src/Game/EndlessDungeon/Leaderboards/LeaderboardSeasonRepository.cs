@@ -30,6 +30,9 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
             throw new DatabaseException(DatabaseError.PermissionDenied, "The settlement was refused.");
     }
 
+    public async Task<bool> MailExistsAsync(string playerGuid, string mailKey) =>
+        (await Root.Child($"users/{playerGuid}/MailSaves/{mailKey}/KEY").ReadAsync().Within(TimeoutSeconds, "look for a mail")).Exists;
+
     public async Task SendOwnMailAsync(MailSaveData mail)
     {
         var place = Root.Child(PlaceOf(SaveHandler.UserGuid, mail));

@@ -131,17 +131,19 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
         await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, player));
     }
 
-    /// <summary>One update for many, or a long board would take minutes. Where it is refused, halves of it find those who have a letter or have gone.</summary>
+    /// <summary>One update for many, or a long board would take minutes. Where it is refused, its halves find out whose player has gone.</summary>
     /// <returns>How many have got theirs.</returns>
     private async Task<int> SendAsync((string PlayerGuid, MailSaveData Mail)[] letters)
     {
         if (await seasonRepository.SendMailsAsync(letters))
             return letters.Length;
-        if (letters.Length == 1)
+        if (letters.Length == 1 || (await IsThereAsync(letters[0]) && await IsThereAsync(letters[^1]))) // another game has sent them, in the same order
             return 0;
 
         var half = letters.Length / 2;
         return await SendAsync(letters[..half]) + await SendAsync(letters[half..]);
+
+        Task<bool> IsThereAsync((string PlayerGuid, MailSaveData Mail) letter) => seasonRepository.MailExistsAsync(letter.PlayerGuid, letter.Mail.KEY);
     }
 
     /// <summary>Takes the place of a letter that promises less: one for an earlier run, or a stranger's.</summary>
