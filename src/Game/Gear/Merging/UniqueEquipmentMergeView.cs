@@ -13,7 +13,7 @@ public sealed class UniqueEquipmentMergeView : PopUpView
 {
     public const string TemplateName = "MergeView";
 
-    private List<(CardFace Face, bool IsSelectable)> _shown = [];
+    private List<UniqueEquipmentSaveData> _shown = [];
     private int _heroID;
 
     /// <summary>Once for each merge, also for each of a merge-all.</summary>
@@ -78,7 +78,7 @@ public sealed class UniqueEquipmentMergeView : PopUpView
     private void RefreshView()
     {
         _heroID = PartySaveData.LeaderID;
-        _shown = Selection.ListForDisplay().ConvertAll(piece => (CardFace.Of(piece), Selection.IsSelectable(piece)));
+        _shown = Selection.ListForDisplay();
         Slots.Show(Selection, _heroID);
         Cards.Fill(_shown.Count, BindCard);
         MergeButton.Interactable = Selection.State == SelectState.AllSelected;
@@ -87,17 +87,17 @@ public sealed class UniqueEquipmentMergeView : PopUpView
 
     private void BindCard(Card card, int index)
     {
-        var (face, isSelectable) = _shown[index];
+        var piece = _shown[index];
         var mergeCard = card.Get<UniqueEquipmentCard_MergeCard>();
-        mergeCard.Bind(face, _heroID);
-        mergeCard.SetState(isSelectable, Selection.IsStaged(face.Piece));
+        mergeCard.Bind(CardFace.Of(piece), _heroID);
+        mergeCard.SetState(Selection.IsSelectable(piece), Selection.IsStaged(piece));
     }
 
     private void SetUpCard(Card card) => card.Object.Add(new UniqueEquipmentCard_MergeCard(card));
 
     private void EmptyCard(Card card) => card.Get<UniqueEquipmentCard_MergeCard>().ShowEmpty();
 
-    private void PickAt(int index) => Pick(_shown[index].Face.Piece);
+    private void PickAt(int index) => Pick(_shown[index]);
 
     private void Merge()
     {
