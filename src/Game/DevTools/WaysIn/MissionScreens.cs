@@ -56,9 +56,14 @@ internal static class MissionScreens
     [ScreenScene("dailies")]
     private static void OpenDailies()
     {
-        foreach (var mission in SaveHandler.GetAll<DailyMissionSaveData>().Take(3))
-            mission.SetToObjectiveReached();
-        SaveHandler.GetAll<DailyMissionSaveData>()[0].MissionComplete();
+        SaveHandler.RemoveAll<DailyMissionSaveData>();
+        var longest = MainMissionSaveData.Rows!.Where(static row => row.ID >= DailyMissionSystem.FirstDailyMissionId)
+            .OrderByDescending(static row => row.GetMissionObjectiveText().Length);
+        foreach (var row in longest.Take(DailyMissionSystem.MissionsPerDay))
+            DailyMissionSaveData.CreateNewDailyMissionSave(row.ID);
+        var missions = SaveHandler.GetAll<DailyMissionSaveData>();
+        missions.ForEach(static mission => mission.SetToObjectiveReached());
+        missions[^1].MissionComplete();
         DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().AddDailyExperience(DailyMissionCard.DailyExperienceReward);
         UIController.PopupUI(Template.Named(nameof(DailyMissionView)), UILayers.Screens);
     }
