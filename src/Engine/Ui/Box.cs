@@ -86,7 +86,7 @@ public sealed class Box : Component
     /// <summary>A box that stretches with its parent grows no wider than this, and stays in the middle.</summary>
     public float? MaxWidth { get; set => Change(ref field, value); }
 
-    /// <summary>In place of <see cref="MaxWidth"/>, where its content would else be too high for the parent.</summary>
+    /// <summary>In place of <see cref="MaxWidth"/>, where its content would else be too high for the parent. If it still is, what scrolls in it gets shorter.</summary>
     public float? MaxWidthWhenHigh { get; set => Change(ref field, value); }
 
     /// <summary>What the group around it is told in place of the content's own size; null leaves it to the content.</summary>
@@ -380,7 +380,8 @@ public sealed class Box : Component
             if (MaxWidthWhenHigh is { } most && size.Y > around.Y * MostOfHeight)
             {
                 size.X = MathF.Min(room, most);
-                size.Y = DesiredHeight(size.X).Preferred;
+                var desired = DesiredHeight(size.X);
+                size.Y = MathF.Max(desired.Min, MathF.Min(desired.Preferred, around.Y * MostOfHeight));
             }
         }
 

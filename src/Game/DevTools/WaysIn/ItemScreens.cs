@@ -37,7 +37,7 @@ internal static class ItemScreens
     }
 
     [ScreenScene("material")]
-    private static void OpenMaterial() => ItemInfoView.Show(RawItemData.Find("MeadowWool")!, amount: 12);
+    private static void OpenMaterial() => ItemInfoView.Show(RawItemData.Find("BoarLeather")!, amount: 12);
 
     [ScreenScene("crafting")]
     private static void OpenCrafting()

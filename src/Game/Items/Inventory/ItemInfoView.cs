@@ -13,7 +13,6 @@ namespace Velmoor.Game.Items.Inventory;
 public sealed class ItemInfoView : PopUpView
 {
     private const string PopupPath = "PopUPMenuUI_itemInfoView";
-    private const float MostSourcesHeight = 1000f;
 
     public required ItemCardReference ItemCard { get; set; }
     public required Label ItemNameText { get; set; }
@@ -52,7 +51,7 @@ public sealed class ItemInfoView : PopUpView
         SourcesHeading.Active = Sources.Object.Active = sources.Count > 0;
         foreach (var source in sources)
             ItemDropInfoPanel.Add(Kit.In(Sources.Content!.Object), source);
-        Sources.Box.PreferredHeight = MathF.Min(MostSourcesHeight, Sources.Content!.Height + 12f);
+        Sources.Box.PreferredHeight = Sources.Content!.Height + 12f;
     }
 
     [Template(PopupPath)]
