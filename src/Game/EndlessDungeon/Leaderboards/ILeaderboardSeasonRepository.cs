@@ -15,11 +15,12 @@ public interface ILeaderboardSeasonRepository
 
     Task<bool> MailExistsAsync(string playerGuid, string mailKey);
 
-    /// <summary>It takes the place of one that is there.</summary>
-    Task SendOwnMailAsync(MailSaveData mail);
+    /// <summary>In the own mailbox it takes the place of one that is there.</summary>
+    /// <returns>False when the database refuses it: it is there already, its player is gone, or this game may send none.</returns>
+    Task<bool> SendMailAsync(string playerGuid, MailSaveData mail);
 
     /// <summary>Sends other players their mails in one update, all or none.</summary>
-    /// <returns>False when the database refuses one: it is there already, its player is gone, or this game may send none.</returns>
+    /// <returns>False when the database refuses one.</returns>
     Task<bool> SendMailsAsync(IEnumerable<(string PlayerGuid, MailSaveData Mail)> mails);
 }
 

@@ -33,12 +33,16 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
     public async Task<bool> MailExistsAsync(string playerGuid, string mailKey) =>
         (await Root.Child($"users/{playerGuid}/MailSaves/{mailKey}/KEY").ReadAsync().Within(TimeoutSeconds, "look for a mail")).Exists;
 
-    public async Task SendOwnMailAsync(MailSaveData mail)
+    public async Task<bool> SendMailAsync(string playerGuid, MailSaveData mail)
     {
-        var place = Root.Child(PlaceOf(SaveHandler.UserGuid, mail));
+        if (playerGuid != SaveHandler.UserGuid)
+            return await SendMailsAsync([(playerGuid, mail)]);
+
+        var place = Root.Child(PlaceOf(playerGuid, mail));
         await place.SetRawJsonAsync(mail.ToNode().ToJsonString()).Within(TimeoutSeconds, "write the own mail");
         Log.Info("[FirebaseRealtimeLeaderboardRepository] Mail write succeeded for current user. MailKey=" + mail.KEY);
         MailSaveData.NotifyMailboxChanged();
+        return true;
     }
 
     public Task<bool> SendMailsAsync(IEnumerable<(string PlayerGuid, MailSaveData Mail)> mails)

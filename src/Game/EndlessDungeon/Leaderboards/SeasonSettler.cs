@@ -157,8 +157,7 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
             return false;
 
         mail.KEY = stored?.KEY ?? mail.KEY;
-        await seasonRepository.SendOwnMailAsync(mail);
-        return true;
+        return await seasonRepository.SendMailAsync(SaveHandler.UserGuid, mail);
 
         bool IsAsGood(MailSaveData letter) =>
             letter.IsActive(mail.CreatedAtUnix) && letter.RewardRank <= mail.RewardRank
