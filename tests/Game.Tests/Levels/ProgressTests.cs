@@ -26,17 +26,18 @@ namespace Velmoor.Game.Tests.Levels;
 public class ProgressTests
 {
     [Theory]
-    [InlineData(5, 20, 5, false)]
-    [InlineData(50, 3, 3, false)]
-    [InlineData(50, 20, 10, true)]
-    [InlineData(0, 20, 0, false)]
-    [InlineData(50, -4, 0, false)]
-    public void A_gate_that_lacks_ten_takes_no_more_than_is_there_or_is_missing(int gold, int asked, int taken, bool opens)
+    [InlineData(10, 5, 20, 5, false)]
+    [InlineData(10, 50, 3, 3, false)]
+    [InlineData(10, 50, 20, 10, true)]
+    [InlineData(10, 0, 20, 0, false)]
+    [InlineData(10, 50, -4, 0, false)]
+    [InlineData(-30, 50, 20, -30, true)] // it was dearer once
+    public void A_gate_takes_no_more_than_is_there_or_is_missing_and_gives_back_the_rest(int missing, int gold, int asked, int taken, bool opens)
     {
         using var game = MissionScene.Play(0);
         var wallet = CurrencySaveData.GetCurrencySave(CurrencyType.Gold);
         wallet.ChangeAmount(gold - wallet.amount);
-        var before = GateData.GetUnlockCost("Area0", 1) - 10;
+        var before = GateData.GetUnlockCost("Area0", 1) - missing;
         var gate = new GateSave { GateID = 1, AmountDeposited = before };
 
         gate.ChangeAmount(asked);
@@ -100,6 +101,18 @@ public class ProgressTests
             Assert.InRange(Scene.Get<ArrivalPointer>().Transform.LocalPosition.X - place.X, -40f, 40f);
             Assert.False(gps.OutScreenPointer.ActiveAndEnabled); // which would lie behind the place
         }
+    }
+
+    [Fact]
+    public void A_marker_that_would_hang_below_its_place_gives_way_to_the_arrow()
+    {
+        using var game = MissionScene.Play(262);
+        Screen.Resize(1280, 720);
+        var gps = GpsManager.Instance!;
+
+        game.StandAt(gps.GuidancePoint!.Position - Vector3.UnitZ * 7f, seconds: 1.5f);
+
+        Assert.Equal((false, true), (Scene.Get<ArrivalPointer>().IsSeen, gps.OutScreenPointer.ActiveAndEnabled));
     }
 
     [Theory]
