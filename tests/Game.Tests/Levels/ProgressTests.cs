@@ -158,6 +158,7 @@ public class ProgressTests
 
     [Theory]
     [InlineData(86, "way out along the handle", "Where: Clank Market")]
+    [InlineData(61, "way out along the handle", "Good hunting: Rustmaw Road")] // any foe will do
     [InlineData(91, null, "")] // is done here
     public void An_arena_with_an_open_door_leads_out_whoever_has_no_errand_there(int mission, string? goal, string text)
     {
@@ -180,6 +181,21 @@ public class ProgressTests
         game.RunUntil(() => Scene.Find<Boss>() is not null);
         game.Run(0.5f);
         Assert.Null(Scene.Find<ArrivalPointer>());
+    }
+
+    [Fact]
+    public void The_arrow_finds_a_boss_whom_the_hero_has_lost_from_sight()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Cave_BossRoom");
+        game.RunUntil(() => Scene.Find<Boss>() is not null);
+        var (boss, arrow) = (Scene.Get<Boss>(), GpsManager.Instance!.OutScreenPointer);
+        game.Step();
+        Assert.False(arrow.ActiveAndEnabled);
+
+        boss.Transform.Position += Vector3.UnitX * 40f;
+        game.Step();
+        Assert.True(arrow.ActiveAndEnabled);
     }
 
     [Fact]

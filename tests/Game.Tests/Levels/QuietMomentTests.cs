@@ -2,6 +2,7 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Modes;
 using static Velmoor.Game.Tests.Levels.Travel;
@@ -14,6 +15,11 @@ public class QuietMomentTests
     public void It_ends_with_a_foe_who_comes_and_a_screen_that_opens()
     {
         using var game = MissionScene.Play(20);
+        game.Run(2f);
+        Assert.True(QuietMoment.IsNow);
+
+        CoinBurstController.Instance!.PlayCoinBurst(ItemType.Gold, Hero.Transform, count: 3);
+        Assert.False(QuietMoment.IsPeaceful);
         game.Run(2f);
         Assert.True(QuietMoment.IsNow);
 

@@ -121,6 +121,19 @@ public class StageTests
         Assert.True(game.Get<TutorialPanel>().Paper.Object.Active);
     }
 
+    [Fact]
+    public void A_short_message_is_read_after_the_talk()
+    {
+        using var game = MissionScene.Play(43);
+        game.Listen(seconds: 3f);
+        HintViewManager.PlayRawMessage("You have reached level 5!");
+        TutorialManager.Instance!.PlaySequenceByKey("MainMission_43_Reached");
+        game.Run(10f);
+        Assert.NotNull(Scene.Find<TutorialPanel>());
+
+        Assert.Equal("You have reached level 5!", Scene.Find<HintMessage>()?.Message);
+    }
+
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 720)]
