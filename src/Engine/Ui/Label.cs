@@ -7,6 +7,7 @@ namespace Velmoor.Engine.Ui;
 public sealed class Label : Graphic, IContent
 {
     private const char FirstIdeograph = '\u2E80'; // from here on a line may break anywhere, if not after every character
+    private const float LongestWord = 10f; // in heights of its letters: an address, or what somebody has typed without a space, may break
 
     private TextLayout? _layout;
     private (string Text, TextStyle Style, Vector2 Size) _laidOut;
@@ -55,7 +56,7 @@ public sealed class Label : Graphic, IContent
 
     public Extent HeightFor(float width) => Extent.Fixed(MathF.Ceiling(TextLayout.Measure(Text, Style, width).Y));
 
-    /// <summary>What the longest word takes in the smallest size, so that a row or column breaks none.</summary>
+    /// <summary>What the longest word takes in the smallest size, so that a row or column breaks no real word.</summary>
     private float LeastWidth()
     {
         if (Style.Overflow != TextOverflow.Show)
@@ -81,7 +82,7 @@ public sealed class Label : Graphic, IContent
             start = i + 1;
         }
 
-        return width;
+        return MathF.Min(width, LongestWord * smallest.Size);
     }
 
     protected internal override void Draw(UiPainter painter, Vector2 size)

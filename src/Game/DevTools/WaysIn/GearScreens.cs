@@ -83,7 +83,7 @@ internal static class GearScreens
         var hero = HeroSaveData.Find(Leader)!;
         hero.SaveCurrentEquipmentAsPreset("<b>Sunday</b> best");
         FillBag();
-        hero.SaveCurrentEquipmentAsPreset("");
+        hero.SaveCurrentEquipmentAsPreset(new string('W', 32));
         InventoryController_Unique.Open()?.OpenPresets();
     }
 
