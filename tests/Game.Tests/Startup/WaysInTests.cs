@@ -8,6 +8,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Startup.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -78,6 +79,7 @@ public class WaysInTests
     public void Every_screen_opens_shows_all_its_texts_whole_and_closes(int mission)
     {
         using var game = MissionScene.Play(mission);
+        PlayerSaveData.GetPlayerSaveData()!.SetName(new string('W', 16));
         var faults = new List<string>();
         foreach (var screen in ScreenScene.All.Where(screen => screen.Mission == mission))
         {
@@ -216,11 +218,18 @@ public class WaysInTests
         var layout = label.Layout;
         if (label.Text.Contains("{0") || (!layout.Text.Contains(' ') && layout.Text.Split('/') is [[>= 'A' and <= 'Z', _, _, ..], [> '9', _, _, ..], ..]))
             return "it shows a term or a gap";
-        if (layout.IsCut || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
+        var isLongName = label.Text.Contains("WWWW"); // which may end in "…"
+        if ((layout.IsCut && !isLongName) || layout.Size.X > label.Box.Width + slack || layout.Size.Y > label.Box.Height + layout.FontSize / 2f)
             return $"it takes {layout.Size} and has {label.Box.Size}";
         if (Canvas.IsWindowWide && PixelsOf(label) < Screen.Height / lettersInWindow)
             return $"its letters are {PixelsOf(label)} pixels high";
-        if (label.FindInParents<Mask>() is not null || label.FindInParents<ScrollView>() is not null)
+        if (label.FindInParents<ScrollView>() is { Viewport: { } list })
+        {
+            var place = label.Box.RectIn(list);
+            return place.X < list.Rect.X - slack || place.Right > list.Rect.Right + slack ? "its list cuts it off" : null;
+        }
+
+        if (label.FindInParents<Mask>() is not null)
             return null;
 
         var canvas = Scene.Get<UIController>().Get<Canvas>();

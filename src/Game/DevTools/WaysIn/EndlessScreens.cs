@@ -58,6 +58,7 @@ internal static class EndlessScreens
     {
         var loadout = LeaderboardLoadoutSnapshot.CaptureCurrent()!;
         loadout.BadgeItemKey = $"Badge_top{rank}";
-        return new LeaderboardEntry { Rank = rank, PlayerName = PlayerSaveData.GetRandomName(), EndlessRunLevel = 2 + 120 / rank, LoadoutSnapshot = loadout };
+        var name = rank == 1 ? new string('W', 64) : PlayerSaveData.GetRandomName(); // the database takes longer ones than the game
+        return new LeaderboardEntry { Rank = rank, PlayerName = name, EndlessRunLevel = 10_000 / rank, LoadoutSnapshot = loadout };
     }
 }

@@ -1,4 +1,5 @@
 using Velmoor.Engine.Sprites;
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
@@ -47,14 +48,16 @@ public sealed class WornPanel : Component
         rays.Sized(1300f, 1300f).At(Spot.Center);
         var preview = HeroPreview.Add(window);
 
-        var plate = frame.AddChild("Name", new Panel { Look = Palette.Chip }).Sized(height: 69f).At(Spot.TopLeft, 21f, -21f).Object;
+        var top = frame.AddChild("Top", new RowLayout { Alignment = Spot.Left }).Between(0f, 1f, 1f, 1f, new Margins(21f, 21f, 126f, -90f)).Object;
+        var plate = top.AddChild("Name", new Panel { Look = Palette.Chip }).Object;
         plate.Add(new RowLayout { Padding = new Margins(6f, 0f, 27f, 0f), Spacing = 9f, Alignment = Spot.Left });
+        var name = Letters.Caption with { Size = 38f, Wrap = false, Overflow = TextOverflow.Ellipsis }; // a player may have written it
         return row.Object.Add(new WornPanel
         {
             Frame = frame,
             Preview = preview,
             PortraitImage = Kit.Icon(plate, "Portrait", null, 63f),
-            HeroNameText = Kit.Label(plate, "Text", "", Letters.Caption with { Size = 38f, Wrap = false }, Palette.Gold, outline: 3f),
+            HeroNameText = Kit.Label(plate, "Text", "", name, Palette.Gold, outline: 3f),
             EquipmentSlots = [.. left, .. right],
         });
     }

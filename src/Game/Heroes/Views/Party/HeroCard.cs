@@ -1,3 +1,4 @@
+using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
@@ -30,7 +31,7 @@ public sealed class HeroCard : Component
     internal static HeroCard Add(SceneObject parent, string name)
     {
         var card = Card.Add(parent, name, 240f);
-        card.Foot.Between(0f, 0.02f, 1f, 0.26f).Style = card.Foot.Style with { Size = 40f };
+        card.Foot.Between(0f, 0.02f, 1f, 0.26f, new Margins(9f, 0f)).Style = card.Foot.Style with { Size = 40f, Overflow = TextOverflow.Ellipsis };
         var crown = Kit.Icon(card.Object, "Leader", "Crown", 78f).At(Spot.TopLeft, -15f, 24f);
         crown.Color = Color.Hex(0xE08F22);
         return card.Object.Add(new HeroCard

@@ -227,9 +227,11 @@ public sealed class TutorialPanel : Component
         Kit.Icon(post, "Postmark", "Postmark", 138f).At(Spot.TopRight, -225f, 66f);
         var message = Kit.Label(paper.Object, "Message", "", Letters.Text with { Size = 44f, VerticalAlign = TextAlign.Start });
 
-        var banner = paper.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Sized(height: 84f).At(Spot.TopLeft, 240f, 48f);
-        banner.Object.Add(new RowLayout { Padding = new Margins(36f, 6f), Alignment = Spot.Center });
-        var speaker = Kit.Label(banner.Object, "Speaker", "", Letters.Caption with { Wrap = false }, Palette.Cream, outline: 4f);
+        var top = paper.Object.AddChild("Top", new RowLayout { Alignment = Spot.Left }).Between(0f, 1f, 1f, 1f, new Margins(240f, -48f, 228f, -36f));
+        var banner = top.Object.AddChild("Banner", new Panel { Look = Palette.Banner }).Object;
+        banner.Add(new RowLayout { Padding = new Margins(36f, 6f), Alignment = Spot.Center });
+        var name = Letters.Caption with { Wrap = false, Overflow = TextOverflow.Ellipsis }; // the player may have written it
+        var speaker = Kit.Label(banner, "Speaker", "", name, Palette.Cream, outline: 4f);
         var skip = Kit.Button(paper.Object, "Skip", "Tutorial/Skip", Meaning.Plain).Sized(180f, 96f).At(Spot.TopRight, -36f, 54f);
         var next = Kit.Button(paper.Object, "Next", "", Meaning.Go, icon: "ArrowRight").Sized(138f, 96f).At(Spot.BottomRight, -36f, -63f);
 
