@@ -116,7 +116,8 @@ public class GrantTests
         float[] upwards = [hint.Bottom, cards.Min(card => card.Y), cards.Max(card => card.Bottom), banner.Y, banner.Bottom, window.Rect.Bottom];
         Assert.Equal(count, cards.Count);
         Assert.Equal(upwards.Order(), upwards);
-        Assert.True(cards.TrueForAll(card => card.X >= window.Rect.X && card.Right <= window.Rect.Right));
+        Assert.InRange(cards.Max(card => MathF.Max(-card.X, card.Right)), 0f, view.Get<Canvas>().WindowSize.X / 2f);
+        Assert.Equal(count < 80, view.Object.GetInChildren<GetItemCard>().NameText.ActiveAndEnabled); // 80 names would be too small to read
 
         Rect Find(string name) => view.Object.FindByName(name)!.Get<Box>().RectIn(window);
     }

@@ -4,21 +4,28 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.RewardViews;
 
-/// <summary>The cards of a whole reward in centred rows under a banner. When they are too many for the screen, all become smaller.</summary>
+/// <summary>
+/// The cards of a whole reward in centred rows under a banner. When they are too many for the screen, all become smaller, and go
+/// without their names once nobody could read them.
+/// </summary>
 public sealed class RewardGrid : Component
 {
-    private const float CellWidth = 228f;
-    private const float CellHeight = 276f;
+    private const float CardSide = 180f;
+    private const float LeastScaleOfNames = 0.86f; // 12 pixels at 1280 x 720
     private const int FewestColumns = 4;
     private const float BannerDistance = 120f;
 
     /// <summary>At the sides, and above and below, where the banner and the hint of the view stand.</summary>
     private static readonly Vector2 Margin = new(40f, 330f);
 
+    private static readonly Vector2 CellWithName = new(228f, 276f);
+    private static readonly Vector2 CellWithoutName = new(CardSide + 18f);
+
     private readonly List<GetItemCard> _cards = [];
     private Vector2 _window;
     private int _count;
     private int _columns;
+    private Vector2 _cell;
 
     public required Box Rows { get; init; }
     public required Box Banner { get; init; }
@@ -42,9 +49,10 @@ public sealed class RewardGrid : Component
 
     public GetItemCard AddCard(GameItem item)
     {
-        var card = GetItemCard.Add(RowOf(_cards.Count), side: 180f).Sized(CellWidth, CellHeight);
+        var card = GetItemCard.Add(RowOf(_cards.Count), CardSide);
         _cards.Add(card);
         card.Bind(item);
+        FitToCell(card);
         return card;
     }
 
@@ -52,8 +60,9 @@ public sealed class RewardGrid : Component
     {
         _window = WindowSize;
         var room = _window - 2f * Margin;
-        _columns = Enumerable.Range(FewestColumns, Math.Max(1, _count)).MaxBy(ScaleFor); // the fewest of equals
-        var scale = ScaleFor(_columns);
+        var scale = Choose(CellWithName);
+        if (scale < LeastScaleOfNames)
+            scale = Choose(CellWithoutName);
         var size = SizeFor(_columns);
         Rows.Transform.LocalScale = new Vector3(scale);
         Rows.Resize(size.X, size.Y);
@@ -61,13 +70,26 @@ public sealed class RewardGrid : Component
 
         var rowsBefore = Rows.Object.Children.ToList();
         foreach (var (index, card) in _cards.Index())
+        {
             card.Object.SetParent(RowOf(index), keepWorldPlacement: false);
+            FitToCell(card);
+        }
+
         foreach (var row in rowsBefore)
             row.Destroy();
 
-        Vector2 SizeFor(int columns) => new(columns * CellWidth, (_count + columns - 1) / columns * CellHeight);
+        float Choose(Vector2 cell)
+        {
+            _cell = cell;
+            _columns = Enumerable.Range(FewestColumns, Math.Max(1, _count)).MaxBy(ScaleFor); // the fewest of equals
+            return ScaleFor(_columns);
+        }
+
+        Vector2 SizeFor(int columns) => _cell * new Vector2(columns, (_count + columns - 1) / columns);
         float ScaleFor(int columns) => MathF.Min(1f, MathF.Min(room.X / SizeFor(columns).X, room.Y / SizeFor(columns).Y));
     }
+
+    private void FitToCell(GetItemCard card) => card.Sized(_cell.X, _cell.Y).NameText.Object.Active = _cell == CellWithName;
 
     /// <summary>For cards that come one after the other: the first of a row begins it.</summary>
     private SceneObject RowOf(int index) => index % _columns == 0
