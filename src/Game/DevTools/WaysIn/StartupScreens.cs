@@ -44,7 +44,7 @@ internal static class StartupScreens
     private static void OpenRating() => RatingView.Open("FirstBossDefeated");
 
     [ScreenScene("announcement")]
-    private static void OpenAnnouncement() => AnnouncementView.Open("The well in Mossgate is open again.");
+    private static void OpenAnnouncement() => AnnouncementView.Open(string.Join('\n', Enumerable.Repeat("The well in Mossgate is open again.", 30)));
 
     [ScreenScene("blocked")]
     private static void OpenEntryBlock() => SplashScreen.Open().ConfigureForRemoteKickResume(

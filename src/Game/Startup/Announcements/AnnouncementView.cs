@@ -14,6 +14,9 @@ public sealed class AnnouncementView : PopUpView
 
     [ThreadStatic] private static Announcement? _fetched;
 
+    /// <summary>Operators write as much as they like: it scrolls where the window is too low.</summary>
+    public required ScrollView Page { get; init; }
+
     public required Label ContentText { get; init; }
 
     protected override bool UsePopupOpenBounce => true;
@@ -36,8 +39,12 @@ public sealed class AnnouncementView : PopUpView
         SaveHandler.Set(player);
     }
 
-    internal static void Open(string content) =>
-        UIController.PopupUI(Template.Named("AnnouncementView"), UILayers.Overlays)!.Get<AnnouncementView>().ContentText.Text = content;
+    internal static void Open(string content)
+    {
+        var view = UIController.PopupUI(Template.Named("AnnouncementView"), UILayers.Overlays)!.Get<AnnouncementView>();
+        view.ContentText.Text = content;
+        view.Page.Box.PreferredHeight = view.Page.Content!.Height + 12f;
+    }
 
     [Template("AnnouncementView")]
     private static void Build(SceneObject root)
@@ -45,8 +52,7 @@ public sealed class AnnouncementView : PopUpView
         var window = Kit.Window(root, "Startup/Announcement_Title");
         window.Icon("Bell", 120f);
         var page = window.Scroll("Page");
-        page.View.Sized(height: 330f); // operators write as much as they like
-        var view = window.AsPopup(new AnnouncementView { ContentText = page.Panel().Text("", "Content") });
+        var view = window.AsPopup(new AnnouncementView { Page = page.View, ContentText = page.Panel().Text("", "Content") });
         window.Button("Done", "Startup/Announcement_Done", Meaning.Go).OnClick.Wire(view.CloseView);
     }
 }
