@@ -91,7 +91,7 @@ public sealed class MailView : Component
         return rank < 1 ? text : text.Replace("{0}", $"{rank}");
     }
 
-    private static string AsPlainText(string text) => (text.Length > MaxTextLength ? text[..MaxTextLength] : text).EscapeRichText();
+    private static string AsPlainText(string text) => (text.Length > MaxTextLength ? text[..MaxTextLength] + "…" : text).EscapeRichText();
 
     private static Sprite ResolveMailTypeIcon(GiftInboxEntryData entry) => entry.Type switch
     {
