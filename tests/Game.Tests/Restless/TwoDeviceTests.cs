@@ -125,6 +125,7 @@ public class TwoDeviceTests(ITestOutputHelper output)
                 phone.RunUntil(() => Starting.OffersStart);
                 phone.Tap("Start");
                 new RestlessPlayer(phone, seed).Play(_chance.Next(1000));
+                phone.Run(10f); // a late answer may still bring a reward
                 new WayBack(phone).Walk();
                 if (deletes)
                     Delete(phone);
