@@ -36,8 +36,7 @@ public static partial class StringExtension
             return $"{value}";
 
         var (unit, suffix) = UnitOf(value, "k");
-        var number = (double)value / unit;
-        return (maxDecimal < 1 ? $"{value / unit}" : number.ToString("0." + new string('#', maxDecimal), PlayerCulture.Current)) + suffix;
+        return CutOff(value, unit, maxDecimal).ToString("0." + new string('#', maxDecimal), PlayerCulture.Current) + suffix;
     }
 
     /// <summary>"1.50K" and "2M". A text that is no whole number stays as it is.</summary>
@@ -67,9 +66,11 @@ public static partial class StringExtension
             return text;
 
         var (unit, suffix) = UnitOf(value, thousands);
-        var number = (float)value / unit;
-        return number.ToString(number % 1f == 0f ? "0" : $"F{decimals}", PlayerCulture.Current) + suffix;
+        return CutOff(value, unit, decimals).ToString(value % unit == 0 ? "0" : $"F{decimals}", PlayerCulture.Current) + suffix;
     }
+
+    /// <summary>Never rounds up: whoever reads "25.00K" must be able to pay 25,000.</summary>
+    private static decimal CutOff(long value, int unit, int decimals) => decimal.Round((decimal)value / unit, decimals, MidpointRounding.ToZero);
 
     private static (int Unit, string Suffix) UnitOf(long value, string thousands) =>
         value >= 1_000_000_000 ? (1_000_000_000, "B") : value >= 1_000_000 ? (1_000_000, "M") : (1000, thousands);

@@ -73,6 +73,14 @@ public class SmallWidgetTests
     }
 
     [Theory]
+    [InlineData(24_996, "24.99K", "24.9k")]
+    [InlineData(25_001, "25.00K", "25k")]
+    [InlineData(999_996, "999.99K", "999.9k")]
+    [InlineData(999_999_999, "999.99M", "999.9M")]
+    public void A_shortened_number_promises_no_more_than_there_is(long amount, string counter, string compact) =>
+        Assert.Equal((counter, compact), ($"{amount}".Abbreviate(), amount.CompactAbbreviate()));
+
+    [Theory]
     [InlineData("de-DE", "1,22K 12.200 7,5")]
     [InlineData("ar-SA", "1.22K 12,200 7.5")] // the country's own signs go with other digits
     public void Numbers_are_written_as_the_player_writes_them(string culture, string expected)
