@@ -237,7 +237,8 @@ public class EquipmentScreenTests
 
         game.Tap("Switches/Favourite");
         var view = game.Get<UniqueEquipmentCard_DetailView>();
-        game.Tap("Salvage");
+        game.TapThrough("Salvage");
+        game.Tap("Confirm");
         view.Header.FavouriteButton.OnClick.Invoke(); // while it slides away
         view.EquipButton.OnClick.Invoke();
         game.Run(0.3f);
@@ -245,25 +246,17 @@ public class EquipmentScreenTests
         Assert.Equal((1, false), (Leader.EquippedUniqueKeys.Count, IsDetailOpen));
     }
 
-    [Theory]
-    [InlineData(2, 0, false, false)]
-    [InlineData(3, 0, false, true)]
-    [InlineData(0, 1, false, true)]
-    [InlineData(0, 0, true, true)]
-    public void An_epic_levelled_or_preset_piece_is_discarded_only_after_a_question(int tier, int level, bool isInPreset, bool isAsked)
+    [Fact]
+    public void Even_a_common_piece_is_discarded_only_after_a_question()
     {
         using var game = Start();
-        var cap = Wardrobe.Wear("PostCap", tier);
-        cap.SetLevel(level, invoke: true);
-        if (isInPreset)
-            Leader.SaveCurrentEquipmentAsPreset("Sunday");
+        var cap = Wardrobe.Wear("PostCap");
         game.OpenEquipment();
 
-        game.TapThrough("Head/PostCap", "Salvage");
-        Assert.Equal(isAsked, SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY) is not null);
-        if (isAsked)
-            game.Tap("Confirm");
-        game.Run(0.3f);
+        game.TapThrough("Head/PostCap", "Salvage", "Cancel");
+        Assert.Same(cap, SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY));
+
+        game.TapThrough("Salvage", "Confirm");
         Assert.Equal((null, false), (SaveHandler.GetWithKey<UniqueEquipmentSaveData>(cap.KEY), IsDetailOpen));
     }
 
@@ -358,6 +351,7 @@ public class EquipmentScreenTests
 
         game.TapThrough("SaveCurrentButton", "SaveCurrentButton");
         game.DoubleTap("DeleteButton");
+        game.TapThrough("Confirm");
         Assert.Equal(2, Leader.EquippedUniquePresets.Count);
     }
 
@@ -372,7 +366,7 @@ public class EquipmentScreenTests
         game.TapThrough("SaveCurrentButton");
         Assert.Equal("<b>Boss saved with 2 item(s).", game.Get<EquipmentPresetPanel>().StatusText.Layout.Text);
 
-        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "EquipmentPresetsButton", "EquipButton", "DeleteButton");
+        game.TapThrough("EquipmentPresetPanel/Window/Close", "UnEquipAll", "EquipmentPresetsButton", "EquipButton", "DeleteButton", "Confirm");
 
         Assert.Equal((EquipmentPosition.Head, 0), (cap.EquipmentPosition, Leader.EquippedUniquePresets.Count));
         Assert.True(game.Get<EquipmentPresetPanel>().EmptyText.Object.Active);

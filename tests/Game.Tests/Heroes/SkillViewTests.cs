@@ -89,6 +89,10 @@ public class SkillViewTests
         Assert.Equal((true, true, false), (shown.Contains("Multishot"), shown.Contains("Stomp"), shown.Contains("BladeGuard")));
 
         game.Tap("UnequipAll");
+        game.Settle();
+        Assert.Contains(Bar, card => card.SkillData is not null);
+        game.Tap("Confirm");
+        game.Settle();
         game.Push(Key.Escape);
         game.Settle();
         Assert.Null(Hero.GetSkillControllerBySkillID(102));

@@ -14,8 +14,6 @@ namespace Velmoor.Game.Gear.Details;
 /// <summary>What the player may do with an owned piece. A refusal is told by a toast.</summary>
 public static class EquipmentActions
 {
-    private const int EpicRarity = 3;
-
     public static bool CanWear(UniqueEquipmentSaveData piece, int heroID) =>
         piece.Row is { Available: true } row && GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID)?.CharacterCanEquip(row) == true;
 
@@ -42,9 +40,7 @@ public static class EquipmentActions
         return true;
     }
 
-    /// <summary>Nothing comes back for a salvaged piece, so the player is asked first about one that he would miss.</summary>
-    public static bool AsksBeforeSalvage(UniqueEquipmentSaveData piece) => !piece.Favourited && !IsNeededWeapon(piece)
-        && (piece.GetItemRarity() >= EpicRarity || piece.Level > 0 || EquipmentPresets.IsInAny(piece.KEY));
+    public static bool CanSalvage(UniqueEquipmentSaveData piece) => !piece.Favourited && !IsNeededWeapon(piece);
 
     public static bool TrySalvage(UniqueEquipmentSaveData piece)
     {

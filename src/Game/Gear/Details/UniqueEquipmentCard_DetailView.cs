@@ -144,9 +144,10 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         Finish(isDone: true, "interface/Back");
     }
 
+    /// <summary>Nothing comes back for a piece, and none is to be had for gold alone.</summary>
     private void AskToSalvage()
     {
-        if (Owned is { } piece && EquipmentActions.AsksBeforeSalvage(piece))
+        if (Owned is { } piece && EquipmentActions.CanSalvage(piece))
         {
             PurchaseConfirmationView.Open(over: Object)
                 ?.SetConfirmation("EquipmentView_SalvageQuestion", Translate.T("EquipmentView_Salvage"), Salvage, Meaning.Danger);

@@ -2,6 +2,7 @@ using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -30,6 +31,9 @@ public sealed class EquipmentPresetPanel : PopUpView
         panel.RefreshView();
     }
 
+    private static string NameOf(HeroEquipmentPreset preset) =>
+        string.IsNullOrWhiteSpace(preset.Name) ? Translate.T(TranslationPrefix + "Unnamed") : preset.Name;
+
     private void RefreshView()
     {
         var presets = HeroSaveData.Find(_heroID)?.EquippedUniquePresets.FindAll(preset => !string.IsNullOrWhiteSpace(preset.Id)) ?? [];
@@ -44,11 +48,10 @@ public sealed class EquipmentPresetPanel : PopUpView
         var row = panel.Row(spacing: 12f);
         var lines = row.Column("Lines", spacing: 0f, Spot.Left);
         lines.Box.FlexibleWidth = 1f;
-        lines.Text("", "Name", Letters.Text with { Weight = 900, RichText = false }).Text =
-            string.IsNullOrWhiteSpace(preset.Name) ? Translate.T(TranslationPrefix + "Unnamed") : preset.Name;
+        lines.Text("", "Name", Letters.Text with { Weight = 900, RichText = false }).Text = NameOf(preset);
         lines.Text(Translate.T(TranslationPrefix + "ItemCount", preset.EquippedItems.Count), "ItemCount", Letters.Small, Palette.FadedInk);
         row.Button("EquipButton", TranslationPrefix + "Equip", Meaning.Go).Sized(174f, 96f).OnClick.Add(() => ApplyPreset(preset.Id));
-        row.Button("DeleteButton", TranslationPrefix + "Delete", Meaning.Danger).Sized(174f, 96f).OnClick.Add(() => DeletePreset(preset.Id));
+        row.Button("DeleteButton", TranslationPrefix + "Delete", Meaning.Danger).Sized(174f, 96f).OnClick.Add(() => AskToDelete(preset));
 
         var pieces = panel.Row("Pieces", spacing: 6f, Spot.Left);
         foreach (var entry in preset.EquippedItems)
@@ -75,6 +78,10 @@ public sealed class EquipmentPresetPanel : PopUpView
         hero.ApplyEquipmentPreset(presetId, out var message);
         return message;
     });
+
+    private void AskToDelete(HeroEquipmentPreset preset) => PurchaseConfirmationView.Open(over: Object)?.SetConfirmation(
+        Translate.T(TranslationPrefix + "DeleteQuestion", NameOf(preset).EscapeRichText()), Translate.T(TranslationPrefix + "Delete"),
+        () => DeletePreset(preset.Id), Meaning.Danger);
 
     private void DeletePreset(string presetId) => Change("interface/Back", hero =>
     {

@@ -93,10 +93,6 @@ public static class EquipmentPresets
     public static List<HeroEquipmentPresetEntry> CreateEquipmentPresetEntries(IEnumerable<UniqueEquipmentSaveData> items) =>
         OnePerPosition(items.Select(item => new HeroEquipmentPresetEntry { EquipmentPosition = item.EquipmentPosition, EquipmentKey = item.KEY }));
 
-    /// <summary>Whether some hero has saved an outfit with this piece.</summary>
-    public static bool IsInAny(string equipmentKey) => SaveHandler.GetAll<HeroSaveData>().Any(hero =>
-        hero.EquippedUniquePresets.Exists(preset => preset.EquippedItems.Exists(entry => entry.EquipmentKey == equipmentKey)));
-
     private static void Dress(HeroSaveData hero, List<HeroEquipmentPresetEntry> outfit)
     {
         var taken = outfit.ConvertAll(entry => entry.EquipmentKey);

@@ -7,6 +7,7 @@ using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Save;
 using Velmoor.Game.Ui;
@@ -156,6 +157,9 @@ public sealed class SkillInventoryView : PopUpView
             skillCard.SkillSaveData?.SetToNotNew();
     }
 
+    private void AskToUnequipAll() => PurchaseConfirmationView.Open(over: Object)
+        ?.SetConfirmation("SkillView/UnequipAllQuestion", Translate.T("SkillView/UnequipAll"), UnequipAllButtonPressed, Meaning.Danger);
+
     private void UnequipAllButtonPressed()
     {
         foreach (var entry in Equipped.ToList())
@@ -186,7 +190,7 @@ public sealed class SkillInventoryView : PopUpView
             UnequipAllButton = unequipAll,
             Lesson = root.Add(new EquipLesson { IsPending = Skill102EquipTutorialGate.IsPending }),
         });
-        unequipAll.OnClick.Wire(view.UnequipAllButtonPressed);
+        unequipAll.OnClick.Wire(view.AskToUnequipAll);
     }
 
     private static class SkillFilterLook
