@@ -1,6 +1,9 @@
+using Velmoor.Engine.Drawing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Heroes.Views.Upgrades;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
@@ -37,6 +40,40 @@ public class SpawnTests
         Assert.Equal(0, camp.AliveCount);
         game.Run(seconds: 1f);
         Assert.Equal(pack, camp.AliveCount);
+    }
+
+    [Fact]
+    public void Nobody_comes_back_or_begins_an_attack_while_a_window_pauses_the_game()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        var camp = Place("wolves east").Get<EnemySpawnPoint_ProjectBase>();
+        var elite = game.Get<EnemySpawnPoint_Elite>();
+        elite.RespawnCoolTime = 5f;
+        Hero.SetDamageImmunity(1000f);
+        foreach (var (home, countAlive) in new (Vector3, Func<int>)[]
+        {
+            (camp.Transform.Position, () => camp.AliveCount),
+            (elite.Transform.Position, () => elite.SpawnedEnemy is null ? 0 : 1),
+        })
+        {
+            game.StandAt(home);
+            game.RunUntil(() => countAlive() > 0);
+            Scene.FindAll<Enemy>().ForEach(foe => foe.KillGameActor(null));
+            game.Run(2f);
+            UIController.PopupUI(Template.Named(nameof(UpgradeView)), UILayers.Screens);
+            game.Run(30f);
+            Assert.Equal(0, countAlive());
+
+            game.Tap("Window/Close");
+            game.RunUntil(() => countAlive() > 0, withinSeconds: 20f);
+        }
+
+        UIController.PopupUI(Template.Named(nameof(UpgradeView)), UILayers.Screens);
+        game.Run(1f);
+        Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitX).SetToAlert(invokeOthers: false);
+        game.Run(10f);
+        Assert.DoesNotContain(Scene.InPlay<GroundMark>(), mark => mark.Color == GroundMark.Danger);
     }
 
     [Fact]

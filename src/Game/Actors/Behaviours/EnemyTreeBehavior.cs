@@ -19,7 +19,7 @@ public sealed class EnemyTreeBehavior : Component, IEnemyBehavior
 
     protected override void OnFrameUpdate()
     {
-        if (_runner is { Owner.CanRunEnemyBehavior: true })
+        if (Time.Delta > 0f && _runner is { Owner.CanRunEnemyBehavior: true }) // nobody begins an attack while the player reads
             Tick();
     }
 

@@ -34,7 +34,7 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
         var distance = DistanceTo(hero);
         var isNoticed = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
         var wasFull = IsFull;
-        _alertMeter += (isNoticed ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.UnscaledDelta;
+        _alertMeter += (isNoticed ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.Delta;
         _alertMeter = Math.Clamp(_alertMeter, 0f, Full);
 
         if (!isNoticed)

@@ -57,7 +57,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
     protected override void OnFrameUpdate()
     {
         _timerText!.Object.Active = SpawnedEnemy is not { isAlerted: true }; // who fights wears a name of his own there
-        if (SpawnedEnemy is { isAlerted: false } elite && PartyManager.Instance?.LeaderHeroPlayer is { } hero
+        if (Time.Delta > 0f && SpawnedEnemy is { isAlerted: false } elite && PartyManager.Instance?.LeaderHeroPlayer is { } hero
             && Vector3.Distance(hero.Transform.Position, Transform.Position) < WakeDistance
             && _reach.IsReachable(hero, Transform.Position))
         {
@@ -158,7 +158,7 @@ public sealed class EnemySpawnPoint_Elite : Component, IEnemySpawnQueueItem
 
         if (GetRemainingTime() is > 0f and var remaining)
             _timerText!.SetLabelText(BossRoomCooldown.DescribeWait((int)MathF.Ceiling(remaining)));
-        else
+        else if (TimeScale.Current > 0f) // nobody should look up from a letter into its face
             RequestSpawn();
     }
 
