@@ -174,6 +174,7 @@ public sealed class DropItemManager : Component
         drop.Initialize(Translate.T("Items/" + itemName), amount);
         drop.SetAutoPickUpOnLanding(autoPickUp);
         drop.PlayDropAnimationWithScatter();
+        drop.FallForHero();
         return drop;
     }
 

@@ -76,6 +76,20 @@ public class RunTests
     }
 
     [Fact]
+    public void Thirty_floors_pay_what_their_foes_promise()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo(EndlessDungeonFeature.AreaKey);
+        for (var floor = 1; floor <= 30; floor++)
+        {
+            game.RunUntil(() => GameMode_EndlessDungeon.Instance?.ActiveEnemyCount > 0, what: "The wave");
+            var promised = Wallet.Amount(CurrencyType.Gold) + GameMode_EndlessDungeon.Instance!.SpawnedEnemies.Sum(static foe => foe.GetGoldEarn());
+            game.ClearLevel();
+            Assert.Equal((floor, promised), (floor, Wallet.Amount(CurrencyType.Gold)));
+        }
+    }
+
+    [Fact]
     public void A_run_in_which_the_game_is_closed_counts_up_to_its_last_cleared_floor()
     {
         using var folder = new AccountFolder();

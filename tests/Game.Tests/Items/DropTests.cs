@@ -2,6 +2,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.FlyOuts;
@@ -53,19 +54,25 @@ public class DropTests
     }
 
     [Fact]
-    public void A_collected_coin_flies_to_the_gold_counter()
+    public void A_won_coin_flies_to_the_gold_counter_which_waits_for_it()
     {
         using var game = MissionScene.Play(0);
         DropItem.ClearAllDropItems(); // the loose gold of the area
+        Own(CurrencyType.Gold, 100);
+        game.Run(1f);
         var coin = DropItemManager.DropGold(Hero.Transform.Position, amount: 5);
         var bursts = CoinBurstController.Instance!;
         Assert.True(bursts.TryGetBurstDestination(CoinBurstDestinationId.Gold, out var counter));
+        var number = counter.Object.Get<CurrencyView>().AmountText;
 
+        game.Run(0.5f);
+        Assert.Equal((105, "100"), (Wallet.Amount(CurrencyType.Gold), number.Text));
         game.RunUntil(() => !coin.Exists(), withinSeconds: 2f);
         var icon = bursts.Object.GetInChildren<Image>();
         game.RunUntil(() => !icon.Object.Active, withinSeconds: 2f);
 
         Assert.InRange(Vector2.Distance(icon.Box.AnchoredPosition, counter.RectIn(Box.Of(bursts.Object)).Center), 0f, 5f);
+        Assert.Equal("105", number.Text);
     }
 
     [Fact]
@@ -83,21 +90,6 @@ public class DropTests
         game.Run(0.6f);
 
         Assert.Equal([(int)MathF.Ceiling(Hero.GetMaxHealth() * 0.2f)], healed);
-    }
-
-    [Fact]
-    public void Leaving_a_boss_collects_its_loot_in_the_air_but_no_potion()
-    {
-        using var game = MissionScene.Play(0);
-        DropItem.ClearAllDropItems(); // the loose gold of the area
-        var scroll = (DropItemCurrency)DropItemManager.DropUpgradeMaterials(Hero.Transform.Position, autoPickUp: true);
-        DropItemManager.DropPotion(Hero.Transform.Position).SetAutoPickUpOnLanding(true);
-
-        DropItem.CollectPendingAutoPickUpItems();
-        DropItem.CollectPendingAutoPickUpItems();
-
-        Assert.Equal(1, Wallet.Amount(scroll.CurrencyType));
-        Assert.IsType<DropItem_Potion>(Assert.Single(DropItem.GetDropItems()));
     }
 
     [Theory]

@@ -62,6 +62,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         var coins = large + KillRewardRules.CountSmallCoins(goldEarn, DropCount);
         for (var i = 0; i < coins; i++)
             DropGold(enemy, i < large ? GoldTemplate_10! : GoldTemplate_1!, KillRewardRules.GetCoinValue(goldEarn, coins, i));
+        ItemSystem.GetCurrency(CurrencyType.Gold, goldEarn); // all at once: the coins only show it
         OnEnemyGoldDropped?.Invoke(enemy, goldEarn);
     }
 
@@ -102,6 +103,7 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
         var outer = MathF.Max(MathF.Max(DonutRadius.X, DonutRadius.Y), SmallestRing);
         var coin = DropItemManager.Spawn<DropItem>(template.Name, Transform.Position);
         coin.Initialize("", amount);
+        coin.MarkGiven();
         coin.SetAutoPickUpOnLanding(DropItemManager.ShouldAutoPickUpDrops(source));
         coin.PlayDropAnimationWithScatter(inner, outer, jumpPower: Dice.Range(inner * 0.5f, outer * 0.9f));
     }

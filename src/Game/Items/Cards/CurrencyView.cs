@@ -1,6 +1,7 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions;
@@ -31,19 +32,32 @@ public sealed class CurrencyView : Component
     /// <summary>Despite its name, it is written before the icon and the number.</summary>
     public string Suffix { get; set; } = "";
 
+    /// <summary>Counts won gold only as its coins reach the hero, so long as they can be seen to fly.</summary>
+    public bool WaitsForCoins { get; set; }
+
     public int ShopUnlockMissionId { get; set; } = 4;
 
     /// <summary>Opens the shop; null on a counter that leads nowhere, like <see cref="ToShopButton"/>.</summary>
     public Button? ShopButton { get; set; }
     public SceneObject? ToShopButton { get; set; }
 
+    private long Counted => WaitsForCoins && !UIController.HasOpenPopup()
+        ? Math.Max(0, Wallet.Amount(CurrencyType) - DropItemCurrency_Gold.OnTheWay)
+        : Wallet.Amount(CurrencyType);
+
     protected override void OnActivated()
     {
         CurrencySaveData.OnAmountChanged += RefreshView;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshShopMissionLock;
         GameManager.OnAllSaveLoadedCompleted += RefreshShopMissionLock;
-        Show(_amount = Wallet.Amount(CurrencyType));
+        Show(_amount = Counted);
         RefreshShopMissionLock();
+    }
+
+    protected override void OnFrameUpdate()
+    {
+        if (WaitsForCoins)
+            RefreshView();
     }
 
     protected override void OnDeactivated()
@@ -59,7 +73,7 @@ public sealed class CurrencyView : Component
 
     public void RefreshView()
     {
-        var (from, to) = (_shown, Wallet.Amount(CurrencyType));
+        var (from, to) = (_shown, Counted);
         if (to == _amount)
             return;
 

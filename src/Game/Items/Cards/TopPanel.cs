@@ -21,7 +21,9 @@ internal static class TopPanel
         stamina.Add(new TapButton { TargetGraphic = stamina.Get<Panel>() }).OnClick.Add(ExplainStamina);
         stamina.Add(new CurrencyRefillController { KEY = "StaminaRefill", TimerText = AddLineBelow(stamina, "Refill", Palette.Cream) });
         CoinBurstTargetRegistry.Add(CurrencyView.Add(row, CurrencyType.Gem, 204f, leadsToShop: true).Object, CoinBurstDestinationId.Gems);
-        var gold = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true).Object;
+        var counter = CurrencyView.Add(row, CurrencyType.Gold, 246f, leadsToShop: true);
+        counter.WaitsForCoins = true;
+        var gold = counter.Object;
         CoinBurstTargetRegistry.Add(gold, CoinBurstDestinationId.Gold);
         gold.Add(new GoldEarnPerSeconds { GoldPerSecText = AddLineBelow(gold, "Rate", Palette.Gold) });
     }

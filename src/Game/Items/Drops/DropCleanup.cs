@@ -32,7 +32,7 @@ internal static class DropCleanup
             var drop = drops[i];
             var mayExpire = !onlyPotions || drop.DropManagerItemType == ItemType.Potion;
             if (mayExpire && drop is { IsPickUpTriggered: false, Record.HasExpired: true })
-                drop.DespawnByDropManager();
+                drop.Expire();
         }
     }
 
@@ -42,7 +42,7 @@ internal static class DropCleanup
         for (var i = 0; i < drops.Count && drops.Count > most; i++)
         {
             if (drops[i] is { IsPickUpTriggered: false, Record.ProtectFromCapacityCleanup: false })
-                drops[i--].DespawnByDropManager();
+                drops[i--].Expire();
         }
     }
 }

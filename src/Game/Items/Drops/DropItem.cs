@@ -1,14 +1,15 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
-using Velmoor.Game.Items.Drops.Kinds;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.Drops;
 
 /// <summary>
 /// Something that lies in the world to be picked up. It jumps from its source, lands, and is collected when the hero
-/// touches it or it has flown to the hero. Make one with <see cref="DropItemManager.Spawn"/>.
+/// touches it or it has flown to the hero. Make one with <see cref="DropItemManager.Spawn"/>. It is the hero's as soon as it
+/// comes to him, or he has touched it: what is seen from then on is only a picture, and nothing is lost with it.
 /// </summary>
 public class DropItem : Component
 {
@@ -53,6 +54,15 @@ public class DropItem : Component
     /// <summary>Null while it is not registered.</summary>
     internal ManagedDropItem? Record { get; set; }
 
+    /// <summary>The hero has what it holds.</summary>
+    internal bool IsGiven { get; private set; }
+
+    /// <summary>It lies there for the hero, and follows him if he leaves it behind: see <see cref="LeftLootSaveData"/>.</summary>
+    internal bool IsKept { get; private set; }
+
+    /// <summary>What <see cref="LeftLootSaveData"/> keeps of it, and how much. Null for what can't follow the hero.</summary>
+    protected virtual (string Key, int Amount)? Loot => null;
+
     protected GameActor? PickedUpGameActor { get => field.OrNull(); private set; }
 
     internal static GameActor? Leader => PartyManager.Instance?.LeaderHeroPlayer as GameActor;
@@ -61,7 +71,7 @@ public class DropItem : Component
     {
         (_dropItems ??= []).Add(this);
         (_jump, _flySpeed, _landingDeadline, PickedUpGameActor) = (null, 0f, float.PositiveInfinity, null);
-        IsDropItemLanded = IsPickUpTriggered = _autoPickUpOnLanding = false;
+        IsDropItemLanded = IsPickUpTriggered = _autoPickUpOnLanding = IsGiven = IsKept = false;
         DropItemManager.RegisterDropItem(this);
     }
 
@@ -97,20 +107,6 @@ public class DropItem : Component
         }
 
         return false;
-    }
-
-    /// <summary>Gives the hero what a boss has dropped, landed or not, before the area is left.</summary>
-    public static void CollectPendingAutoPickUpItems()
-    {
-        if (Leader is not { } leader)
-            return;
-
-        var pending = GetDropItems().Where(static drop => drop._autoPickUpOnLanding && drop is not DropItem_Potion).ToList();
-        foreach (var drop in pending.Where(static drop => drop.Exists()))
-        {
-            (drop.PickedUpGameActor, drop.IsDropItemLanded) = (leader, true);
-            drop.Collect();
-        }
     }
 
     public static void ClearAllDropItems() => GetDropItems().ToList().ForEach(static drop => drop.DespawnByDropManager());
@@ -159,6 +155,25 @@ public class DropItem : Component
 
         (IsPickUpTriggered, PickedUpGameActor) = (true, pickUpActor);
         SetFlyToActor(PickUpSpeed);
+        GiveToHero();
+    }
+
+    /// <summary>It has fallen for the hero: what comes to him by itself is his at once, and the rest is kept for him.</summary>
+    internal void FallForHero()
+    {
+        if (_autoPickUpOnLanding || AutoMagnet || CanBeMagneted)
+            GiveToHero();
+        else
+            Keep(true);
+    }
+
+    internal void MarkGiven() => IsGiven = true;
+
+    /// <summary>It has lain there for too long.</summary>
+    internal void Expire()
+    {
+        Keep(false);
+        DespawnByDropManager();
     }
 
     /// <summary>Goes without giving anything.</summary>
@@ -171,13 +186,37 @@ public class DropItem : Component
 
     protected virtual HapticType GetCollectHapticType() => HapticType.Medium;
 
+    /// <summary>Puts what it holds into the account. Runs once.</summary>
+    protected virtual void Give() { }
+
+    /// <summary>The end of its way to the hero.</summary>
     protected virtual void Collect()
     {
+        GiveToHero();
         (_flySpeed, _autoPickUpOnLanding) = (0f, false);
         DropItemHaptic?.Invoke(GetCollectHapticType());
         OnPickUp.Invoke();
         Look.ShowCollected();
         DespawnByDropManager();
+    }
+
+    private void GiveToHero()
+    {
+        if (IsGiven)
+            return;
+
+        IsGiven = true;
+        Keep(false);
+        Give();
+    }
+
+    private void Keep(bool isKept)
+    {
+        if (IsKept == isKept || Loot is not { } loot)
+            return;
+
+        IsKept = isKept;
+        LeftLootSaveData.Change(loot.Key, isKept ? loot.Amount : -loot.Amount);
     }
 
     private void FollowJump(DropJump jump)

@@ -25,8 +25,7 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
     }
 
     /// <param name="next">Where it leads. Null leads to the last waystone, as does a place that is closed.</param>
-    /// <param name="beforeLeaving">Runs when the player takes it.</param>
-    public IEnumerator<Wait> Open(Vector3 position, AreaData? next, bool challengesBoss, Action? beforeLeaving = null)
+    public IEnumerator<Wait> Open(Vector3 position, AreaData? next, bool challengesBoss)
     {
         BeginLoadingExitPortal();
         while (!_load!.IsDone)
@@ -51,7 +50,6 @@ internal sealed class ExitPortal(GameModeBase mode) : IDisposable
 
         void Leave()
         {
-            beforeLeaving?.Invoke();
             if (isOpen)
                 level.BuildArea(next);
             else

@@ -4,7 +4,6 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Hud;
-using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Levels.BossRooms;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
@@ -134,7 +133,7 @@ public sealed class GameMode_TimedBoss : GameModeBase
         var next = AreaData.Find(key);
         if (next is null && !string.IsNullOrWhiteSpace(key))
             Log.Warning($"[GameMode_TimedBoss] Next area '{key}' was not found. Returning to last waystone instead.");
-        yield return Wait.For(_exit.Open(_actualBossSpawnPosition, next, challengesBoss: false, DropItem.CollectPendingAutoPickUpItems));
+        yield return Wait.For(_exit.Open(_actualBossSpawnPosition, next, challengesBoss: false));
     }
 
     [Template("GameMode_TimedBoss")]

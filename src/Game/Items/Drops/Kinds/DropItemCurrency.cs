@@ -8,6 +8,8 @@ public class DropItemCurrency : DropItem
     public CurrencyType CurrencyType { get; set; }
     public int Amount { get; set; }
 
+    protected override (string Key, int Amount)? Loot => ($"{CurrencyType}", Amount);
+
     public override void Initialize(string prefix, int amount)
     {
         (_labelPrefix, Amount) = (prefix, amount);
@@ -16,7 +18,7 @@ public class DropItemCurrency : DropItem
     }
 
     public bool CanMergeWith(DropItemCurrency other) =>
-        other != this && other.Exists() && other.CurrencyType == CurrencyType
+        other != this && other.Exists() && other.CurrencyType == CurrencyType && other.IsGiven == IsGiven && other.IsKept == IsKept
         && IsDropItemLanded && other.IsDropItemLanded && !IsPickUpTriggered && !other.IsPickUpTriggered;
 
     public void MergeAmountFrom(DropItemCurrency other)
@@ -31,9 +33,5 @@ public class DropItemCurrency : DropItem
     /// <summary>A single one shows only its name.</summary>
     public void RefreshLabel() => Look.Write(_labelPrefix, Amount > 1 ? Amount : 0);
 
-    protected override void Collect()
-    {
-        base.Collect();
-        ItemSystem.GetCurrency(CurrencyType, Amount);
-    }
+    protected override void Give() => ItemSystem.GetCurrency(CurrencyType, Amount);
 }

@@ -9,6 +9,18 @@ public sealed class DropItemCurrency_Gold : DropItemCurrency
     [field: ThreadStatic]
     public static event Action<int>? OnGoldItemPickedUp;
 
+    /// <summary>Gold that the hero has already, while its coins are still coming to him.</summary>
+    internal static long OnTheWay
+    {
+        get
+        {
+            var (drops, gold) = (GetDropItems(), 0L);
+            for (var i = 0; i < drops.Count; i++)
+                gold += drops[i] is DropItemCurrency_Gold { IsGiven: true } coin ? coin.Amount : 0;
+            return gold;
+        }
+    }
+
     protected override HapticType GetCollectHapticType() => HapticType.Light;
 
     protected override void Collect()

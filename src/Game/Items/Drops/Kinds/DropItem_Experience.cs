@@ -9,9 +9,5 @@ public sealed class DropItem_Experience : DropItem
 
     public override void Initialize(string prefix, int amount) => base.Initialize(prefix, Amount = amount);
 
-    protected override void Collect()
-    {
-        base.Collect();
-        PartySaveData.GetPartySaveData().AddExperience(Amount);
-    }
+    protected override void Give() => PartySaveData.GetPartySaveData().AddExperience(Amount);
 }

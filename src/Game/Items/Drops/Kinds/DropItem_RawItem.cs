@@ -7,9 +7,10 @@ namespace Velmoor.Game.Items.Drops.Kinds;
 /// <summary>Some of a raw material.</summary>
 public sealed class DropItem_RawItem : DropItem
 {
-    private int _amount = 1;
-
     public RawItemData? RawItemData { get; private set; }
+    public int Amount { get; private set; } = 1;
+
+    protected override (string Key, int Amount)? Loot => RawItemData is null ? null : (ItemSystem.KeyOf(RawItemData.ID), Amount);
 
     /// <summary>Comes before <see cref="Initialize"/>.</summary>
     public void Bind(RawItemData rawItemData)
@@ -21,15 +22,19 @@ public sealed class DropItem_RawItem : DropItem
 
     public override void Initialize(string prefix, int amount)
     {
-        _amount = Math.Max(1, amount);
+        Amount = Math.Max(1, amount);
         base.Initialize(prefix, amount: 0);
+    }
+
+    protected override void Give()
+    {
+        if (RawItemData is not null)
+            ItemSystem.GetRawItem(RawItemData.ID, Amount);
     }
 
     protected override void Collect()
     {
         Look.FlyToInventory();
         base.Collect();
-        if (RawItemData is not null)
-            ItemSystem.GetRawItem(RawItemData.ID, _amount);
     }
 }

@@ -14,12 +14,11 @@ public sealed class DropItem_Unique : DropItem
     public void Bind(EquipmentData uniqueEquipmentData) =>
         (UniqueEquipmentData, Look.IconSprite) = (uniqueEquipmentData, uniqueEquipmentData.GetIcon());
 
-    protected override void Collect()
+    protected override void Give()
     {
-        if (!IsDropItemLanded || UniqueEquipmentData is null)
+        if (UniqueEquipmentData is null)
             return;
 
-        base.Collect();
         ItemSystem.GetNewUniqueEquipment(UniqueEquipmentData.ID, tier: 0);
         OnUniquePickUp?.Invoke(1);
     }
