@@ -27,16 +27,20 @@ public sealed class GetItemHandler : Component
 
     private GetItemsData? Row => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(SourceKey);
 
-    public static void GetItemsFromCode(IReadOnlyList<GetItem>? items, int viewID, bool showRewardView = true)
+    /// <returns>What the view shows, for whoever shows it later.</returns>
+    public static List<GameItem> GetItemsFromCode(IReadOnlyList<GetItem>? items, int viewID, bool showRewardView = true)
     {
         if (items is not { Count: > 0 })
-            return;
+            return [];
 
         var grant = new RewardGrant(); // its own: a listener may grant again in the middle of it
         foreach (var item in items)
             grant.Give(item);
+        if (viewID == ChestView)
+            LuckyChestView.TellChestOpened(); // now, even if it is seen later: the reward of one mission must not count for the next
         if (showRewardView)
             OnGetItems?.Invoke(grant.Shown, viewID);
+        return grant.Shown;
     }
 
     public static void GetItemsFromCodeSilently(IReadOnlyList<GetItem>? items) => GetItemsFromCode(items, NoView, showRewardView: false);

@@ -1,3 +1,4 @@
+using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.CampCombat;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Missions;
@@ -24,10 +25,13 @@ public sealed class Turns : Component
         // It comes before the reward of the mission that asked for the foe, and in an arena it has to wait for the way out.
         new(MainObjectiveFeature.HasPosterToStamp, MainObjectiveFeature.CanStamp, MainObjectiveFeature.StampPosters) { HoldsOthers = true },
 
+        // The quest it belongs to is paid already, and the next has begun.
+        new(MainMissionChain.HasUnseenReward, WhenQuiet, MainMissionChain.ShowReward),
+
         // People speak into the cheer for a mission, and before its reward.
         new(static () => TutorialManager.HasTalk(isUrgent: false), WhenPeaceful, static () => TutorialManager.BeginTalk(isUrgent: false)),
         new(TutorialManager.HasDragToMoveLesson, WhenQuiet, TutorialManager.BeginDragToMoveLesson),
-        new(MainMissionPanel.HasReward, MainMissionPanel.CanGiveReward, MainMissionPanel.GiveReward),
+        new(MainMissionChain.HasReward, WhenCheered, MainMissionChain.ClaimReward),
 
         // First the news that a button has opened, then the hand that points at it.
         new(MenuButtonsManager.HasNews, MenuButtonsManager.CanShowNews, MenuButtonsManager.ShowNews) { HoldsOthers = true },
@@ -56,6 +60,7 @@ public sealed class Turns : Component
 
     private static bool AtAnyMoment() => true;
     private static bool WhenFree() => QuietMoment.IsScreenFree;
+    private static bool WhenCheered() => QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen && !BossFall.IsUnderway; // in a fight, too
     private static bool WhenPeaceful() => QuietMoment.IsPeaceful && QuietMoment.IsScreenFree && !PopUPMenuUI_MissionObjectiveReached.IsOpen;
     private static bool WhenQuiet() => QuietMoment.IsNow;
 

@@ -9,7 +9,7 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Rows;
-using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Wanted;
 
 namespace Velmoor.Game.Missions;

@@ -68,11 +68,12 @@ public static class BootScene
         root.Add<DynamicRenderScale>();
     }
 
-    /// <summary>Lessons and offers, which remember what they have begun and queued. They go when another device takes the account.</summary>
+    /// <summary>The story, lessons and offers, which remember what they have begun and queued. They go when another device takes the account.</summary>
     [Template(AccountManagers)]
     private static void BuildAccountManagers(SceneObject root)
     {
         root.AddChild("Tutorial", new TutorialManager());
+        root.AddChild("MainMissions", new MainMissionChain());
         Template.Named(nameof(PopupBundleManager)).Instantiate(root);
         root.AddChild("Shows", new RewardVideoManager());
         root.AddChild("Turns", new Turns());

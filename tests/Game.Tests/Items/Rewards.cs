@@ -27,14 +27,15 @@ internal static class Rewards
         items.GroupBy(ItemLook.Of).ToDictionary(alike => alike.Key, alike => alike.Sum(item => item.amount));
 
     /// <summary>Tables, an empty account and the interface, without a world.</summary>
-    public static GameHost NewGame()
+    public static GameHost NewGame(bool hasInterface = true)
     {
         var game = new GameHost();
         var tables = new SceneObject("Tables").Add<GameDataManager>();
         tables.Initialize();
         tables.LoadAll();
         SaveHandler.InitializeInMemory();
-        game.Instantiate("GameUi");
+        if (hasInterface)
+            game.Instantiate("GameUi");
         return game;
     }
 }

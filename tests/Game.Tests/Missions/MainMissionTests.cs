@@ -1,7 +1,9 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
@@ -20,6 +22,7 @@ using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Missions.Deeds;
 
 namespace Velmoor.Game.Tests.Missions;
@@ -267,6 +270,52 @@ public class MainMissionTests
         Assert.Equal(gold + 250, Wallet.Amount(CurrencyType.Gold));
         Assert.Equal("Q4", game.Get<MainMissionSheet>().QuestNumber.Text);
         Assert.True(TutorialSaveData.GetSave()!.ClaimMissionTutorialCompleted);
+    }
+
+    [Fact]
+    public void A_mission_is_reached_paid_and_followed_by_the_next_without_any_view()
+    {
+        using var game = Rewards.NewGame(hasInterface: false);
+        Mission.ID = 20;
+        var chain = new SceneObject("Story").Add<MainMissionChain>();
+        chain.SetMainmission();
+
+        MainMissionChain.ClaimReward();
+        Assert.Equal((20, 0), (Mission.ID, Wallet.Amount(CurrencyType.MagicSkillKey)));
+        Upgrade("Health", times: 4);
+        MainMissionChain.ClaimReward();
+        MainMissionChain.ClaimReward();
+        Assert.Equal((21, 1), (Mission.ID, Wallet.Amount(CurrencyType.MagicSkillKey)));
+
+        Rewards.Give("GetRawItem(UniversalRawMaterial:10)");
+        MainMissionChain.ClaimReward();
+        Assert.Equal((22, 3), (Mission.ID, SaveHandler.GetAll<UniqueEquipmentSaveData>().Count)); // and one for whoever holds a weapon
+    }
+
+    [Fact]
+    public void In_a_fight_a_mission_is_paid_and_the_next_begins_and_its_new_gear_is_shown_after_it()
+    {
+        using var game = MissionScene.Play(12); // whose reward is the goat
+        game.Run(3f);
+        Travel.Hero.SetDamageImmunity(1000f);
+        var wolf = Arena.AddFoe("Wolf", Travel.Hero.Transform.Position + Vector3.UnitZ * 14f);
+        wolf.SetDamageImmunity(1000f);
+        wolf.SetToAlert(invokeOthers: false);
+
+        Mission.SetToObjectiveReached();
+        game.RunUntil(() => Mission.ID == 13, withinSeconds: 3f);
+        Assert.Single(SaveHandler.GetAll<UniqueEquipmentSaveData>(), piece => piece.Row?.Key == "PatientGoat");
+        for (var frame = 0; frame < 100; frame++)
+        {
+            game.Step(0.1f);
+            Assert.False(CoverView.IsAnyOpen);
+        }
+
+        wolf.KillGameActor(null);
+        game.RunUntil(() => GetItemView_Chest.IsOpen, withinSeconds: 3f);
+        game.SkipUntil(() => !GetItemView_Chest.IsOpen);
+        game.Run(3f);
+        Assert.False(CoverView.IsAnyOpen);
     }
 
     [Fact]

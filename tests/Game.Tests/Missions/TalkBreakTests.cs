@@ -30,7 +30,7 @@ public class TalkBreakTests
             if (lastSeen == "a fight")
                 BeginFight();
             Mission.SetToObjectiveReached();
-            game.RunUntil(() => CoverView.IsAnyOpen, withinSeconds: 20f);
+            game.RunUntil(() => lastSeen == "a fight" ? Mission.ID > LastMission : CoverView.IsAnyOpen, withinSeconds: 20f);
             if (lastSeen != "the reward")
                 ReadUntil(game, lastSeen);
         }
@@ -98,11 +98,7 @@ public class TalkBreakTests
         using var game = MissionScene.Play(238);
         var wolf = BeginFight();
         Mission.SetToObjectiveReached();
-        game.RunUntil(() =>
-        {
-            game.Push(Key.Enter); // takes the reward
-            return Mission.ID == 239;
-        });
+        game.RunUntil(() => Mission.ID == 239);
         Kill("Hatchoo");
 
         wolf.KillGameActor(null);
@@ -118,11 +114,7 @@ public class TalkBreakTests
         using var game = MissionScene.Play(missionID - 1);
         var wolf = BeginFight();
         Mission.SetToObjectiveReached();
-        game.RunUntil(() =>
-        {
-            game.Push(Key.Enter); // takes the reward
-            return Mission.ID == missionID;
-        });
+        game.RunUntil(() => Mission.ID == missionID);
         Mission.SetToObjectiveReached();
 
         wolf.KillGameActor(null);

@@ -63,7 +63,7 @@ public class WantedTests
         var claims = new List<int>();
         MainMissionSaveData.OnMainMissionCompleted += claims.Add;
         Kill("Gulp");
-        game.Get<MainMissionPanel>().ClaimReward();
+        MainMissionChain.ClaimReward();
         Assert.Empty(claims);
 
         game.SkipUntil(() => Scene.Find<MainObjectiveView>() is not null);

@@ -10,7 +10,6 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using static Velmoor.Game.DevTools.Automation.DrivenHero;
 using static Velmoor.Game.DevTools.Automation.McpGameplayDebugDriver;
@@ -31,7 +30,7 @@ internal sealed class MissionBatch(DrivenHero hero)
 
     private int _missionId;
 
-    /// <summary>The panel may have claimed it already.</summary>
+    /// <summary>It may be paid already.</summary>
     private bool IsReached => MainMissionSaveData.GetSave() is { } record && (record.ID != _missionId || record.ObjectiveReached);
 
     public IEnumerator<Wait> RunMainMissionsRoutine(int missionCount)
@@ -73,22 +72,9 @@ internal sealed class MissionBatch(DrivenHero hero)
 
             DebugStatus = $"claiming mission {_missionId}";
             if (record.ID == _missionId)
-                TryClaimMissionReward(row, record);
+                MainMissionChain.ClaimReward();
             yield return Wait.RealSeconds(InteractionWaitSeconds);
         }
-    }
-
-    /// <summary>A test scene has no panel.</summary>
-    private static void TryClaimMissionReward(MissionData row, MainMissionSaveData record)
-    {
-        if (Scene.Find<MainMissionPanel>(includeInactive: true) is { } panel)
-        {
-            panel.ClaimReward();
-            return;
-        }
-
-        GetItemHandler.GetItemsFromCodeAutoView(row.ResolveRewardItems(), row.GetRewardViewID());
-        record.MissionComplete();
     }
 
     /// <summary>The first mission's foes wait behind a passage of its area, and its waypoint leads there.</summary>

@@ -1,4 +1,3 @@
-using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Items.RewardViews;
@@ -8,26 +7,9 @@ internal sealed class RewardViewHost : Component
 {
     private GetItemView? _quickView;
 
-    protected override void OnActivated() => GetItemHandler.OnGetItems += HandleGetItems;
+    protected override void OnActivated() => GetItemHandler.OnGetItems += SetGetItemView;
 
-    protected override void OnDeactivated() => GetItemHandler.OnGetItems -= HandleGetItems;
-
-    private void HandleGetItems(List<GameItem> items, int viewID)
-    {
-        if (BossFall.IsUnderway)
-            Start(SetGetItemViewAfterFall(items, viewID));
-        else
-            SetGetItemView(items, viewID);
-        if (viewID == GetItemHandler.ChestView)
-            LuckyChestView.TellChestOpened(); // now, even if it is seen later: the reward of one mission must not count for the next
-    }
-
-    private IEnumerator<Wait> SetGetItemViewAfterFall(List<GameItem> items, int viewID)
-    {
-        while (BossFall.IsUnderway)
-            yield return Wait.Frame;
-        SetGetItemView(items, viewID);
-    }
+    protected override void OnDeactivated() => GetItemHandler.OnGetItems -= SetGetItemView;
 
     private void SetGetItemView(List<GameItem> items, int viewID)
     {

@@ -4,10 +4,8 @@ using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Telemetry;
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
-using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Records;
 
@@ -169,12 +167,10 @@ public sealed class MainMissionSaveData : MissionSaveData
         ReconcileMissionTelemetry();
         if (ID == Mission0Id)
             ExperimentService.PrepareMission1EnrollmentAsync().Forget();
-        if (!PopUPMenuUI_MissionObjectiveReached.Play())
-            HintViewManager.PlayMessage("MissionCompleted");
         OnMainMissionProgressChanged?.Invoke();
     }
 
-    /// <summary>Moves on to the next mission. The panel, which has paid the reward, makes the record listen again.</summary>
+    /// <summary>Moves on to the next mission. <see cref="MainMissionChain"/>, which has paid the reward, makes the record listen again.</summary>
     public override void MissionComplete()
     {
         var claimed = ID;

@@ -2,7 +2,6 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Missions.Rows;
-using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Missions.Records;

@@ -132,6 +132,7 @@ public sealed class ShopLesson : Component
         if (plan.Reward is GameItem reward)
         {
             ItemSystem.NotifyTutorialChestAcquired(reward);
+            LuckyChestView.TellChestOpened();
             GetItemHandler.ShowItemsInView([reward], GetItemHandler.ChestView);
         }
 

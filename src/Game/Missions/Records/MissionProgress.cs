@@ -4,10 +4,9 @@ using Velmoor.Game.Levels.Props.Waystones;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions.Npcs;
-using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 
-namespace Velmoor.Game.Missions.Views;
+namespace Velmoor.Game.Missions.Records;
 
 /// <summary>How full a mission's bar is.</summary>
 public readonly record struct MissionProgress(int Current, int Total)
