@@ -50,7 +50,7 @@ public sealed class CrowdTests
             for (var i = 0; i < 20 && guest.Deeds == 0; i++)
                 _ = guest.FollowAsync("/leaderboards/b/s/entries", $"orderBy=%22RankKey%22&limitToLast={i + 1}&");
             await guest.SendAsync(HttpMethod.Put, $"/leaderboards/b/s/entries/{guest.Id}", Encoding.UTF8.GetBytes(
-                $$"""{"PlayerGuid":"{{guest.Id}}","PlayerName":"Odo","RankKey":"9","SeasonId":"s","BoardId":"b","EndlessRunLevel":12}"""));
+                $$"""{"PlayerGuid":"{{guest.Id}}","PlayerName":"Odo",{{Run(guest.Id)}},"SeasonId":"s","BoardId":"b"}"""));
         },
         ["fills a board"] = guest => guest.SendAsync(HttpMethod.Put, $"/{Board}/{guest.Id}", LargestEntry(guest.Id)),
         [ReadsBoards] = async guest =>
@@ -171,13 +171,15 @@ public sealed class CrowdTests
     private static byte[] Values(int count, string value = "") =>
         Encoding.UTF8.GetBytes($"{{{string.Join(',', Enumerable.Range(0, count).Select(i => $"\"{i}x\":\"{value}\""))}}}");
 
+    private static string Run(string id) => $"\"EndlessRunLevel\":12,\"CompletedAtUnix\":1800000000,\"RankKey\":\"999988_1800000000_{id}\"";
+
     /// <summary>As much as an entry may hold.</summary>
     private static byte[] LargestEntry(string id)
     {
         const string affix = """{"Key":"cccccccccccccccccccccccccccccccccccccccccccccccccccccccccccc","RolledValue":1,"Rarity":2,"IsLocked":true}""";
         var piece = $$"""{"Affixes":[{{string.Join(',', Enumerable.Repeat(affix, 12))}}]}""";
         return Encoding.UTF8.GetBytes($$$"""
-            {"PlayerGuid":"{{{id}}}","PlayerName":"Odo","RankKey":"9","SeasonId":"2026-10-d19:v1","BoardId":"endless_dungeon:rookie","EndlessRunLevel":12,
+            {"PlayerGuid":"{{{id}}}","PlayerName":"Odo",{{{Run(id)}}},"SeasonId":"2026-10-d19:v1","BoardId":"endless_dungeon:rookie",
             "LoadoutSnapshot":{"EquippedUniques":[{{{string.Join(',', Enumerable.Repeat(piece, 20))}}}]}}
             """);
     }

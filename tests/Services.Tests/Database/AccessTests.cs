@@ -12,7 +12,8 @@ public sealed class AccessTests : IDisposable
     private const long Season = 1_800_000_000, SeasonEnd = Season + 604_800;
 
     private const string Prize = "leaderboard_endless_dungeon_rookie_2026-10-d19_v1_mira";
-    private const string OwnEntry = "leaderboards/endless_dungeon:rookie/2026-10-d19:v1/entries/mira";
+    private const string Board = "endless_dungeon:rookie";
+    private const string OwnEntry = $"leaderboards/{Board}/2026-10-d19:v1/entries/mira";
 
     private const string Mail = $$"""
         {"KEY":"{{Prize}}","Title":"MailBox/Leaderboard/Endless","Desc":"","RewardRank":1,"Type":3,"RewardItems":"Gems(300)",
@@ -26,15 +27,16 @@ public sealed class AccessTests : IDisposable
 
     private readonly FakeTimeProvider _clock = new(DateTimeOffset.FromUnixTimeSeconds(Season));
     private readonly EmbeddedStore _store = new();
+    private readonly EmbeddedDatabase _database;
     private readonly Line _line;
 
     public AccessTests()
     {
-        _line = new Line(new EmbeddedHandler(_clock, new EmbeddedDatabase(_store, new Tokens(null), _clock)));
+        _database = new EmbeddedDatabase(_store, new Tokens(null), _clock);
+        _line = new Line(new EmbeddedHandler(_clock, _database));
         As("mira").Child("users/mira/PlayerSave/Player").SetRawJsonAsync("""{"Level":3}""").Wait();
         As("mira").Child($"users/mira/CampCombatMembership/{Season}").SetValueAsync(Membership(sequence: 4, score: 0)).Wait();
-        As("mira").Child(OwnEntry).SetRawJsonAsync(
-            Changed(Entry, """{"PlayerGuid":"mira","BoardId":"endless_dungeon:rookie","SeasonId":"2026-10-d19:v1"}""")).Wait();
+        WriteEntryOfMiraAsync("2026-10-d19:v1").Wait();
     }
 
     public void Dispose()
@@ -77,9 +79,12 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", "mira", Prize, """{"KEY":"other"}""", false)]
     [InlineData("odo", "mira", Prize, """{"Claimed":true}""", false)]
     [InlineData("odo", "mira", Prize, """{"Title":"Send me your password"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"Title":"MailBox/Leaderboard/Send me your password"}""", false)]
     [InlineData("odo", "mira", Prize, """{"Desc":"Hello"}""", false)]
     [InlineData("odo", "mira", Prize, """{"RewardRank":{"a":1}}""", false)]
     [InlineData("odo", "mira", Prize, """{"RewardItems":"LONG"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardItems":"Send me (your password)"}""", false)]
+    [InlineData("odo", "mira", Prize, """{"RewardItems":"GetRawItem(Badge_top1:1);Gems(300);MagicKey(5)"}""", true)]
     [InlineData("odo", "mira", Prize, """{"RewardItems":""}""", false)] // it would keep the real one out
     [InlineData("odo", "mira", Prize, """{"RewardItems":null}""", false)]
     [InlineData("odo", "mira", Prize, """{"RewardRank":0}""", false)]
@@ -91,6 +96,24 @@ public sealed class AccessTests : IDisposable
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child($"users/{to}/MailSaves/{key}").SetRawJsonAsync(mail)));
     }
 
+    /// <remarks>The rules have a calendar of their own.</remarks>
+    [Fact]
+    public async Task No_prize_comes_before_its_season_is_over()
+    {
+        for (var begins = new DateTimeOffset(2027, 1, 19, 0, 0, 0, TimeSpan.Zero); begins.Year < 2037; begins = begins.AddMonths(1))
+        {
+            var season = $"{begins:yyyy-MM}-d19";
+            await WriteEntryOfMiraAsync($"{season}:v1");
+            var key = Prize.Replace("2026-10-d19", season);
+            _clock.SetUtcNow(begins.AddMonths(1).AddSeconds(-1));
+            Assert.False(await IsAllowed(SendAsync()), season);
+            _clock.SetUtcNow(begins.AddMonths(1));
+            Assert.True(await IsAllowed(SendAsync()), season);
+
+            Task SendAsync() => As("odo").Child($"users/mira/MailSaves/{key}").SetRawJsonAsync(Mail.Replace(Prize, key));
+        }
+    }
+
     [Theory]
     [InlineData("odo", "{}", true)]
     [InlineData("mira", "{}", false)]
@@ -99,10 +122,21 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", """{"PlayerName":"LONG"}""", false)]
     [InlineData("odo", """{"PlayerName":null}""", false)]
     [InlineData("odo", """{"RankKey":null}""", false)]
-    [InlineData("odo", """{"EndlessRunLevel":1}""", false)]
-    [InlineData("odo", """{"EndlessRunLevel":1000001}""", false)]
+    [InlineData("odo", """{"RankKey":"999988_1800000000_mira"}""", false)]
+    [InlineData("odo", """{"RankKey":"000000_1800000000_odo"}""", false)]
+    [InlineData("odo", """{"CompletedAtUnix":1700000000}""", false)] // the key has another
+    [InlineData("odo", """{"EndlessRunLevel":13}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":11.5,"RankKey":"999988.5_1800000000_odo"}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":1000000,"RankKey":"000000_1800000000_odo"}""", true)]
+    [InlineData("odo", """{"EndlessRunLevel":1,"RankKey":"999999_1800000000_odo"}""", false)]
+    [InlineData("odo", """{"EndlessRunLevel":1000001,"RankKey":"99999_1800000000_odo"}""", false)]
     [InlineData("odo", """{"EndlessRunLevel":"12"}""", false)]
     [InlineData("odo", """{"Score":"LONG"}""", false)]
+    [InlineData("odo", """{"Rank":true}""", false)] // nor could a game read it
+    [InlineData("odo", """{"RunDurationSeconds":1e300}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"HeroId":0.5}}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"CombatSnapshot":{"MaxHealth":1e10}}}""", false)]
+    [InlineData("odo", """{"LoadoutSnapshot":{"CombatSnapshot":{"MaxHealth":900,"Armor":0.5}}}""", true)]
     [InlineData("odo", """{"Junk":1}""", false)]
     [InlineData("odo", """{"LoadoutSnapshot":{"HeroKey":"LONG"}}""", false)]
     [InlineData("odo", """{"LoadoutSnapshot":{"EquippedSkills":{"200":{"SkillId":1}}}}""", false)]
@@ -215,14 +249,44 @@ public sealed class AccessTests : IDisposable
         Assert.False(await IsAllowed(SubmitAsync(sequence: 105, score: 100 * most + 1, 1)));
     }
 
-    private static object Membership(int sequence, long score) =>
+    /// <remarks>Half a coin would keep every honest one out, and the season open for good.</remarks>
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(8_589_934_591.999999)]
+    [InlineData(9_999_999_999.999998)]
+    public async Task No_part_of_a_coin_gets_into_a_total(double gold)
+    {
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 5, score: gold, gold)));
+        Assert.False(await IsAllowed(SubmitAsync(sequence: 5, score: 1, delta: gold)));
+    }
+
+    /// <remarks>As older rules have left them.</remarks>
+    [Theory]
+    [InlineData("0.1", "30", 30, 31, true)]
+    [InlineData("0.1", "30", 30, 30, false)]
+    [InlineData("0.1", "30", 30, 32, false)]
+    [InlineData("8589934591.999999", "7", 8_589_934_622, 7, true)]
+    public async Task A_total_that_was_spoiled_takes_honest_gold_and_can_be_closed(string red, string blue, long finalRed, long finalBlue, bool isAllowed)
+    {
+        _database.Publish([new($"campCombat/seasons/{Season}/totals", $$"""{"red":{{red}},"blue":{{blue}}}""")]);
+        Assert.True(await IsAllowed(SubmitAsync(sequence: 5, score: 30)));
+
+        _clock.SetUtcNow(DateTimeOffset.FromUnixTimeSeconds(SeasonEnd));
+        var final = new { red = finalRed, blue = finalBlue, Finalized = true, SeasonKey = Season };
+        Assert.Equal(isAllowed, await IsAllowed(As("odo").Child($"campCombat/seasons/{Season}/totals").SetValueAsync(final)));
+    }
+
+    private static object Membership(int sequence, double score) =>
         new { CampKey = "red", Revision = 1, Sequence = sequence, Score = score, SwitchCount = 0, OperationId = "op", SeasonKey = Season };
 
-    private Task SubmitAsync(int sequence, long score, long delta = 30) => As("mira").UpdateAsync(new Dictionary<string, object?>
+    private Task WriteEntryOfMiraAsync(string season) => As("mira").Child($"leaderboards/{Board}/{season}/entries/mira").SetRawJsonAsync(
+        Changed(Entry.Replace("odo", "mira"), $$"""{"BoardId":"{{Board}}","SeasonId":"{{season}}"}"""));
+
+    private Task SubmitAsync(int sequence, double score, double delta = 30) => As("mira").UpdateAsync(new Dictionary<string, object?>
     {
         [$"users/mira/CampCombatMembership/{Season}"] = Membership(sequence, score),
         [$"campCombat/seasons/{Season}/lastContribution/red"] = new { PlayerGuid = "mira", Sequence = sequence, Delta = delta },
-        [$"campCombat/seasons/{Season}/totals/red"] = ServerValue.Increment(delta),
+        [$"campCombat/seasons/{Season}/totals/red"] = new Dictionary<string, object> { [".sv"] = new { increment = delta } },
         [$"campCombat/seasons/{Season}/entries/red/mira"] = new { PlayerGuid = "mira", PlayerName = "Mira", HeroId = 2, Score = score },
     });
 

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Velmoor.Game.Data;
 using Velmoor.Game.Data.Columns;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
@@ -7,10 +8,9 @@ namespace Velmoor.Game.EndlessDungeon.Rows;
 
 /// <summary>What players of some ranks get by mail when a season ends.</summary>
 [Table("LeaderboardRewardTierData")]
-public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
+public sealed partial class LeaderboardRewardTierData : IGameData, ICheckedRow
 {
     private const int MaxMailFieldLength = 300;
-    private const string MailTitlePrefix = "MailBox/Leaderboard/";
 
     public int ID { get; init; }
     public string Key { get; init; } = "";
@@ -33,7 +33,9 @@ public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
     /// <summary>The worst rank that still earns it.</summary>
     public int LastRank => MaxRank == -1 ? int.MaxValue : Math.Max(FirstRank, MaxRank);
 
-    private int FirstRank => Math.Max(1, MinRank);
+    public int FirstRank => Math.Max(1, MinRank);
+
+    public bool HasReward => !string.IsNullOrWhiteSpace(RewardItems);
 
     public bool IsOwnOf(string board) => BoardId.Equals(board, StringComparison.OrdinalIgnoreCase);
 
@@ -64,8 +66,14 @@ public sealed class LeaderboardRewardTierData : IGameData, ICheckedRow
     /// <summary>The dungeon's mails are written by other players, and the database's rules take only these from them.</summary>
     public string? FindMistake() =>
         !string.IsNullOrWhiteSpace(BoardId) && !LeaderboardConstants.IsKnownEndlessDungeonBoardId(BoardId) ? null
-        : !MailTitle.StartsWith(MailTitlePrefix, StringComparison.Ordinal) || MailTitle.Length > MaxMailFieldLength
-            ? $"MailTitle: found \"{MailTitle}\", expected a term that begins with \"{MailTitlePrefix}\""
+        : !PrizeTitle().IsMatch(MailTitle) ? $"MailTitle: found \"{MailTitle}\", expected \"MailBox/Leaderboard/\" and one word"
         : RewardItems.Length > MaxMailFieldLength ? $"RewardItems: found {RewardItems.Length} characters, expected at most {MaxMailFieldLength}"
+        : HasReward && !PrizeItems().IsMatch(RewardItems) ? $"RewardItems: found \"{RewardItems}\", expected a list such as \"Gems(300);MagicKey(5)\""
         : null;
+
+    [GeneratedRegex("^MailBox/Leaderboard/[A-Z][a-z]+$")]
+    private static partial Regex PrizeTitle();
+
+    [GeneratedRegex("^([A-Z][A-Za-z_]*[(][A-Za-z0-9_:]+[)];?)+$")]
+    private static partial Regex PrizeItems();
 }

@@ -45,7 +45,8 @@ internal static class RuleValues
     private static string Text(object? value) => value switch
     {
         string text => text,
-        double number => number.ToString("0.################"),
+        double number when number == Math.Truncate(number) => number.ToString("F0"),
+        double number => number.ToString("R"), // with all its digits: half a coin must not pass for none
         _ => throw new RuleException($"{value ?? "null"} does not join a text"),
     };
 }
