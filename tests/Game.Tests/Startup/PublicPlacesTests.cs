@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Records;
@@ -90,6 +91,12 @@ public sealed class PublicPlacesTests : IDisposable
             game.Await(SaveHandler.DeleteAccount());
         });
         var ben = _ben.Ask(_ => SaveHandler.UserGuid);
+        _ben.Do(game =>
+        {
+            EndlessDungeonFeature.OpenLeaderboard();
+            CampLeaderboardView.Show(Camp);
+            game.Run(2f);
+        });
         Assert.Equal([ben], _ben.Ask(ReadBoard));
         Assert.Equal([ben], _ben.Ask(ReadCamp));
 

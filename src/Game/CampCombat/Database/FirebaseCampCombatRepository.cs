@@ -130,17 +130,6 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
 
     public async Task<List<CampCombatEntry>> GetTopAsync(long season, string camp, int? limit = null)
     {
-        var top = await ReadTopAsync(season, camp, limit);
-        var named = top.Where(entry => entry.PlayerName.Length > 0).Select(entry => entry.PlayerGuid);
-        return await PublicPlaces.ClearAsync(Root.Child(EntriesPath(season, camp)), named) ? await ReadTopAsync(season, camp, limit) : top;
-    }
-
-    public Task<CampCombatTotals?> FinalizeSeasonAsync(long season, long serverNow) => _finalizedResults.GetAsync(season, serverNow);
-
-    public void InvalidateSeasonResult(long season) => _finalizedResults.Invalidate(season);
-
-    private static async Task<List<CampCombatEntry>> ReadTopAsync(long season, string camp, int? limit)
-    {
         var query = limit is { } most ? $"?orderBy=%22Score%22&limitToLast={Math.Max(1, most)}" : "";
         var json = await ReadCampSnapshotFromServerAsync(EntriesPath(season, camp), query, RankingTimeoutSeconds);
         var entries = CampCombatJson.ParseRankingJson(json);
@@ -148,6 +137,13 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
             + $"highestScore={entries.FirstOrDefault()?.Score ?? 0}.");
         return entries;
     }
+
+    public Task ClearAsync(long season, string camp, List<CampCombatEntry> top) => PublicPlaces.ClearAsync(
+        Root.Child(EntriesPath(season, camp)), top.Where(entry => entry.PlayerName.Length > 0).Select(entry => entry.PlayerGuid));
+
+    public Task<CampCombatTotals?> FinalizeSeasonAsync(long season, long serverNow) => _finalizedResults.GetAsync(season, serverNow);
+
+    public void InvalidateSeasonResult(long season) => _finalizedResults.Invalidate(season);
 
     private static string MembershipsPath(string player) => $"users/{player}/CampCombatMembership";
 

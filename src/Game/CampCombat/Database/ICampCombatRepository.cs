@@ -28,6 +28,9 @@ public interface ICampCombatRepository
     /// <summary>The best of a camp, in order.</summary>
     Task<List<CampCombatEntry>> GetTopAsync(long season, string camp, int? limit = null);
 
+    /// <summary>Removes the first places whose players have gone, for those who look next. It takes a request for each place.</summary>
+    Task ClearAsync(long season, string camp, List<CampCombatEntry> top);
+
     /// <summary>The result of a finished season. The first player who asks fixes it for everybody.</summary>
     /// <returns>Null for a season without gold.</returns>
     Task<CampCombatTotals?> FinalizeSeasonAsync(long season, long serverNow);

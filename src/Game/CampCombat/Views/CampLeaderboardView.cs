@@ -1,6 +1,7 @@
 using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.CampCombat.Records;
+using Velmoor.Game.Startup.Accounts;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
@@ -88,8 +89,12 @@ public sealed class CampLeaderboardView : PopUpView
                 repository.GetTopAsync(season, CampCombatSeason.Blue));
             var (red, blue) = (camps[0], camps[1]);
             Log.Info($"[CampCombat] Ranking loaded: season={season}, red={red.Count}, blue={blue.Count}.");
-            if (IsAwaited(version))
-                ShowRanking(red, blue, red.Count + blue.Count == 0 ? "HintMessage/NoRecord" : "");
+            if (!IsAwaited(version))
+                return;
+
+            ShowRanking(red, blue, red.Count + blue.Count == 0 ? "HintMessage/NoRecord" : "");
+            if (PublicPlaces.TakeTurnToClear("camps"))
+                await Task.WhenAll(repository.ClearAsync(season, CampCombatSeason.Red, red), repository.ClearAsync(season, CampCombatSeason.Blue, blue));
         }
         catch (Exception failure)
         {

@@ -15,7 +15,7 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     internal const float TimeoutSeconds = 6f;
 
     private const float FullScanTimeoutSeconds = 20f;
-    private const int EntriesAtOnce = 500;
+    private const int EntriesAtOnce = 1000; // a database may refuse more
     private const string TelemetryPrefix = "[LeaderboardRepositoryTelemetry]";
 
     private int _readOperationCount;
@@ -56,12 +56,18 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     public Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid) =>
         GetEntriesReference(board).Child(playerGuid).RemoveAsync().Within(TimeoutSeconds, "remove the entry");
 
+    /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
     {
-        var top = await ReadTopAsync(query);
-        var named = top.Where(entry => entry.PlayerName.Length > 0).Select(entry => entry.PlayerGuid);
-        return await PublicPlaces.ClearAsync(GetEntriesReference(query), named) ? await ReadTopAsync(query) : top;
+        if (query.Limit < int.MaxValue && await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
+            return top;
+
+        _fallbackTopReadCount++;
+        return [.. (await GetRankedEntriesAsync(query, "top_full_scan")).Take(query.Limit)];
     }
+
+    public Task<IReadOnlyList<string>> ClearAsync(LeaderboardQuery board, IReadOnlyList<LeaderboardEntry> top) =>
+        PublicPlaces.ClearAsync(GetEntriesReference(board), top.Where(entry => entry.PlayerName.Length > 0).Select(entry => entry.PlayerGuid));
 
     public async Task<LeaderboardEntry?> GetPlayerEntryAsync(LeaderboardQuery query, string playerGuid) =>
         (await GetRankedEntriesAsync(query, "full_scan")).Find(entry => entry.PlayerGuid == playerGuid);
@@ -108,16 +114,6 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         var board = await read;
         var lastKey = board.Children.Select(static entry => entry.Child("RankKey").Value as string).Max(StringComparer.Ordinal);
         return ([.. board.Children.Select(ParseEntry).OfType<LeaderboardEntry>()], board.ChildCount == limit ? lastKey + ' ' : null);
-    }
-
-    /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
-    private async Task<IReadOnlyList<LeaderboardEntry>> ReadTopAsync(LeaderboardQuery query)
-    {
-        if (query.Limit < int.MaxValue && await IsRankKeyBackfillCompleteAsync(query) && await GetTopEntriesByRankKeyAsync(query) is { } top)
-            return top;
-
-        _fallbackTopReadCount++;
-        return [.. (await GetRankedEntriesAsync(query, "top_full_scan")).Take(query.Limit)];
     }
 
     private static async Task<bool> IsRankKeyBackfillCompleteAsync(LeaderboardQuery query)

@@ -16,6 +16,10 @@ public interface ILeaderboardRepository
 
     Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query);
 
+    /// <summary>Removes the first places whose players have gone, which takes a request for each place.</summary>
+    /// <returns>Whose places they were.</returns>
+    Task<IReadOnlyList<string>> ClearAsync(LeaderboardQuery board, IReadOnlyList<LeaderboardEntry> top);
+
     /// <returns>Null for a player who is not ranked.</returns>
     Task<LeaderboardEntry?> GetPlayerEntryAsync(LeaderboardQuery query, string playerGuid);
 

@@ -2,6 +2,7 @@ using Velmoor.Game.EndlessDungeon.Loadouts;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Save;
+using Velmoor.Game.Startup.Accounts;
 using Velmoor.Game.Startup.Records;
 using Velmoor.Services.Database;
 
@@ -75,6 +76,13 @@ public sealed class LeaderboardService
     /// <returns>Null when the board could not be read.</returns>
     public Task<IReadOnlyList<LeaderboardEntry>?> GetTopEntriesAsync(int limit) =>
         AskAsync("Leaderboard top fetch failed", () => _cache.GetTopAsync(GetCurrentBoard(limit)));
+
+    /// <summary>Removes the places of players who have gone, for the next look at the board.</summary>
+    public async Task ClearAsync(IReadOnlyList<LeaderboardEntry> top)
+    {
+        if (PublicPlaces.TakeTurnToClear("board") && await _repository.ClearAsync(GetCurrentBoard(), top) is { Count: > 0 })
+            _cache.DropAll();
+    }
 
     /// <returns>Null for a player who is not ranked, and when the board could not be read.</returns>
     public Task<LeaderboardEntry?> GetCurrentPlayerEntryAsync() =>

@@ -143,8 +143,11 @@ public sealed class LeaderboardView : PopUpView
             return;
 
         var own = top.FirstOrDefault(entry => entry.PlayerGuid == SaveHandler.UserGuid) ?? await service.GetCurrentPlayerEntryAsync();
-        if (CanApplyRefresh(requestVersion))
-            ShowBoard(top, own, "Leaderboard/Status_Empty");
+        if (!CanApplyRefresh(requestVersion))
+            return;
+
+        ShowBoard(top, own, "Leaderboard/Status_Empty");
+        service.ClearAsync(top).Forget();
     }
 
     private void ShowFailure(string status)

@@ -1,4 +1,6 @@
+using Velmoor.Engine.Storage;
 using Velmoor.Game.CampCombat.Database;
+using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.Save;
 using Velmoor.Services.Database;
@@ -21,26 +23,44 @@ internal static class PublicPlaces
 
     /// <summary>Removes those of players who have gone from the first places. Older versions leave them behind.</summary>
     /// <param name="players">Best first, and without the nameless ones, whose place is part of a result.</param>
-    /// <returns>Whether there were any, so that the list must be read again.</returns>
-    public static async Task<bool> ClearAsync(DatabaseReference entries, IEnumerable<string> players)
+    /// <returns>Whose places were removed.</returns>
+    public static async Task<IReadOnlyList<string>> ClearAsync(DatabaseReference entries, IEnumerable<string> players)
     {
-        var gone = new List<string>();
+        var removed = new List<string>();
         foreach (var some in players.Take(FirstPlaces).Where(player => player != SaveHandler.UserGuid).Chunk(PlayersAtOnce))
-            gone.AddRange(some.Zip(await Task.WhenAll(some.Select(IsGoneAsync))).Where(asked => asked.Second).Select(asked => asked.First));
-        await Task.WhenAll(gone.Select(player => entries.Child(player).RemoveAsync())).Within(TimeoutSeconds, "clear the list");
-        return gone.Count > 0;
+        {
+            var areRemoved = await Task.WhenAll(some.Select(player => TryRemoveAsync(entries, player)));
+            removed.AddRange(some.Where((_, i) => areRemoved[i]));
+        }
+
+        return removed;
     }
 
-    private static async Task<bool> IsGoneAsync(string player)
+    /// <summary>Whether a list that is only looked at may be cleared now: once a day, for that asks about each of its players.</summary>
+    public static bool TakeTurnToClear(string list)
+    {
+        var (key, today) = ("PlacesCleared." + list, (int)(GameTimerManager.UtcNow - DateTime.UnixEpoch).TotalDays);
+        if (Preferences.GetInt(key) == today)
+            return false;
+
+        Preferences.SetInt(key, today);
+        return true;
+    }
+
+    private static async Task<bool> TryRemoveAsync(DatabaseReference entries, string player)
     {
         try
         {
             var save = HostedServices.Database.Root().Child(SavePaths.InAccount(player, "PlayerSave"));
-            return !(await save.ReadAsync().Within(TimeoutSeconds, "look for a player")).Exists;
+            if ((await save.ReadAsync().Within(TimeoutSeconds, "look for a player")).Exists)
+                return false;
+
+            await entries.Child(player).RemoveAsync().Within(TimeoutSeconds, "remove a place");
+            return true;
         }
         catch (Exception refusal) when (refusal is DatabaseException or TimeoutException)
         {
-            return false; // a save that is there is closed to others
+            return false; // a save that is there is closed to others, and so is the place of somebody who has come back
         }
     }
 }
