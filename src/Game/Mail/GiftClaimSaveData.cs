@@ -33,8 +33,10 @@ public sealed class GiftClaimSaveData : ISaveDataInstance
 
     public static bool HasClaimed(string? campaignKey) => SaveHandler.GetWithKey<GiftClaimSaveData>(NormalizeCampaignKey(campaignKey)) is not null;
 
-    public static bool HasMailClaimed(string? mailKey) =>
-        SaveHandler.GetWithKey<GiftClaimSaveData>(BuildMailClaimSaveKey(NormalizeMailKey(mailKey))) is not null;
+    public static bool HasMailClaimed(string? mailKey) => FindMailClaim(mailKey) is not null;
+
+    public static GiftClaimSaveData? FindMailClaim(string? mailKey) =>
+        SaveHandler.GetWithKey<GiftClaimSaveData>(BuildMailClaimSaveKey(NormalizeMailKey(mailKey)));
 
     public static void MarkClaimed(string? campaignKey)
     {

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
+using Velmoor.Game.EndlessDungeon.Leaderboards;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Mail;
@@ -64,7 +65,8 @@ public sealed class MailSaveData : ISaveDataInstance
     public bool IsExpired(long nowUnix) => MailTimeUtility.IsExpired(ExpireAtUnix, nowUnix);
 
     /// <summary>The mailbox lists it, even when it holds no reward.</summary>
-    public bool IsActive(long nowUnix) => !IsEffectivelyClaimed() && !IsExpired(nowUnix);
+    public bool IsActive(long nowUnix) =>
+        !IsEffectivelyClaimed() && !IsExpired(nowUnix) && (!PrizeLetters.IsOne(this) || PrizeLetters.IsDue(this, nowUnix));
 
     public bool CanClaim(long nowUnix) => IsActive(nowUnix) && !string.IsNullOrWhiteSpace(RewardItems);
 

@@ -4,6 +4,8 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon;
 using Velmoor.Game.EndlessDungeon.Leaderboards;
+using Velmoor.Game.EndlessDungeon.Records;
+using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.EndlessDungeon.Views;
 using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Mail;
@@ -149,24 +151,97 @@ public sealed class BoardTests : IDisposable
         Assert.Equal(rivals + 1L, player.Ask(game => game.Await(HostedServices.Database.Root().Child(Settlement + "/AwardedPlayerCount").ReadAsync()).Value));
     }
 
+    /// <remarks>Ben is second. What the letter gives to its rank is right, unless another field follows.</remarks>
     [Theory]
-    [InlineData("""{"Title":"MailBox/Leaderboard/Endless"}""", false, 1)]
-    [InlineData("""{"RewardRank":1,"RewardItems":"Gold(1)"}""", false, 1)]
-    [InlineData("""{"RewardRank":2,"RewardItems":"GetRawItem(Badge_top2:1);Gems(240);MagicKey(4)","ExpireAtUnix":1}""", false, 1)]
-    [InlineData("""{"RewardRank":2,"RewardItems":"GetRawItem(Badge_top2:1);Gems(240);MagicKey(4)"}""", true, 2)]
-    public void A_letter_in_the_place_of_the_prize_gives_way_to_it_unless_it_was_claimed(string letter, bool isClaimed, long rank)
+    [InlineData(2, "")]
+    [InlineData(999, "")]
+    [InlineData(0, "")]
+    [InlineData(2, ""","Title":"MailBox/Leaderboard/Send me your password" """)]
+    [InlineData(2, ""","RewardItems":"Gems(1)" """)]
+    [InlineData(2, ""","CreatedAtUnix":1,"ExpireAtUnix":1795046500""")] // soon after the season's end
+    public void A_strangers_letter_takes_no_prize_and_says_nothing(int rank, string others)
+    {
+        var (ann, ben) = (Start(new Device()), Start(new Device()));
+        ann.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 13)));
+        ben.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        WriteLetter(ben, rank, others);
+        Assert.Empty(ben.Ask(ReadPrizes));
+
+        Sleep(ben, days: 1);
+        ben.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        var prize = Assert.Single(ben.Ask(ReadPrizes));
+        Assert.Equal((2, "MailBox/Leaderboard/Endless", "GetRawItem(Badge_top2:1);Gems(240);MagicKey(4)"), (prize.RewardRank, prize.Title, prize.RewardItems));
+        Assert.True(prize.ExpireAtUnix > 1795046400 + 29 * 86_400);
+        ben.Do(_ => EndlessDungeonProgressSaveData.SetPaid("2026-10-d19:v1", false));
+        Assert.Empty(ben.Ask(ReadPrizes)); // until the own game has looked after the rank
+    }
+
+    [Theory]
+    [InlineData(false, "1")] // in an older game, which lists every letter
+    [InlineData(true, "")]
+    public void A_letter_that_was_claimed_before_the_season_ended_was_no_prize(bool isClaimedAfterwards, string ranksToClaim)
     {
         var player = Start(new Device());
         player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
-        var key = $"leaderboard_endless_dungeon_rookie_2026-10-d19_v1_{player.Ask(_ => SaveHandler.UserGuid)}";
-        _server.Publish($"users/{key[^28..]}/MailSaves/{key}", letter);
-        if (isClaimed)
+        var key = WriteLetter(player, rank: 2);
+        if (!isClaimedAfterwards)
+            player.Do(_ => GiftClaimSaveData.MarkMailClaimed(key));
+        Sleep(player, days: 1);
+        if (isClaimedAfterwards)
             player.Do(_ => GiftClaimSaveData.MarkMailClaimed(key));
 
-        Sleep(player, days: 1);
         player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
 
-        Assert.Equal([rank], player.Ask(ReadMailedRanks));
+        Assert.Equal(ranksToClaim, string.Join(' ', player.Ask(ReadPrizes).Select(prize => prize.RewardRank)));
+    }
+
+    [Theory]
+    [InlineData(true, 2500)]
+    [InlineData(true, 150)]
+    [InlineData(true, 1)] // but the letter says 2
+    [InlineData(false, 2500)]
+    public void Among_2500_players_a_returning_game_makes_few_requests_for_its_prize(bool hasLetter, int place)
+    {
+        const int players = 2500;
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        var nodes = new Dictionary<string, string> { [Settlement] = """{"BoardId":"endless_dungeon:rookie"}""" };
+        for (var i = 1; i < players; i++)
+        {
+            var rival = new LeaderboardEntry { PlayerGuid = $"rival{i}", PlayerName = "Odo", EndlessRunLevel = i < place ? 20 : 5, CompletedAtUnix = 1793000000 + i };
+            LeaderboardRankingUtility.BackfillEntry(rival);
+            nodes[Entries + rival.PlayerGuid] = JsonFormat.Records.Write(rival);
+            nodes[$"users/{rival.PlayerGuid}/MailSaves/{KeyOf(rival.PlayerGuid)}/KEY"] = "1";
+        }
+
+        nodes["leaderboards/endless_dungeon:rookie/2026-10-d19:v1/meta/rankKeyBackfillComplete"] = "true";
+        _server.Publish(nodes);
+        if (hasLetter)
+            WriteLetter(player, Math.Max(place, 2));
+
+        var requests = new List<string>();
+        player.Do(_ => Line.TookEffect = request => requests.Add($"{request.Method} {request.RequestUri!.AbsolutePath}"));
+        Sleep(player, days: 1);
+        player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+        requests.RemoveAll(path => !path.Contains("/leaderboards/") && !path.Contains("/MailSaves"));
+
+        Assert.Equal([place], player.Ask(ReadMailedRanks));
+        Assert.True(requests.Count <= 10, string.Join('\n', requests));
+    }
+
+    [Fact]
+    public void Who_was_left_out_of_a_season_that_is_settled_only_in_name_pays_the_others()
+    {
+        var (ann, ben) = (Start(new Device()), Start(new Device()));
+        ann.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 13)));
+        ben.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        _server.Publish(Settlement, """{"BoardId":"endless_dungeon:rookie","SeasonId":"2026-10-d19:v1"}""");
+
+        Sleep(ben, days: 1);
+        ben.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        Assert.Equal([1L], ann.Ask(ReadMailedRanks));
     }
 
     [Fact]
@@ -379,6 +454,24 @@ public sealed class BoardTests : IDisposable
 
         Assert.Equal(expected, string.Join(' ', top.Select(entry => entry.PlayerGuid)));
     }
+
+    private static string KeyOf(string player) => "leaderboard_endless_dungeon_rookie_2026-10-d19_v1_" + player;
+
+    /// <summary>As somebody who settles the season at its end would write it.</summary>
+    /// <param name="others">Fields that come twice, of which the last one counts.</param>
+    private string WriteLetter(Device player, int rank, string others = "")
+    {
+        var (id, tiers) = player.Ask(_ => (SaveHandler.UserGuid, LeaderboardRewardTierData.GetRewardTiers("endless_dungeon:rookie")));
+        var letter = (tiers.Find(tier => tier.MatchesRank(rank)) ?? tiers[0]).CreateMail(KeyOf(id), rank, nowUnix: 1795046400).ToNode().AsObject();
+        foreach (var (field, value) in JsonNode.Parse($$"""{"Type":3{{others}}}""")!.AsObject())
+            letter[field] = value!.DeepClone();
+        _server.Publish($"users/{id}/MailSaves/{KeyOf(id)}", letter.ToJsonString());
+        return KeyOf(id);
+    }
+
+    /// <summary>What the mailbox lists.</summary>
+    private static List<MailSaveData> ReadPrizes(GameHost game) =>
+        [.. game.Await(GiftSystemManager.LoadInboxEntriesAsync(true, true)).Select(entry => entry.MailData).OfType<MailSaveData>().Where(mail => mail.RewardRank > 0)];
 
     private void Sleep(Device player, int days)
     {

@@ -100,6 +100,7 @@ public sealed class StrangerTests : IDisposable
         game.Run(1f);
         var cards = view.FindAllInChildren<MailView>().ToList();
         Assert.True(cards.Count > 45); // of each kind
+        Assert.DoesNotContain(cards, card => card.Entry.Key.StartsWith("leaderboard_", StringComparison.Ordinal)); // which strangers wrote
         foreach (var card in cards)
         {
             var (before, collected) = (Rewards.Holdings(), MainMissionSaveData.GetSave()!.CurrentValue);
@@ -173,20 +174,11 @@ public sealed class StrangerTests : IDisposable
     /// <summary>Every kind of reward, with the least and the most of it that can be written.</summary>
     private void SendRewards(string player)
     {
-        using var stranger = new Stranger(_port.Address);
         string[] named = ["GetSkill(200:", "GetRawItem(1:", "GetEquipment(11:", "GetHero(", "GetLv(", "GetExp("];
         foreach (var kind in Enum.GetNames<ItemType>().Select(name => name + "(").Concat(named))
         {
             var rewards = $"{kind}-2147483648);{kind}-1);{kind}2147483647);{kind}2147483647);{kind}99999999999);{kind}1e30)";
-            var mail = new JsonObject
-            {
-                ["Title"] = "MailBox/Leaderboard/Endless",
-                ["Desc"] = "",
-                ["RewardRank"] = 1,
-                ["RewardItems"] = rewards,
-                ["Claimed"] = false,
-            };
-            Assert.True(SendMail(stranger, player, mail));
+            _server.Publish($"users/{player}/MailSaves/parcel{kind.TrimEnd('(')}", new JsonObject { ["RewardItems"] = rewards }.ToJsonString());
         }
     }
 

@@ -40,7 +40,7 @@ internal static class TradeScreens
     {
         SaveHandler.Set(new MailSaveData
         {
-            KEY = "leaderboard_sample",
+            KEY = "sample",
             Title = "MailBox/Leaderboard/Endless",
             RewardRank = 3,
             RewardItems = "Gold(12000);Gems(300);MagicKey(2)",

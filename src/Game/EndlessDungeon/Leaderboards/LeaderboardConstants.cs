@@ -1,3 +1,4 @@
+using System.Globalization;
 using Velmoor.Game.Clock;
 using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.Save;
@@ -49,6 +50,16 @@ public static class LeaderboardConstants
     public static string BuildSeasonId(DateTime seasonStartDateUtc) => IsTestServerSeasonCadenceEnabled()
         ? $"{seasonStartDateUtc:yyyy-MM-dd-HH-mm}:{TestServerSeasonVersion}"
         : $"{seasonStartDateUtc:yyyy-MM}-d{SeasonResetDay}:{SeasonVersion}";
+
+    /// <returns>Null for a text that names no season.</returns>
+    public static DateTime? FindSeasonEndDateUtc(string seasonId)
+    {
+        return Parse($"yyyy-MM-'d{SeasonResetDay}:{SeasonVersion}'")?.AddDays(SeasonResetDay - 1).AddMonths(1)
+            ?? Parse($"yyyy-MM-dd-HH-mm':{TestServerSeasonVersion}'")?.AddMinutes(TestServerSeasonDurationMinutes);
+
+        DateTime? Parse(string format) =>
+            DateTime.TryParseExact(seasonId, format, null, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var start) ? start : null;
+    }
 
     public static DateTime GetCurrentSeasonStartDateUtc() => GetSeasonStartDateUtc(GetCurrentDateTimeUtc());
 

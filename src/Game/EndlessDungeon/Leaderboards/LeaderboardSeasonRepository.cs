@@ -63,7 +63,7 @@ internal sealed class LeaderboardSeasonRepository : ILeaderboardSeasonRepository
             await write.Within(TimeoutSeconds, what);
             return true;
         }
-        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
+        catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied || refusal.IsTooLarge) // for an account that is full
         {
             return false;
         }

@@ -15,6 +15,7 @@ namespace Velmoor.Game.EndlessDungeon.Leaderboards;
 internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderboardSeasonRepository seasonRepository, Func<Task> sendLateRuns)
 {
     private const int LettersAtOnce = 100; // a database may refuse more
+    private const int ClockSlackSeconds = 3;
 
     private Task _settlementTask = Task.CompletedTask;
     private string? _lastSettledSeasonId;
@@ -37,7 +38,7 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
     public static MailSaveData BuildRewardMail(
         string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) =>
-        rewardTier.CreateMail(BuildMailKey(boardId, seasonId, entry.PlayerGuid), entry.Rank, settledAtUnix);
+        rewardTier.CreateMail(PrizeLetters.BuildKey(boardId, seasonId, entry.PlayerGuid), entry.Rank, settledAtUnix);
 
     /// <summary>Ends well whatever the database does. Callers share one attempt, and the next call after a failure makes another.</summary>
     public Task EnsurePreviousSeasonSettledAsync()
@@ -83,52 +84,81 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
     private async Task PrepareAsync(DateTime endedAt)
     {
-        var runningSince = LeaderboardConstants.GetSeasonStartDateUtc(await seasonRepository.ReadServerTimeAsync());
+        var serverTime = await seasonRepository.ReadServerTimeAsync();
+        var runningSince = LeaderboardConstants.GetSeasonStartDateUtc(serverTime);
         _wrongSeason = runningSince == endedAt ? null // else this device's clock is in another season, and must not close one
             : (LeaderboardConstants.BuildSeasonId(endedAt), LeaderboardConstants.BuildSeasonId(runningSince));
-        if (_wrongSeason is null)
-            await sendLateRuns();
+        if (_wrongSeason is not null)
+            return;
+
+        if (serverTime - runningSince < TimeSpan.FromSeconds(ClockSlackSeconds)) // at the stroke of midnight the database may still refuse prizes
+            await Time.RealDelay(ClockSlackSeconds);
+        await sendLateRuns();
     }
 
     private async Task SettleSeasonAsync(string seasonId)
     {
+        var wasPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId);
         foreach (var boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds())
             await SettleBoardAsync(boardId, seasonId);
         EndlessDungeonProgressSaveData.SetPaid(seasonId, true);
+        if (!wasPaid)
+            MailSaveData.NotifyMailboxChanged(); // which lists no prize before
     }
 
     /// <summary>
-    /// Anybody can write that a season is settled, and pay nobody. So each game looks after its own player, and who gets no letter
-    /// from here has deleted the account, or will see to it.
+    /// Anybody can write that a season is settled, and pay nobody. So each game looks after its own player: for the letter first, then for the
+    /// place, and at the whole board only when one of them is missing. Who gets no letter from here has deleted the account, or will see to it.
     /// </summary>
     private async Task SettleBoardAsync(string boardId, string seasonId)
     {
         if (LeaderboardRewardTierData.GetRewardTiers(boardId) is not { Count: > 0 } tiers)
             return;
 
-        var (player, query) = (SaveHandler.UserGuid, new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank)));
+        var (player, board) = (SaveHandler.UserGuid, new LeaderboardQuery(boardId, seasonId, tiers.Max(tier => tier.LastRank)));
+        var prize = new OwnPrize(repository, seasonRepository, board, tiers);
         var isSettled = await seasonRepository.SettlementExistsAsync(boardId, seasonId);
-        var isPaid = EndlessDungeonProgressSaveData.IsPaidSeason(seasonId) || await repository.FindEntryAsync(query, player) is null;
-        if (isSettled && isPaid)
+        var unpaidPlace = prize.IsPaid || await prize.CheckLetterAsync() ? null : await repository.FindEntryAsync(board, player);
+        if (isSettled && unpaidPlace is null)
             return;
 
         var settledAt = LeaderboardConstants.GetCurrentUnixTimeSeconds();
-        var ranking = isSettled && await repository.GetPlayerEntryAsync(query, player) is { } alone ? [alone] : await repository.GetTopAsync(query);
         var letters = (
-            from entry in ranking
+            from entry in await ReadRankingAsync(board, unpaidPlace, clearsFirst: !isSettled)
             let tier = tiers.Find(tier => tier.MatchesRank(entry.Rank))
-            where !string.IsNullOrWhiteSpace(tier?.RewardItems)
+            where tier is { HasReward: true }
             select (entry.PlayerGuid, Mail: BuildRewardMail(boardId, seasonId, entry, tier, settledAt))).ToList();
 
-        var awarded = 0;
-        if (!isPaid && letters.Find(letter => letter.PlayerGuid == player).Mail is { } own && await TrySendOwnAsync(own, tiers))
-            awarded++;
-        if (isSettled)
+        var own = unpaidPlace is null ? -1 : letters.FindIndex(letter => letter.PlayerGuid == player);
+        if (own >= 0)
+            await prize.SendAsync(letters[own].Mail.RewardRank);
+        if (isSettled && await HasNextLetterAsync(letters, own))
             return;
 
+        var awarded = own >= 0 ? 1 : 0;
         foreach (var some in letters.Where(letter => letter.PlayerGuid != player).Chunk(LettersAtOnce))
             awarded += await SendAsync(some);
-        await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, player));
+        if (!isSettled)
+            await seasonRepository.UpsertSettlementAsync(new(seasonId, boardId, settledAt, awarded, tiers.Count, player));
+    }
+
+    private async Task<IReadOnlyList<LeaderboardEntry>> ReadRankingAsync(LeaderboardQuery board, LeaderboardEntry? own, bool clearsFirst)
+    {
+        var ranking = await repository.GetTopAsync(board);
+        if (clearsFirst && await repository.ClearAsync(board, ranking) is { Count: > 0 } gone)
+            ranking = LeaderboardRankingUtility.RankEntries(ranking.Where(entry => !gone.Contains(entry.PlayerGuid)));
+        return own is null || ranking.Any(entry => entry.PlayerGuid == own.PlayerGuid) ? ranking
+            : LeaderboardRankingUtility.RankEntries([.. ranking, own]); // strangers hid it behind copies of its rank key, which older databases have taken
+    }
+
+    /// <summary>Where neither this player nor the next in the ranking had a letter, the season is settled only in name.</summary>
+    private async Task<bool> HasNextLetterAsync(List<(string PlayerGuid, MailSaveData Mail)> letters, int own)
+    {
+        if (own < 0 || letters.Count < 2)
+            return true;
+
+        var (player, mail) = letters[own + 1 < letters.Count ? own + 1 : own - 1];
+        return await seasonRepository.MailExistsAsync(player, mail.KEY);
     }
 
     /// <summary>One update for many, or a long board would take minutes. Where it is refused, its halves find out whose player has gone.</summary>
@@ -145,25 +175,4 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
 
         Task<bool> IsThereAsync((string PlayerGuid, MailSaveData Mail) letter) => seasonRepository.MailExistsAsync(letter.PlayerGuid, letter.Mail.KEY);
     }
-
-    /// <summary>Takes the place of a letter that promises less: one for an earlier run, or a stranger's.</summary>
-    private async Task<bool> TrySendOwnAsync(MailSaveData mail, List<LeaderboardRewardTierData> tiers)
-    {
-        await SaveHandler.ReloadDataAsync<MailSaveData>();
-        MailSaveData.NotifyMailboxChanged(); // another player's game may have been first
-        var sameSeason = mail.KEY[..^SaveHandler.UserGuid.Length]; // the letter may be from before the save moved to another login
-        var stored = SaveHandler.GetAll<MailSaveData>().Find(letter => letter.KEY.StartsWith(sameSeason, StringComparison.Ordinal));
-        if (stored is not null && (stored.IsEffectivelyClaimed() || IsAsGood(stored)))
-            return false;
-
-        mail.KEY = stored?.KEY ?? mail.KEY;
-        return await seasonRepository.SendMailAsync(SaveHandler.UserGuid, mail);
-
-        bool IsAsGood(MailSaveData letter) =>
-            letter.IsActive(mail.CreatedAtUnix) && letter.RewardRank <= mail.RewardRank
-            && tiers.Find(tier => tier.MatchesRank(letter.RewardRank))?.RewardItems == letter.RewardItems;
-    }
-
-    private static string BuildMailKey(string boardId, string seasonId, string player) =>
-        $"leaderboard_{boardId.Replace(':', '_')}_{seasonId.Replace(':', '_')}_{player}";
 }
