@@ -48,6 +48,9 @@ public sealed class ServiceHost : IDisposable
     /// <summary>No hosted project answers, so every address leads to the same store.</summary>
     public bool IsInsideGame => _inside is not null;
 
+    /// <summary>By the clock of these services, on any thread.</summary>
+    public DateTime UtcNow => _time.GetUtcNow().UtcDateTime;
+
     /// <summary>What has happened to the player's files, until <see cref="ForgetMishap"/>. It is known once the services have started.</summary>
     public StoreMishap? Mishap =>
         _ownServer?.Mishap ?? (Accounts.HasMendedSignIn ? new StoreMishap(StoreLoss.Nothing) : null);
@@ -74,7 +77,7 @@ public sealed class ServiceHost : IDisposable
 
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);
-        var signIn = FileOf($"account-{accounts.Accounts.Host}-{accounts.Accounts.Port}.json"); // another service knows nobody from here
+        var signIn = FileOf($"account-{PlaceOf(accounts.Accounts)}.json"); // another service knows nobody from here
         Accounts = new AccountClient(_project, accounts, time, signIn, _report) { OwnKeys = _inside is null ? null : uid => _ownServer?.Readmit(uid) };
         Database = OpenDatabase(Accounts);
 
@@ -125,6 +128,9 @@ public sealed class ServiceHost : IDisposable
 
     /// <inheritdoc cref="FolderOwner.FindWayBack"/>
     public string? FindWayBackToDataFolder() => _dataFolder is null ? null : FolderOwner.FindWayBack(_dataFolder);
+
+    /// <summary>A text in the player's data folder that belongs to this database.</summary>
+    public SafeText FindText(string name) => new(FileOf($"{PlaceOf(new Uri(Settings.DatabaseUrl))}-{name}"), _report);
 
     /// <summary>Tries it out: false on a full disk or in a read-only folder.</summary>
     public bool CanWriteDataFolder()
@@ -186,6 +192,8 @@ public sealed class ServiceHost : IDisposable
     }
 
     private string? FileOf(string name) => OwnFile.In(_dataFolder, name);
+
+    private static string PlaceOf(Uri address) => $"{address.Host}-{address.Port}";
 
     private static Uri? AddressOrNull(string address) => address.Length == 0 ? null : new Uri(address);
 }

@@ -33,6 +33,13 @@ public sealed class WorkLine<TNote>(Action<Func<Task>>? start = null)
             return _works.Count > 1 && join(_works[^1].Note);
     }
 
+    /// <summary>Looks at the notes of all works that have not ended, in their order. None of them changes meanwhile.</summary>
+    public T Look<T>(Func<IEnumerable<TNote>, T> look)
+    {
+        lock (_gate)
+            return look(_works.Select(static work => work.Note));
+    }
+
     /// <summary>Waits for the works so far that a question concerns, however they end.</summary>
     public async Task SettleAsync(Func<TNote, bool> concerns)
     {

@@ -18,6 +18,7 @@ public static class SaveHandler
 
     [ThreadStatic] private static Dictionary<Type, IFirebaseSaveDataHandler>? _handlers;
     [ThreadStatic] private static FirebaseSaveManager? _manager;
+    [ThreadStatic] private static UnsentChanges? _unsent;
     [ThreadStatic] private static SaveFlushes? _flushes;
     [ThreadStatic] private static Task? _loading;
     [ThreadStatic] private static SaveLoadFailureInfo? _entryFailure;
@@ -33,6 +34,9 @@ public static class SaveHandler
 
     /// <summary>Whether the account lies on the test server.</summary>
     public static bool IsUsingTestDatabase => _manager is not null && HostedServices.Host.Settings.ShouldUseTestDatabase;
+
+    /// <inheritdoc cref="UnsentChanges.LostPlay"/>
+    public static DateTime? LostPlay => _unsent?.LostPlay;
 
     private static IEnumerable<IFirebaseSaveDataHandler> Handlers => _handlers?.Values.AsEnumerable() ?? [];
     private static IEnumerable<IFirebaseSaveDataHandler> OwnHandlers => Handlers.Where(static handler => !handler.IsFromOthers);
@@ -134,8 +138,8 @@ public static class SaveHandler
     public static Task<SaveFlushResult> FlushPendingWritesAsync() =>
         _manager?.FlushPendingWritesAsync() ?? Task.FromResult(new SaveFlushResult(FirebaseSaveManager.DurabilityLevel));
 
-    /// <summary>Keeps later changes back until the result is disposed of. A hold that outlasts the game loses them.</summary>
-    public static SaveHold HoldWrites() => _manager!.Hold();
+    /// <inheritdoc cref="SaveOutbox.Hold"/>
+    public static SaveHold HoldWrites(OpenPrice? price = null) => _manager!.Hold(price);
 
     /// <summary>A player who puts the game away may never come back, so what waits is sent now.</summary>
     public static void NotifyApplicationPause(bool isPaused)
@@ -172,6 +176,7 @@ public static class SaveHandler
     public static Task DeleteAccount()
     {
         Log.Info($"Deleting account from: {SavePaths.OfAccount(UserGuid)}");
+        ForgetLostPlay();
         return RemoveStoredAccountAsync();
     }
 
@@ -189,6 +194,18 @@ public static class SaveHandler
     /// <returns>False when the login has one of its own, which stays as it is, or there is nothing to move.</returns>
     public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login) =>
         _manager is not null && !await AccountClone.HasSaveAsync(login, UserGuid) && await AccountClone.MoveAsync(_manager, login);
+
+    /// <summary>Takes the account over from whatever device played it, with all that the last game on this one could not save.</summary>
+    /// <returns>The new session's id; null without an account to claim.</returns>
+    internal static async Task<string?> ClaimAccountAsync(string userGuid)
+    {
+        _unsent = new UnsentChanges(userGuid);
+        await ServiceTimeout.Session.AwaitWithTimeoutAsync(_unsent.DeliverAsync(), "send what was kept on this device");
+        return await AccountSessionManager.ClaimSessionAsync(userGuid);
+    }
+
+    /// <summary>The player has heard of it.</summary>
+    internal static void ForgetLostPlay() => _unsent?.Forget();
 
     /// <summary>The account has moved to this id: records and session follow in one step.</summary>
     internal static void SetUSERGUID(string userGuid)
@@ -208,8 +225,8 @@ public static class SaveHandler
             var userGuid = await ServiceTimeout.Save.AwaitWithTimeoutAsync(SignInAsync(), "sign in");
             step = SaveLoadFailureInfo.SessionClaim;
             if (!AccountSessionManager.HasClaimedSession) // a login has
-                await AccountSessionManager.ClaimSessionAsync(userGuid); // before the reading: what others did until now is there
-            _manager = new FirebaseSaveManager(userGuid);
+                await ClaimAccountAsync(userGuid); // before the reading: what others did until now is there
+            _manager = new FirebaseSaveManager(_unsent!);
             _flushes = GameHost.Current.Own(new SaveFlushes(_manager));
         }
         catch (Exception failure)

@@ -14,10 +14,13 @@ public sealed class SaveHold : IDisposable
 
     public bool HasEnded => _end.Task.IsCompleted;
 
-    internal SaveHold(Action beforeEnd) => _beforeEnd = beforeEnd;
+    internal OpenPrice? Price { get; private set; }
+
+    internal SaveHold(Action beforeEnd, OpenPrice? price) => (_beforeEnd, Price) = (beforeEnd, price);
 
     public void Dispose()
     {
+        Price = null; // from here on what waits has paid it, if anybody had to
         _beforeEnd();
         SameThread.Run(() => _end.TrySetResult());
     }
@@ -28,3 +31,8 @@ public sealed class SaveHold : IDisposable
         return _end.Task;
     }
 }
+
+/// <summary>What a write that is still unanswered takes out of a record in the database. If the game ends meanwhile, the next one looks for the proof.</summary>
+/// <param name="Record">The record's save path.</param>
+/// <param name="Proof">The value that lies at its place in the account once the price is paid.</param>
+public sealed record OpenPrice(string Record, long Amount, string ProofPath, string Proof);

@@ -12,9 +12,11 @@ public sealed class SaveWatch : Component
 {
     private const float StallSeconds = 8f;
     private const float ReminderSeconds = 60f;
+    private const float KeepSeconds = 0.5f;
 
     private readonly SaveOutbox _outbox;
     private int _updatesStored;
+    private float _keepAt;
     private float _retryAt;
     private float _tellAt;
     private float _tellFullAt;
@@ -33,6 +35,12 @@ public sealed class SaveWatch : Component
     {
         if (GameManager.HasGameStarted && HostedServices.Host.Mishap is { } mishap)
             HearOf(mishap);
+        if (Time.UnscaledNow >= _keepAt && !AccountSessionManager.AreWritesSuspended)
+        {
+            _keepAt = Time.UnscaledNow + KeepSeconds;
+            _outbox.KeepWhatIsStuck();
+        }
+
         if (_outbox.IsFull)
         {
             WatchFullAccount();
@@ -55,7 +63,7 @@ public sealed class SaveWatch : Component
         {
             _tellAt = Time.UnscaledNow + ReminderSeconds;
             Log.Warning("[SaveWatch] Changes of the account are waiting: the disk is full, or the database can't be reached.");
-            Tell(Translate.T("Account/NotSaving"));
+            Tell(Translate.T(_outbox.IsKept ? "Account/Kept" : "Account/NotSaving"));
             SetStalled(true);
         }
     }

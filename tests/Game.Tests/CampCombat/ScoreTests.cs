@@ -278,7 +278,7 @@ public class ScoreTests
             },
             look: game => (game.StoredMember()!.CampKey, Wallet.Amount(CurrencyType.Gem)));
 
-        Assert.Equal([("red", 1000), ("blue", 600), ("blue", 607)], found.Distinct());
+        Assert.Equal([("red", 1000), ("blue", 607)], found.Distinct());
 
         static void DelayTheChange(HttpRequestMessage request)
         {

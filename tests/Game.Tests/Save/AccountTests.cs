@@ -65,22 +65,6 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(new Shop(Gold: 910, Gems: 90, Noted: 90), Shop.Stored(game));
     }
 
-    [Fact]
-    public void A_game_that_ends_offline_comes_back_as_it_was_stored()
-    {
-        using (var game = Open())
-        {
-            CurrencySaveData.GetCurrencySave(CurrencyType.Gold).ChangeAmount(1000);
-            game.Step();
-            HostedServices.Host.Faults.IsOffline = true;
-            Shop.BuyGem();
-            game.Expect("Pending writes have NOT been confirmed by the server.");
-        }
-
-        using (Open())
-            Assert.Equal(new Shop(Gold: 1000, Gems: 0, Noted: 0), Shop.Now);
-    }
-
     [Theory]
     [InlineData(true)]
     [InlineData(false)] // the network went while it was read

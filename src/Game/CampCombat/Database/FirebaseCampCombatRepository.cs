@@ -26,6 +26,9 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
 
     public static string MemberPath(long season, string player) => $"{MembershipsPath(player)}/{CampCombatSeason.KeyString(season)}";
 
+    /// <summary>In the account: names the last change that the database has taken.</summary>
+    public static string ProofPath(long season) => $"CampCombatMembership/{CampCombatSeason.KeyString(season)}/OperationId";
+
     public static string SeasonPath(long season) => "campCombat/seasons/" + CampCombatSeason.KeyString(season);
 
     public static string EntriesPath(long season, string camp) => $"{SeasonPath(season)}/entries/{camp}";

@@ -4,6 +4,7 @@ using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.CampCombat.Views;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
@@ -61,7 +62,11 @@ internal sealed class CampChoice(CampCombatFeature camp, string chosen)
         if (!(await SaveHandler.FlushPendingWritesAsync().WithTimeout()).HasStoredAllThatFits)
             throw new InvalidOperationException("Pending currency saves could not finish before changing camp.");
 
-        _hold = SaveHandler.HoldWrites();
+        _hold = SaveHandler.HoldWrites(new OpenPrice(
+            CurrencySaveData.GetCurrencySave(CurrencyType.Gem).GetSavePath(),
+            CampCombatSeason.CampChangeGemCost,
+            FirebaseCampCombatRepository.ProofPath(_season),
+            _operationId));
         camp.OpenChange = this;
         try
         {

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Velmoor.Engine.Json;
@@ -11,17 +10,16 @@ namespace Velmoor.Game.Save.Cloud;
 /// <summary>Reads and writes the records of one account in the database.</summary>
 internal sealed class FirebaseSaveManager
 {
-    /// <summary>On purpose: changes that were sent days later would overwrite what another device has played since.</summary>
-    public const SaveDurabilityLevel DurabilityLevel = SaveDurabilityLevel.MemoryOnlyPendingWrites;
+    public const SaveDurabilityLevel DurabilityLevel = SaveDurabilityLevel.DiskBackedPendingWrites;
 
     private readonly DatabaseReference _root = HostedServices.Database.Root();
     private readonly UnreadableRecords _unreadable = new();
     private readonly SaveOutbox _outbox;
-    private string? _session;
+    private readonly UnsentChanges _unsent;
     private bool _rejectNewWrites;
 
     public string CurrentDatabaseUrl { get; } = HostedServices.Host.Settings.DatabaseUrl;
-    public string UserGuid { get; private set; }
+    public string UserGuid => _unsent.UserGuid;
 
     /// <summary>The node that holds the whole account.</summary>
     public DatabaseReference Account => _root.Child(SavePaths.OfAccount(UserGuid));
@@ -31,16 +29,15 @@ internal sealed class FirebaseSaveManager
         : AccountSessionManager.AreWritesSuspended ? "Account session is suspended and is no longer accepting new writes."
         : null;
 
-    public FirebaseSaveManager(string userGuid)
+    public FirebaseSaveManager(UnsentChanges unsent)
     {
-        _outbox = new SaveOutbox(HostedServices.Host, SendAsync);
-        ChangeSaveManagerGUID(userGuid);
+        _unsent = unsent;
+        _outbox = new SaveOutbox(HostedServices.Host, SendAsync, unsent);
         new SceneObject("SaveWatch") { SurvivesSceneLoads = true }.Add(new SaveWatch(_outbox));
     }
 
     /// <summary>Everything from now on goes to another account.</summary>
-    [MemberNotNull(nameof(UserGuid))]
-    public void ChangeSaveManagerGUID(string userGuid) => UserGuid = userGuid;
+    public void ChangeSaveManagerGUID(string userGuid) => _unsent.MoveTo(userGuid);
 
     /// <summary>The plain value at a path from the database's root; null when nothing is there.</summary>
     public async Task<object?> SimpleLoad(string path) => (await _root.Child(path).ReadAsync()).Value;
@@ -95,7 +92,7 @@ internal sealed class FirebaseSaveManager
     {
         if (Refusal is { } refusal)
             return Task.FromException(new OperationCanceledException(refusal));
-        _session = AccountSessionManager.CurrentSessionId;
+        _unsent.Session = AccountSessionManager.CurrentSessionId;
         return _outbox.CommitAsync(changes);
     }
 
@@ -107,7 +104,10 @@ internal sealed class FirebaseSaveManager
     }
 
     /// <inheritdoc cref="SaveOutbox.Hold"/>
-    public SaveHold Hold() => _outbox.Hold();
+    public SaveHold Hold(OpenPrice? price = null) => _outbox.Hold(price);
+
+    /// <inheritdoc cref="SaveOutbox.Keep"/>
+    public void KeepUnsent() => _outbox.Keep();
 
     /// <summary>Refuses all further writes.</summary>
     public void BeginShutdown() => _rejectNewWrites = true;
@@ -152,7 +152,7 @@ internal sealed class FirebaseSaveManager
             return;
         }
 
-        _session = AccountSessionManager.CurrentSessionId;
+        _unsent.Session = AccountSessionManager.CurrentSessionId;
         _outbox.Add(path, value);
     }
 
@@ -160,8 +160,8 @@ internal sealed class FirebaseSaveManager
     {
         var update = changes.ToDictionary(change => change.Key, change => (object?)change.Value);
         var setAside = _unreadable.SetAsideIn(update);
-        if (_session is not null)
-            update["Session/Writer"] = _session; // the database refuses all of it once another game holds the account
+        if (_unsent.Session is { } session)
+            update["Session/Writer"] = session; // the database refuses all of it once another game holds the account
 
         try
         {

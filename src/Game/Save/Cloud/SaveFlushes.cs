@@ -13,8 +13,14 @@ internal sealed class SaveFlushes(FirebaseSaveManager manager) : IDisposable
 
     public void RequestBestEffortFlush(string reason) => FlushAndLogAsync(reason).Forget();
 
-    /// <summary>The end of the game: what has changed last gets a few seconds to arrive.</summary>
-    public void Dispose() => WaitForShutdownFlush(BeginShutdownFlush());
+    /// <summary>The end of the game: what has changed last gets a few seconds to arrive. Otherwise the next start sends it.</summary>
+    public void Dispose()
+    {
+        var flush = BeginShutdownFlush();
+        manager.KeepUnsent(); // first: who has closed the window may switch the machine off
+        WaitForShutdownFlush(flush);
+        manager.KeepUnsent();
+    }
 
     /// <summary>Logs on the game's thread: a line from another would arrive when nobody listens any more.</summary>
     private static void WaitForShutdownFlush(Task<SaveFlushResult> flush)

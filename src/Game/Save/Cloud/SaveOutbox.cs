@@ -14,7 +14,9 @@ namespace Velmoor.Game.Save.Cloud;
 /// </remarks>
 /// <param name="services">Know where to work, so that no frame waits.</param>
 /// <param name="send">Replaces nodes of the account by path, all of them or none. Null deletes.</param>
-internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send)
+/// <param name="unsent">Keeps on the disk what can't be sent; null where it lies there already.</param>
+internal sealed class SaveOutbox(
+    ServiceHost services, Func<IReadOnlyDictionary<string, JsonNode?>, Task> send, UnsentChanges? unsent = null)
 {
     private const int MostFlushRounds = 4; // on a slow line, a game that changes something in every frame is never done
 
@@ -27,6 +29,7 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     private int _updatesStored;
     private volatile bool _isSending;
     private SaveHold? _lastHold;
+    private (int Queued, int Stored) _seen, _kept; // at the last look at what waits, and at the last of which something was kept
 
     /// <summary>Changes are on their way, held back, or were refused.</summary>
     public bool HasUnsaved => _isSending || HasRefused || _lastHold is { HasEnded: false };
@@ -35,6 +38,9 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
     /// <summary>The account has no room for some records. All others are stored.</summary>
     public bool IsFull => _isFull && HasRefused;
+
+    /// <inheritdoc cref="UnsentChanges.IsWhole"/>
+    public bool IsKept => unsent is { IsWhole: true };
 
     /// <summary>Grows whenever the database has taken something.</summary>
     public int UpdatesStored => _updatesStored;
@@ -55,10 +61,11 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
     }
 
     /// <summary>Keeps later changes back until the result is disposed of.</summary>
-    public SaveHold Hold()
+    /// <param name="price">What the database itself takes meanwhile.</param>
+    public SaveHold Hold(OpenPrice? price = null)
     {
         CloseFrame();
-        _lastHold = new SaveHold(beforeEnd: CloseFrame); // the newest values take the place of those that waited
+        _lastHold = new SaveHold(beforeEnd: CloseFrame, price); // the newest values take the place of those that waited
         _ = _line.AddAsync(null, _lastHold.StayAsync);
         return _lastHold;
     }
@@ -81,7 +88,43 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
                 break;
         }
 
+        if (givesUp)
+            unsent?.GiveUp();
+        else if (unsent is { IsKept: true })
+            Keep();
         return HasRefused ? _refusal : null;
+    }
+
+    /// <summary>
+    /// Has the disk hold what finds no way into the database. Call it every now and then: what has moved on since the last call
+    /// isn't stuck.
+    /// </summary>
+    public void KeepWhatIsStuck()
+    {
+        var now = (_framesQueued, _updatesStored);
+        var isStuck = HasUnsaved && _updatesStored == _seen.Stored;
+        _seen = now;
+        if (unsent is null || (!isStuck && !unsent.IsKept) || (now == _kept && unsent.IsKept))
+            return;
+
+        _kept = now;
+        services.Start(() =>
+        {
+            Keep();
+            return Task.CompletedTask;
+        });
+    }
+
+    /// <summary>Has the disk hold all that the database lacks now, or nothing when it has everything.</summary>
+    public void Keep()
+    {
+        unsent?.Keep(() => _line.Look(waiting =>
+        {
+            var all = new Dictionary<string, JsonNode?>(_refused);
+            foreach (var (path, value) in waiting.SelectMany(static changes => changes ?? []))
+                all[path] = value;
+            return all;
+        }), _lastHold?.Price);
     }
 
     public void RetryRefused()
@@ -126,6 +169,8 @@ internal sealed class SaveOutbox(ServiceHost services, Func<IReadOnlyDictionary<
 
     private async Task StoreAsync(Dictionary<string, JsonNode?> update)
     {
+        if (unsent is { IsKept: true })
+            Keep();
         await send(update);
         _refused = _refused.Where(record => !update.ContainsKey(record.Key)).ToDictionary();
         Interlocked.Increment(ref _updatesStored);

@@ -69,7 +69,7 @@ public sealed class LoginView : AccountBindBase
     {
         try
         {
-            if (await AccountSessionManager.ClaimSessionAsync(account.Id) is not null)
+            if (await SaveHandler.ClaimAccountAsync(account.Id) is not null)
                 return true;
             Log.Error("[LoginView] Account session claim returned an empty session id.");
             LoginFailures.ShowLoginFailureHint("Unknown", "SESSION-EMPTY");

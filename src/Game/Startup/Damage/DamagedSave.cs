@@ -45,6 +45,15 @@ internal static class DamagedSave
         return true;
     }
 
+    /// <summary>The account was played here while nothing could be saved, and then elsewhere. It is one of the two, whole, and never a mixture.</summary>
+    public static async Task TellOfLostPlayAsync()
+    {
+        if (SaveHandler.LostPlay is not { } end)
+            return;
+        await DamagedSaveView.TellAsync(Translate.T("Damage/PlayedElsewhere", AgeOf(end)));
+        SaveHandler.ForgetLostPlay();
+    }
+
     /// <summary>In the words of the start; while the game runs, they fit as well.</summary>
     public static string Describe(StoreMishap mishap) => mishap switch
     {

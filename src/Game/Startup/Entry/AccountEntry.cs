@@ -75,7 +75,10 @@ internal static class AccountEntry
     /// <returns>False when entry was blocked, or another device has the account.</returns>
     private static async Task<bool> CompleteSaveLoadAsync(GameManager game, bool wasSignedIn)
     {
-        if (EntryBlock.TryBlockForInitialSaveLoadFailures() || await NewSave.IsNeededAsync(wasSignedIn) is not { } isNewSave)
+        if (EntryBlock.TryBlockForInitialSaveLoadFailures())
+            return false;
+        await DamagedSave.TellOfLostPlayAsync();
+        if (await NewSave.IsNeededAsync(wasSignedIn) is not { } isNewSave)
             return false;
 
         game.isNewSave = isNewSave;

@@ -1,0 +1,161 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Velmoor.Game.Startup;
+using Velmoor.Services;
+using Velmoor.Services.Database;
+
+namespace Velmoor.Game.Save.Cloud;
+
+/// <summary>
+/// What an account's database doesn't have yet, on the player's disk. It is whole records, so it does no harm to send them twice.
+/// A game that ends while the database is away goes on from there at its next start, unless the account was played elsewhere since.
+/// </summary>
+internal sealed class UnsentChanges
+{
+    private static readonly TimeSpan LeastToTell = TimeSpan.FromSeconds(10); // until then a takeover may just not have been noticed
+
+    private readonly Lock _gate = new();
+    private readonly ServiceHost _services = HostedServices.Host;
+    private SafeText _file;
+    private DateTime? _since;
+    private volatile bool _isKept, _isWhole;
+
+    public string UserGuid { get; private set; }
+
+    /// <summary>Signs all that is sent: the database refuses it once another game has claimed the account.</summary>
+    public string? Session { get; set; }
+
+    /// <summary>Something may lie on the disk. Then whatever is sent must lie there first, or the next start would bring back what is older.</summary>
+    public bool IsKept => _isKept;
+
+    /// <summary>The disk has taken all that waits: whoever leaves now loses nothing.</summary>
+    public bool IsWhole => _isKept && _isWhole;
+
+    /// <summary>Until when something was played here that is gone, for the account has gone on elsewhere. The player must hear of it.</summary>
+    public DateTime? LostPlay { get; private set; }
+
+    public UnsentChanges(string userGuid) => MoveTo(userGuid);
+
+    /// <summary>Everything from now on belongs to another account, which has the rest already.</summary>
+    [MemberNotNull(nameof(UserGuid), nameof(_file))]
+    public void MoveTo(string userGuid)
+    {
+        lock (_gate)
+        {
+            _isKept = _isKept && !_file!.TryDelete();
+            _file = _services.FindText($"unsent-{userGuid}.json");
+            UserGuid = userGuid;
+        }
+    }
+
+    /// <summary>Replaces what was kept before. It may be called on any thread.</summary>
+    /// <param name="collect">Finds all that the database may lack.</param>
+    /// <param name="price">May be missing in it, and paid.</param>
+    public void Keep(Func<Dictionary<string, JsonNode?>> collect, OpenPrice? price)
+    {
+        lock (_gate)
+        {
+            if (Session is null || LostPlay is not null)
+                return;
+
+            _isKept = true; // before the look at what there is: what comes later is kept before it is sent
+            if (collect() is { Count: > 0 } changes)
+            {
+                var now = _services.UtcNow;
+                _since ??= now;
+                _isWhole = _file.TryWrite(JsonSerializer.Serialize(new Kept(Session, now, changes, price))); // on a full disk the last one stays
+            }
+            else
+            {
+                _since = null;
+                _isKept = !_file.TryDelete();
+            }
+        }
+    }
+
+    /// <summary>The account has gone on without it. It stays on the disk until the player has heard of it.</summary>
+    public void GiveUp()
+    {
+        lock (_gate)
+        {
+            if (_isKept && _services.UtcNow - _since > LeastToTell)
+                LostPlay = _services.UtcNow;
+            else
+                _isKept = _isKept && !_file.TryDelete();
+        }
+    }
+
+    /// <exception cref="IOException">It can't be deleted, and would be taken for lost play at the next start.</exception>
+    public void Forget()
+    {
+        lock (_gate)
+        {
+            (LostPlay, _since) = (null, null);
+            _isKept = !_file.TryDelete();
+            if (_isKept)
+                throw new IOException("The data folder can't be written to.");
+        }
+    }
+
+    /// <summary>Sends what the last game on this device has left. Afterwards the account may be claimed.</summary>
+    /// <exception cref="DatabaseException">The database can't be reached.</exception>
+    public async Task DeliverAsync()
+    {
+        if (_file.Read() is not { } text || JsonSerializer.Deserialize<Kept>(text) is not { } kept)
+            return;
+
+        var account = HostedServices.Database.Root().Child(SavePaths.OfAccount(UserGuid));
+        var player = await ReadSessionAsync();
+        if (IsStillOurs())
+        {
+            if (kept.Price is { } price && (await account.Child(price.ProofPath).ReadAsync()).Value as string == price.Proof)
+                Take(price, kept.Changes);
+            var outbox = new SaveOutbox(_services, SendAsync);
+            foreach (var (path, value) in kept.Changes)
+                outbox.Add(path, value);
+            if (await outbox.FlushAsync(givesUp: false) is { } refusal)
+            {
+                Log.Warning($"[UnsentChanges] Some of what was kept on this device is refused: {refusal.Message}");
+                player = await ReadSessionAsync();
+            }
+        }
+
+        if (IsStillOurs())
+        {
+            Log.Info($"[UnsentChanges] {kept.Changes.Count} records have come from this device.");
+            Forget();
+            return;
+        }
+
+        Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
+        LostPlay = kept.Until;
+
+        bool IsStillOurs() => player is null || player == kept.Session; // nobody plays a deleted account, and the start will tell
+
+        async Task<string?> ReadSessionAsync() => (await account.Child("Session/Current/SessionId").ReadAsync()).Value as string;
+
+        async Task SendAsync(IReadOnlyDictionary<string, JsonNode?> changes)
+        {
+            var update = changes.ToDictionary(change => change.Key, change => (object?)change.Value);
+            update["Session/Writer"] = kept.Session;
+            try
+            {
+                await account.UpdateAsync(update);
+            }
+            catch (DatabaseException refusal) when (refusal.Error is DatabaseError.OperationFailed or DatabaseError.PermissionDenied)
+            {
+                // Nobody will come to mend it. So only those records stay behind that are refused, as where there is no room for them.
+                throw new DatabaseException(refusal.Error, refusal.Message, refusal) { IsTooLarge = true };
+            }
+        }
+    }
+
+    private static void Take(OpenPrice price, Dictionary<string, JsonNode?> changes)
+    {
+        if (changes.GetValueOrDefault(price.Record)?["amount"] is { } amount)
+            amount.ReplaceWith((long)amount - price.Amount);
+    }
+
+    private sealed record Kept(string Session, DateTime Until, Dictionary<string, JsonNode?> Changes, OpenPrice? Price);
+}

@@ -1,0 +1,154 @@
+using Velmoor.Engine.Ui;
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Items;
+using Velmoor.Game.Save;
+using Velmoor.Game.Startup;
+using Velmoor.Game.Startup.Damage;
+using Velmoor.Game.Tests.Startup;
+using Velmoor.Services;
+using Velmoor.Services.Embedded;
+using Velmoor.Tests;
+
+namespace Velmoor.Game.Tests.Save;
+
+/// <summary>The database is away, and the player doesn't wait for it.</summary>
+public sealed class AwayTests : IDisposable
+{
+    private readonly DirectoryInfo _folders = Directory.CreateTempSubdirectory("velmoor");
+    private readonly EmbeddedServer _server = new(TimeProvider.System);
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        _folders.Delete(recursive: true);
+    }
+
+    [Theory]
+    [InlineData(false, null)]
+    [InlineData(true, null)]
+    [InlineData(true, Damage.Removed)]
+    [InlineData(true, Damage.Cut)]
+    [InlineData(true, Damage.Junk)]
+    public void A_game_that_ends_while_the_database_is_away_goes_on_from_there(bool isKilled, Damage? damage)
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled);
+        if (damage is { } harm)
+            DamagedFile.Harm(FindUnsent(folder).Single(), harm, at: 100, length: 1);
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+        Assert.Empty(FindUnsent(folder));
+    }
+
+    [Fact]
+    public void What_comes_twice_counts_once()
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true);
+        var kept = FindUnsent(folder).Single();
+        var text = File.ReadAllText(kept);
+        using (var game = new GameHost(On(folder)))
+        {
+            HostedServices.Host.Faults.LosesAnswers = true; // they arrive, and the game hears nothing of it
+            game.Await(SaveHandler.InitializeAsync(), withinSeconds: 30f);
+            Assert.NotEmpty(SaveHandler.GetInitialLoadFailures());
+        }
+
+        Assert.Equal(text, File.ReadAllText(kept));
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
+    }
+
+    [Fact]
+    public void What_arrived_in_the_end_never_comes_back_over_what_is_newer()
+    {
+        var folder = "";
+        using (var game = Open(_folders.CreateSubdirectory("live").FullName))
+        {
+            Shop.Open(game, gold: 100);
+            for (var outage = 0; outage < 3; outage++)
+            {
+                Line.IsOffline = true;
+                Shop.BuyGem();
+                game.Run(3f);
+                Line.IsOffline = false;
+                game.Run(5f);
+                Shop.BuyGem();
+                game.Step(); // and in this moment it is killed
+                folder = KilledGames.Copy(game.Options.DataFolder!, _folders.CreateSubdirectory($"{outage}"));
+            }
+        }
+
+        using (Open(folder))
+            Assert.Equal(new Shop(Gold: 94, Gems: 6, Noted: 6), Shop.Now);
+    }
+
+    [Fact]
+    public void An_account_that_was_played_elsewhere_since_is_that_one_whole_and_the_player_is_told()
+    {
+        var folder = _folders.CreateSubdirectory("desk").FullName;
+        using (var game = Starting.Playing(On(folder)))
+        {
+            game.Await(HostedServices.Accounts.SignUpAsync("mira@mill.example", "blue door"));
+            Own(CurrencyType.Gold, 100);
+            game.Step();
+            Line.IsOffline = true;
+            Shop.BuyGem();
+            game.Expect("Pending writes have NOT been confirmed by the server.");
+        }
+
+        Devices.PlayOnAnother(() =>
+        {
+            using var phone = new GameHost(Devices.On(_server));
+            phone.Await(HostedServices.Accounts.SignInAsync("mira@mill.example", "blue door"));
+            phone.Await(SaveHandler.InitializeAsync());
+            Own(CurrencyType.Gold, 40);
+        });
+
+        for (var start = 0; start < 2; start++)
+        {
+            using var game = Starting.AtSplash(On(folder));
+            game.Tap("Start");
+            if (start == 0)
+            {
+                game.RunUntil(() => Scene.Find<DamagedSaveView>() is not null);
+                Assert.Contains("played elsewhere", Scene.Get<DamagedSaveView>().Text.Text);
+                game.Tap("PlayOn");
+            }
+
+            game.RunUntil(() => MissionScene.IsPlaying, what: "The start");
+            Assert.Equal((40, 0), (Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.Gem)));
+        }
+    }
+
+    private static string[] FindUnsent(string folder) => Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*.json");
+
+    private GameOptions On(string folder) => Devices.On(_server) with { DataFolder = folder };
+
+    private GameHost Open(string folder)
+    {
+        var game = new GameHost(On(folder));
+        game.Await(SaveHandler.InitializeAsync());
+        Assert.Empty(SaveHandler.GetInitialLoadFailures());
+        return game;
+    }
+
+    /// <summary>Has 100 gold, and buys one gem before the database goes.</summary>
+    /// <returns>The data folder.</returns>
+    private string PlayWhileAway(int gems, bool isKilled)
+    {
+        var folder = _folders.CreateSubdirectory("live").FullName;
+        using var game = Open(folder);
+        Shop.Open(game, gold: 100);
+        Shop.BuyGem();
+        game.Run(1f);
+        Line.IsOffline = true;
+        for (var i = 0; i < gems; i++)
+        {
+            Shop.BuyGem();
+            game.Run(1f);
+        }
+
+        game.Expect("Pending writes have NOT been confirmed by the server.");
+        return isKilled ? KilledGames.Copy(folder, _folders.CreateSubdirectory("killed")) : folder;
+    }
+}
