@@ -83,9 +83,9 @@ internal static class MenuButtons
         var respawnBuff = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: true).Object;
         RewardWithTimerManager.Add(root, buffs);
 
-        var offerGrid = new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f), Rows = 5 };
+        var offerGrid = new GridLayout { CellSize = new Vector2(144f), Spacing = new Vector2(15f) };
         var offers = HudLayout.Offers.Put(root.AddChild("Offers", offerGrid).Sized()).Object;
-        offers.Add<PopupBundleButtons>();
+        offers.Add(new PopupBundleButtons { Grid = offerGrid });
         List<HeroShopButton> heroes = [HeroShopButton.Add(offers, heroID: 1), HeroShopButton.Add(offers, heroID: 3)];
 
         foreach (var side in new[] { features, offers, buffs })

@@ -4,6 +4,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
+using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
@@ -21,6 +22,8 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Shop.Offers;
+using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
@@ -204,7 +207,12 @@ public class MenuBarTests
     [Fact]
     public void No_piece_of_the_hud_covers_another_or_leaves_the_window()
     {
-        using var game = MissionScene.Play(20);
+        using var game = MissionScene.Play(299);
+        var offers = PopupBundleManager.Instance!;
+        var parcels = offers.BundleDatas.Where(offer => offer.RequireChapterWaystone && offer.IsChapterUnlocked()).ToList();
+        foreach (var offer in parcels.Append(offers.GetBundleByKey("WolfWhistle")!).Append(offers.GetBundleByKey("GateTip")!))
+            offers.Active.ActivateBundleAtOnce(offer, GameTimerManager.LocalTimeTick);
+        Assert.Equal(parcels[^1], Assert.Single(Scene.FindAll<PopupBundleButton>(), button => parcels.Contains(button.Bundle)).Bundle);
         foreach (var (width, height) in new[] { (540, 960), (1024, 768), (1280, 900), (1280, 720), (1920, 1080) })
         {
             Screen.Resize(width, height);

@@ -1,9 +1,19 @@
+using Velmoor.Engine.Ui;
+
 namespace Velmoor.Game.Shop.Offers.Views;
 
-/// <summary>Gives each active offer a button, in the manager's order and before whatever else its object holds.</summary>
+/// <summary>
+/// Gives each active offer a button, in the manager's order and before whatever else its object holds. Of the parcels only the newest
+/// has one: the shop keeps them all.
+/// </summary>
 public sealed class PopupBundleButtons : Component
 {
+    // Below them stand the cards of what is at work on the hero. A second column lies over the camp's bar in an upright window.
+    private const int RowsUpright = 6, RowsWide = 4;
+
     private readonly List<PopupBundleButton> _buttons = [];
+
+    public required GridLayout Grid { get; init; }
 
     protected override void OnActivated()
     {
@@ -11,11 +21,16 @@ public sealed class PopupBundleButtons : Component
         RefreshPopupBundleButtons();
     }
 
+    protected override void OnFrameUpdate() => Grid.Rows = Canvas.IsWindowWide ? RowsWide : RowsUpright;
+
     protected override void OnDeactivated() => PopupBundleManager.OnActiveBundlesChanged -= RefreshPopupBundleButtons;
 
     private void RefreshPopupBundleButtons()
     {
-        var shown = PopupBundleManager.Instance?.GetActiveBundles().FindAll(static data => !data.HideMenuButton) ?? [];
+        var manager = PopupBundleManager.Instance;
+        var newestParcel = manager?.BundleDatas
+            .LastOrDefault(static data => IsParcel(data) && PopupBundleManager.ResolveSaveData(data) is not null);
+        var shown = manager?.GetActiveBundles().FindAll(data => !data.HideMenuButton && (!IsParcel(data) || data == newestParcel)) ?? [];
         foreach (var stale in _buttons.FindAll(button => !shown.Contains(button.Bundle)))
         {
             _buttons.Remove(stale);
@@ -30,4 +45,6 @@ public sealed class PopupBundleButtons : Component
             button.RefreshButton();
         }
     }
+
+    private static bool IsParcel(PopupBundleData data) => data.MenuButtonStyle == PopupBundleMenuButtonStyle.ChapterBundle;
 }
