@@ -76,7 +76,6 @@ internal static class MenuButtons
         var resourcePass = BattlePassButton.Add(features, isMainPass: false);
         var freeGems = MissionLockedMenuButton.Add(features, "FreeGems", "ShopRelated/ShopView_Free", "Gem", 0x9563E6).Object;
         freeGems.Add(new ShopViewPopupUIHandler { ScrollTargetId = ShopView.GemsTarget });
-        Badge.Add(freeGems);
 
         var buffs = HudLayout.Buffs.Put(root.AddChild("Buffs", new RowLayout { Spacing = 12f, Alignment = Spot.Bottom }).Sized()).Object;
         var blessings = TimeLimitedBuffMenuButton.Add(buffs, enemyRespawn: false);
@@ -94,6 +93,7 @@ internal static class MenuButtons
             StepBackInFight.AddTo(piece, onlyForBoss: true);
 
         var morePanel = TopFunctionPanel.Add(root, more);
+        root.Add(new MarkLimit { Buttons = [equipment, skills, stats, dailies, more, shop, mainPass.Button, resourcePass.Button, map] });
         root.Add(new MenuButtonsManager
         {
             StatsButton = stats,

@@ -22,12 +22,14 @@ using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Dialogue;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Save;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Offers.Views;
 using Velmoor.Game.Tests.Items;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
+using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Hud.Menus;
 
 namespace Velmoor.Game.Tests.Hud;
@@ -328,18 +330,58 @@ public class MenuBarTests
         Assert.Equal("CanUpgrade", BadgesOf(Menu.StatsButton));
 
         ItemSystem.GetNewSkill(Skill("HotCoal").ID, amount: 2, isNew: true);
-        Assert.Equal("New CanUpgrade", BadgesOf(Menu.SkillsButton));
+        Assert.Equal("Dot New", BadgesOf(Menu.SkillsButton)); // a slot is free for it
         game.Tap("Bar/Skills");
         game.Settle();
         game.Push(Key.Escape);
         game.Settle();
+        Assert.Equal("Dot", BadgesOf(Menu.SkillsButton));
+        var coal = SkillSaveData.Find(Skill("HotCoal").ID)!;
+        coal.SetToEquip(PartySaveData.LeaderID, SkillSlots.GetFreeSlotIndex());
         Assert.Equal("CanUpgrade", BadgesOf(Menu.SkillsButton));
-        SkillSaveData.Find(Skill("HotCoal").ID)!.LevelUp();
+        Own(CurrencyType.Gold, 0);
+        Assert.Equal("", BadgesOf(Menu.SkillsButton));
+        Own(CurrencyType.Gold, 100_000);
+        coal.LevelUp();
         Assert.Equal("", BadgesOf(Menu.SkillsButton));
 
         ItemSystem.GetNewUniqueEquipment(id: 11, tier: 0);
         game.Settle();
         Assert.Contains("New", BadgesOf(Menu.EquipmentButton));
+    }
+
+    [Theory]
+    [InlineData(4)]
+    [InlineData(11)]
+    [InlineData(44)]
+    [InlineData(99)]
+    [InlineData(299)]
+    public void Four_marks_beckon_at_most_and_make_way_once_they_are_seen_to(int mission)
+    {
+        using var game = MissionScene.Play(mission);
+        game.Step();
+        Assert.InRange(ListMarks().Count, 1, 4);
+        if (mission < 11)
+            return;
+
+        game.Tap("Bar/Equipment"); // to look at what is new is enough
+        game.Settle();
+        game.Push(Key.Escape);
+        Own(CurrencyType.Gold, 0); // it went into levels
+        foreach (var spare in SaveHandler.GetAll<UniqueEquipmentSaveData>().FindAll(piece => !piece.IsWorn))
+            spare.Salvage(); // as merging does
+        game.Settle();
+        var marks = ListMarks();
+        Assert.InRange(marks.Count, 1, 4);
+        Assert.DoesNotContain(marks, mark => mark is "Upgrades" or "Equipment");
+
+        static List<string> ListMarks() =>
+        [
+            .. Scene.InPlay<Image>().Where(image => image.Object.Name == "CanUpgrade").Select(image => image.Object)
+                .Concat(Scene.InPlay<Panel>().Where(panel => panel.Look.Body == Badge.Red.Body).Select(panel => panel.Object))
+                .Where(mark => mark.IsWithin(Menu.Object))
+                .Select(mark => mark.Parent!.Name == MenuBadges.Name ? mark.Parent.Parent!.Name : mark.Path),
+        ];
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Heroes.Records;
 
@@ -54,6 +55,12 @@ public static class SkillSlots
         var leader = HeroSaveData.GetHeroSaveData(PartySaveData.LeaderID);
         return Unlocked(PartySaveData.PlayerLevel, MainMissionId).FirstOrDefault(slot => !ContainsSlotIndex(leader?.EquippedSkills, slot), -1);
     }
+
+    /// <summary>Whether the leader has an empty slot, and the player a skill for it that his weapon can cast.</summary>
+    public static bool HasSkillForFreeSlot() =>
+        GetFreeSlotIndex() >= 0 && HeroSaveData.Find(PartySaveData.LeaderID) is { } leader && leader.FindWeapon()?.Row is { } weapon
+        && SaveHandler.GetAll<SkillSaveData>().Exists(skill =>
+            skill.Row?.EquipmentTypeCanCastThisSkill(weapon) == true && !leader.EquippedSkills.Exists(entry => entry.SkillID == skill.ID));
 
     public static int ResolveEquippedSkillSlotIndex(IReadOnlyList<EquippedSkillSaveData> equippedSkills, int requestedSlotIndex) =>
         ResolveEquippedSkillSlotIndex(equippedSkills, requestedSlotIndex, PartySaveData.PlayerLevel, MainMissionId);

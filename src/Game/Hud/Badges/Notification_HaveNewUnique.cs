@@ -53,8 +53,10 @@ public sealed class Notification_HaveNewUnique : SplitMenuNotificationBase
 
     protected override bool ShouldShowNewNotification() => Pieces.Exists(static piece => piece.isNew);
 
+    /// <summary>Of levels only the weapon's count: nobody feels the few points of health that one of clothes or a ring brings.</summary>
     protected override bool ShouldShowUpgradeNotification() =>
-        Notification_HaveMergeables.HaveUniqueMergeables() || Pieces.Exists(CanUpgradeEquipment);
+        Notification_HaveMergeables.HaveUniqueMergeables()
+        || (HeroSaveData.Find(PartySaveData.LeaderID)?.FindWeapon() is { } weapon && CanUpgradeEquipment(weapon));
 
     protected override bool ShouldShowLegacyNotification() =>
         PartySaveData.GetExistingPartySaveData() is { } party && InventoryController_Unique.HasEquipableEquipmentForEmptySlot(party.LeaderHeroID);

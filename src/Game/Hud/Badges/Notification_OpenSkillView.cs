@@ -1,16 +1,22 @@
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
-using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Records;
 using Velmoor.Game.Save;
 
 namespace Velmoor.Game.Hud.Badges;
 
-/// <summary>Shows while a skill is new, or has the cards for its next level.</summary>
+/// <summary>Shows while a skill is new, can be paid its next level, or would fill an empty slot of the leader.</summary>
 public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
 {
+    protected override bool LegacyNotificationHasPriorityOverUpgrade => true;
+    protected override bool LegacyNotificationCanCoexistWithNew => true;
+
     protected override void OnActivated()
     {
+        CurrencySaveData.OnAmountChanged += RefreshView;
+        PartyManager.OnHeroBuilt += RefreshView;
         ItemSystem.OnSkillCardCollectionChanged += RefreshView;
         SkillSaveData.OnSaveDataChanged += RefreshView;
         SkillInventoryView.OnSkillInventoryViewClosed += RefreshView;
@@ -19,6 +25,8 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
 
     protected override void OnDeactivated()
     {
+        CurrencySaveData.OnAmountChanged -= RefreshView;
+        PartyManager.OnHeroBuilt -= RefreshView;
         ItemSystem.OnSkillCardCollectionChanged -= RefreshView;
         SkillSaveData.OnSaveDataChanged -= RefreshView;
         SkillInventoryView.OnSkillInventoryViewClosed -= RefreshView;
@@ -26,8 +34,8 @@ public sealed class Notification_OpenSkillView : SplitMenuNotificationBase
 
     protected override bool ShouldShowNewNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.isNew);
 
-    protected override bool ShouldShowUpgradeNotification() => SaveHandler.GetAll<SkillSaveData>().Exists(HasCardsForNextLevel);
+    protected override bool ShouldShowUpgradeNotification() =>
+        SaveHandler.GetAll<SkillSaveData>().Exists(static skill => skill.Row is not null && skill.FindLevelUpRefusal() is null);
 
-    private static bool HasCardsForNextLevel(SkillSaveData skill) =>
-        skill.Level < SkillData.MaxLevel && skill.Amount >= skill.Row?.GetLevelCardNeed(skill.Level);
+    protected override bool ShouldShowLegacyNotification() => SkillSlots.HasSkillForFreeSlot();
 }

@@ -1,12 +1,11 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
-using Velmoor.Game.Shop.Sections;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 
 namespace Velmoor.Game.Hud.Badges;
 
-/// <summary>Shows while something in the shop is to be had for nothing.</summary>
+/// <summary>Shows while the day's present waits in the shop. The day's gems have a button of their own.</summary>
 public sealed class ShopNotification : RedDotNotificationBase
 {
     protected override void OnActivated()
@@ -22,7 +21,5 @@ public sealed class ShopNotification : RedDotNotificationBase
         GameTimerManager.OnTicked -= SetView;
     }
 
-    /// <summary>For the same things as the dots on the shop's own tabs.</summary>
-    protected override bool ShowRedDot() =>
-        DailyAdsGemBundleController.HasStepLeft || ShopPages.FreeTimers.Any(static timer => new RefillingUses(timer).HasAnyNow);
+    protected override bool ShowRedDot() => new RefillingUses(ShopPages.PresentTimer).HasAnyNow;
 }

@@ -1,5 +1,5 @@
+using Velmoor.Game.Hud.Badges;
 using Velmoor.Game.Ui;
-using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Missions.Dailies;
 
@@ -27,7 +27,7 @@ public sealed class DailyMissionManager : Component
     public static DailyMissionManager AddTo(SceneObject button)
     {
         button.Add(new PopUpUIHandler { PopupPath = nameof(DailyMissionView), Index = UILayers.Screens, PreventDuplicatePopup = true });
-        return button.Add(new DailyMissionManager { NotificationDot = Badge.Add(button) });
+        return button.Add(new DailyMissionManager { NotificationDot = MenuBadges.AddDot(button) });
     }
 
     /// <summary>A locked button shows no dot.</summary>

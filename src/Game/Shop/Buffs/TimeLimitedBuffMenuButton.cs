@@ -16,7 +16,10 @@ public sealed class TimeLimitedBuffMenuButton : Component
     public required bool EnemyRespawn { get; init; }
     public required Button Button { get; init; }
     public required List<BuffIcon> Icons { get; init; }
+
+    /// <summary>The sign that a show starts what is off.</summary>
     public required SceneObject Notification { get; init; }
+
     public required Label Title { get; init; }
     public required Label TimeText { get; init; }
     public required ParticleSystem AppliedParticles { get; init; }
@@ -40,10 +43,9 @@ public sealed class TimeLimitedBuffMenuButton : Component
         var tile = parent.AddChild(enemyRespawn ? "RespawnBuff" : "Blessings", new Panel { Look = Palette.Chip with { HasShadow = true } });
         var thing = tile.Sized(enemyRespawn ? 156f : 186f, 114f).Object;
         var row = thing.AddChild("Icons", new RowLayout { Spacing = 3f, Alignment = Spot.Center }).Between(0f, 0.4f, 1f, 0.95f).Object;
-        var icons = effects.Select(effect => new BuffIcon(effect, Kit.Icon(row, $"{effect}", TimeLimitedBuffPanel.IconOf(effect), 52f)))
+        var size = enemyRespawn ? 48f : 41f;
+        var icons = effects.Select(effect => new BuffIcon(effect, Kit.Icon(row, $"{effect}", TimeLimitedBuffPanel.IconOf(effect), size)))
             .ToList();
-        if (enemyRespawn)
-            Kit.Icon(row, "Show", "Ad", 46f);
         var style = Letters.Caption with { Size = 28f, Wrap = false };
         var menuButton = thing.Add(new TimeLimitedBuffMenuButton
         {
@@ -53,7 +55,7 @@ public sealed class TimeLimitedBuffMenuButton : Component
             Title = Kit.Label(thing, "Title", enemyRespawn ? "Shop/FasterFoes" : "Shop/Buffs", style, Palette.Cream, outline: 3f)
                 .Between(0f, 0.06f, 1f, 0.42f),
             TimeText = Kit.Label(thing, "Time", "", style, Palette.Gold, outline: 3f).Between(0f, 0.06f, 1f, 0.42f),
-            Notification = Badge.Add(thing, "Notification"),
+            Notification = Kit.Icon(row, "Notification", "Ad", size - 3f).Object,
             AppliedParticles = MissionSparks.Add(thing, playsAtOnce: false),
         });
         menuButton.Button.OnClick.Wire(menuButton.Press);

@@ -18,11 +18,7 @@ internal sealed class ShopPages(Pane window)
     private const float HeaderHeight = 264f;
     private const float AwningHeight = 72f;
 
-    private const string PresentTimer = "ShopFreeShards";
-
-    /// <summary>What is free now and then.</summary>
-    public static readonly IReadOnlyList<string> FreeTimers =
-        [PresentTimer, ChestCard.CommonChest.Key, ChestCard.EpicChest.Key, ChestCard.CommonSkillBook.Key, ChestCard.MagicSkillBook.Key];
+    public const string PresentTimer = "ShopFreeShards";
 
     public List<ScrollTarget> ScrollTargets { get; } = [];
     public List<TutorialChestReplacement> TutorialChests { get; } = [];

@@ -47,9 +47,6 @@ public sealed class PopupBundleButton : PopUpUIHandler
         var icon = PopupBundleContentBinder.ResolveBundleContentIcon(data);
         var tile = MissionLockedMenuButton.Add(parent, "PopupBundleButton_" + data.Key, data.MenuButtonTimer is null ? word : "", icon, color);
         tile.Icon.Sized(108f, 108f).At(Spot.Top, 0f, 3f);
-        if (isFree)
-            MenuBadges.AddDot(tile.Object).Active = true;
-
         return tile.Object.Add(new PopupBundleButton
         {
             Bundle = data,
