@@ -50,6 +50,19 @@ public class GateTests
     }
 
     [Fact]
+    public void Who_passes_a_gate_that_no_mission_asks_for_can_step_back()
+    {
+        using var game = MissionScene.Play(20);
+        game.GoTo("Area0");
+        Own(CurrencyType.Gold, 10_000);
+
+        game.StandAt(Place("orchard gate").Transform.Position, seconds: 2f);
+        Assert.InRange(Wallet.Amount(CurrencyType.Gold), 9900, 9999);
+        game.Run(seconds: 2.5f);
+        Assert.Equal(9600, Wallet.Amount(CurrencyType.Gold));
+    }
+
+    [Fact]
     public void A_game_killed_at_a_gate_has_each_coin_in_the_purse_or_in_the_gate()
     {
         var found = KilledGames.During(3, _ => Own(CurrencyType.Gold, 1000), PayAndLeave,

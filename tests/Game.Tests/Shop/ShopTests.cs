@@ -111,6 +111,26 @@ public class ShopTests
         }
     }
 
+    [Theory]
+    [InlineData(14, 3000, 2000)]
+    [InlineData(228, 110_000, 75_000)]
+    public void Gold_for_gems_and_gems_for_gold_are_worth_the_same_minutes_at_each_level(int level, int purse, int price)
+    {
+        using var game = Open();
+        var party = PartySaveData.GetPartySaveData();
+        party.currentLevel = level;
+        SaveHandler.Set(party);
+        Own(Gem, 20);
+        Own(Gold, 0);
+
+        game.Enter(Currency);
+        game.Buy("GoldPurse");
+
+        Assert.Equal((0, purse), (Wallet.Amount(Gem), Wallet.Amount(Gold)));
+        Assert.True(Tables.GetGameDataWithKey<IAPData>("HoleInThePurse")!.TryGetPrice(out _, out var asked));
+        Assert.Equal(price, asked);
+    }
+
     [Fact]
     public void The_hamper_is_had_three_times_in_each_week()
     {
@@ -327,7 +347,7 @@ public class ShopTests
     [Theory]
     [InlineData("WelcomeBasket", "x2", "Silver Key x2\nCoins x500")]
     [InlineData("Tea", "x15", "")] // a single reward fills every label, and has no summary
-    [InlineData("BadgerLoan", "x0", "Coins x1500")]
+    [InlineData("AuntiesLetter", "x0", "Gems x30\nCoins x300")]
     public void Reward_texts_count_what_the_offer_holds(string key, string keys, string summary)
     {
         using var game = Rewards.NewGame();

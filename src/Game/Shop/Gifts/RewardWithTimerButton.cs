@@ -4,7 +4,6 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.FlyOuts;
-using Velmoor.Game.Levels;
 using Velmoor.Game.Shop.Shows;
 using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Ui;
@@ -16,19 +15,16 @@ namespace Velmoor.Game.Shop.Gifts;
 /// <summary>A gift that a kill has brought up. The show button beside it runs its time down, holds the pause and takes it away.</summary>
 public sealed class RewardWithTimerButton : Component
 {
-    /// <summary>What a minute among foes brings, for each of their levels and one more.</summary>
-    private const int GoldPerLevel = 27;
-
     public required Image Icon { get; init; }
     public required Label AmountText { get; init; }
 
-    /// <summary>Gold is worked out when the gift comes up.</summary>
+    /// <summary>Gold is what a minute brings when the gift comes up.</summary>
     public required GetItem Reward { get; init; }
 
     protected override void OnStarted()
     {
         if (Reward.itemType == ItemType.Gold)
-            Reward.value = GoldPerLevel * (DifficultySystem.ApplyEnemyLevel(LevelManager.Instance?.CurrentAreaData?.AreaLevel ?? 0) + 1);
+            Reward.value = MinuteOfPlay.Gold();
         Icon.Sprite = ItemLook.Of(Reward).Icon;
         AmountText.Text = ItemCardReference.Times(Reward.value);
     }

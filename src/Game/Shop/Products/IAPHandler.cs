@@ -119,7 +119,7 @@ public sealed class IAPHandler : Component
         else if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(offer.RewardGetItemsData) is { } reward)
         {
             Log.Info("[IAPHandler] Granting GetItemsData reward: " + reward.Key);
-            GetItemHandler.GetItemsFromDataSource(reward);
+            GetItemHandler.GetItemsFromCodeAutoView(offer.GetRewards(), reward.GetItemViewID);
         }
         else
         {

@@ -25,8 +25,9 @@ public sealed class IAPRewardSummaryTextBinder : OfferText
 
     public override void Refresh()
     {
-        var reward = GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(ResolveIAPData()?.RewardGetItemsData);
-        var entries = GetItemsData.FetchGetItemList(reward?.GetItems);
+        var offer = ResolveIAPData();
+        var hasRow = GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(offer?.RewardGetItemsData) is not null;
+        var entries = hasRow ? offer!.GetRewards() : [];
         var text = string.Join(LineSeparator,
             from line in Lines
             let sum = entries.Where(entry => Matches(line, entry)).Sum(GetItemsData.ResolveRewardAmount)

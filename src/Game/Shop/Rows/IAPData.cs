@@ -31,6 +31,9 @@ public sealed class IAPData : IGameData, ICheckedRow
     [RewardKey]
     public string RewardGetItemsData { get; init; } = "";
 
+    /// <summary>Gold in its price, and gold and scrolls in the reward row that it names, are minutes of play: see <see cref="MinuteOfPlay"/>.</summary>
+    public bool InMinutes { get; init; }
+
     public bool OneTimeOnly { get; init; }
     public string ShopSaveKey { get; init; } = "";
 
@@ -98,9 +101,14 @@ public sealed class IAPData : IGameData, ICheckedRow
     public bool TryGetPrice(out CurrencyType currency, out int amount)
     {
         (currency, amount) = (CurrencyType.Gold, 0);
-        return StoreProductType == FreePrice
-            || (TryParseSingleRewardKey(StoreProductType, out var kind, out amount) && amount > 0
-                && GetItemsData.TryGetCurrencyType(kind, out currency));
+        if (StoreProductType == FreePrice)
+            return true;
+        if (!TryParseSingleRewardKey(StoreProductType, out var kind, out amount) || amount < 1 || !GetItemsData.TryGetCurrencyType(kind, out currency))
+            return false;
+
+        if (InMinutes && currency == CurrencyType.Gold)
+            amount = MinuteOfPlay.Gold(amount);
+        return true;
     }
 
     public string? FindMistake() =>
@@ -127,10 +135,14 @@ public sealed class IAPData : IGameData, ICheckedRow
         return true;
     }
 
-    private static List<GetItem>? ReadReward(string key)
+    private List<GetItem>? ReadReward(string key)
     {
         if (TryParseSingleRewardKey(key, out var kind, out var amount))
             return [new GetItem { itemType = kind, value = amount }];
-        return GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is { } reward ? GetItemsData.FetchGetItemList(reward.GetItems) : null;
+        if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is not { } reward)
+            return null;
+
+        var entries = GetItemsData.FetchGetItemList(reward.GetItems);
+        return InMinutes ? entries.ConvertAll(MinuteOfPlay.Bring) : entries;
     }
 }

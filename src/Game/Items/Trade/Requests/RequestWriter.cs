@@ -81,7 +81,7 @@ internal sealed class RequestWriter(AuctionHouseSaveData house, Func<int, int> i
     {
         template.TryGetReward(out var rewardType, out _);
         var material = Pick(NextMaterials(template, regularOnly));
-        var reward = Pick(template.GetRewardCandidates(_items));
+        var reward = PickReward(template, material);
         var request = new AuctionItemSaveData
         {
             KEY = Guid.NewGuid().ToString(),
@@ -134,6 +134,14 @@ internal sealed class RequestWriter(AuctionHouseSaveData house, Func<int, int> i
 
     private List<RawItemData> NextMaterials(RandomAuctionData template, bool regularOnly) => _policy.GetNextCostCandidates(
         template, _items, _region, RequestLimits.GetRegionProgress(template, house.AreaKey).RequestedRawItemKeys, regularOnly);
+
+    /// <summary>Nobody gives a thing for the same thing.</summary>
+    private RawItemData? PickReward(RandomAuctionData template, RawItemData? material)
+    {
+        var rewards = template.GetRewardCandidates(_items);
+        var reward = Pick(rewards);
+        return reward is not null && reward == material ? rewards[(rewards.IndexOf(reward) + 1) % rewards.Count] : reward;
+    }
 
     private RawItemData? Pick(List<RawItemData> materials) => materials.Count > 0 ? materials[indexRoll(materials.Count)] : null;
 

@@ -4,6 +4,7 @@ using Velmoor.Engine.Drawing.Models;
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Tweens;
 using Velmoor.Game.Items;
+using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
@@ -18,6 +19,7 @@ public sealed class MapProp_Gate : MapPropBase
 {
     private const int BaseDepositAmount = 1;
     private const int DepositGrowthPerSecond = 20;
+    private const float SecondsToStepBack = 1.5f; // where nothing but the hero's way leads into the ring
     private const string NotEnoughGoldHintKey = "NotEnoughGold";
     private const float CloudSeconds = 1f;
     private const float MarkerSeconds = 0.6f;
@@ -110,7 +112,7 @@ public sealed class MapProp_Gate : MapPropBase
     public override void OnPlayerEnter()
     {
         _hasShownNotEnoughGoldHint = false;
-        _triggeredTime = Time.Now;
+        _triggeredTime = Time.Now + (IsOnTheWay() ? 0f : SecondsToStepBack);
         if (Save is not null || LevelSaveData.OfCurrentArea() is not { } area)
             return;
 
@@ -122,6 +124,11 @@ public sealed class MapProp_Gate : MapPropBase
 
     public bool IsMissionUnlocked() => UnlockAtMission < 1
         || (GameManager.HasCompletedSaveLoad && MainMissionSaveData.GetSave()?.GetObjectiveUnlockMissionId() >= UnlockAtMission);
+
+    /// <summary>The mission asks for it, or lies behind it.</summary>
+    private bool IsOnTheWay() => UnlockAtMission > 0 || GpsManager.Instance?.Toll == this
+        || (MainMissionSaveData.GetSave()?.GetMissionData() is { } mission && mission.TryGetGateID(out var gate) && gate == GateID
+            && mission.AreaKey == LevelManager.Instance?.CurrentAreaData?.Key);
 
     private void RefreshMissionLockState()
     {
