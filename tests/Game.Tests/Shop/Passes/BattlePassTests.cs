@@ -45,20 +45,20 @@ public class BattlePassTests
 
         game.Tap("Features/MainPass");
         game.Run(0.5f);
-        var (keys, gold) = (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gold));
+        var (keys, gems) = (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem));
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
         TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
-        Assert.Equal((keys + 1, gold), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gold)));
+        Assert.Equal((keys + 1, gems), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem)));
 
-        Own(CurrencyType.Gem, 159);
+        Own(CurrencyType.Gem, 139);
         TapAndGoOn(game, "Tier 3/UnlockNow/Unlock");
-        Assert.Equal(159, Wallet.Amount(CurrencyType.Gem)); // the question comes first
+        Assert.Equal(139, Wallet.Amount(CurrencyType.Gem)); // the question comes first
         game.Run(0.3f);
         TapAndGoOn(game, "Buttons/Confirm");
         TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
         BattlePassRewards.UnlockTier(DefaultPassKey);
-        Assert.Equal((100, 79, gold + 5000), (Main.BattlePassExperience, Wallet.Amount(CurrencyType.Gem), Wallet.Amount(CurrencyType.Gold)));
+        Assert.Equal((100, 139 - 80 + 15), (Main.BattlePassExperience, Wallet.Amount(CurrencyType.Gem)));
 
         game.Await(SaveHandler.FlushPendingWritesAsync());
         var stored = HostedServices.Database.Root().Child($"users/{SaveHandler.UserGuid}/BattlePassRewardSaves/2026-05:apr-2026-reset-1:1");
