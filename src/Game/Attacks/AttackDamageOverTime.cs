@@ -2,12 +2,14 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Hits;
 using Velmoor.Game.Attacks.Rows;
+using Velmoor.Game.Data.Columns;
 
 namespace Velmoor.Game.Attacks;
 
 /// <summary>A fire, a cloud, a frost: hits whoever enters its trigger at once, and all inside again at each tick of its row.</summary>
 public class AttackDamageOverTime : Attack
 {
+    [KeyOf(typeof(AttackData))] private const string Frostgale = "Frostgale";
     private const float LongFrame = 0.1f;
 
     private readonly List<GameActor> _targets = [];
@@ -98,7 +100,7 @@ public class AttackDamageOverTime : Attack
         }
 
         InitAttack();
-        if (AttackHit(Attacker, target, Transform.Position) is { isDodge: false } message && SourceKey == "Frostgale")
+        if (AttackHit(Attacker, target, Transform.Position) is { isDodge: false } message && SourceKey == Frostgale)
             target.ApplyStatusEffect("Frost", Attacker, target, message);
     }
 

@@ -3,8 +3,10 @@ using Velmoor.Engine.Collisions;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Flights;
 using Velmoor.Game.Attacks.Hits;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Attacks;
 
@@ -14,6 +16,9 @@ namespace Velmoor.Game.Attacks;
 /// </summary>
 public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
 {
+    [KeyOf(typeof(SkillData))] private const string DeadeyeShot = "DeadeyeShot";
+    [KeyOf(typeof(SkillData))] private const string FrostBall = "ForstBall";
+
     [ThreadStatic] private static ProjectileRegistry<GameActor, Bullet>? _registry;
 
     private readonly List<ProjectileEndRule> _endRules = [];
@@ -61,7 +66,7 @@ public class Bullet : ProjectileBase<Bullet, GameActor, BulletData>
     public bool UseLaunchDirectionForTrajectory { get; private set; }
 
     /// <summary>These two skills go through everybody: their hits are not counted and roll no pierce.</summary>
-    public bool UsesOriginalUncountedSkillHits => Owner.HeroSkillKey() is "DeadeyeShot" or "ForstBall";
+    public bool UsesOriginalUncountedSkillHits => Owner.HeroSkillKey() is DeadeyeShot or FrostBall;
 
     /// <summary>The height at which <see cref="EndCondition.HitGround"/> ends it.</summary>
     protected internal float CastYposition { get; protected set; }

@@ -1,12 +1,16 @@
 using QV.Bullets;
 using Velmoor.Game.Actors;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Gear;
+using Velmoor.Game.Heroes.Rows;
 
 namespace Velmoor.Game.Attacks.Launchers;
 
 /// <summary>Shoots at its owner's target. Without data it fires a single shot.</summary>
 public class BulletLauncherProjectile : BulletLauncher
 {
+    [KeyOf(typeof(SkillData))] private const string Multishot = "Multishot";
+
     /// <summary>Degrees by which a shot may stray to either side.</summary>
     public float RandomAngle { get; set; }
 
@@ -16,7 +20,7 @@ public class BulletLauncherProjectile : BulletLauncher
     /// <summary>Shots that begin at the target lie on an arc around the shooter.</summary>
     public bool SpreadTargetPositionsByArc { get; set; }
 
-    public bool UsesPlayerMultishotFan => Owner.HeroSkillKey() == "Multishot";
+    public bool UsesPlayerMultishotFan => Owner.HeroSkillKey() == Multishot;
     public bool UsesDirectionalProjectileTrajectory => UsesPlayerMultishotFan || IsAimed;
 
     public override bool UsesOriginalProjectilePattern =>

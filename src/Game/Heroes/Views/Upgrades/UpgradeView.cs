@@ -1,6 +1,7 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Analytics;
 using Velmoor.Game.Data;
+using Velmoor.Game.Data.Columns;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Items.Records;
@@ -11,6 +12,8 @@ namespace Velmoor.Game.Heroes.Views.Upgrades;
 /// <summary>Sells better stats for gold, beside the leader and his figures.</summary>
 public sealed class UpgradeView : PopUpView
 {
+    [KeyOf(typeof(UpgradeData))] private const string Attack = "Attack";
+
     [field: ThreadStatic]
     public static event Action? OnUpgradeViewClosed;
 
@@ -76,7 +79,7 @@ public sealed class UpgradeView : PopUpView
         var grid = second.Grid("Upgrades", columns: 2);
         var rows = ShippedTables.RowsOf<UpgradeData>(nameof(UpgradeData)).Where(static row => row.Available).ToList();
         var cards = rows.ConvertAll(row => UpgradeCard_Currency.Add(grid, row.ID));
-        var attackCard = cards[rows.FindIndex(static row => row.Key == "Attack")];
+        var attackCard = cards[rows.FindIndex(static row => row.Key == Attack)];
         var lesson = root.Add(new UpgradeAttackLesson { AttackCard = attackCard, CloseButton = window.Close });
         window.AsPopup(new UpgradeView { UpgradeCards = cards, HeroScreenSpaceView = hero, StatsView = stats, Lesson = lesson });
     }
