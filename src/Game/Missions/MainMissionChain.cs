@@ -38,7 +38,9 @@ public sealed class MainMissionChain : Component
             return;
 
         var save = MainMissionSaveData.GetSave()!;
-        var row = save.GetMissionData()!;
+        if (save.GetMissionData() is not { } row || !MainMissionSequence.CanClaimReward(save.ID, save.ID, save.ObjectiveReached, row))
+            return;
+
         var rewards = row.ResolveRewardItems();
         var viewID = GetItemHandler.ResolveGetItemViewID(rewards, row.GetRewardViewID());
         var items = GetItemHandler.GetItemsFromCode(rewards, viewID, showRewardView: false);

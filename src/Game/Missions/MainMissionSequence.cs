@@ -49,4 +49,8 @@ public static class MainMissionSequence
     /// <summary>The number that players know a mission by, counted from 1.</summary>
     public static int GetDisplayNumber(int missionId, IReadOnlyList<MissionData>? rows) =>
         rows?.Count(row => row.ID <= missionId && row.Available && IsMainMission(row)) ?? missionId + 1;
+
+    /// <param name="boundMissionId">The mission that the player was shown.</param>
+    public static bool CanClaimReward(int boundMissionId, int currentMissionId, bool objectiveReached, MissionData? row) =>
+        row is { Available: true } && objectiveReached && boundMissionId == currentMissionId && boundMissionId == row.ID;
 }

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Areas;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Ui;
 
@@ -107,6 +108,20 @@ public class DropItem : Component
         }
 
         return false;
+    }
+
+    /// <summary>Ends the way of all that comes to the hero by itself, but for potions.</summary>
+    public static void CollectPendingAutoPickUpItems()
+    {
+        if (Leader is not { } leader)
+            return;
+
+        var pending = GetDropItems().Where(static drop => drop._autoPickUpOnLanding && drop is not DropItem_Potion).ToList();
+        foreach (var drop in pending.Where(static drop => drop.Exists()))
+        {
+            (drop.PickedUpGameActor, drop.IsDropItemLanded) = (leader, true);
+            drop.Collect();
+        }
     }
 
     public static void ClearAllDropItems() => GetDropItems().ToList().ForEach(static drop => drop.DespawnByDropManager());

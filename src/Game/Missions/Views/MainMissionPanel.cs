@@ -17,18 +17,24 @@ public sealed class MainMissionPanel : Component
     private int _boundMissionId = -1;
     private bool _boundObjectiveReached;
 
+    public static event Action? OnSetMainMission
+    {
+        add => MainMissionChain.OnSetMainMission += value;
+        remove => MainMissionChain.OnSetMainMission -= value;
+    }
+
     public required MainMissionSheet Sheet { get; set; }
     public Button ClaimButton => Sheet.ClaimButton;
     public Box ClaimTutorialVisualTarget => Sheet.Box;
 
     protected override void OnCreated() =>
-        ClaimButton.Get<MainMissionClaimButtonFeedback>().Initialize(ClaimButton, Sheet.Transform, MainMissionChain.ClaimReward);
+        ClaimButton.Get<MainMissionClaimButtonFeedback>().Initialize(ClaimButton, Sheet.Transform, ClaimReward);
 
     protected override void OnActivated()
     {
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshView;
         MainMissionSaveData.OnMainMissionCompleted += PlayRewardBurst;
-        MainMissionChain.OnSetMainMission += RefreshView;
+        OnSetMainMission += RefreshView;
         GateSave.OnGateProgressChanged += HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged += RefreshView;
         GpsManager.OnTollChanged += RefreshView;
@@ -40,12 +46,16 @@ public sealed class MainMissionPanel : Component
     {
         MainMissionSaveData.OnMainMissionProgressChanged -= RefreshView;
         MainMissionSaveData.OnMainMissionCompleted -= PlayRewardBurst;
-        MainMissionChain.OnSetMainMission -= RefreshView;
+        OnSetMainMission -= RefreshView;
         GateSave.OnGateProgressChanged -= HandleGateProgressChanged;
         UpgradeSaveData.OnUpgradeSaveDataChanged -= RefreshView;
         GpsManager.OnTollChanged -= RefreshView;
         Terms.OnLanguageChanged -= RefreshView;
     }
+
+    public static void SetMainmission() => Scene.Find<MainMissionChain>()?.SetMainmission();
+
+    public void ClaimReward() => MainMissionChain.ClaimReward();
 
     public void RefreshView()
     {
