@@ -107,6 +107,24 @@ public sealed class BoardTests : IDisposable
     }
 
     [Fact]
+    public void A_guest_whose_save_comes_and_goes_holds_up_nobodys_prize()
+    {
+        _server.Publish(Entries + "guest", """{"EndlessRunLevel":19,"PlayerName":"Odo"}""");
+        var player = Start(new Device());
+        player.Do(game => Finish(game, Dungeon.SubmitAsync(runLevel: 12)));
+        player.Do(_ => Line.TookEffect = request =>
+        {
+            if (request.RequestUri!.AbsolutePath.StartsWith("/users/guest/PlayerSave", StringComparison.Ordinal))
+                _server.Publish("users/guest/PlayerSave", "1"); // so the removal of his place is refused
+        });
+
+        Sleep(player, days: 1);
+        player.Do(game => Finish(game, Dungeon.Board.EnsurePreviousSeasonSettledAsync()));
+
+        Assert.Equal([2L], player.Ask(ReadMailedRanks));
+    }
+
+    [Fact]
     public void A_better_run_that_arrives_after_the_season_earns_the_better_prize()
     {
         var (ann, ben) = (Start(new Device()), Start(new Device()));

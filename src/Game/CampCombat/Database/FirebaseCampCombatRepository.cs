@@ -114,18 +114,12 @@ public sealed class FirebaseCampCombatRepository : ICampCombatRepository
     public async Task LeaveAsync(string player)
     {
         var now = GameTimeUtlity.ToUnixSeconds(Time.UtcNow + await Root.ReadServerTimeOffsetAsync());
-        foreach (var (season, member) in (await GetMembershipsAsync(player)).Where(joined => joined.Value.Score > 0))
-        {
-            var place = Root.Child($"{EntriesPath(season, member.CampKey)}/{player}");
-            try
-            {
-                await (CampCombatSeason.IsFinished(season, now) ? place.Child("PlayerName").SetValueAsync("") : place.RemoveAsync());
-            }
-            catch (DatabaseException refusal) when (refusal.Error == DatabaseError.PermissionDenied)
-            {
-                Log.Warning($"[CampCombat] The name in season {season} stays: {refusal.Message}"); // an older database lets nobody touch a past week
-            }
-        }
+        await PublicPlaces.ChangeAsync(
+            from joined in await GetMembershipsAsync(player)
+            where joined.Value.Score > 0
+            orderby joined.Key
+            let place = $"{EntriesPath(joined.Key, joined.Value.CampKey)}/{player}"
+            select CampCombatSeason.IsFinished(joined.Key, now) ? KeyValuePair.Create<string, object?>(place + "/PlayerName", "") : new(place, null));
     }
 
     public async Task<CampCombatTotals> GetTotalsAsync(long season) =>

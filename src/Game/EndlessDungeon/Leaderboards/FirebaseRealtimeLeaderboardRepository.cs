@@ -53,8 +53,10 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
     public async Task<LeaderboardEntry?> FindEntryAsync(LeaderboardQuery board, string playerGuid) =>
         ParseEntry(await GetEntriesReference(board).Child(playerGuid).ReadAsync().Within(TimeoutSeconds, "look for an entry"));
 
-    public Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid) =>
-        GetEntriesReference(board).Child(playerGuid).RemoveAsync().Within(TimeoutSeconds, "remove the entry");
+    public Task LeaveAsync(IEnumerable<(LeaderboardQuery Board, bool KeepsPlace)> boards, string playerGuid) => PublicPlaces.ChangeAsync(
+        from left in boards
+        let place = $"{PathOf(left.Board)}/entries/{playerGuid}"
+        select left.KeepsPlace ? KeyValuePair.Create<string, object?>(place + "/PlayerName", "") : new(place, null));
 
     /// <summary>Reads only the best where the database says that every entry has a rank key, and the whole board otherwise.</summary>
     public async Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query)
@@ -79,8 +81,9 @@ public sealed class FirebaseRealtimeLeaderboardRepository : ILeaderboardReposito
         return place < 0 ? [] : [.. ranking.Skip(place - reach).Take(2 * reach + 1)];
     }
 
-    private static DatabaseReference GetSeasonReference(LeaderboardQuery query) =>
-        HostedServices.Database.Root().Child($"leaderboards/{query.BoardId}/{query.SeasonId}");
+    private static string PathOf(LeaderboardQuery query) => $"leaderboards/{query.BoardId}/{query.SeasonId}";
+
+    private static DatabaseReference GetSeasonReference(LeaderboardQuery query) => HostedServices.Database.Root().Child(PathOf(query));
 
     private static DatabaseReference GetEntriesReference(LeaderboardQuery query) => GetSeasonReference(query).Child("entries");
 

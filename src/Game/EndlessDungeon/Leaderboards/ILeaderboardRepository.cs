@@ -12,7 +12,8 @@ public interface ILeaderboardRepository
     /// <summary>Without its rank, which takes the whole board.</summary>
     Task<LeaderboardEntry?> FindEntryAsync(LeaderboardQuery board, string playerGuid);
 
-    Task RemoveEntryAsync(LeaderboardQuery board, string playerGuid);
+    /// <summary>Takes a player's name out of some boards, and the whole place out of others.</summary>
+    Task LeaveAsync(IEnumerable<(LeaderboardQuery Board, bool KeepsPlace)> boards, string playerGuid);
 
     Task<IReadOnlyList<LeaderboardEntry>> GetTopAsync(LeaderboardQuery query);
 

@@ -19,25 +19,18 @@ internal sealed class OwnPlaces(ILeaderboardRepository repository, SeasonSettler
     /// <param name="newGuid">Null for a save that is deleted.</param>
     public async Task LeaveAsync(string? newGuid)
     {
-        var boards = (
+        var left = (
+            from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons().Order(StringComparer.Ordinal)
+            let keepsPlace = settler.IsOver(seasonId) && (newGuid is null || EndlessDungeonProgressSaveData.IsPaidSeason(seasonId))
             from boardId in LeaderboardConstants.GetAllEndlessDungeonSettlementBoardIds()
-            from seasonId in EndlessDungeonProgressSaveData.GetPlayedSeasons()
-            select new LeaderboardQuery(boardId, seasonId)).ToList();
-        var entries = await Task.WhenAll(boards.Select(board => repository.FindEntryAsync(board, PlayerGuid)));
+            select (Board: new LeaderboardQuery(boardId, seasonId), KeepsPlace: keepsPlace)).ToList();
         if (newGuid is not null)
-            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>().Where(entry => !KeepsPlace(entry)), newGuid);
-        foreach (var (board, entry) in boards.Zip(entries))
         {
-            if (entry is null)
-                continue;
-            if (KeepsPlace(entry))
-                await repository.UpdatePlayerNameAsync(board, PlayerGuid, "");
-            else
-                await repository.RemoveEntryAsync(board, PlayerGuid);
+            var entries = await Task.WhenAll(left.Where(place => !place.KeepsPlace).Select(place => repository.FindEntryAsync(place.Board, PlayerGuid)));
+            UnsentRuns.Bequeath(entries.OfType<LeaderboardEntry>(), newGuid);
         }
 
-        bool KeepsPlace(LeaderboardEntry entry) =>
-            settler.IsOver(entry) && (newGuid is null || EndlessDungeonProgressSaveData.IsPaidSeason(entry.SeasonId));
+        await repository.LeaveAsync(left, PlayerGuid);
     }
 
     /// <summary>Older versions left the place behind when a save moved to a login, and with it the prize. One look is enough.</summary>

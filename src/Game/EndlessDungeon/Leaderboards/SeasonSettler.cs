@@ -32,9 +32,11 @@ internal sealed class SeasonSettler(ILeaderboardRepository repository, ILeaderbo
     }
 
     /// <summary>Whether a run's season has ended, by the clocks of both. One that ran by a wrong clock counts for the running season.</summary>
-    public bool IsOver(LeaderboardSubmission run) =>
-        run.SeasonId.Length > 0 && string.CompareOrdinal(run.SeasonId, RunningSeasonId) < 0
-        && string.CompareOrdinal(run.SeasonId, LeaderboardConstants.GetCurrentSeasonId()) < 0;
+    public bool IsOver(LeaderboardSubmission run) => IsOver(run.SeasonId);
+
+    public bool IsOver(string seasonId) =>
+        seasonId.Length > 0 && string.CompareOrdinal(seasonId, RunningSeasonId) < 0
+        && string.CompareOrdinal(seasonId, LeaderboardConstants.GetCurrentSeasonId()) < 0;
 
     public static MailSaveData BuildRewardMail(
         string boardId, string seasonId, LeaderboardEntry entry, LeaderboardRewardTierData rewardTier, long settledAtUnix) =>
