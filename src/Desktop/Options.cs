@@ -1,6 +1,7 @@
 using System.CommandLine;
 using System.CommandLine.Parsing;
 using System.Globalization;
+using Velmoor.Game.Startup;
 using Velmoor.Services;
 
 namespace Velmoor.Desktop;
@@ -16,7 +17,7 @@ public sealed class Options
     {
         Text("--scene NAME", "a test scene instead of the game", "the name of a scene", name => Scene = name);
         Value("--size WxH", "size of the window in pixels", "a size such as 540x960", text => (Size = ReadSize(text)) is not null);
-        Text("--data FOLDER", "where the player's data lies", "a folder", folder => DataFolder = folder);
+        Text("--data FOLDER", "where the player's data lies", "a folder", folder => DataFolder = Places.FindHome(folder));
         Value("--seed N", "repeats the same chance", "a whole number", text => (Seed = Read<int>(text)) is not null);
         Flag("--check", "reads all content and lists what is wrong with it", () => WantsCheck = true);
         Text("--content FOLDER", "another content folder than the game's own", "a folder", folder => Content = folder);

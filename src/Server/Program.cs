@@ -29,7 +29,7 @@ command.SetAction(async (options, stop) =>
 {
     if (options.GetValue(content) is { } folder)
         Content.Use(folder);
-    var dataFolder = options.GetRequiredValue(data);
+    var dataFolder = Places.FindHome(options.GetRequiredValue(data));
     if ((Places.FindLack() ?? Content.Lack ?? Places.FindFault(dataFolder)) is not { } fault)
         return await OpenDatabase.RunAsync(options.GetValue(port), dataFolder, stop);
     Console.Error.WriteLine(fault);

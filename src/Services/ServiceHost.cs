@@ -77,8 +77,11 @@ public sealed class ServiceHost : IDisposable
 
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);
-        var signIn = FileOf($"account-{PlaceOf(accounts.Accounts)}.json"); // another service knows nobody from here
-        Accounts = new AccountClient(_project, accounts, time, signIn, _report) { OwnKeys = _inside is null ? null : uid => _ownServer?.Readmit(uid) };
+        Accounts = new AccountClient(_project, accounts, time, FindSignInFile(accounts.Accounts), _report)
+        {
+            OwnKeys = _inside is null ? null : uid => _ownServer?.Readmit(uid),
+            HasSave = HasSaveAsync,
+        };
         Database = OpenDatabase(Accounts);
 
         Reports = new ReportFile(FileOf("reports.jsonl"), time, _report) { IsOff = !settings.KeepsReports };
@@ -116,6 +119,10 @@ public sealed class ServiceHost : IDisposable
 
     /// <summary>Another window on the same data folder may have signed in since this one started. Call it before an account is opened.</summary>
     public void ReadSignInAgain() => Accounts.ReadAgain();
+
+    /// <inheritdoc cref="AccountClient.FindPlayerAsync"/>
+    /// <exception cref="AccountException">The service can't be asked now.</exception>
+    public Task FindPlayerAsync() => Accounts.FindPlayerAsync();
 
     /// <summary>Those who have played on this data folder, when nobody is signed in. A new game would bury theirs.</summary>
     public IReadOnlyList<Account> FindLostAccounts() => Accounts.Current is null ? _ownServer?.FindAccounts() ?? [] : [];
@@ -193,7 +200,29 @@ public sealed class ServiceHost : IDisposable
 
     private string? FileOf(string name) => OwnFile.In(_dataFolder, name);
 
-    private static string PlaceOf(Uri address) => $"{address.Host}-{address.Port}";
+    /// <summary>Another service knows nobody from here, so each has its own file. Older versions had one for either name of this machine.</summary>
+    private string? FindSignInFile(Uri service)
+    {
+        var file = FileOf($"account-{PlaceOf(service)}.json");
+        string?[] older = service.Host is "localhost" or "127.0.0.1"
+            ? [FileOf($"account-{service.Host}-{service.Port}.json"), file, FileOf($"account-localhost-{service.Port}.json")]
+            : [];
+        return Array.Find(older, static file => File.Exists(file) || (file is not null && File.Exists(OwnFile.CopyOf(file)))) ?? file;
+    }
+
+    private async Task<bool> HasSaveAsync(AccountClient player)
+    {
+        try
+        {
+            return (await OpenDatabase(player).Root().Child($"users/{player.Current!.Id}/PlayerSave").ReadAsync()).Exists;
+        }
+        catch (DatabaseException trouble)
+        {
+            throw new AccountException(AccountError.NetworkRequestFailed, trouble.Message, trouble);
+        }
+    }
+
+    private static string PlaceOf(Uri address) => $"{(address.Host == "localhost" ? "127.0.0.1" : address.Host)}-{address.Port}";
 
     private static Uri? AddressOrNull(string address) => address.Length == 0 ? null : new Uri(address);
 }

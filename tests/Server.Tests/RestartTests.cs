@@ -23,4 +23,23 @@ public sealed class RestartTests
 
         Assert.Equal(3L, (await gold.ReadAsync()).Value);
     }
+
+    [Theory]
+    [InlineData("localhost", "127.0.0.1")]
+    [InlineData("127.0.0.1", "localhost")]
+    public async Task A_guest_is_the_same_by_either_name_of_this_machine(string first, string second)
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var door = new LoopbackServer(server.Connect(TimeProvider.System), port: 0);
+        var folder = Directory.CreateTempSubdirectory("velmoor");
+
+        Assert.Equal(await EnterAsync(first), await EnterAsync(second));
+        folder.Delete(recursive: true);
+
+        async Task<string> EnterAsync(string name)
+        {
+            using var game = new ServiceHost(new ServiceSettings { DatabaseUrl = $"http://{name}:{door.Address.Port}" }, TimeProvider.System, folder.FullName);
+            return (await game.Accounts.SignInAsGuestAsync()).Id;
+        }
+    }
 }

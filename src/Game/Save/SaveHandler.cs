@@ -277,6 +277,8 @@ public static class SaveHandler
         if (HostedServices.Accounts.HasLostSignIn)
             throw new DeviceException("DEVICE-SIGN-IN", "Account/SignInDamaged");
 
+        if (HostedServices.Accounts.IsAccountGone)
+            await HostedServices.Host.FindPlayerAsync(); // the right database may be back
         var player = HostedServices.Accounts.Current ?? await HostedServices.Accounts.SignInAsGuestAsync();
         return player.Id;
     }

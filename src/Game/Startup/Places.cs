@@ -9,6 +9,12 @@ public static class Places
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Velmoor");
 
+    /// <summary>Most shells leave the ~ of <c>--data=~/games</c> as it is. Where it has become a folder of that name, that one stays in use.</summary>
+    public static string FindHome(string folder) =>
+        (folder == "~" || folder.StartsWith("~/", StringComparison.Ordinal)) && !Directory.Exists(folder)
+            ? Environment.GetFolderPath(Environment.SpecialFolder.UserProfile) + folder[1..]
+            : folder;
+
     /// <summary>On Linux .NET takes checksums and random numbers from OpenSSL, and ends the process where there is none.</summary>
     /// <returns>One line that says so, or null.</returns>
     public static string? FindLack() =>

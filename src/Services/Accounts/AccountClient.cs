@@ -17,13 +17,13 @@ public sealed class AccountClient : IAccounts, IIdTokens
     private readonly SessionFile _file;
     private readonly Action<string> _report;
     private Session? _session;
-    private bool _wasUnknown;
+    private Session? _unknown; // the service doesn't know it now, but perhaps another day
     private Task<string?>? _renewal;
     private int _signIns; // tells an answer that another sign-in has overtaken it
 
     public Account? Current => _session?.Account;
     public bool NeedsPassword => _session is { IsRevoked: true };
-    public bool IsAccountGone => _session is null && _wasUnknown;
+    public bool IsAccountGone => _session is null && _unknown is not null;
     public bool HasLostSignIn => _session is null && _file.WasDamaged;
     public bool SendsMail => _addresses.IsHosted;
 
@@ -32,6 +32,9 @@ public sealed class AccountClient : IAccounts, IIdTokens
 
     /// <summary>Makes a refresh token for an account whose save lies in this player's own folder. It needs no proof.</summary>
     internal Func<string, string?>? OwnKeys { get; init; }
+
+    /// <summary>Whether an account has a save. A guest's key that was replaced is taken up again only for one.</summary>
+    internal Func<AccountClient, Task<bool>> HasSave { get; init; } = _ => Task.FromResult(true);
 
     /// <param name="sessionFile">Keeps the sign-in over restarts; null keeps it in memory.</param>
     /// <param name="report">Hears what a player or developer should know. No secret ever reaches it.</param>
@@ -95,11 +98,32 @@ public sealed class AccountClient : IAccounts, IIdTokens
     {
         lock (_gate)
         {
-            if (_file.Read() is not { } kept || kept.RefreshToken == _session?.RefreshToken || (only ?? kept.Account).Id != kept.Account.Id)
+            if (_file.Read() is not { } kept || kept.RefreshToken == (_session ?? _unknown)?.RefreshToken || (only ?? kept.Account).Id != kept.Account.Id)
                 return false;
             _session = kept;
             _signIns++;
             return true;
+        }
+    }
+
+    /// <summary>
+    /// Makes sure that the service knows who is signed in here. Where another one has answered for a while, as after a start of the
+    /// database on a wrong folder, that may be somebody whom the present guest has replaced.
+    /// </summary>
+    public async Task FindPlayerAsync()
+    {
+        SameThread.FromHere();
+        if ((_session ?? _unknown) is not { IsRevoked: false } present || await OwnTokenAsync() is not null)
+            return;
+
+        foreach (var kept in (Session[])[present, .. _file.ReadReplaced()])
+        {
+            var visitor = OpenAnother();
+            visitor._session = kept;
+            if (await visitor.OwnTokenAsync() is null || !await HasSave(visitor))
+                continue;
+            Enter(visitor._session);
+            return;
         }
     }
 
@@ -136,7 +160,10 @@ public sealed class AccountClient : IAccounts, IIdTokens
             throw new AccountException(AccountError.UserNotFound, "Nobody is signed in.");
 
         await AskAsync<JsonElement>("delete", new JsonObject { ["idToken"] = token });
-        Leave(deletedAccount: Current?.Id);
+        var deleted = Current!.Id;
+        lock (_gate)
+            _session = null;
+        _file.Delete(deleted);
     }
 
     /// <exception cref="HttpRequestException">The account service can't renew the token now; asking again later may help.</exception>
@@ -193,15 +220,14 @@ public sealed class AccountClient : IAccounts, IIdTokens
             is AccountError.InvalidUserToken or AccountError.UserTokenExpired or AccountError.UserNotFound or AccountError.UserDisabled)
         {
             _report($"Account {old.Account.Id} is signed out: {refusal.Message}");
+            var isUnknown = refusal.Error is not (AccountError.UserTokenExpired or AccountError.UserDisabled);
             lock (_gate)
             {
-                if (_session != old)
-                    return null;
-                _wasUnknown = refusal.Error is not (AccountError.UserTokenExpired or AccountError.UserDisabled);
-                if (_wasUnknown)
-                    Leave(); // perhaps only until the service's file is restored
-                else
-                    _session = old with { IsRevoked = true };
+                if (_session == old)
+                {
+                    _session = isUnknown ? null : old with { IsRevoked = true };
+                    _unknown = isUnknown ? old : null; // the file stays, for the service may know them again another day
+                }
             }
 
             return null;
@@ -243,13 +269,6 @@ public sealed class AccountClient : IAccounts, IIdTokens
     }
 
     private Account? TakeOverFromFile() => _session is null && ReadAgain() ? Current : null;
-
-    private void Leave(string? deletedAccount = null)
-    {
-        lock (_gate)
-            _session = null;
-        _file.Delete(deletedAccount);
-    }
 
     private void Keep(Session session)
     {

@@ -6,8 +6,8 @@ namespace Velmoor.Services.Accounts;
 
 /// <summary>
 /// Keeps the sign-in over restarts. For a guest it is the only key to everything they have earned, so it is written
-/// before the sign-in counts, and a second copy lies in another folder. A guest's key that is replaced or refused is kept
-/// beside it. Without a path it lives in memory.
+/// before the sign-in counts, and a second copy lies in another folder. A guest's key that is replaced is kept beside it.
+/// Without a path it lives in memory.
 /// </summary>
 /// <param name="isSealed">
 /// Lets only this user of this Windows read it. Not where the accounts lie in the same folder: players take that along to
@@ -15,6 +15,8 @@ namespace Velmoor.Services.Accounts;
 /// </param>
 internal sealed class SessionFile(string? path, bool isSealed, Action<string> report)
 {
+    private const string Replaced = ".guest-", Damaged = ".damaged";
+
     /// <summary>Nothing could be read of it, nor of the copy.</summary>
     public bool WasDamaged { get; private set; }
 
@@ -46,6 +48,12 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
         return session;
     }
 
+    /// <summary>The guests whose keys were replaced, the newest first.</summary>
+    public IEnumerable<Session> ReadReplaced() => path is null ? []
+        : new DirectoryInfo(Path.GetDirectoryName(path)!).GetFiles($"{Path.GetFileName(path)}{Replaced}*")
+            .OrderByDescending(static file => file.LastWriteTimeUtc).Select(static file => file.FullName)
+            .Where(static file => !file.EndsWith(Damaged, StringComparison.Ordinal)).Select(ReadFile).OfType<Session>();
+
     public void Write(Session session)
     {
         if (path is null)
@@ -54,8 +62,8 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
         WriteBoth(path, session);
     }
 
-    /// <param name="deletedAccount">The id of an account that the player has deleted. Any other guest's key is kept aside.</param>
-    public void Delete(string? deletedAccount)
+    /// <param name="deletedAccount">The id of the account that the player has deleted. Any other guest's key is kept aside.</param>
+    public void Delete(string deletedAccount)
     {
         if (path is null)
             return;
@@ -85,8 +93,8 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
         }
         catch (Exception damage) when (damage is JsonException or CryptographicException or UnauthorizedAccessException)
         {
-            WasDamaged = true;
-            var aside = file + ".damaged";
+            WasDamaged |= file == path || file == OwnFile.CopyOf(path!);
+            var aside = file + Damaged;
             File.Move(file, aside, overwrite: true);
             report($"The sign-in can't be read and was set aside as {aside}.");
             return null;
@@ -104,10 +112,10 @@ internal sealed class SessionFile(string? path, bool isSealed, Action<string> re
         OwnFile.Write(OwnFile.CopyOf(file), content);
     }
 
-    private void KeepGuestAside(string file, string? unless)
+    private void KeepGuestAside(string file, string unless)
     {
         if (Read()?.Account is { IsGuest: true } guest && guest.Id != unless)
-            File.Copy(file, $"{file}.guest-{Uri.EscapeDataString(guest.Id)}", overwrite: true);
+            File.Copy(file, $"{file}{Replaced}{Uri.EscapeDataString(guest.Id)}", overwrite: true);
     }
 
     private sealed record Kept(string Id, string? Email, string RefreshToken, string? Sum = null);

@@ -5,6 +5,7 @@ using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
 using Velmoor.Game.Tests.Startup;
+using Velmoor.Game.Ui;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 using Velmoor.Tests;
@@ -118,6 +119,26 @@ public sealed class AwayTests : IDisposable
             game.RunUntil(() => MissionScene.IsPlaying, what: "The start");
             Assert.Equal((40, 0), (Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.Gem)));
         }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_looks_in_while_another_database_answers_has_the_hero_again_with_the_right_one(bool beginsAnew)
+    {
+        var folder = PlayWhileAway(gems: 7, isKilled: true);
+        using (var wrong = new EmbeddedServer(TimeProvider.System))
+        using (Starting.AtSplash(Devices.On(wrong) with { DataFolder = folder }))
+        {
+            Assert.Equal(Translate.T("Account/NoLongerThere"), Starting.Message);
+            if (beginsAnew)
+                GameHost.Current.PressStart();
+        }
+
+        using var game = Starting.AtSplash(On(folder));
+        Assert.Equal("", Starting.Message);
+        game.Await(SaveHandler.InitializeAsync());
+        Assert.Equal(new Shop(Gold: 92, Gems: 8, Noted: 8), Shop.Now);
     }
 
     private static string[] FindUnsent(string folder) => Directory.GetFiles(Path.Combine(folder, "services"), "*unsent*.json");

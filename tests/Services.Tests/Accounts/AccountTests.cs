@@ -186,17 +186,46 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(default, foreign.Read(token));
     }
 
-    [Fact]
-    public void The_key_of_a_guest_whom_the_service_has_lost_opens_the_account_once_that_is_restored()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_guest_whom_the_service_has_lost_is_back_once_that_is_restored(bool beganAnew)
     {
         var guest = _game.Await(NewDevice("phone").SignInAsGuestAsync());
         using var empty = new EmbeddedStore();
-        var forgetful = NewDevice("phone", new EmbeddedHandler(_game.Clock, new EmbeddedAccounts(empty, _game.Clock)));
-        Assert.Null(_game.Await(forgetful.GetAsync()));
-        Assert.Null(NewDevice("phone").Current);
+        var elsewhere = new EmbeddedHandler(_game.Clock, new EmbeddedAccounts(empty, _game.Clock));
+        var lost = NewDevice("phone", elsewhere);
+        _game.Await(lost.FindPlayerAsync());
+        Assert.Equal((null, true), (lost.Current, lost.IsAccountGone));
+        var other = beganAnew ? _game.Await(lost.SignInAsGuestAsync()) : null;
 
-        var token = _game.Await(NewDevice($"phone.guest-{guest.Id}").GetAsync());
-        Assert.Equal(new TokenHolder(guest.Id), _server.Read(token!));
+        for (var change = 0; change < 2; change++)
+        {
+            var back = NewDevice("phone");
+            _game.Await(back.FindPlayerAsync());
+            Assert.Equal((guest, guest.Id), (back.Current, _server.Read(_game.Await(back.GetAsync())!).Uid));
+
+            var there = NewDevice("phone", elsewhere);
+            _game.Await(there.FindPlayerAsync());
+            Assert.Equal(other, there.Current);
+        }
+    }
+
+    [Fact]
+    public void The_right_service_may_come_back_before_the_player_begins_anew()
+    {
+        var guest = _game.Await(NewDevice("phone").SignInAsGuestAsync());
+        using var empty = new EmbeddedStore();
+        var elsewhere = new EmbeddedAccounts(empty, _game.Clock);
+        var isBack = false;
+        var phone = NewDevice("phone", new Answers(request =>
+            (isBack ? _server : elsewhere).Answer(request, request.Content!.ReadAsByteArrayAsync().Result)));
+        _game.Await(phone.FindPlayerAsync());
+        Assert.Null(phone.Current);
+
+        isBack = true;
+        _game.Await(phone.FindPlayerAsync());
+        Assert.Equal(guest, phone.Current);
     }
 
     [Theory]

@@ -1,6 +1,7 @@
 using Velmoor.Game.Shop.Passes;
 using Velmoor.Game.Startup.Entry;
 using Velmoor.Services;
+using Velmoor.Services.Accounts;
 using Velmoor.Services.Database;
 
 namespace Velmoor.Game.Startup.ServerGate;
@@ -43,7 +44,21 @@ public sealed class ServerStatusChecker : Component
         else if (await IsUpdateAvailableAsync())
             UpdateNotificationView.Open();
         else
-            OnServerCheckUpCompleted?.Invoke();
+            await OfferStartAsync();
+    }
+
+    private static async Task OfferStartAsync()
+    {
+        try
+        {
+            await HostedServices.Host.FindPlayerAsync().Within(ReadSeconds, "look for the player");
+        }
+        catch (Exception failure) when (failure is AccountException or TimeoutException)
+        {
+            Log.Warning($"{EntryBlock.Uptime} Nobody can tell yet who plays here: {failure.Message}"); // whoever presses Start asks again
+        }
+
+        OnServerCheckUpCompleted?.Invoke();
     }
 
     /// <returns>200, or when the maintenance will end, in Unix milliseconds; 0 when nobody knows.</returns>
