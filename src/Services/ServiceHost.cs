@@ -73,7 +73,8 @@ public sealed class ServiceHost : IDisposable
 
         var isClockReal = time == TimeProvider.System;
         _inside = settings.IsInsideGame ? new LateHandler(Open, worksInBackground: isClockReal) : null;
-        _project = _inside is null ? _web : new HttpClient(_inside) { Timeout = Timeout.InfiniteTimeSpan };
+        HttpMessageHandler? way = _inside is not null ? _inside : new Uri(Settings.DatabaseUrl).IsLoopback ? new FewConnections() : null;
+        _project = way is null ? _web : new HttpClient(way) { Timeout = Timeout.InfiniteTimeSpan };
 
         var accounts = new AccountAddresses(
             new Uri(Settings.AccountsUrl), new Uri(Settings.TokensUrl), Settings.ApiKey, IsHosted: settings.AccountsUrl.Length > 0);

@@ -1,3 +1,4 @@
+using System.Net.NetworkInformation;
 using Velmoor.Services;
 using Velmoor.Services.Embedded;
 
@@ -41,5 +42,24 @@ public sealed class RestartTests
             using var game = new ServiceHost(new ServiceSettings { DatabaseUrl = $"http://{name}:{door.Address.Port}" }, TimeProvider.System, folder.FullName);
             return (await game.Accounts.SignInAsGuestAsync()).Id;
         }
+    }
+
+    [Fact]
+    public async Task A_game_takes_few_of_the_places_for_all_that_it_asks_and_follows()
+    {
+        using var server = new EmbeddedServer(TimeProvider.System);
+        using var door = new LoopbackServer(server.Connect(TimeProvider.System), port: 0);
+        using var game = new ServiceHost(new ServiceSettings { DatabaseUrl = door.Address.AbsoluteUri }, TimeProvider.System);
+        var account = game.Database.Root().Child($"users/{(await game.Accounts.SignInAsGuestAsync()).Id}");
+        var heard = new CountdownEvent(2);
+        using var session = account.Child("Session").Listen(_ => heard.Signal());
+        using var switches = game.Database.Root().Child("FeatureFlags").Listen(_ => heard.Signal());
+        Assert.True(heard.Wait(TimeSpan.FromSeconds(20), TestContext.Current.CancellationToken));
+
+        await Task.WhenAll(Enumerable.Range(0, 30).Select(kind => account.Child($"Records{kind}").ReadAsync()));
+
+        var places = IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpConnections()
+            .Count(line => line.LocalEndPoint.Port == door.Address.Port && line.State == TcpState.Established);
+        Assert.InRange(places, 3, 4);
     }
 }
