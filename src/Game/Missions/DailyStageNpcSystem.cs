@@ -1,5 +1,7 @@
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.Items;
+using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions.Npcs;
@@ -96,6 +98,7 @@ public static class DailyStageNpcSystem
 
         var today = GetCurrentDateKey();
         var drawn = Candidates.GetAllSlotIDs().Select(slot => Draw(today, slot)).ToList();
+        PayForWonFights(drawn);
         if (save.DateKey == today && save.Assignments.SequenceEqual(drawn))
             return;
         var gone = save.Assignments.Except(drawn).OfType<DailyStageNpcAssignmentEntry>().ToList(); // a damaged record may have gaps
@@ -125,6 +128,25 @@ public static class DailyStageNpcSystem
 
         bool IsOpen(MapPropRawItemTurnInSave save) =>
             save is { Completed: false, AmountSubmitted: > 0 } && save.SubmissionID == visitor.DailySubmissionID;
+    }
+
+    /// <summary>A visitor who has left can't be asked for the reward any more.</summary>
+    private static void PayForWonFights(List<DailyStageNpcAssignmentEntry> today)
+    {
+        foreach (var tier in SaveHandler.GetAll<LevelSaveData>())
+        {
+            foreach (var fight in tier.ActSaveDatas.SelectMany(static act => act.AreaSaveDatas).SelectMany(static area => area.spawnKillRewardSaves).Where(HasLeft))
+            {
+                fight.RewardClaimed = true;
+                SaveHandler.Set(tier);
+                GetItemHandler.GetItemsFromCodeSilently(GetItemsData.FetchGetItemList(TaskReward.ResolveRewardData(fight.WonReward)?.GetItems));
+            }
+        }
+
+        bool HasLeft(MapPropSpawnKillRewardSave fight) =>
+            fight.IsWaiting && fight.SubmissionID.StartsWith(SubmissionPrefix, StringComparison.Ordinal)
+            && !today.Exists(visitor => visitor.DailySubmissionID == fight.SubmissionID)
+            && !Scene.InPlay<MapProp_SpawnKillReward>().Any(standing => standing.SubmissionID == fight.SubmissionID);
     }
 
     private static void ForgetPastVisitors()

@@ -117,6 +117,35 @@ public class TaskTests
         static MapProp_SpawnKillReward Rescue() => Level.ClonedArea!.Object.FindChild("Things/rescue")!.Get<MapProp_SpawnKillReward>();
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)] // the visitor has left
+    public void A_won_fight_pays_after_a_restart_too(int daysLater)
+    {
+        using var folder = new AccountFolder();
+        long keys;
+        using (var game = MissionScene.Play(172, folder.Options))
+        {
+            keys = Wallet.Amount(CurrencyType.SilverKey);
+            var fight = game.Get<DailyStageNpcSlot>().SpawnedInstance!.FindInChildren<MapProp_SpawnKillReward>()!;
+            game.StandAt(fight.Transform.Position);
+            fight.Enemies.ToList().ForEach(enemy => enemy.KillGameActor(null));
+            game.Step();
+        }
+
+        using var later = MissionScene.Play(172, folder.Options with { StartUtc = folder.Options.StartUtc!.Value.AddDays(daysLater).AddMinutes(1) });
+        if (daysLater == 0)
+        {
+            var fight = later.Get<DailyStageNpcSlot>().SpawnedInstance!.FindInChildren<MapProp_SpawnKillReward>()!;
+            later.StandAt(fight.Transform.Position);
+            Assert.Empty(fight.Enemies);
+            later.Run(0.5f);
+            later.Push(Key.Enter);
+        }
+
+        Assert.Equal(keys + 1, Wallet.Amount(CurrencyType.SilverKey));
+    }
+
     [Fact]
     public void A_visitor_whose_fight_lasts_past_midnight_pays_before_the_next_one_comes()
     {

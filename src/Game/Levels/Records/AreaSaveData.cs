@@ -44,4 +44,9 @@ public sealed class MapPropRawItemTurnInSave : SubmissionSave
 public sealed class MapPropSpawnKillRewardSave : SubmissionSave
 {
     public bool RewardClaimed;
+
+    /// <summary>The key of the reward, once the wave is beaten.</summary>
+    public string WonReward = "";
+
+    public bool IsWaiting => WonReward.Length > 0 && !RewardClaimed;
 }

@@ -61,10 +61,16 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
     {
         base.OnStarted();
         ClaimLabel?.BindClaimRewardButton(HandleClaimRewardButtonPressed, CanClaimReward);
-        if (GetOrCreateSave() is { RewardClaimed: true })
+        var save = GetOrCreateSave();
+        if (save is { RewardClaimed: true })
+        {
             Complete();
-        else
-            RefreshWaveLabel();
+            return;
+        }
+
+        if (save is { IsWaiting: true })
+            _stage = Stage.Cleared;
+        RefreshWaveLabel();
     }
 
     protected override void OnDeactivated()
@@ -202,6 +208,12 @@ public sealed class MapProp_SpawnKillReward : EnemySpawnPoint, ISubmissionPoint
         RefreshWaveLabel();
         if (!CanClaimReward)
             return;
+
+        if (ClaimLabel is not null && GetOrCreateSave() is { } save)
+        {
+            save.WonReward = RewardGetItemsDataKey;
+            LevelSaveData.SaveAtCurrentTier();
+        }
 
         OnWaveCleared.Invoke();
         if (ClaimLabel is null)
