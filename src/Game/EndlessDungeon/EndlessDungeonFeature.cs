@@ -53,6 +53,7 @@ public static class EndlessDungeonFeature
         _gameView = Template.Named(nameof(EndlessDungeonGameView)).Instantiate(menuButtonsRoot, active: false).Get<EndlessDungeonGameView>();
         (_tracker, _leaderboard) = (null, null); // after a takeover a run may be left, and the account be another
         menuButtonsRoot.Add<SeasonKeeper>();
+        TellOfCutOffRunAsync().Forget();
     }
 
     public static int GetCheckpointStartLevel() => Progress.CheckpointRunLevel;
@@ -172,6 +173,16 @@ public static class EndlessDungeonFeature
     }
 
     public static Task SyncCurrentPlayerLeaderboardNameAsync() => Leaderboard.SyncCurrentPlayerNameAsync();
+
+    /// <summary>Who was thrown out thinks that the run is over.</summary>
+    private static async Task TellOfCutOffRunAsync()
+    {
+        var game = _gameView;
+        while (game.Exists() && !QuietMoment.IsNow)
+            await Time.RealDelay(0.5f);
+        if (game.Exists() && !Tracker.HasActiveRun && OpenRunSaveData.FindCutOff() is { } cutOff)
+            HintViewManager.PlayRawMessage(Translate.T("Leaderboard/CutOffRun", cutOff.RunLevel), displayDurationSeconds: 5f, expandToFit: true);
+    }
 
     private static void RestorePartyHealthToFull()
     {

@@ -72,7 +72,7 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         }
 
         CurrentWave = EndlessDungeonFeature.CurrentRunLevel - 1;
-        _emptyHanded = EndlessDungeonFeature.CurrentRunState.IsOnFirstFloor ? EndlessDungeonProgressSaveData.GetCurrentSeasonSave().PaidOnStart : 0;
+        _emptyHanded = EndlessDungeonProgressSaveData.GetCurrentSeasonSave().PaidOnStart;
         StartWave();
     }
 
@@ -101,7 +101,8 @@ public sealed class GameMode_EndlessDungeon : GameMode_WaveBase
         fallen.ForEach(_parked.Forget);
         base.OnEnemyDeath(message);
         var season = EndlessDungeonProgressSaveData.GetCurrentSeasonSave();
-        if (EndlessDungeonFeature.CurrentRunState is { IsOnFirstFloor: true, HasOutlastedSeason: false })
+        var run = EndlessDungeonFeature.CurrentRunState;
+        if (!run.HasOutlastedSeason && (!run.HasClearedFloor || EndlessDungeonFeature.Tracker.IsFighting))
             season.SetPaidOnStart(season.PaidOnStart + fallen.Count(enemy => enemy.GivesExperience));
         if (!QuestInProgress || ActiveEnemyCount > 0 || !EndlessDungeonFeature.Tracker.IsFighting) // hero and foe may fall together
             return;

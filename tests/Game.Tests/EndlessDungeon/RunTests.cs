@@ -105,6 +105,65 @@ public class RunTests
         Assert.Equal(2, next.Await(Dungeon.Board.GetCurrentPlayerEntryAsync())!.Score);
     }
 
+    [Theory]
+    [InlineData("closes the window", 0, 5)]
+    [InlineData("closes the window", 1, 1)] // the day has brought another free run
+    [InlineData("goes home", 0, 1)]
+    public void A_run_that_is_cut_off_goes_on_from_its_floor_once_that_day(string how, int daysLater, int floor)
+    {
+        using var folder = new AccountFolder();
+        var start = folder.Options.StartUtc!.Value;
+        var game = MissionScene.Play(20, folder.Options);
+        Own(CurrencyType.EndlessDungeonPremiumKey, 1);
+        Enter();
+        for (var cleared = 0; cleared < 4; cleared++)
+            game.ClearLevel();
+        WaitForFoes()[0].KillGameActor(new AttackMessage { attacker = Hero, defender = WaitForFoes()[0] });
+        if (how == "goes home")
+        {
+            game.Await(EndlessDungeonFeature.LeaveCurrentRunAsync());
+            game.Arrive();
+        }
+        else
+        {
+            Restart(daysLater);
+            if (daysLater == 0)
+                game.RunUntil(() => Toast == Translate.T("Leaderboard/CutOffRun", 5), what: "The news of it");
+        }
+
+        Enter();
+        Assert.Equal((floor == 1, floor), (WaitForFoes()[0].CanDropGold, EndlessDungeonFeature.CurrentRunLevel)); // on floor 5 one has paid
+        game.ClearLevel();
+        Assert.Equal(how == "goes home" ? 0 : 1, Wallet.Amount(CurrencyType.EndlessDungeonPremiumKey));
+
+        if (floor > 1)
+        {
+            Restart(daysLater);
+            Enter();
+            Assert.Equal((true, 1), (WaitForFoes()[0].CanDropGold, EndlessDungeonFeature.CurrentRunLevel));
+        }
+
+        game.Dispose();
+
+        void Restart(int days)
+        {
+            game.Dispose();
+            game = MissionScene.Play(20, folder.Options with { StartUtc = start.AddDays(days).AddHours(1) });
+        }
+
+        void Enter()
+        {
+            EndlessDungeonFeature.OpenEndlessDungeonEntrance();
+            game.Enter();
+        }
+
+        IReadOnlyList<Enemy> WaitForFoes()
+        {
+            game.RunUntil(() => GameMode_EndlessDungeon.Instance?.SpawnedEnemies.Count > 1, what: "The wave");
+            return GameMode_EndlessDungeon.Instance!.SpawnedEnemies;
+        }
+    }
+
     [Fact]
     public void A_run_that_another_device_ends_counts_and_is_over()
     {

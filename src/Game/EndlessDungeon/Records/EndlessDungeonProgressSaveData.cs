@@ -30,7 +30,7 @@ public sealed class EndlessDungeonProgressSaveData : ISaveDataInstance
     /// </summary>
     public bool IsPaid;
 
-    /// <summary>So many foes have paid on the floor where the next run starts, and it was not cleared.</summary>
+    /// <summary>So many foes have paid on the floor where the next run starts, or goes on, and it was not cleared.</summary>
     public int PaidOnStart;
 
     public string KEY { get; set; } = SaveKey;

@@ -3,7 +3,7 @@ using Velmoor.Game.EndlessDungeon.Leaderboards;
 
 namespace Velmoor.Game.EndlessDungeon.Runs;
 
-/// <summary>The run that is being played, or the last one. It is never saved.</summary>
+/// <summary>The run that is being played, or the last one. <see cref="Records.OpenRunSaveData"/> keeps what is needed to go on with it.</summary>
 public sealed class EndlessDungeonRunState
 {
     public string AreaKey { get; init; } = "";
@@ -14,9 +14,8 @@ public sealed class EndlessDungeonRunState
     /// <summary>0 while the hero still fights.</summary>
     public long EndedAtUnix { get; internal set; }
 
-    public int StartRunLevel { get; init; } = 1;
-
-    public bool IsOnFirstFloor => CurrentRunLevel == StartRunLevel;
+    /// <summary>Until then the run has cost nothing.</summary>
+    public bool HasClearedFloor { get; internal set; }
 
     /// <summary>The level that is being fought.</summary>
     public int CurrentRunLevel { get; internal set; } = 1;

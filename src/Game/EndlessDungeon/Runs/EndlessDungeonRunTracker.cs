@@ -9,6 +9,7 @@ namespace Velmoor.Game.EndlessDungeon.Runs;
 public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
 {
     private RunPrice? _price; // null once it is taken
+    private OpenRunSaveData? _cutOff; // what the next run goes on with
     private LeaderboardSubmission? _pending;
     private LeaderboardSubmission _counted = new(); // what the run is worth so far
 
@@ -21,19 +22,28 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
     /// <summary>Comes before the run itself, which starts in its first room.</summary>
     internal void Charge(RunPrice price) => _price = price;
 
+    /// <inheritdoc cref="Charge"/>
+    internal void GoOnWith(OpenRunSaveData cutOff) => _cutOff = cutOff;
+
     public void StartRun(AreaData area, string enemySourceAreaKey, int startRunLevel)
     {
+        if (_cutOff is null)
+            OpenRunSaveData.Close();
+        else
+            _cutOff.TakeUp();
+
         _pending = null;
         CurrentRunState = new EndlessDungeonRunState
         {
             AreaKey = area.Key,
             EnemySourceAreaKey = enemySourceAreaKey,
-            StartedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds(),
+            StartedAtUnix = _cutOff?.StartedAtUnix ?? LeaderboardConstants.GetCurrentUnixTimeSeconds(),
             SeasonId = LeaderboardConstants.GetCurrentSeasonId(),
-            StartRunLevel = Math.Max(1, startRunLevel),
-            CurrentRunLevel = Math.Max(1, startRunLevel),
+            CurrentRunLevel = _cutOff?.RunLevel ?? Math.Max(1, startRunLevel),
+            HasClearedFloor = _cutOff is not null,
             IsRunActive = true,
         };
+        _cutOff = null;
         _counted = Describe();
     }
 
@@ -46,6 +56,8 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
         _price?.Take();
         _price = null;
         CurrentRunState.CurrentRunLevel = Math.Max(CurrentRunState.CurrentRunLevel, runLevel);
+        CurrentRunState.HasClearedFloor = true;
+        OpenRunSaveData.Keep(CurrentRunState.CurrentRunLevel, CurrentRunState.StartedAtUnix);
         Count();
     }
 
@@ -56,6 +68,7 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
             CurrentRunState.EndedAtUnix = LeaderboardConstants.GetCurrentUnixTimeSeconds();
             Count();
             _pending = _counted;
+            OpenRunSaveData.Close();
         }
 
         submission = _pending;
@@ -75,7 +88,7 @@ public sealed class EndlessDungeonRunTracker : ILeaderboardScoreSource
     {
         if (TryBuildSubmission(out var unsent))
             UnsentRuns.Keep(unsent); // again, for it may have its loadout by now
-        (_price, _pending, CurrentRunState) = (null, null, new());
+        (_price, _cutOff, _pending, CurrentRunState) = (null, null, null, new());
     }
 
     private void Count()

@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sound;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
+using Velmoor.Game.EndlessDungeon.Records;
 using Velmoor.Game.EndlessDungeon.Runs;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
@@ -62,18 +63,32 @@ public sealed class EndlessDungeonEntranceView : PopUpView
         NormalKeyRefreshTimeText.Text = FreeEntries.SecondsToRefill is { } seconds
             ? Translate.T("Leaderboard/Entrance_Refill", GameTimeUtlity.SecondToTimeSpanString(seconds))
             : Translate.T("Leaderboard/Entrance_Full");
+        if (OpenRunSaveData.FindCutOff() is { } cutOff)
+        {
+            BodyText.Text = Translate.T("Leaderboard/Entrance_GoOnBody", cutOff.RunLevel);
+            (EnterButton.Panel.Look, EnterButton.Note!.Text) = (Palette.Of(Meaning.Go), Translate.T("Leaderboard/Entrance_GoOn", cutOff.RunLevel));
+            return;
+        }
+
         EnterButton.Panel.Look = normal + premium > 0 ? Palette.Of(Meaning.Go) : Palette.Unusable;
         EnterButton.Note!.Text = (normal > 0 ? "EndlessDungeonNormalKey".AsSpriteTag() : CurrencyItem.GetSpriteTag(PremiumKey)) + " x 1";
     }
 
     private void EnterDungeon()
     {
-        if (_bindedAreaData is not { } dungeon || !(FreeEntries.Amount > 0 || Wallet.CheckPrice(PremiumKey, 1)))
+        var cutOff = OpenRunSaveData.FindCutOff();
+        if (_bindedAreaData is not { } dungeon || !(cutOff is not null || FreeEntries.Amount > 0 || Wallet.CheckPrice(PremiumKey, 1)))
             return;
 
         Audio.Play("places/Gate");
         UIController.CloseUIImmediately(Object);
-        LevelManager.Instance!.BuildArea(dungeon, pay: static () => EndlessDungeonFeature.Tracker.Charge(new RunPrice()));
+        LevelManager.Instance!.BuildArea(dungeon, pay: () =>
+        {
+            if (cutOff is null)
+                EndlessDungeonFeature.Tracker.Charge(new RunPrice());
+            else
+                EndlessDungeonFeature.Tracker.GoOnWith(cutOff);
+        });
     }
 
     /// <returns>The labels for how many there are, and for the line below the name.</returns>

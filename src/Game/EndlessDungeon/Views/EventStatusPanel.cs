@@ -9,7 +9,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.EndlessDungeon.Views;
 
-/// <summary>A line on the map for a player who has a chest to claim, or a free run and no cleared level in this season.</summary>
+/// <summary>A line on the map for a player whose run was cut off, who has a chest to claim, or a free run and no cleared level in this season.</summary>
 public sealed class EventStatusPanel : Component
 {
     public required Label EventStatusText { get; init; }
@@ -48,6 +48,12 @@ public sealed class EventStatusPanel : Component
     {
         var hasChest = GameManager.HasCompletedSaveLoad && EndlessDungeonProgressSaveData.HasChestToClaim();
         var shouldDisplay = hasChest || ShouldDisplayNoRecordHint();
+        if (GameManager.HasCompletedSaveLoad && OpenRunSaveData.FindCutOff() is { } cutOff)
+        {
+            (EventStatusText.Object.Active, EventStatusText.Text) = (true, Translate.T("Leaderboard/CutOffRun", cutOff.RunLevel));
+            return;
+        }
+
         EventStatusText.Object.Active = shouldDisplay;
         LocalizedText.Write(EventStatusText, hasChest ? "Leaderboard/AreaViewHint_Chest" : "Leaderboard/AreaViewHint_TodayNoRecord");
         if (!GameManager.HasCompletedSaveLoad)
