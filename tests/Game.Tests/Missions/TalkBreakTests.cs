@@ -57,6 +57,27 @@ public class TalkBreakTests
     }
 
     [Fact]
+    public void Who_was_cut_off_in_his_last_words_writes_the_rest()
+    {
+        using var folder = new AccountFolder();
+        using (var game = MissionScene.Play(330, folder.Options))
+        {
+            game.GoTo("LanternQuay");
+            Arena.AddFoe("Unclaimed", Travel.Hero.Transform.Position + Vector3.UnitZ * 5f).KillGameActor(null);
+            game.RunUntil(() => Scene.Find<TutorialPanel>() is not null, withinSeconds: 3f);
+            Assert.Equal("The Unclaimed", game.Get<TutorialPanel>().SpeakerName.Text);
+        }
+
+        using var later = MissionScene.Play(330, folder.Options);
+        later.RunUntil(() =>
+        {
+            TakeRewards(later);
+            return Scene.Find<TutorialPanel>() is not null;
+        }, withinSeconds: 20f);
+        Assert.Equal(("A letter from The Unclaimed", true), (later.Get<TutorialPanel>().SpeakerName.Text, later.Get<TutorialPanel>().Post.Active));
+    }
+
+    [Fact]
     public void First_words_that_another_device_cuts_off_wait_for_the_next_meeting()
     {
         using var game = MissionScene.Play(100);

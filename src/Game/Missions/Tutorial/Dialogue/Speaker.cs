@@ -4,6 +4,7 @@ using Velmoor.Engine.Tweens;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Startup.Records;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
@@ -16,7 +17,7 @@ internal static class Speaker
     private const float Sight = 16f;
     private const float SecondsToTurn = 0.25f;
     private const float MostDegreesAside = 65f;
-    private const string Person = "_Name", Letter = "_Letter";
+    private const string Person = "_Name", Letter = "_Letter", Foe = "CharacterNames/";
 
     /// <summary>The body of the one whom a term names, such as "CharacterNames/Registrar" or "Dialogue/Hetty_Name".</summary>
     public static Model? FindBody(string term, float within = Sight)
@@ -62,8 +63,10 @@ internal static class Speaker
         }
     }
 
-    public static bool IsElsewhere(string term, float within = Sight) =>
-        term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term, within) is null;
+    /// <summary>Foes speak to whoever has come to fight them, from however far. One whose last words were cut off may be gone.</summary>
+    public static bool IsElsewhere(string term, float within = Sight) => IsFoe(term)
+        ? !Scene.InPlay<Enemy>().Any(foe => term.EndsWith("/" + foe.SourceKey, StringComparison.Ordinal))
+        : term.EndsWith(Person, StringComparison.Ordinal) && FindBody(term, within) is null;
 
     /// <summary>Whether a line comes by post.</summary>
     public static bool Writes(string term) => term.EndsWith(Letter, StringComparison.Ordinal) || IsElsewhere(term);
@@ -76,8 +79,12 @@ internal static class Speaker
     {
         if (term == TutorialPanel.HeroSpeakerTerm && PlayerSaveData.FindShownName() is { } name)
             return name;
-        return TutorialPanel.TextOf(IsElsewhere(term) ? LetterOf(term) : term);
+        if (!IsElsewhere(term))
+            return TutorialPanel.TextOf(term);
+        return IsFoe(term) ? Translate.T("Dialogue/Foe_Letter", TutorialPanel.TextOf(term)) : TutorialPanel.TextOf(LetterOf(term));
     }
+
+    private static bool IsFoe(string term) => term.StartsWith(Foe, StringComparison.Ordinal);
 
     /// <summary>Never so far that the player would see only a back.</summary>
     private static void Turn(Transform who, Vector3 toward)
