@@ -62,10 +62,6 @@ internal sealed class MissionCheck(GameDataManager tables)
         .. from line in All<TutorialDialogueData>()
            where line.About.Length > 0 && !All<AreaData>().Any(area => Sample(area.Key)?.FindChild("Things/" + line.About) is not null)
            select $"tables/TutorialDialogueData.json, row \"{line.Key}\", About: found \"{line.About}\", expected the id of one of an area's things",
-        .. from area in All<AreaData>()
-           from prop in PlacedIn<StoryProp>(area.Key)
-           where prop.UntilHeard.Length > 0 && !All<TutorialDialogueData>().Any(line => line.ResolvedSequenceKey == prop.UntilHeard)
-           select $"areas/{area.PrefabAddress}.json, StoryProp.UntilHeard: found \"{prop.UntilHeard}\", expected the key of a talk",
     ];
 
     private string? FindMistake(MissionData mission)

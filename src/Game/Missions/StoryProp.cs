@@ -1,7 +1,6 @@
 using Velmoor.Engine.Assets;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
-using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Missions;
 
@@ -18,13 +17,8 @@ public sealed class StoryProp : Component
 
     public List<ChapterDifficulty> Difficulties { get; set; } = [.. Enum.GetValues<ChapterDifficulty>()];
 
-    /// <summary>The talk for which it stands there. Who comes back after that finds it gone.</summary>
-    public string UntilHeard { get; set; } = "";
-
     protected override void OnCreated()
     {
-        if (TutorialSaveData.GetSave()?.HasPlayedDialogue(UntilHeard) == true)
-            return;
         var thing = Template.Named(Shows).Instantiate(Stage, active: false);
         Object.Add(new AreaDifficultyContent { Groups = [new([thing], Difficulties)] });
     }

@@ -5,6 +5,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Save;
 using Velmoor.Game.Tests.Levels;
 using Velmoor.Game.Ui;
 
@@ -60,8 +61,26 @@ public class StoryPropTests
 
         game.GoTo("MillHill");
         game.GoTo("Area0");
-        Assert.DoesNotContain("People/Unclaimed", Shown());
-        Assert.Contains("Prop/LaidTable", Shown());
+        Assert.Contains("People/Unclaimed", Shown()); // nobody leaves a laid table
+    }
+
+    [Fact]
+    public void Who_has_been_at_the_supper_when_it_had_no_quest_hears_none_of_it_again()
+    {
+        using var folder = new AccountFolder();
+        using (MissionScene.Play(331, folder.Options))
+        {
+            var save = TutorialSaveData.GetOrCreateSave();
+            save.PlayedDialogueKeys = [.. save.PlayedDialogueKeys.Where(static key => !key.Contains("_331_")), "MainMission_330_Call", "MainMission_330_End"];
+            SaveHandler.Set(save);
+        }
+
+        using var game = MissionScene.Play(331, folder.Options);
+        game.GoTo("Area0");
+        game.StandAt(new Vector3(0f, 0f, 16f));
+        Assert.Empty(game.Listen(seconds: 3f));
+        game.Meet("Hetty");
+        Assert.Empty(game.Listen(seconds: 3f));
     }
 
     private static void Begin(int mission)

@@ -196,6 +196,13 @@ public sealed class TutorialSaveData : ISaveDataInstance
         SaveHandler.Set(this);
     }
 
+    /// <summary>Nobody hears again what had another name when it was said.</summary>
+    public void FollowRenamedDialogues()
+    {
+        if (LegacyDialogueKeys.Rename(PlayedDialogueKeys) | LegacyDialogueKeys.Rename(OwedDialogueKeys))
+            SaveHandler.Set(this);
+    }
+
     public void AddKillCount()
     {
         if (KillCount >= MaxKillCount)

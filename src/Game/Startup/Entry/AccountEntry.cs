@@ -70,6 +70,7 @@ internal static class AccountEntry
         foreach (var skill in SkillSaveData.MigrateLegacyPurpleLevels())
             SaveHandler.Set(skill);
         UniqueEquipmentSaveData.ReturnStrayPiecesToBag();
+        TutorialSaveData.GetSave()?.FollowRenamedDialogues();
     }
 
     /// <returns>False when entry was blocked, or another device has the account.</returns>
