@@ -27,7 +27,7 @@ public readonly record struct StatsSnapshot(
         stats.AddStat("MovementSpeed", row.MovementSpeed);
         HeroBase.SetStartingStats(stats, row);
         UpgradeRules.Attach(SaveHandler.GetAll<UpgradeSaveData>(), stats);
-        var weapon = HeroSaveData.SetBroughtRolls(
+        var weapon = HeroSaveData.PrepareBrought(
             UniqueEquipmentSaveData.Create(StarterHeroABTest.GetStarterEquipmentIDForHero(row.ID), tier: 0, isNew: false));
         foreach (var (line, roll) in PieceStats.LinesOf(weapon, weapon.Row!).Where(static grant => grant.Line.GetAffixType() == QvAffixType.StatGrant))
         {
@@ -35,7 +35,7 @@ public readonly record struct StatsSnapshot(
             new StatModifier().AttachToCombatUnit(stats, tag, amount, calculation);
         }
 
-        return Of(stats, new HeldWeapon(weapon.Row!, Level: 0, new CombatUnit()));
+        return Of(stats, new HeldWeapon(weapon.Row!, weapon.Level, new CombatUnit()));
     }
 
     /// <summary>Without a weapon he deals 0 to 0.</summary>

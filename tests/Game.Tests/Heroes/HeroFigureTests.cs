@@ -63,6 +63,7 @@ public sealed class HeroFigureTests : IDisposable
     public void A_newcomer_brings_what_was_shown_before_he_joined(int heroID)
     {
         Arena.AddHero("Pim", isUnlocked: true);
+        Wardrobe.Wear("WoodenSword", tier: 3).SetLevel(20, invoke: true); // the newcomer's is as good
         var view = PartyView.Open()!;
         view.ConfigureInitialPreviewHero(heroID);
         _game.Step();

@@ -53,7 +53,7 @@ public sealed class HeroSaveData : ISaveDataInstance
         return hero;
     }
 
-    /// <summary>A new hero comes with a weapon in his hand.</summary>
+    /// <summary>A new hero comes with a weapon in his hand, as good as the leader's.</summary>
     public static HeroSaveData UnlockHero(int id)
     {
         if (Find(id) is { } owned)
@@ -61,15 +61,20 @@ public sealed class HeroSaveData : ISaveDataInstance
 
         var hero = Create(id);
         var weapon = ItemSystem.GetNewUniqueEquipment(StarterHeroABTest.GetStarterEquipmentIDForHero(id), tier: 0, isNew: false);
-        SetBroughtRolls(weapon).SetToEquip(EquipmentPosition.MainHand, id);
+        PrepareBrought(weapon).SetToEquip(EquipmentPosition.MainHand, id);
         OnHeroUnlocked?.Invoke(id);
         return hero;
     }
 
-    /// <summary>What a hero brings is not left to chance, for his figures are promised before he joins.</summary>
-    internal static UniqueEquipmentSaveData SetBroughtRolls(UniqueEquipmentSaveData weapon)
+    /// <summary>
+    /// What a hero brings is not left to chance, for his figures are promised before he joins. Nor is it a beginner's, or who pays for
+    /// him would fight worse than before.
+    /// </summary>
+    internal static UniqueEquipmentSaveData PrepareBrought(UniqueEquipmentSaveData weapon)
     {
         weapon.SavedAffixes.ForEach(static affix => affix.rolledValue = 100);
+        if (PartySaveData.GetExistingPartySaveData() is { } party && Find(party.LeaderHeroID)?.FindWeapon() is { } best)
+            (weapon.Tier, weapon.Level) = (best.Tier, best.Level);
         return weapon;
     }
 
