@@ -3,9 +3,12 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Clock.Records;
+using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud.Lessons;
 using Velmoor.Game.Hud.Unlocks;
+using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Items.RewardViews;
 using Velmoor.Game.Levels;
@@ -172,7 +175,24 @@ public sealed class MenuButtonsManager : Component
 
     private void RefreshFreeGemsButton() => RefreshManagedButton(DailyFreeGemsButton, DailyAdsGemBundleController.HasFreeStep);
 
-    private void HandleHeroUnlocked(int heroID) => RefreshButtons();
+    /// <summary>Welcomes who has joined elsewhere than on the hero screen, and leads there.</summary>
+    private void HandleHeroUnlocked(int heroID)
+    {
+        RefreshButtons();
+        if (UIController.IsShowing(nameof(PartyView)))
+            return;
+
+        var title = Translate.T("PartyView/Joins", PartyManager.GetHeroName(heroID));
+        _unlocks.Add(new NewFunctionUnlockPresentation(UIController.GetHeroIcon(heroID), title)
+        {
+            FlyTarget = Box.Of(TopFunctionPanel.Opener),
+            Closed = () =>
+            {
+                if (!UIController.HasOpenUI()) // or the player is busy, and knows by now where to look
+                    PartyView.Open()?.ConfigureInitialPreviewHero(heroID);
+            },
+        });
+    }
 
     private void HandleSkillShopTutorialProgressChanged()
     {

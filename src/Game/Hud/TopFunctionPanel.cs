@@ -18,6 +18,8 @@ public sealed class TopFunctionPanel : Component
 {
     private SceneObject? _openedView;
 
+    public required SceneObject Opener { get; init; }
+
     /// <summary>Holds the buttons. What they open closes the panel after it.</summary>
     public required SceneObject ButtonsContainer { get; init; }
 
@@ -75,7 +77,13 @@ public sealed class TopFunctionPanel : Component
         var ranking = AddButton(sheet, "Ranking", "Leaderboard/Button", "Leaderboard", 0x2FB0A6);
 
         var dot = MenuBadges.AddDot(opener.Object);
-        var panel = root.Add(new TopFunctionPanel { ButtonsContainer = sheet, RankingButton = ranking, Notification = dot });
+        var panel = root.Add(new TopFunctionPanel
+        {
+            Opener = opener.Object,
+            ButtonsContainer = sheet,
+            RankingButton = ranking,
+            Notification = dot,
+        });
         panel.WireMailButton(mail, hud);
         ranking.OnClick.Wire(panel.OpenRanking);
         AddButton(sheet, "Settings", "Hud/Settings", "Settings", 0x6A5C94).OnClick.Wire(panel.OpenSettings);

@@ -1,10 +1,18 @@
 using Velmoor.Engine.Input;
+using Velmoor.Engine.Timing;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Views.Party;
+using Velmoor.Game.Hud.Badges;
+using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Items;
+using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Views;
 using Velmoor.Game.Tests.Hud;
+using Velmoor.Game.Tests.Shop;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Hud.Menus;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -43,5 +51,52 @@ public class PartyViewTests
         Controls.Press(Key.W);
         game.Settle();
         Assert.Equal("Default", Hero.animator.CurrentState().Name);
+    }
+
+    [Fact]
+    public void Who_buys_a_hero_and_follows_what_is_shown_fights_on_as_well_a_minute_later()
+    {
+        using var game = MissionScene.Play(59);
+        game.Run(2f);
+        var before = (Figures: StatsSnapshot.Of(Hero), Skills: CountSkills());
+        Own(CurrencyType.Gem, 80);
+        game.Enter(ShopView.ShopPageId.SpecialBundle);
+        var start = Time.UnscaledNow;
+        game.TapOn("Hero_Ysolde", "Buy");
+        game.Confirm();
+        game.Push(Key.Escape);
+
+        game.RunUntil(() => PopUPMenuUI_NewFunctionUnlock.IsOpen); // welcomes her, and flies to where she waits
+        game.RunUntil(() => UIController.IsShowing(nameof(PartyView)));
+        foreach (var step in (string[])["Lead the way!", "Put on "])
+        {
+            game.Run(1f); // to read it
+            Assert.StartsWith(step, game.Get<PartyView>().ReadyButton.Caption!.Text);
+            game.Tap("Foot/Ready");
+        }
+
+        game.Run(1f);
+        game.Tap("Window/Close");
+        game.Run(1f);
+        Assert.True(game.Get<Notification_OpenSkillView>().NotificationDot!.ActiveInHierarchy);
+        game.Tap("Bar/Skills");
+        foreach (var skill in SaveHandler.GetAll<SkillSaveData>())
+        {
+            game.Run(1f);
+            game.Tap(skill.Row!.Key + "/Card");
+            game.Run(1f);
+            game.Tap("Buttons/Equip");
+        }
+
+        game.Push(Key.Escape);
+        game.Run(1f);
+        var after = StatsSnapshot.Of(Hero);
+        Assert.InRange(Time.UnscaledNow - start, 10f, 60f);
+        Assert.Equal(("Ysolde", before.Skills), (Hero.CharacterData!.Key, CountSkills()));
+        Assert.InRange(after.Health, before.Figures.Health * 0.9f, before.Figures.Health * 1.1f); // she has a little less by nature
+        Assert.True(after.AttackMin + after.AttackMax >= before.Figures.AttackMin + before.Figures.AttackMax);
+        Assert.False(game.Get<Notification_OpenSkillView>().NotificationDot!.Active);
+
+        static int CountSkills() => HeroSaveData.Find(PartySaveData.LeaderID)!.EquippedSkills.Count;
     }
 }

@@ -1,4 +1,5 @@
 using Velmoor.Game.Data;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Heroes.Rows;
 using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Heroes.Views.Skills;
@@ -25,6 +26,14 @@ internal static class HudScreens
 
     [ScreenScene("heroes")]
     private static void OpenHeroes() => PartyView.Open()?.ConfigureInitialPreviewHero(1);
+
+    /// <summary>He has just joined, and another wears all the clothes.</summary>
+    [ScreenScene("new-hero")]
+    private static void WelcomeHero()
+    {
+        OpenHeroes();
+        HeroSaveData.UnlockHero(1);
+    }
 
     [ScreenScene("new-function")]
     private static void OpenNewFunction() => Announce(difficultyTier: -1, "Skills");

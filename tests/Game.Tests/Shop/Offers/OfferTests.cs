@@ -8,6 +8,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Merging;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Party;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Crafting;
@@ -122,7 +123,7 @@ public class OfferTests
             ("PocketFluff", () => ItemSystem.GetRawItem(5, 1), () => ItemSystem.GetRawItem(5, 2)),
             ("ElbowGrease", null, () => Upgrade("Health")),
             ("UnderTheMat", () => Wallet.TryPay(CurrencyType.Gold, int.MaxValue), () => Wallet.TryPay(CurrencyType.Gem, int.MaxValue)),
-            ("NewFriend", null, () => HeroSaveData.UnlockHero(3)),
+            ("NewFriend", null, () => WelcomeHero(game)),
             ("ShowCase", () => ItemSystem.GetNewUniqueEquipment(801, tier: 2), () => ItemSystem.GetNewUniqueEquipment(801, tier: 3)),
             ("ForestPicnic", () => game.GoTo("MillHill"), () => game.GoTo("NorthernForest")),
             ("Bandages", () => { Fall(game); Fall(game); }, () => Fall(game)),
@@ -431,6 +432,14 @@ public class OfferTests
     }
 
     private static int TimesSent(string eventName) => SaveHandler.GetWithKey<GARecordSaveData>(eventName)?.triggerTimes ?? 0;
+
+    private static void WelcomeHero(GameHost game)
+    {
+        HeroSaveData.UnlockHero(3);
+        game.SkipUntil(() => UIController.IsShowing(nameof(PartyView)));
+        game.Run(0.5f);
+        game.Push(Key.Escape);
+    }
 
     private static void KillElite()
     {

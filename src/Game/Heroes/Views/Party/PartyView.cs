@@ -39,8 +39,16 @@ public sealed class PartyView : PopUpView
     public required Image BaseAffixIconImage { get; init; }
     public required SceneObject AvailableWeaponsContainer { get; init; }
 
-    /// <summary>Stands in place of the price of a hero who is owned.</summary>
+    /// <summary>Stands in place of the price while the leader lacks nothing that another hero could give him.</summary>
     public required SceneObject LeadsText { get; init; }
+
+    /// <summary>Lets an owned hero lead, and the leader put on what another wears.</summary>
+    public required KitButton ReadyButton { get; init; }
+
+    /// <summary>Null while another than the leader is shown, or nobody has anything for him.</summary>
+    private HeroSaveData? Lender => IsLeaderShown && HeroSaveData.Find(_currentHeroViewID) is { } leader ? Outfits.FindLender(leader) : null;
+
+    private bool IsLeaderShown => _currentHeroViewID == PartySaveData.LeaderID;
 
     protected override void OnActivated()
     {
@@ -49,6 +57,7 @@ public sealed class PartyView : PopUpView
         _leaderAtOpening = PartyManager.Instance?.LeaderHeroPlayer;
         PartySaveData.OnPartySaveChanged += RefreshView;
         PartyManager.OnHeroBuilt += RefreshView;
+        HeroPlayer.OnEquipmentRefreshed += RefreshView;
         HeroSaveData.OnHeroUnlocked += HandleHeroUnlocked;
         CurrencySaveData.OnAmountChanged += RefreshPurchaseButtons;
     }
@@ -64,6 +73,7 @@ public sealed class PartyView : PopUpView
         base.OnDeactivated();
         PartySaveData.OnPartySaveChanged -= RefreshView;
         PartyManager.OnHeroBuilt -= RefreshView;
+        HeroPlayer.OnEquipmentRefreshed -= RefreshView;
         HeroSaveData.OnHeroUnlocked -= HandleHeroUnlocked;
         CurrencySaveData.OnAmountChanged -= RefreshPurchaseButtons;
     }
@@ -113,11 +123,31 @@ public sealed class PartyView : PopUpView
 
     private void RefreshPurchaseButtons()
     {
-        LeadsText.Active = HeroSaveData.Find(_currentHeroViewID) is not null;
+        var isOwned = HeroSaveData.Find(_currentHeroViewID) is not null;
         foreach (var button in HeroPurchaseButtons)
         {
-            button.Object.Active = !LeadsText.Active && button.HeroID == _currentHeroViewID;
+            button.Object.Active = !isOwned && button.HeroID == _currentHeroViewID;
             button.SetCost(CurrencyType.Gold, 0);
+        }
+
+        var lender = Lender;
+        LeadsText.Active = IsLeaderShown && lender is null;
+        ReadyButton.Object.Active = isOwned && !LeadsText.Active;
+        ReadyButton.Caption!.Text = lender is null
+            ? Translate.T("PartyView/Lead")
+            : Translate.T("PartyView/TakeOver", PartyManager.GetHeroName(lender.ID));
+    }
+
+    private void MakeReady()
+    {
+        if (Lender is { } lender)
+        {
+            Outfits.TakeOver(HeroSaveData.Find(_currentHeroViewID)!, lender);
+            Audio.Play("interface/Equip");
+        }
+        else
+        {
+            SwitchOrPreviewHero(_currentHeroViewID);
         }
     }
 
@@ -213,6 +243,7 @@ public sealed class PartyView : PopUpView
             BagContainer = heroes.Object,
             HeroPurchaseButtons = [.. Prices.Select(price => AddPrice(price.HeroID, price.Gold))],
             LeadsText = foot.Text("PartyView/Leads", "Leads", Letters.Heading with { Align = TextAlign.Center }).Sized(570f, 126f).Object,
+            ReadyButton = foot.Button("Ready", "PartyView/Lead", Meaning.Go).Sized(570f, 126f),
             HeroScreenSpaceView = preview,
             Sparks = MissionSparks.Add(preview.Object, playsAtOnce: false),
             RaceText = name,
@@ -223,6 +254,7 @@ public sealed class PartyView : PopUpView
             AvailableWeaponsContainer = weapons.Object,
         });
         view.HeroPurchaseButtons.ForEach(button => button.OnClick.Wire(view.UnlockHero));
+        view.ReadyButton.OnClick.Wire(view.MakeReady);
 
         (HeroFigure, Label) AddFigure(string statTag)
         {
