@@ -33,6 +33,8 @@ public class HeroBase : CharacterActor
     private readonly WornGear _gear;
     private readonly SetBonuses _sets;
     private readonly HeroSkills _skills;
+    private (float Health, int Most) _wounds; // after the last blow or cure
+    private (float Health, int Most) _woundsAsDressed; // what they have come to with his gear of now
     private List<StatModifier> _upgradeStatModifiers = [];
     private float _lastRegenerationTime;
     private float _damageTakenTime;
@@ -379,20 +381,21 @@ public class HeroBase : CharacterActor
         WalkSmoke?.Play();
     }
 
-    /// <summary>How wounded he is before a refresh. With the same maximum he keeps his exact health, which rounding would lower.</summary>
+    /// <summary>How wounded he is before a refresh. That goes back to the last blow or cure, or the rounding of each change would add up.</summary>
     private readonly struct HealthShare(HeroBase hero)
     {
-        private readonly float _ratio = hero.GetHealthRemainRatio();
-        private readonly float _health = hero.GetStat("Health").GetBaseValue();
-        private readonly int _max = hero.GetMaxHealth();
+        private readonly (float Health, int Most) _wounds = Read(hero) == hero._woundsAsDressed ? hero._wounds : Read(hero);
 
         public void Restore()
         {
-            if (hero.GetMaxHealth() != _max)
-                hero.SetHealthToRatio(_ratio);
+            if (hero.GetMaxHealth() != _wounds.Most)
+                hero.SetHealthToRatio(_wounds.Most < 1 ? 0f : _wounds.Health / _wounds.Most);
             else
-                hero.GetStat("Health").SetBaseValue(_health);
+                hero.GetStat("Health").SetBaseValue(_wounds.Health);
+            (hero._wounds, hero._woundsAsDressed) = (_wounds, Read(hero));
             hero.RefreshStatsBar();
         }
+
+        private static (float Health, int Most) Read(HeroBase hero) => (hero.GetStat("Health").GetBaseValue(), hero.GetMaxHealth());
     }
 }

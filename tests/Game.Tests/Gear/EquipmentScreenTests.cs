@@ -105,16 +105,16 @@ public class EquipmentScreenTests
     {
         using var game = Start();
         Wardrobe.Wear("GrannysQuilt");
-        var (equal, better) = (Wardrobe.Give("GrannysQuilt"), Wardrobe.Give("GrannysQuilt"));
+        var (equal, alike, better) = (Wardrobe.Give("GrannysQuilt"), Wardrobe.Give("GrannysQuilt"), Wardrobe.Give("GrannysQuilt"));
         better.SetLevel(5, invoke: false);
         SaveHandler.GetAll<UniqueEquipmentSaveData>().ForEach(static piece => piece.Edit(static rolled => rolled.SavedAffixes.Clear()));
         PartyManager.Instance!.LeaderHeroPlayer!.InvokeRefreshUniques();
         var health = game.OpenEquipment().Stats.Values[2];
 
-        Assert.Equal((null, false, false), Wear(equal)); // takes one off first, which lowers it for a moment
+        Assert.Equal((null, false, false), Wear(equal));
         Assert.Equal((TextColors.Gain, true, false), Wear(better));
         Assert.Equal((TextColors.Missing, false, true), Wear(equal));
-        Assert.Equal((null, false, false), Wear(equal));
+        Assert.Equal((null, false, false), Wear(alike));
 
         (string? Color, bool IsUp, bool IsDown) Wear(UniqueEquipmentSaveData piece)
         {

@@ -1,6 +1,7 @@
 using Velmoor.Game.Actors;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Gear;
 using Velmoor.Game.Gear.Inventory;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Heroes.Records;
@@ -48,6 +49,29 @@ public class LoadoutTests
             Assert.Equal(buffs, hero.ActiveBuffs);
             Assert.Equal(pieces, hero.UniqueEquipments);
         }
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(67)]
+    public void Ten_changes_of_hat_dress_the_hero_ten_times_and_leave_his_health_as_it_was(int health)
+    {
+        using var game = new GameHost();
+        Arena.Open();
+        var hero = Arena.AddHero("Aldren", isUnlocked: true);
+        var hats = new[] { Wardrobe.Wear("Bucket", tier: 7), Wardrobe.Wear("PartyHat") }; // he has more health in the first
+        hats[0].SetToEquip(EquipmentPosition.Head, hero.CharacterData!.ID);
+        hero.GetStat("Health").SetBaseValue(health);
+        var (most, dressed) = (new HashSet<int>(), 0);
+        HeroPlayer.OnEquipmentRefreshed += () => dressed++;
+
+        for (var change = 1; change <= 10; change++)
+        {
+            hats[change % 2].SetToEquip(EquipmentPosition.Head, hero.CharacterData!.ID);
+            most.Add(hero.GetMaxHealth());
+        }
+
+        Assert.Equal((2, 10, health), (most.Count, dressed, hero.GetCurrentHealth()));
     }
 
     [Fact]

@@ -113,12 +113,12 @@ public sealed class UniqueEquipmentSaveData : EquipmentSaveData
         return slots.FirstOrDefault(slot => WornAt(hero, slot).Count == 0, slots.FirstOrDefault(EquipmentPosition.Bag));
     }
 
-    /// <summary>What the hero wore there goes to the bag.</summary>
+    /// <summary>What the hero wore there goes to the bag. It is one change, and told once: he dresses anew each time.</summary>
     public void SetToEquip(EquipmentPosition position, int heroId)
     {
         var hero = HeroSaveData.Find(heroId) ?? throw new InvalidOperationException($"The player does not own hero {heroId}.");
         foreach (var displaced in WornAt(hero, position))
-            displaced.SetToUnEquip(heroId, invoke: true);
+            displaced.SetToUnEquip(heroId, invoke: false);
 
         LeaveHeroes(AnyHero); // no piece is ever worn by two
         hero.EquipUnique(this);
