@@ -43,6 +43,9 @@ public sealed class Turns : Component
         new(MenuButtonsManager.HasHint, WhenFree, MenuButtonsManager.ShowHint),
     ];
 
+    /// <summary>For accounts that begin in the middle: nothing that comes once in a life greets them.</summary>
+    public static void RememberAll() => Array.ForEach(Order, static turn => turn.Remember?.Invoke());
+
     protected override void OnFrameUpdate()
     {
         foreach (var turn in Order)
@@ -52,7 +55,11 @@ public sealed class Turns : Component
 
             var hasMoment = turn.HasMoment();
             if (hasMoment)
+            {
+                turn.Remember?.Invoke();
                 turn.Take();
+            }
+
             if (hasMoment || turn.HoldsOthers)
                 return;
         }
@@ -69,5 +76,8 @@ public sealed class Turns : Component
     {
         /// <summary>Nobody below passes it.</summary>
         public bool HoldsOthers { get; init; }
+
+        /// <summary>For what comes once: from now on it is not due.</summary>
+        public Action? Remember { get; init; }
     }
 }

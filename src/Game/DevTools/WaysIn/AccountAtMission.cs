@@ -4,6 +4,7 @@ using Velmoor.Game.CampCombat.Database;
 using Velmoor.Game.CampCombat.Records;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Records;
@@ -42,6 +43,7 @@ internal static class AccountAtMission
         SaveHandler.Set(mission);
 
         var missions = MainMissionSaveData.Rows!.Where(MainMissionSequence.IsMainMission).OrderBy(row => row.ID).ToList();
+        Turns.RememberAll();
         FinishLessons(missionID);
         OfferScreens.SeeOffersUpTo(missionID);
         CatchWanted(missions.Where(row => row.ID < missionID));
