@@ -71,26 +71,26 @@ public sealed class MainObjectiveFeature : Component
 
     private void HandleEnemyHit(Enemy enemy)
     {
-        if (FindHunted(enemy) is not { } objective || WantedList.GetOrCreateProgress(objective) is not { Encountered: false } progress)
+        if (FindHunted(enemy) is not { } foe || WantedList.GetOrCreateProgress(foe) is not { Encountered: false } progress)
             return;
         progress.Encountered = true;
         SaveHandler.Set(progress);
-        NotifyProgressChanged(bounceMenuIcon: objective == WantedList.GetCurrentObjective());
+        NotifyProgressChanged(bounceMenuIcon: foe == WantedList.GetCurrentObjective());
     }
 
     private void HandleEnemyKilled(Enemy enemy)
     {
-        if (FindHunted(enemy) is not { } objective || WantedList.GetOrCreateProgress(objective) is not { Defeated: false } progress)
+        if (FindHunted(enemy) is not { } foe || WantedList.GetOrCreateProgress(foe) is not { Defeated: false } progress)
             return;
 
-        var wasCurrentTarget = objective == WantedList.GetCurrentObjective();
+        var wasCurrentTarget = foe == WantedList.GetCurrentObjective();
         progress.Encountered = progress.Defeated = true;
         progress.DefeatPresentationSeen = false;
         progress.DefeatedAtUnix = GameTimeUtlity.ToTimeStamp(Time.UtcNow) / 1000;
         SaveHandler.Set(progress);
         _pendingDefeatPopupReadyAt = Time.UnscaledNow + DefeatPopupDelaySeconds;
         if (CanPresentInCurrentMode())
-            WantedList.ClaimReward(objective);
+            WantedList.ClaimReward(foe);
         NotifyProgressChanged(bounceMenuIcon: wasCurrentTarget && progress.RewardClaimed);
     }
 

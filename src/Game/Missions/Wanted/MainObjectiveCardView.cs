@@ -19,7 +19,7 @@ public sealed class MainObjectiveCardView : UiComponent
     private const float StampFall = 48f;
     private static readonly Color StampInk = Color.Hex(0xC93B35);
 
-    public required CharacterData Objective { get; init; }
+    public required CharacterData Foe { get; init; }
     public required Panel Paper { get; init; }
     public required Image TargetIcon { get; init; }
     public required SceneObject UnknownLabel { get; init; }
@@ -33,13 +33,13 @@ public sealed class MainObjectiveCardView : UiComponent
 
     public void Bind(CharacterData? currentTarget)
     {
-        var progress = WantedList.GetProgress(Objective);
+        var progress = WantedList.GetProgress(Foe);
         var isMet = progress is { Encountered: true };
         var isCompleted = WantedList.IsCompleted(progress);
         TargetIcon.Color = isMet ? Color.White : HiddenTargetColor;
         UnknownLabel.Active = !isMet;
-        CurrentTargetDeco.Active = Objective == currentTarget;
-        Paper.Look = Objective == currentTarget ? Palette.MarkedPanel : Palette.Panel;
+        CurrentTargetDeco.Active = Foe == currentTarget;
+        Paper.Look = Foe == currentTarget ? Palette.MarkedPanel : Palette.Panel;
         DefeatedPanel.Object.Active = Stamp.Object.Active = isCompleted;
         AreaIcon.Alpha = isCompleted ? 0f : 1f; // it keeps its room, where the stamp comes down
         RewardText.Alpha = progress is { RewardClaimed: true } ? 0f : 1f;
@@ -69,23 +69,23 @@ public sealed class MainObjectiveCardView : UiComponent
             .Unscaled().On(this);
     }
 
-    internal static MainObjectiveCardView Add(SceneObject parent, CharacterData objective)
+    internal static MainObjectiveCardView Add(SceneObject parent, CharacterData foe)
     {
-        var poster = Kit.In(parent).Panel(objective.Key, padding: 21f);
-        var frame = poster.Object.AddChild("Frame", new Panel { Look = FrameOf(objective.IsBoss) }).Sized(280f, 280f).Object;
-        var icon = frame.AddChild("Target", new Image { Sprite = WantedList.LoadEnemyIcon(objective) ?? Sprite.None, KeepsAspect = true })
+        var poster = Kit.In(parent).Panel(foe.Key, padding: 21f);
+        var frame = poster.Object.AddChild("Frame", new Panel { Look = FrameOf(foe.IsBoss) }).Sized(280f, 280f).Object;
+        var icon = frame.AddChild("Target", new Image { Sprite = WantedList.LoadEnemyIcon(foe) ?? Sprite.None, KeepsAspect = true })
             .Filling(8f);
         var unknown = Kit.Label(frame, "Unknown", "Missions/WantedUnknown", Letters.Title with { Size = 72f }, Palette.Cream, outline: 5f)
             .Filling();
-        poster.Text("CharacterNames/" + objective.Key, "Name", Letters.Heading with { Size = 44f, Align = TextAlign.Center });
-        var crime = Terms.Find($"CharacterNames/{objective.Key}_Poster") ?? "";
+        poster.Text("CharacterNames/" + foe.Key, "Name", Letters.Heading with { Size = 44f, Align = TextAlign.Center });
+        var crime = Terms.Find($"CharacterNames/{foe.Key}_Poster") ?? "";
         poster.Text(crime, "Crime", Letters.Centered with { VerticalAlign = TextAlign.Start }, Palette.FadedInk).Flexible(height: 1f);
 
-        var area = AreaData.Find(objective.AppearArea.Trim());
+        var area = AreaData.Find(foe.AppearArea.Trim());
         var place = poster.Row("Area", spacing: 9f);
         place.Icon(Icons.Find("AreaView/" + area?.IconPath.Trim()), 60f);
         place.Text(area is null ? "" : AreaData.GetTranslatedAreaName(area.Key), "Name");
-        var reward = poster.Text(WantedList.GetRewardSummary(objective), "Reward", Letters.Caption with { Size = 44f });
+        var reward = poster.Text(WantedList.GetRewardSummary(foe), "Reward", Letters.Caption with { Size = 44f });
 
         var next = poster.Object.AddChild("Next", new Panel { Look = Palette.Banner with { Radius = 24f } }).Sized(140f, 66f)
             .At(Spot.TopLeft, -6f, 6f);
@@ -94,7 +94,7 @@ public sealed class MainObjectiveCardView : UiComponent
             .Filling();
         return poster.Object.Add(new MainObjectiveCardView
         {
-            Objective = objective,
+            Foe = foe,
             Paper = poster.Object.Get<Panel>(),
             TargetIcon = icon,
             UnknownLabel = unknown.Object,

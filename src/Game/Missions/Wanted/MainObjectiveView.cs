@@ -31,12 +31,12 @@ public sealed class MainObjectiveView : PopUpView
     {
         _presented = presented;
         _onClosed = onClosed;
-        _cards.AddRange(WantedList.GetObjectives().Select(objective => MainObjectiveCardView.Add(CardRoot, objective)));
+        _cards.AddRange(WantedList.GetObjectives().Select(foe => MainObjectiveCardView.Add(CardRoot, foe)));
         MainObjectiveFeature.ProgressChanged += Refresh;
         Refresh();
 
         var first = presented.FirstOrDefault() ?? WantedList.GetCurrentObjective();
-        if (_cards.Find(card => card.Objective == first) is { } inSight)
+        if (_cards.Find(card => card.Foe == first) is { } inSight)
             Wall.Reveal(inSight.Box);
         if (presented.Length > 0)
             _presentation = Start(PlayDefeatPresentation());
@@ -57,7 +57,7 @@ public sealed class MainObjectiveView : PopUpView
 
     private IEnumerator<Wait> PlayDefeatPresentation()
     {
-        var stamped = _cards.FindAll(card => card.IsStamped && _presented.Contains(card.Objective));
+        var stamped = _cards.FindAll(card => card.IsStamped && _presented.Contains(card.Foe));
         var stamps = stamped.ConvertAll(card => card.PlayDefeatPresentation(afterSeconds: PopupShowDuration));
         yield return Wait.Until(() => stamps.TrueForAll(static stamp => !stamp.IsActive));
         yield return Wait.RealSeconds(CoinBurstDelayAfterDefeatSeconds);
@@ -67,7 +67,7 @@ public sealed class MainObjectiveView : PopUpView
             if (CoinBurstController.Instance is not { } bursts)
                 break;
             var hasLanded = false;
-            bursts.PlayRewardBurst(WantedList.ResolveRewardItems(card.Objective), card.Transform, () => hasLanded = true);
+            bursts.PlayRewardBurst(WantedList.ResolveRewardItems(card.Foe), card.Transform, () => hasLanded = true);
             yield return Wait.Until(() => hasLanded);
         }
 

@@ -15,44 +15,44 @@ namespace Velmoor.Game.Missions.Wanted;
 public static class WantedList
 {
     [ThreadStatic] private static IReadOnlyList<CharacterData>? _table;
-    [ThreadStatic] private static CharacterData[]? _objectives;
+    [ThreadStatic] private static CharacterData[]? _wanted;
 
     /// <summary>Whether a poster waits for its stamp. Others ask this every frame.</summary>
-    public static bool HasPendingPresentation => Array.Exists(GetObjectives(), static objective => IsPending(objective));
+    public static bool HasPendingPresentation => Array.Exists(GetObjectives(), static foe => IsPending(foe));
 
     public static CharacterData[] GetObjectives()
     {
         var table = GameDataManager.IsInitialized ? GameDataManager.Instance.GetAllGameData<CharacterData>() : null;
-        if (_objectives is null || table != _table)
+        if (_wanted is null || table != _table)
         {
             _table = table;
-            _objectives = [.. (table ?? []).Where(IsWanted).OrderBy(static row => row.MainObjectiveOrder).ThenBy(static row => row.ID)];
+            _wanted = [.. (table ?? []).Where(IsWanted).OrderBy(static row => row.MainObjectiveOrder).ThenBy(static row => row.ID)];
         }
 
-        return _objectives;
+        return _wanted;
     }
 
     public static bool IsWanted(CharacterData row) => row.MainObjectiveOrder > 0;
 
-    public static CharacterData? GetObjective(int enemyId) => Array.Find(GetObjectives(), objective => objective.ID == enemyId);
+    public static CharacterData? GetObjective(int enemyId) => Array.Find(GetObjectives(), foe => foe.ID == enemyId);
 
-    public static CharacterData? GetCurrentObjective() => Array.Find(GetObjectives(), static objective => !IsCompleted(GetProgress(objective)));
+    public static CharacterData? GetCurrentObjective() => Array.Find(GetObjectives(), static foe => !IsCompleted(GetProgress(foe)));
 
     public static CharacterData[] GetPendingPresentationObjectives() => Array.FindAll(GetObjectives(), IsPending);
 
     /// <summary>Null until the foe is met.</summary>
-    public static MainObjectiveProgressSaveData? GetProgress(CharacterData objective) =>
-        SaveHandler.GetWithKey<MainObjectiveProgressSaveData>(objective.Key);
+    public static MainObjectiveProgressSaveData? GetProgress(CharacterData foe) =>
+        SaveHandler.GetWithKey<MainObjectiveProgressSaveData>(foe.Key);
 
     /// <summary>A new record is not stored yet.</summary>
-    public static MainObjectiveProgressSaveData GetOrCreateProgress(CharacterData objective) =>
-        GetProgress(objective) ?? new MainObjectiveProgressSaveData { KEY = objective.Key, EnemyID = objective.ID };
+    public static MainObjectiveProgressSaveData GetOrCreateProgress(CharacterData foe) =>
+        GetProgress(foe) ?? new MainObjectiveProgressSaveData { KEY = foe.Key, EnemyID = foe.ID };
 
     public static bool IsCompleted(MainObjectiveProgressSaveData? progress) => progress is { Defeated: true, RewardClaimed: true };
 
-    public static List<GetItem> ResolveRewardItems(CharacterData objective)
+    public static List<GetItem> ResolveRewardItems(CharacterData foe)
     {
-        var key = objective.MainObjectiveRewardGetItemsDataKey.Trim();
+        var key = foe.MainObjectiveRewardGetItemsDataKey.Trim();
         if (key.Length == 0)
             return [];
         if (IAPData.TryParseSingleRewardKey(key, out var type, out var amount))
@@ -60,12 +60,12 @@ public static class WantedList
         if (GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(key) is { } row)
             return GetItemsData.FetchGetItemList(row.GetItems);
 
-        Log.Warning($"[MainObjectiveFeature] Objective '{objective.Key}' references missing GetItemsData '{key}'.");
+        Log.Warning($"[MainObjectiveFeature] Objective '{foe.Key}' references missing GetItemsData '{key}'.");
         return [];
     }
 
-    public static string GetRewardSummary(CharacterData objective) =>
-        ResolveRewardItems(objective) is { Count: > 0 } rewards ? string.Join("  ", rewards.Select(FormatRewardItem)) : "Reward unavailable";
+    public static string GetRewardSummary(CharacterData foe) =>
+        ResolveRewardItems(foe) is { Count: > 0 } rewards ? string.Join("  ", rewards.Select(FormatRewardItem)) : "Reward unavailable";
 
     public static string FormatRewardItem(GetItem item)
     {
@@ -75,24 +75,24 @@ public static class WantedList
         return $"{tag}{GetItemsData.ResolveRewardAmount(item)}";
     }
 
-    public static Sprite? LoadEnemyIcon(CharacterData objective)
+    public static Sprite? LoadEnemyIcon(CharacterData foe)
     {
-        var path = objective.EnemyIconPath.Trim();
+        var path = foe.EnemyIconPath.Trim();
         if (path.Length == 0)
             return null;
 
         var icon = Icons.Find(path);
         if (icon is null)
-            Log.Warning($"[MainObjectiveFeature] There is no icon '{path}' for objective '{objective.Key}'.");
+            Log.Warning($"[MainObjectiveFeature] There is no icon '{path}' for the poster of '{foe.Key}'.");
         return icon;
     }
 
     /// <summary>Pays for a defeated foe, once, and without a view: the poster shows it.</summary>
-    internal static void ClaimReward(CharacterData objective)
+    internal static void ClaimReward(CharacterData foe)
     {
-        if (GetProgress(objective) is not { Defeated: true, RewardClaimed: false } progress)
+        if (GetProgress(foe) is not { Defeated: true, RewardClaimed: false } progress)
             return;
-        if (ResolveRewardItems(objective) is not { Count: > 0 } rewards)
+        if (ResolveRewardItems(foe) is not { Count: > 0 } rewards)
             return;
 
         progress.RewardClaimed = true;
@@ -100,5 +100,5 @@ public static class WantedList
         GetItemHandler.GetItemsFromCodeSilently(rewards);
     }
 
-    private static bool IsPending(CharacterData objective) => GetProgress(objective) is { Defeated: true, DefeatPresentationSeen: false };
+    private static bool IsPending(CharacterData foe) => GetProgress(foe) is { Defeated: true, DefeatPresentationSeen: false };
 }
