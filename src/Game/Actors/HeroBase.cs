@@ -239,11 +239,14 @@ public class HeroBase : CharacterActor
 
     public void RefreshDerivedAttackStats()
     {
-        if (CombatUnit is null)
-            return;
+        if (CombatUnit is not null)
+            SetMagicAttack(CombatUnit, CharacterData);
+    }
 
-        var (spells, weapon) = (this.OwnStat("SpellDamage"), this.OwnStat("MagicWeaponDamage"));
-        GetStat("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, GetBaseMagicAttackValue())));
+    internal static void SetMagicAttack(CombatUnit stats, CharacterData? row)
+    {
+        var (spells, weapon) = (stats.GetStatByTag("SpellDamage").GetFinalValueFloat(), stats.GetStatByTag("MagicWeaponDamage").GetFinalValueFloat());
+        stats.GetStatByTag("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, GetBaseMagicAttackValue(row))));
     }
 
     public virtual void RefreshUpgrades(IEnumerable<UpgradeSaveData> records)

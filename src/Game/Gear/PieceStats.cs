@@ -7,7 +7,7 @@ using Velmoor.Game.Heroes;
 
 namespace Velmoor.Game.Gear;
 
-/// <summary>Foresees what a weapon will do once it is worn.</summary>
+/// <summary>What a piece does for whoever wears it, also before somebody does.</summary>
 internal static class PieceStats
 {
     private const string WeaponDamage = "WeaponDamage";
@@ -34,6 +34,14 @@ internal static class PieceStats
 
         void Add(float amount, CalculationType calculation) => new StatModifier().AttachToCombatUnit(stats, WeaponDamage, amount, calculation);
     }
+
+    /// <summary>The plain stat of its kind; null for a weapon, whose damage is its own.</summary>
+    public static (string Tag, int Amount)? FindImplicit(EquipmentDataBase row, int level) => row.GetEquipmentGroup() switch
+    {
+        EquipmentGroup.Weapon or EquipmentGroup.None => null,
+        EquipmentGroup.Amulets => ("Attack", row.MinValue),
+        _ => ("MaxHealth", GameValue.GetUniqueEquipmentHealthBoost(level)),
+    };
 
     /// <summary>All that a piece of its tier grants, with its rolls.</summary>
     public static IEnumerable<(EquipmentAffixData Line, AffixSave? Roll)> LinesOf(EquipmentSaveData piece, EquipmentDataBase row)

@@ -59,18 +59,9 @@ public class UniqueEquipment : Equipment
 
     private void EquipUniqueImplicits(EquipmentSaveData save, EquipmentDataBase data, GameActor wearer)
     {
-        switch (data.GetEquipmentGroup())
-        {
-            case EquipmentGroup.Weapon or EquipmentGroup.None:
-                ReleaseUniqueBonuses();
-                break;
-            case EquipmentGroup.Amulets:
-                _implicit.AttachToCombatUnit(wearer.CombatUnit, "Attack", data.MinValue, CalculationType.Additive);
-                break;
-            default:
-                var health = GameValue.GetUniqueEquipmentHealthBoost(save.Level);
-                _implicit.AttachToCombatUnit(wearer.CombatUnit, "MaxHealth", health, CalculationType.Additive);
-                break;
-        }
+        if (PieceStats.FindImplicit(data, save.Level) is var (tag, amount))
+            _implicit.AttachToCombatUnit(wearer.CombatUnit, tag, amount, CalculationType.Additive);
+        else
+            ReleaseUniqueBonuses();
     }
 }

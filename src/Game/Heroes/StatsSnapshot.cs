@@ -1,6 +1,8 @@
+using QV.Affixes;
 using QV.GameActors;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Damage;
+using Velmoor.Game.Actors.Loadout;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
 using Velmoor.Game.Gear;
@@ -19,23 +21,47 @@ public readonly record struct StatsSnapshot(
 {
     public static StatsSnapshot Of(HeroBase hero) => Of(hero.CombatUnit!, HeldWeapon.Of(hero.uniqueWeapon));
 
+    /// <summary>A hero of the player's: the leader as he stands there, any other in what he wears.</summary>
+    public static StatsSnapshot Of(int heroID) =>
+        heroID == PartySaveData.LeaderID ? PartyManager.Instance?.LeaderHeroPlayer is { } leader ? Of(leader) : default
+        : GameDataManager.Instance.GetGameDataWithID<CharacterData>(heroID) is { } row ? Of(row, HeroSaveData.Find(heroID)?.GetWornUniques() ?? [])
+        : default;
+
     /// <summary>A hero whom the player does not own yet, as he will join: with the upgrades, and the weapon that he brings.</summary>
-    public static StatsSnapshot OfNewcomer(CharacterData row)
+    public static StatsSnapshot OfNewcomer(CharacterData row) => Of(row, [HeroSaveData.PrepareBrought(
+        UniqueEquipmentSaveData.Create(StarterHeroABTest.GetStarterEquipmentIDForHero(row.ID), tier: 0, isNew: false))]);
+
+    /// <summary>A hero who may stand nowhere, as he would be in these pieces: with the upgrades, and without what passes.</summary>
+    internal static StatsSnapshot Of(CharacterData row, IReadOnlyList<UniqueEquipmentSaveData> worn)
     {
         var stats = new CombatUnit();
         stats.AddStat("MaxHealth", row.Health);
         stats.AddStat("MovementSpeed", row.MovementSpeed);
         HeroBase.SetStartingStats(stats, row);
         UpgradeRules.Attach(SaveHandler.GetAll<UpgradeSaveData>(), stats);
-        var weapon = HeroSaveData.PrepareBrought(
-            UniqueEquipmentSaveData.Create(StarterHeroABTest.GetStarterEquipmentIDForHero(row.ID), tier: 0, isNew: false));
-        foreach (var (line, roll) in PieceStats.LinesOf(weapon, weapon.Row!).Where(static grant => grant.Line.GetAffixType() == QvAffixType.StatGrant))
+
+        var pieces = worn.Where(static piece => !piece.EquipmentBalancedUpdated().NeedsReset).ToList();
+        foreach (var piece in pieces)
         {
-            var (tag, amount, calculation) = KivEquipmentAffixBindings.ReadStat(line, roll);
-            new StatModifier().AttachToCombatUnit(stats, tag, amount, calculation);
+            if (PieceStats.FindImplicit(piece.Row!, piece.Level) is var (tag, amount))
+                Add(tag, amount, CalculationType.Additive);
+            foreach (var (line, roll) in PieceStats.LinesOf(piece, piece.Row!))
+                Grant(line, roll);
         }
 
-        return Of(stats, new HeldWeapon(weapon.Row!, weapon.Level, new CombatUnit()));
+        foreach (var bonus in SetBonuses.Group(pieces).SelectMany(SetBonuses.GrantsOf))
+            Grant(bonus, roll: null);
+        HeroBase.SetMagicAttack(stats, row);
+        var weapon = pieces.Find(static piece => piece.Row!.GetEquipmentGroup() == EquipmentGroup.Weapon);
+        return Of(stats, weapon is null ? null : new HeldWeapon(weapon.Row!, weapon.Level, new CombatUnit()));
+
+        void Grant(AffixDefinition grant, AffixSave? roll)
+        {
+            if (grant.GetAffixType() == QvAffixType.StatGrant && KivEquipmentAffixBindings.ReadStat(grant, roll) is var (tag, amount, calculation))
+                Add(tag, amount, calculation);
+        }
+
+        void Add(string tag, float amount, CalculationType calculation) => new StatModifier().AttachToCombatUnit(stats, tag, amount, calculation);
     }
 
     /// <summary>Without a weapon he deals 0 to 0.</summary>

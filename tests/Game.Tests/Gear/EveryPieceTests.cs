@@ -52,7 +52,10 @@ public sealed class EveryPieceTests : IDisposable
             foreach (var grant in LinesOf(piece))
                 AssertGranted(grant, statsBefore);
             if (!_hero.ActiveBuffs.Any()) // a buff adds stats of its own
+            {
                 Assert.All(StatGainsOf(piece), gain => Assert.Equal(gain, new(gain.Key, StatsOf(_hero)[gain.Key] - statsBefore.GetValueOrDefault(gain.Key))));
+                AssertForeseen();
+            }
 
             TakeOff(piece);
             Assert.Equal(bare, Describe(_hero));
@@ -129,6 +132,7 @@ public sealed class EveryPieceTests : IDisposable
             var due = bonuses.Where(bonus => bonus.RequiredCount <= worn.Count).ToLookup(bonus => bonus.GetAffixType());
             Assert.Equal(due[QV.Affixes.AffixType.StatGrant].Select(bonus => bonus.Key), _hero.Equipped_StatModifiers.Select(stat => stat.DebugName));
             Assert.All(due[QV.Affixes.AffixType.AbilityGrant], bonus => Assert.True(_hero.HasAbility(bonus.Value), bonus.Key));
+            AssertForeseen();
         }
     }
 
@@ -175,6 +179,10 @@ public sealed class EveryPieceTests : IDisposable
         piece.SetToUnEquip(UniqueEquipmentSaveData.AnyHero, invoke: true);
         _game.Step();
     }
+
+    /// <summary>Screens show the figures of heroes who stand nowhere, and what a next level will bring.</summary>
+    private void AssertForeseen() =>
+        Assert.Equal(StatsSnapshot.Of(_hero), StatsSnapshot.Of(_hero.CharacterData!, HeroSaveData.Find(0)!.GetWornUniques()));
 
     private void AssertGranted(EquipmentAffixData grant, Dictionary<string, float> statsBefore)
     {

@@ -79,6 +79,23 @@ public class SkillViewTests
     }
 
     [Fact]
+    public void Each_skill_announces_what_its_next_level_changes_in_its_text()
+    {
+        using var game = MissionScene.Play(20);
+        Assert.All(SkillInventoryView.GetPreviewSkillDatas(), row =>
+        {
+            var skill = SkillSaveData.Find(row.ID) ?? ItemSystem.GetNewSkill(row.ID, amount: 1, isNew: false);
+            while (skill.Level < SkillData.MaxLevel)
+            {
+                var changes = SkillGain.Describe(row, skill.Level).Split(": ")[1].Split(", ").Select(change => change.Split(" → ")).ToList();
+                Assert.All(changes, change => Assert.Contains(change[0], SkillData.GetSkillDescription(row)));
+                skill.Edit(static skill => skill.Level++);
+                Assert.All(changes, change => Assert.Contains(change[1], SkillData.GetSkillDescription(row)));
+            }
+        });
+    }
+
+    [Fact]
     public void A_filter_keeps_the_skills_for_any_weapon_and_emptying_reaches_the_fight_at_the_close()
     {
         using var game = MissionScene.Play(20);

@@ -14,26 +14,44 @@ internal sealed class SetBonuses(HeroBase hero)
 
     private readonly List<AffixHandle> _handles = [];
 
-    /// <summary>A set with a bad row grants nothing and is logged; the others count.</summary>
-    public void Apply(IEnumerable<UniqueEquipmentSaveData> records)
+    /// <summary>The worn pieces of each set. Two of a kind count twice.</summary>
+    public static IEnumerable<List<EquipmentData>> Group(IEnumerable<UniqueEquipmentSaveData> records)
     {
         var pieces =
             from record in records
             where record.EquipmentPosition != EquipmentPosition.Bag && record.Row is { Available: true }
             where !string.IsNullOrWhiteSpace(record.Row!.SetKey)
             select record.Row!;
-        foreach (var set in pieces.GroupBy(piece => piece.SetKey.Trim(), StringComparer.OrdinalIgnoreCase))
+        return pieces.GroupBy(piece => piece.SetKey.Trim(), StringComparer.OrdinalIgnoreCase).Select(set => set.ToList());
+    }
+
+    /// <summary>What so many pieces of one set give.</summary>
+    public static IEnumerable<AffixDefinition> GrantsOf(List<EquipmentData> worn)
+    {
+        var rows = EquipmentSetAffixTable.Select(worn[0].SetKey);
+        foreach (var row in rows)
+            AffixGrantData.Validate(row, GameDataManager.Instance);
+        return rows.Length > 0 ? rows.Where(row => worn.Count >= row.RequiredCount)
+            : worn.Count >= PiecesForAffix ? ReadAffixOfPieces(worn)
+            : [];
+    }
+
+    /// <summary>A set with a bad row grants nothing and is logged; the others count.</summary>
+    public void Apply(IEnumerable<UniqueEquipmentSaveData> records)
+    {
+        foreach (var worn in Group(records))
         {
             var handle = new AffixHandle();
             try
             {
-                Grant(set.Key, [.. set], handle);
+                foreach (var grant in GrantsOf(worn))
+                    handle.Track(KivEquipmentAffixBindings.CreateHandle(grant, hero, hero, hero));
                 _handles.Add(handle);
             }
             catch (Exception failure)
             {
                 handle.Dispose();
-                Log.Error($"The bonus of the set '{set.Key}' was left out: {failure.Message}");
+                Log.Error($"The bonus of the set '{worn[0].SetKey.Trim()}' was left out: {failure.Message}");
             }
         }
     }
@@ -47,27 +65,15 @@ internal sealed class SetBonuses(HeroBase hero)
         }
     }
 
-    private void Grant(string set, List<EquipmentData> worn, AffixHandle handle)
-    {
-        var rows = EquipmentSetAffixTable.Select(set);
-        foreach (var row in rows)
-            AffixGrantData.Validate(row, GameDataManager.Instance);
-        foreach (var row in rows.Where(row => worn.Count >= row.RequiredCount))
-            handle.Track(KivEquipmentAffixBindings.CreateHandle(row, hero, hero, hero, null));
-
-        if (rows.Length == 0 && worn.Count >= PiecesForAffix)
-            GrantAffixOfPieces(set, worn, handle);
-    }
-
     /// <summary>A set without rows names one affix on its pieces.</summary>
-    private void GrantAffixOfPieces(string set, List<EquipmentData> worn, AffixHandle handle)
+    private static IEnumerable<AffixDefinition> ReadAffixOfPieces(List<EquipmentData> worn)
     {
         if (worn.Select(piece => piece.SetBonusAffixAt3.Trim()).FirstOrDefault(key => key.Length > 0) is not { } key)
-            return;
-
+            return [];
         if (AffixData.GetAffixDataWithFallback(key, log: false) is { } affix)
-            handle.Track(KivEquipmentAffixBindings.CreateHandle(affix, hero, hero, hero, null));
-        else
-            Log.Warning($"Set bonus affix '{key}' for set '{set}' was not found.");
+            return EquipmentAffixData.Project(affix);
+
+        Log.Warning($"Set bonus affix '{key}' for set '{worn[0].SetKey.Trim()}' was not found.");
+        return [];
     }
 }

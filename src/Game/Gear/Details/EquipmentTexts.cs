@@ -120,7 +120,7 @@ public static class EquipmentTexts
     {
         var (min, max) = GetDamage(piece, row);
         var isRaised = HasRolled(piece, "WeaponDamage") || HasRolled(piece, "UltimateDamage");
-        return $"{Translate.T(GameValue.UsesMagicAttack(row) ? "StatTag/MATK" : "EquipmentView_Damage")} {Number(min)} - {Number(max)}";
+        return $"{GetDamageName(row)} {Number(min)} - {Number(max)}";
 
         string Number(int value) => isRaised ? $"{value}".ColorChange(TextColors.Affix) : $"{value}";
     }
@@ -137,7 +137,10 @@ public static class EquipmentTexts
         return Translate.T("EquipmentView_PetDamage", min, max);
     }
 
-    private static (int Min, int Max) GetDamage(EquipmentSaveData piece, EquipmentDataBase row) =>
+    internal static string GetDamageName(EquipmentDataBase weapon) =>
+        Translate.T(GameValue.UsesMagicAttack(weapon) ? "StatTag/MATK" : "EquipmentView_Damage");
+
+    internal static (int Min, int Max) GetDamage(EquipmentSaveData piece, EquipmentDataBase row) =>
         GameValue.GetMinMaxDamage(row, piece.Level, new CombatUnit(), PieceStats.OfLeaderWith(piece, row));
 
     private static bool HasRolled(EquipmentSaveData piece, string statTag) =>

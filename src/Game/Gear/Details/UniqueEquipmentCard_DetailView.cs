@@ -30,7 +30,10 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
     public required SceneObject CostPanel { get; init; }
     public required Label CostText { get; init; }
 
-    /// <summary>Says what levels raise and rarity doesn't, before the gold is gone, and near the last level what comes then.</summary>
+    /// <summary>What the next level is worth.</summary>
+    public required Label GainText { get; init; }
+
+    /// <summary>Says that rarity raises none of it, and near the last level what comes then.</summary>
     public required Label LevelNote { get; init; }
     public required SceneObject Buttons { get; init; }
     public required KitButton DeleteButton { get; init; }
@@ -104,15 +107,24 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         CostText.Text = isAtCap
             ? Translate.T(piece.Tier < GameValue.MaxUniqueEquipmentTier ? "EquipmentView_MergeToGoOn" : "EquipmentView_MaxLevel")
             : EquipmentTexts.GetCostLine(EquipmentLevels.GetUpgradeNeeds(face.Group, piece.Level + 1));
-        LevelNote.Text = WayOn.Describe(piece, HeroID) is { Length: > 0 } wayOn
-            ? wayOn
-            : Translate.T("EquipmentView_LevelRaises" + (face.Group == EquipmentGroup.Weapon ? "Damage" : "Health"));
+        GainText.Object.Active = !isAtCap;
+        GainText.Text = CostPanel.Active && !isAtCap ? LevelGain.Describe(piece, face.Row!, HeroID) : "";
+        LevelNote.Text = WayOn.Describe(piece, HeroID) is { Length: > 0 } wayOn ? wayOn : Translate.T("EquipmentView_RarityAddsLines");
         DeleteButton.Object.Active = face.Group is not (EquipmentGroup.Pets or EquipmentGroup.Mounts);
         LevelUpButton.Object.Active = hasLevels && !isAtCap;
-        LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) ? Palette.Of(Meaning.Spend) : Palette.Unusable;
+        LevelUpButton.Panel.Look = EquipmentLevels.CanUpgradeEquipment(piece, face.Group) && !face.FitsNobody ? Palette.Of(Meaning.Spend) : Palette.Unusable;
         EquipButton.Object.Active = !piece.IsWorn;
         EquipButton.Panel.Look = EquipmentActions.CanWear(piece, HeroID) ? Palette.Of(Meaning.Go) : Palette.Unusable;
         UnEquipButton.Object.Active = piece is { IsWorn: true, IsEquippedWeapon: false }; // a weapon is replaced, never taken off
+    }
+
+    /// <summary>It may be for a hero to come.</summary>
+    private void AskToLevelUp()
+    {
+        if (Owned?.Row is { } row && !EquipmentActions.FitsAnyHero(row))
+            PurchaseConfirmationView.Open(over: Object)?.SetConfirmation("EquipmentView_FitsNobody", Translate.T("EquipmentView_LevelUp"), LevelUp);
+        else
+            LevelUp();
     }
 
     private void LevelUp()
@@ -211,6 +223,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
             BalanceUpdatedReason = outdated.Text("", "Reason", Letters.Centered with { Size = 28f }, Palette.FadedInk),
             BalanceResetButton = outdated.Button("Reset", "EquipmentView_Reset", Meaning.Go, "Refresh"),
             CostPanel = cost.Object,
+            GainText = cost.Text("", "Gain", Letters.Centered with { Weight = 900 }, Palette.Cream),
             CostText = cost.Text("", style: Letters.Centered with { Size = 38f, Weight = 900 }, color: Palette.Cream),
             LevelNote = cost.Text("", "LevelNote", Letters.Small with { Align = TextAlign.Center }, Palette.Cream),
             Buttons = buttons.Object,
@@ -227,7 +240,7 @@ public sealed class UniqueEquipmentCard_DetailView : EquipmentCard_DetailViewBas
         view.BalanceResetButton.OnRefused.Wire(view.TellFavourited);
         view.DeleteButton.OnClick.Wire(view.AskToSalvage);
         view.DeleteButton.OnRefused.Wire(view.TellFavourited);
-        view.LevelUpButton.OnClick.Wire(view.LevelUp);
+        view.LevelUpButton.OnClick.Wire(view.AskToLevelUp);
         view.LevelUpButton.TakesDoubleClicks = true; // for many levels in a row
         view.EquipButton.OnClick.Wire(view.Equip);
         view.UnEquipButton.OnClick.Wire(view.UnEquip);

@@ -22,6 +22,8 @@ public sealed class SkillData : IGameData
     public const string FULL_ART_PATH = "SkillArts/";
     public const int MaxLevel = 10;
     public const string PhysicalColor = "#352A21";
+    public const string FireColor = "#c93c00ff";
+    public const string ArcaneColor = "#d401b1ff";
 
     private static readonly int[] StartingLevels = [0, 2, 5, 8]; // by rarity
 
@@ -168,11 +170,11 @@ public sealed class SkillData : IGameData
     /// <summary>Colours a text by the skill's element.</summary>
     public string GetElementValueString(string value) => GetElementalType() switch
     {
-        Attacks.ElementalType.Fire => value.ColorChange("#c93c00ff"),
+        Attacks.ElementalType.Fire => value.ColorChange(FireColor),
         Attacks.ElementalType.Ice => value.ColorChange("#00d5ffff"),
         Attacks.ElementalType.Lightning => value.ColorChange("#dedb00ff"),
         Attacks.ElementalType.Physical => value.ColorChange(PhysicalColor),
-        Attacks.ElementalType.Arcane => value.ColorChange("#d401b1ff"),
+        Attacks.ElementalType.Arcane => value.ColorChange(ArcaneColor),
         _ => value,
     };
 

@@ -22,12 +22,19 @@ namespace Velmoor.Game.Heroes.Views.Skills;
 /// <summary>One skill in full: what it does and needs. An owned one is levelled, equipped and taken out here.</summary>
 public sealed class SkillCard_DetailView : SkillCardBase
 {
+    /// <summary>The elements' own colours are made for paper, and can't be read on the dark panel.</summary>
+    private static readonly IReadOnlyList<(string Own, string Lighter)> ColorsOnDark =
+        [(SkillData.PhysicalColor, TextColors.Value), (SkillData.FireColor, "#FF8A4D"), (SkillData.ArcaneColor, "#FF7FE6")];
+
     private bool _previewOnly;
 
     public required Label NameText { get; init; }
     public required Label RarityText { get; init; }
     public required Label RechargeText { get; init; }
     public required Label DescText { get; init; }
+
+    /// <summary>What the next level is worth.</summary>
+    public required Label GainText { get; init; }
     public required SceneObject RequireWeaponsContainer { get; init; }
     public required SceneObject RequireWeaponIcons { get; init; }
 
@@ -75,8 +82,9 @@ public sealed class SkillCard_DetailView : SkillCardBase
 
         Card.Icon.Sprite = SkillData.GetFullArtSprite() ?? Card.Icon.Sprite;
         var description = $"{SkillData.GetSkillDescription(SkillData)}\n{HitLine.Describe(SkillData)}".TrimEnd();
-        DescText.Text = description.Replace(SkillData.PhysicalColor, TextColors.Value); // that brown can't be read on the dark panel
+        DescText.Text = ColorsOnDark.Aggregate(description, static (text, color) => text.Replace(color.Own, color.Lighter));
         Buttons.Active = CardProgressBar!.Object.Active = Owned is not null;
+        GainText.Object.Active = Owned?.Level < SkillData.MaxLevel;
         NotFoundText.Active = Owned is null && !_previewOnly;
         if (Owned is not { } skill)
             return;
@@ -85,6 +93,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
         EquipButton.Object.Active = !UnEquipButton.Object.Active;
         MaxLevelText.Active = skill.Level >= SkillData.MaxLevel;
         UpgradeButton.Object.Active = !MaxLevelText.Active;
+        GainText.Text = MaxLevelText.Active ? "" : SkillGain.Describe(SkillData, skill.Level);
         UpgradeButton.SetCost(CurrencyType.Gold, SkillData.GetLevelUpGoldNeed(skill.Level));
         UpgradeButton.SetAvailabilityColor(skill.FindLevelUpRefusal() is null);
     }
@@ -168,8 +177,8 @@ public sealed class SkillCard_DetailView : SkillCardBase
         needs.Text("SkillView/Needs", color: Palette.FadedInk);
         var icons = needs.Row("Weapons", spacing: 6f, Spot.Left);
         var cards = CardProgressBar.Add(facts);
-        var description = window.Panel("Description", Palette.Chip, padding: 33f)
-            .Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
+        var words = window.Panel("Description", Palette.Chip, padding: 33f);
+        var description = words.Text("", style: Letters.Text with { Size = 38f }, color: Palette.Cream);
         var notFound = window.Text("SkillView/NotFound", "NotFound", Letters.Centered, Palette.FadedInk);
 
         var buttons = window.Row("Buttons");
@@ -184,6 +193,7 @@ public sealed class SkillCard_DetailView : SkillCardBase
             RarityText = rarity,
             RechargeText = recharge,
             DescText = description,
+            GainText = words.Text("", "Gain", Letters.Text with { Size = 38f, Weight = 900 }, Palette.Cream),
             RequireWeaponsContainer = needs.Object,
             RequireWeaponIcons = icons.Object,
             Buttons = buttons.Object,
