@@ -246,6 +246,45 @@ public class EquipmentScreenTests
         Assert.Equal((1, false), (Leader.EquippedUniqueKeys.Count, IsDetailOpen));
     }
 
+    [Theory]
+    [InlineData("MainHand/WoodenSword")]
+    [InlineData("Body/GrannysQuilt")]
+    public void A_level_brings_what_its_page_has_announced(string piece)
+    {
+        using var game = Start();
+        Wardrobe.Wear("GrannysQuilt");
+        Wardrobe.Wear("PostCap", tier: 4); // its rarity counts for both
+        foreach (var currency in new[] { CurrencyType.Gold, CurrencyType.WeaponScroll, CurrencyType.ArmorScroll })
+            Own(currency, 100_000);
+        game.OpenEquipment();
+        game.TapThrough(piece);
+        var page = game.Get<UniqueEquipmentCard_DetailView>();
+        for (var level = 2; level < 6; level++)
+        {
+            var next = page.GainText.Text.Split(" → ")[1];
+            game.TapThrough("LevelUp");
+            Assert.Contains($" {next} → ", page.GainText.Text);
+            if (piece.StartsWith("Main"))
+                Assert.Contains(next.Replace("-", " - "), page.Info.PrimaryStatText.Text);
+            else
+                Assert.Equal(next, $"{PartyManager.Instance!.LeaderHeroPlayer!.GetMaxHealth()}");
+        }
+    }
+
+    [Fact]
+    public void A_hero_who_does_not_lead_has_figures_too()
+    {
+        using var game = Start();
+        Wardrobe.Wear("PostCap", heroID: 1);
+        var screen = game.OpenEquipment();
+        game.TapThrough("NextHero");
+        var shown = screen.Stats.Values.ConvertAll(value => value.ValueText.Text);
+
+        PartyManager.Instance!.ChangeHero(1);
+        game.Run(0.5f);
+        Assert.Equal(screen.Stats.Values.ConvertAll(value => value.ValueText.Text), shown);
+    }
+
     [Fact]
     public void Even_a_common_piece_is_discarded_only_after_a_question()
     {

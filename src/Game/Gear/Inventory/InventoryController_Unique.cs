@@ -119,7 +119,7 @@ public sealed class InventoryController_Unique : InventoryControllerBase
             slot.SetEquipHintNotification(fillable.Contains(slot.EquipmentPosition));
         CoreRuneSlot.RefreshCoreRuneSlot(heroID);
         CycleHeroButton.Object.Active = OwnedHeroes.Count > 1;
-        Stats.IsShown = heroID == PartySaveData.LeaderID; // only the leader has stats
+        Stats.Show(heroID);
 
         var spare = SaveHandler.GetAll<UniqueEquipmentSaveData>().Where(piece => !piece.IsWorn);
         var bag = BagOrder.SortEquipmentList(spare, Sort.Type, Sort.Direction);

@@ -2,24 +2,29 @@ using Velmoor.Engine.Text;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Gear.Stats;
 
-/// <summary>The leader's numbers on the equipment screen, which change when he has dressed anew.</summary>
+/// <summary>A hero's numbers on the equipment screen.</summary>
 public sealed class HeroStats : Component
 {
     public required List<HeroValueView_StatTag> Values { get; init; }
     public required List<HeroStatPanel> Lines { get; init; }
 
-    public bool IsShown
+    /// <summary>Shows another hero's at once, and lets those of the same one count to what has changed.</summary>
+    public void Show(int heroID)
     {
-        get => Object.Active;
-        set
+        if (Values[0].HeroID != heroID)
         {
-            Object.Active = value;
-            Lines.ForEach(line => line.Object.Active = value);
+            Values.ForEach(value => value.ShowHero(heroID));
+            Lines.ForEach(line => line.ShowHero(heroID));
+        }
+        else if (heroID != PartySaveData.LeaderID) // who tells by himself once he has dressed
+        {
+            RefreshView();
         }
     }
 

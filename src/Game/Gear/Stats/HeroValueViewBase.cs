@@ -1,11 +1,12 @@
 using Velmoor.Engine.Tweens;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Heroes;
+using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Gear.Stats;
 
-/// <summary>One figure of the leader. It counts to a new value with a punch, green when it has risen and red when it has fallen.</summary>
+/// <summary>One figure of a hero. It counts to a new value with a punch, green when it has risen and red when it has fallen.</summary>
 public abstract class HeroValueViewBase : Component
 {
     private const float CountDuration = 0.15f;
@@ -21,6 +22,9 @@ public abstract class HeroValueViewBase : Component
     public SceneObject? ImproveArrow { get; init; }
     public SceneObject? DisproveArrow { get; init; }
 
+    /// <summary>Null for the leader.</summary>
+    public int? HeroID { get; private set; }
+
     /// <summary>As the player reads it, without colour.</summary>
     protected string Value => Figure.Format(_stats);
 
@@ -33,6 +37,16 @@ public abstract class HeroValueViewBase : Component
     {
         Tween.KillAll(this);
         Tween.CompleteAll(ValueText.Transform);
+    }
+
+    /// <summary>Shows somebody's value at once. It is nobody's gain or loss.</summary>
+    public void ShowHero(int heroID)
+    {
+        (HeroID, ChangeColor) = (heroID, null);
+        ImproveArrow?.Active = false;
+        DisproveArrow?.Active = false;
+        _count?.Kill();
+        RefreshView();
     }
 
     /// <summary>Reads the value anew and shows it at once.</summary>
@@ -62,7 +76,7 @@ public abstract class HeroValueViewBase : Component
 
     protected abstract void SetValueText();
 
-    private static StatsSnapshot ReadStats() => PartyManager.Instance?.LeaderHeroPlayer is { } hero ? StatsSnapshot.Of(hero) : default;
+    private StatsSnapshot ReadStats() => StatsSnapshot.Of(HeroID ?? PartySaveData.LeaderID);
 
     private void Show(StatsSnapshot stats)
     {
