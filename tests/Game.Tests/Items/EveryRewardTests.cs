@@ -1,14 +1,21 @@
+using Velmoor.Engine.Input;
+using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.EndlessDungeon.Rows;
+using Velmoor.Game.Gear.Details;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Grants;
+using Velmoor.Game.Items.Inventory;
+using Velmoor.Game.Items.Purchases;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Wanted;
 using Velmoor.Game.Shop.Rows;
+using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.Tests.Items;
 
@@ -30,6 +37,25 @@ public class EveryRewardTests
             look: _ => Rewards.Holdings());
 
         Assert.Equal(granted, found[0]);
+    }
+
+    [Fact]
+    public void In_a_question_a_tap_on_any_reward_tells_what_it_is_for()
+    {
+        using var game = MissionScene.Play(20);
+        var question = PurchaseConfirmationView.Open()!;
+        question.ItemContainer.Active = true;
+        Assert.All(AllRewards().DistinctBy(reward => reward.itemType), reward =>
+        {
+            Kit.In(question.ItemContainer).ShowRewards([reward]);
+            game.Run(0.4f);
+            game.Tap("Items/" + (reward.itemKey ?? $"{reward.itemType}"));
+            game.Run(0.4f);
+            Assert.True(Scene.FindAll<ItemInfoView>() is [{ PurposeText.Text.Length: > 0 }]
+                || UIController.IsShowing(UniqueEquipmentCard_DetailView.TemplateName) || UIController.IsShowing("SkillDetailCard"));
+            game.Push(Key.Escape);
+            game.Run(0.4f);
+        });
     }
 
     private static IEnumerable<GetItem> AllRewards() =>

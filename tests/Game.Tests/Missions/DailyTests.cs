@@ -3,6 +3,7 @@ using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Dailies;
@@ -40,6 +41,8 @@ public class DailyTests
 
         game.Tap("Chest 25/Card");
         Assert.Empty(SaveHandler.GetAll<DailyMissionChestSaveData>());
+        game.Get<ItemInfoView>().CloseView(); // which tells what waits in it
+        game.Run(0.3f);
         game.Tap(Missions[2].GetMissionData()!.Key + "/Claim");
         game.Run(0.6f);
         Assert.Equal("150/100", view.ExperienceBar.Caption.Text);

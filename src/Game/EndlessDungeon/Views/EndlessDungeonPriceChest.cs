@@ -4,6 +4,7 @@ using Velmoor.Game.DevTools.Buttons;
 using Velmoor.Game.EndlessDungeon.Rows;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
@@ -40,7 +41,11 @@ public sealed class EndlessDungeonPriceChest : Component
         ClaimedVisuals.Active = isClaimed;
         FloorText.Text = Translate.T(isClaimable ? "Leaderboard/FirstClear_Claim" : "Leaderboard/FirstClear_Floor", row.ClearStageLevel);
         RestText.Text = string.Join('\n', rewards.Skip(1).Select(Describe));
-        _onClick = onClick;
+        _onClick = isClaimable || isClaimed || first is null ? onClick : () =>
+        {
+            ItemInfoView.Show(first, Object);
+            onClick(); // says what is missing
+        };
     }
 
     [Button]

@@ -14,8 +14,8 @@ using Velmoor.Game.Ui.Widgets;
 namespace Velmoor.Game.Items.Cards;
 
 /// <summary>
-/// The card of an item on any screen: <c>row.ItemCard("Prize").Show(reward)</c>. A tap on a material tells where it is
-/// found, one on a piece of equipment previews it.
+/// The card of an item on any screen: <c>row.ItemCard("Prize").Show(reward)</c>. A tap tells what it is for, or
+/// previews a piece of equipment.
 /// </summary>
 public sealed class ItemCardReference : Component
 {
@@ -76,13 +76,15 @@ public sealed class ItemCardReference : Component
 
     public void Show(GetItem reward)
     {
-        var amount = GetItemsData.ResolveRewardAmount(reward);
+        var amount = Times(GetItemsData.ResolveRewardAmount(reward));
         if (ItemLook.PieceOf(reward) is { } piece)
-            Show(piece, reward.tier, Times(amount));
-        else if (reward.itemType == ItemType.RawItem && RewardRows.Material(reward) is { } material)
-            Show(material, amount);
-        else
-            Show(ItemLook.Of(reward), Times(amount));
+        {
+            Show(piece, reward.tier, amount);
+            return;
+        }
+
+        Show(ItemLook.Of(reward), amount);
+        SetClickAction(() => ItemInfoView.Show(reward, Object));
     }
 
     public void Show(RawItemData material, long amount, string? amountText = null)

@@ -1,7 +1,11 @@
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Actors.Rows;
 using Velmoor.Game.Data;
+using Velmoor.Game.Gear.Details;
+using Velmoor.Game.Heroes.Records;
+using Velmoor.Game.Heroes.Views.Skills;
 using Velmoor.Game.Items.Cards;
+using Velmoor.Game.Items.Grants;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Ui;
@@ -9,7 +13,7 @@ using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Items.Inventory;
 
-/// <summary>Tells what a thing in the bag is for, and of a material where it comes from.</summary>
+/// <summary>Tells what a thing is for, whether it is owned or only promised, and of a material where it comes from.</summary>
 public sealed class ItemInfoView : PopUpView
 {
     private const string PopupPath = "PopUPMenuUI_itemInfoView";
@@ -25,8 +29,22 @@ public sealed class ItemInfoView : PopUpView
 
     public static void Show(RawItemData material, long amount, SceneObject? over = null) => Open(over)?.Bind(material, amount);
 
-    public static void Show(CurrencyType currency, long amount) =>
-        Open(over: null)?.Bind(ItemLook.Of(currency), amount.CompactAbbreviate(), ItemPurpose.Of(currency), sources: []);
+    public static void Show(CurrencyType currency, long amount, SceneObject? over = null) =>
+        Open(over)?.Bind(ItemLook.Of(currency), amount.CompactAbbreviate(), ItemPurpose.Of(currency), sources: []);
+
+    /// <summary>What somebody would get: a piece and a skill show themselves in full.</summary>
+    public static void Show(GetItem reward, SceneObject over)
+    {
+        var amount = GetItemsData.ResolveRewardAmount(reward);
+        if (ItemLook.PieceOf(reward) is { } piece)
+            UniqueEquipmentCard_DetailView.Open(over)?.BindPreview(piece, PartySaveData.LeaderID, reward.tier, level: 0);
+        else if (reward.itemType == ItemType.Skills)
+            SkillInventoryView.ShowPreview(RewardRows.Skill(reward), over);
+        else if (reward.itemType == ItemType.RawItem && RewardRows.Material(reward) is { } material)
+            Show(material, amount, over);
+        else
+            Open(over)?.Bind(ItemLook.Of(reward), ((long)amount).CompactAbbreviate(), ItemPurpose.Of(reward), sources: []);
+    }
 
     /// <summary>Lets a tap on a card open this; without a material the tap does nothing.</summary>
     public static void BindRawItemCard(ItemCardReference card, RawItemData? item, long amount) =>

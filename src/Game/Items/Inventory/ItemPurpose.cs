@@ -12,6 +12,16 @@ internal static class ItemPurpose
 {
     public static string Of(CurrencyType currency) => Translate.T("Purpose/" + currency);
 
+    /// <summary>What is drawn by chance is explained as a whole.</summary>
+    public static string Of(GetItem reward) => reward.itemType switch
+    {
+        ItemType.LowUniqueEquipment or ItemType.LowUniqueEquipmentWithoutWeapon or ItemType.HighUniqueEquipment => Translate.T("Purpose/SomePiece"),
+        ItemType.LowRaritySkill or ItemType.HighRaritySkill or ItemType.AllRaritySkill => Translate.T("Purpose/SomeSkill"),
+        ItemType.UpgradeMaterials => Translate.T("Purpose/SomeScrolls"),
+        var type when GetItemsData.TryGetCurrencyType(type, out var currency) => Of(currency),
+        var type => Terms.Find("Purpose/" + type) ?? "",
+    };
+
     public static string Of(RawItemData material)
     {
         if (Terms.Find("Purpose/" + material.Key) is not null)

@@ -2,6 +2,7 @@ using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Data;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
@@ -29,6 +30,7 @@ public sealed class DailyMissionChest : Component
     private DailyMissionChestSaveData? Record => SaveHandler.GetWithKey<DailyMissionChestSaveData>($"{ID}");
     private bool IsEarned => DailyMissionProgressSaveData.GetDailyMissionProgressSaveData().DailyExperience >= DailyExperienceNeed;
     private GetItemsData? Row => GameDataManager.Instance.GetGameDataWithKey<GetItemsData>(GetItemKey);
+    private GetItem? FirstReward => GetItemsData.FetchGetItemList(Row?.GetItems).FirstOrDefault();
 
     public void RefreshView()
     {
@@ -36,7 +38,7 @@ public sealed class DailyMissionChest : Component
             SaveHandler.Set(new DailyMissionChestSaveData { KEY = $"{ID}", ID = ID });
 
         var isClaimable = Record is { Claimed: false };
-        if (GetItemsData.FetchGetItemList(Row?.GetItems) is [var first, ..])
+        if (FirstReward is { } first)
             Card.ShowReward(first, rarity: Rarity, isNew: isClaimable);
         else
             Card.Show("Chest", rarity: Rarity, isNew: isClaimable);
@@ -48,7 +50,7 @@ public sealed class DailyMissionChest : Component
         if (Record is { Claimed: true })
             HintViewManager.PlayMessage("CHEST_ALREADY_CLAIMED");
         else if (!IsEarned)
-            HintViewManager.PlayMessage("NOT_ENOUGH_EXPERIENCE");
+            TellWhatWaits();
         else
             FindInParents<DailyMissionView>()!.ClaimChests(this);
     }
@@ -92,5 +94,12 @@ public sealed class DailyMissionChest : Component
         });
         card.OnClick.Wire(chest.ClaimChest);
         return chest;
+    }
+
+    private void TellWhatWaits()
+    {
+        if (FirstReward is { } reward)
+            ItemInfoView.Show(reward, Object);
+        HintViewManager.PlayMessage("NOT_ENOUGH_EXPERIENCE");
     }
 }

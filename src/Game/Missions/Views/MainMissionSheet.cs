@@ -2,6 +2,7 @@ using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Hud;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Rows;
@@ -21,6 +22,8 @@ public sealed class MainMissionSheet : UiComponent
     private const float CompletedCrossoutThickness = 3f;
     private static readonly PanelLook OpenLook = Palette.Paper with { Radius = 33f, EdgeWidth = 5f };
     private static readonly PanelLook ReachedLook = OpenLook with { Body = Palette.MarkedPanel.Body };
+
+    private GetItem? _reward;
 
     public required Panel Paper { get; set; }
     public required Label QuestNumber { get; set; }
@@ -75,7 +78,6 @@ public sealed class MainMissionSheet : UiComponent
             .Filling(new Margins(28f, 12f, 186f, 82f));
         var bar = Bar.Add(sheet, "Progress", color: null).Sized(438f, 54f).At(Spot.BottomLeft, 158f, 22f);
         var reward = Card.Add(sheet, "Reward", 152f).At(Spot.Right, -22f);
-        reward.Panel.CatchesPointer = false;
         reward.Foot.Style = reward.Foot.Style with { Size = 38f };
 
         var tag = sheet.AddChild("Whereabouts", new Panel { Look = Palette.Banner with { Radius = 21f } }).Sized(height: 48f);
@@ -91,7 +93,7 @@ public sealed class MainMissionSheet : UiComponent
         claim.Object.Add<MainMissionClaimButtonFeedback>();
         completed.Active = false;
 
-        return sheet.Add(new MainMissionSheet
+        var view = sheet.Add(new MainMissionSheet
         {
             Paper = paper,
             QuestNumber = number,
@@ -103,10 +105,15 @@ public sealed class MainMissionSheet : UiComponent
             Completed = completed,
             Sparks = MissionSparks.Add(sheet, playsAtOnce: false),
         });
+        reward.OnClick.Wire(view.TellAboutReward);
+        return view;
     }
+
+    private void TellAboutReward() => ItemInfoView.Show(_reward!, Object);
 
     private void ShowReward(GetItem? reward)
     {
+        _reward = reward;
         Reward.Object.Active = reward is not null;
         if (reward is not null)
             Reward.ShowReward(reward);

@@ -47,9 +47,7 @@ internal sealed record ChestCard(string Key, string Title, CurrencyType Currency
     {
         var card = grid.Panel("ChestCardBase_" + name, padding: 18f);
         var title = card.Text(Title, "ShopItem_Title", ShopKit.Name with { Wrap = false });
-        var showcase = card.Showcase(Key, Rarity, height: 234f).Object.Parent!;
-        Kit.Button(showcase, "InfoButton", "", Meaning.Plain, "Info").Sized(84f, 87f).At(Spot.TopRight, -9f, -9f)
-            .OnClick.Add(() => ChestInfoView.Open(sourceKey, title.Text));
+        card.Showcase(Key, Rarity, height: 234f).AddInfoButton(() => ChestInfoView.Open(sourceKey, title.Text));
         var reward = card.Object.Add(new GetItemHandler { SourceKey = sourceKey });
         var purchase = new PurchaseWithCurrency_Chests { GetItemHandler = reward, CurrencyType = Currency, AmountNeed = 1 };
         return (card, card.PriceButton("Open").Object.Add(purchase));

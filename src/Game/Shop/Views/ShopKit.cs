@@ -40,6 +40,10 @@ internal static class ShopKit
         return Kit.Icon(tile.Object, "ShopItem_Image", icon, height * 0.8f);
     }
 
+    /// <summary>A small button at the corner of a showcase that tells more.</summary>
+    public static void AddInfoButton(this Image picture, Action tell) =>
+        Kit.Button(picture.Object.Parent!, "InfoButton", "", Meaning.Plain, "Info").Sized(84f, 87f).At(Spot.TopRight, -9f, -9f).OnClick.Add(tell);
+
     /// <summary>A button that pays as often as a timer allows, and otherwise says how long that will take.</summary>
     public static RewardVideoHandlerWithSaveTimer FreeButton(this Pane card, string timerKey, bool needsShow = true)
     {

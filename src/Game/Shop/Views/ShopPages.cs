@@ -1,6 +1,7 @@
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Missions.Tutorial;
 using Velmoor.Game.Shop.Chests;
 using Velmoor.Game.Shop.Sections;
@@ -98,7 +99,8 @@ internal sealed class ShopPages(Pane window)
     {
         var card = grid.Panel(key, padding: 18f);
         card.Text($"Items/{currency}", "ShopItem_Title", ShopKit.Name);
-        card.Showcase(currency.ToString(), rarity, height: 168f);
+        card.Showcase(currency.ToString(), rarity, height: 168f)
+            .AddInfoButton(() => ItemInfoView.Show(currency, amount: 1, card.Object));
         var notes = card.Row("Notes");
         var handler = RewardVideoHandlerWithAdsOrCurrency.Add(card, key + "Show", key, CurrencyType.Gold, gold, step);
         handler.CounterText = notes.Text("", "Left", ShopKit.Note, Palette.FadedInk);

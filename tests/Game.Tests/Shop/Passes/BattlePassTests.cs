@@ -46,9 +46,9 @@ public class BattlePassTests
         game.Tap("Features/MainPass");
         game.Run(0.5f);
         var (keys, gems) = (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem));
-        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
-        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass");
-        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
+        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass/State");
+        TapAndGoOn(game, "Tier 2/Rewards/Tracks/Freepass/State");
+        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass/State");
         Assert.Equal((keys + 1, gems), (Wallet.Amount(CurrencyType.SilverKey), Wallet.Amount(CurrencyType.Gem)));
 
         Own(CurrencyType.Gem, 139);
@@ -56,7 +56,7 @@ public class BattlePassTests
         Assert.Equal(139, Wallet.Amount(CurrencyType.Gem)); // the question comes first
         game.Run(0.3f);
         TapAndGoOn(game, "Buttons/Confirm");
-        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass");
+        TapAndGoOn(game, "Tier 3/Rewards/Tracks/PremiumPass/State");
         BattlePassRewards.UnlockTier(DefaultPassKey);
         Assert.Equal((100, 139 - 80 + 15), (Main.BattlePassExperience, Wallet.Amount(CurrencyType.Gem)));
 

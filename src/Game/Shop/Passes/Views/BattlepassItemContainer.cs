@@ -3,6 +3,7 @@ using Velmoor.Engine.Ui;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Grants;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Rows;
 using Velmoor.Game.Shop.Passes.Records;
 using Velmoor.Game.Shop.Rows;
@@ -17,6 +18,7 @@ public sealed class BattlepassItemContainer : Component
     private static readonly PanelLook LockedLook = Palette.EmptyCard with { HasShine = false };
 
     private BattlePassRewardsData? _row;
+    private (ItemCardReference Card, GetItem Reward)? _shown;
     private string _passKey = BattlePassManager.DefaultPassKey;
 
     public required BattlePassRewardTierType RewardTierType { get; init; }
@@ -29,6 +31,7 @@ public sealed class BattlepassItemContainer : Component
     public void Bind(BattlePassRewardsData row, string passKey)
     {
         (_row, _passKey) = (row, passKey);
+        _shown = null;
         ItemContainer.DestroyChildren();
         var path = CardPathOf(row, RewardTierType);
         if (path.Length == 0)
@@ -50,6 +53,8 @@ public sealed class BattlepassItemContainer : Component
         BattlepassLockPanel.Active = !isReached; // a tier that one gain passed over has no record, but can be claimed
         Get<Panel>().Look = isReached && !isClaimed ? Palette.MarkedPanel : LockedLook;
         ItemContainer.Get<CanvasGroup>().Alpha = isClaimed ? 0.45f : 1f;
+        if (_shown is var (card, reward)) // a tap on one that can be claimed goes through to the button
+            card.SetClickAction(ClaimNoti.Active ? null : () => ItemInfoView.Show(reward, Object));
     }
 
     public void ClaimReward() => BattlePassRewards.ClaimReward(_passKey, _row!, RewardTierType, ItemContainer.Transform);
@@ -79,7 +84,7 @@ public sealed class BattlepassItemContainer : Component
         return container;
     }
 
-    private static void BindDynamicItemCard(SceneObject itemCard, GetItemsData? reward)
+    private void BindDynamicItemCard(SceneObject itemCard, GetItemsData? reward)
     {
         if (reward is null || GetItemsData.FetchGetItemList(reward.GetItems) is not [var item])
             return;
@@ -93,7 +98,7 @@ public sealed class BattlepassItemContainer : Component
         if (item.itemType == ItemType.RawItem && RewardRows.Material(item) is null)
             Log.Warning($"Unable to bind Battle Pass raw item card for reward '{reward.Key}'.");
         card.Show(item);
-        card.SetClickAction(null); // a tap on a material claims it; only the month's companion shows itself in full
+        _shown = (card, item);
     }
 
     private static string CardPathOf(BattlePassRewardsData row, BattlePassRewardTierType track) => track switch
