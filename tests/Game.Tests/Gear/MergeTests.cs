@@ -158,6 +158,20 @@ public class MergeTests
         }
     }
 
+    [Fact]
+    public void Where_nothing_can_be_merged_a_piece_tells_how_many_others_it_lacks()
+    {
+        using var game = Start();
+        var ring = Wardrobe.Give("Doughnut");
+        Wardrobe.Give("Doughnut");
+        var view = OpenMerge(game);
+        Assert.Equal(Translate.T("EquipmentMerge/NoTarget"), view.Slots.Guide.Text);
+
+        view.Pick(ring);
+        game.Step();
+        Assert.Contains("needs 1 more", Toast);
+    }
+
     [Theory]
     [InlineData(3, 1)]
     [InlineData(4, 2)] // together

@@ -45,12 +45,18 @@ public sealed class MergeSelection
 
     public bool IsStaged(UniqueEquipmentSaveData piece) => _staged.Contains(piece);
 
+    public bool HasMergables => _mergeables.Exists(IsMergable);
+
     /// <summary>Whether enough other pieces could feed it.</summary>
-    public bool IsMergable(UniqueEquipmentSaveData piece)
+    public bool IsMergable(UniqueEquipmentSaveData piece) =>
+        piece.Tier < GameValue.MaxUniqueEquipmentTier && CountFoods(piece) >= MergeRule.Of(piece.Tier).FoodCount;
+
+    /// <summary>How many other pieces could feed it.</summary>
+    public int CountFoods(UniqueEquipmentSaveData piece)
     {
         var food = MergeRule.FoodOf(piece);
         var itself = IsUsableFood(piece) && food.Includes(piece) ? 1 : 0;
-        return piece.Tier < GameValue.MaxUniqueEquipmentTier && _usableFoods.GetValueOrDefault(food) - itself >= MergeRule.Of(piece.Tier).FoodCount;
+        return _usableFoods.GetValueOrDefault(food) - itself;
     }
 
     public bool MatchesFoodRequirement(UniqueEquipmentSaveData piece) =>

@@ -43,7 +43,7 @@ public sealed class MergeSlots : Component
         if (target is null)
         {
             Result.ShowEmpty();
-            (Guide.Text, Gain.Text) = (Translate.T("EquipmentMerge/PickTarget"), "");
+            (Guide.Text, Gain.Text) = (Translate.T(selection.HasMergables ? "EquipmentMerge/PickTarget" : "EquipmentMerge/NoTarget"), "");
             return;
         }
 

@@ -59,7 +59,7 @@ public sealed class UniqueEquipmentMergeView : PopUpView
         if (Selection.IsStaged(piece))
             Selection.Unstage(piece);
         else if (Selection.Stage(piece) is { } refusal)
-            HintViewManager.PlayMessage(refusal);
+            HintViewManager.PlayMessage(refusal, MergeSlots.DescribeFood(piece, Selection.CountFoods(piece))); // not every hint has room for it
         RefreshView();
     }
 
