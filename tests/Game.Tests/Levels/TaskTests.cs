@@ -6,6 +6,7 @@ using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Props.Tasks;
 using Velmoor.Game.Levels.Views;
 using Velmoor.Game.Missions.Npcs;
@@ -82,11 +83,12 @@ public class TaskTests
         static string HandOverPart(GameHost game)
         {
             game.GoTo("Area0");
-            var material = Place("visitor at the well").GetInChildren<MapProp_RawItemTurnIn>().RawItemKey;
-            Own(material, 2);
+            var errand = Place("visitor at the well").GetInChildren<MapProp_RawItemTurnIn>();
+            Own(errand.RawItemKey, 2);
             HandOver(game, "visitor at the well");
-            Assert.Equal(0, RawItemSaveData.GetAmount(material));
-            return material;
+            Assert.Equal(0, RawItemSaveData.GetAmount(errand.RawItemKey));
+            Assert.Equal($"2/{errand.TargetAmount}", ((MapPropLabel_RawItemTurnIn)errand.ClonedMapPropLabel!).FarText.Text);
+            return errand.RawItemKey;
         }
     }
 

@@ -63,7 +63,13 @@ public sealed class MapPropLabel_RawItemTurnIn : MapPropLabel
         Show(FarText, text);
     }
 
-    public void SetNote(string text) => Show(Note, text);
+    /// <summary>From afar it counts what was given, for the bag may hold nothing more of it.</summary>
+    public void SetHandedOver(int amount, int of)
+    {
+        Show(Note, amount > 0 ? Translate.T("Levels/HandedOver", amount, of) : "");
+        if (amount > 0)
+            (FarText.Text, FarText.Color) = ($"{amount}/{of}", Palette.Cream);
+    }
 
     public void ShowClosePanel() => SetPanelState(showClosePanel: true);
 

@@ -129,7 +129,7 @@ public sealed class MapProp_RawItemTurnIn : MapPropBase, ISubmissionPoint
 
         TaskReward.Show(label, ResolveRawItemData()?.GetIcon(), RewardGetItemsDataKey);
         label.SetRequiredAmountText(Owned, TargetAmount);
-        label.SetNote(save.AmountSubmitted > 0 ? Translate.T("Levels/HandedOver", save.AmountSubmitted, TargetAmount) : "");
+        label.SetHandedOver(save.AmountSubmitted, TargetAmount);
     }
 
     private void PlayNotEnoughRawItemHint()
