@@ -24,6 +24,9 @@ internal static class Characters
     public static bool IsInvisible(int character) =>
         character is 0xAD or 0xFEFF or >= 0x200B and <= 0x200F or >= 0x202A and <= 0x202E or >= 0xFE00 and <= 0xFE0F;
 
+    /// <summary>Most machines have them only in a font of coloured bitmaps, which can't be drawn.</summary>
+    public static bool IsEmoji(int character) => character is >= 0x2600 and <= 0x27BF or >= 0x1F000 and <= 0x1FAFF or >= 0xE0020 and <= 0xE007F;
+
     public static int Mirrored(int character)
     {
         const string pairs = "()[]{}<>«»";

@@ -147,8 +147,9 @@ internal sealed class TextComposer
     {
         var isRight = (_levels[at] & 1) == 1;
         var glyph = character < ' ' ? (ushort)0 : face.GlyphOf(isRight ? Characters.Mirrored(character) : character);
+        var isInvisible = Characters.IsInvisible(character) || (glyph == 0 && Characters.IsEmoji(character)); // a name reads better without boxes
         var advance = character == '\t' ? 4f * face.AdvanceOf(face.GlyphOf(' '))
-            : character < ' ' || Characters.IsInvisible(character) ? 0f
+            : character < ' ' || isInvisible ? 0f
             : face.AdvanceOf(glyph);
         if (_letters.Count > 0 && !isRight)
         {
@@ -156,7 +157,7 @@ internal sealed class TextComposer
             if (before.Face == face && before.Look.Size == look.Size && before.Character == at - 1)
                 before.Advance += face.KerningOf(before.Glyph, glyph) * look.Size;
         }
-        var isBlank = character is <= ' ' or '\u00A0' or '\u3000' || Characters.IsInvisible(character);
+        var isBlank = character is <= ' ' or '\u00A0' or '\u3000' || isInvisible;
         _letters.Add(new Letter(at, face, glyph, advance * look.Size, Vector2.Zero, look, _levels[at], null, isBlank));
     }
 

@@ -111,6 +111,10 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void An_emoji_that_no_font_can_draw_leaves_no_box() => // few machines have an outline of so new a one
+        Assert.Equal(TextLayout.Measure("Mira", Style), TextLayout.Measure("Mira\U0001FAE8", Style));
+
+    [Fact]
     public void French_thousands_need_no_other_font() =>
         Assert.All(TextLayout.Of("1\u202F215", Style).Glyphs.ToArray(), glyph => Assert.True(glyph is { Glyph: > 0, Face.Family: "Roboto" }));
 }

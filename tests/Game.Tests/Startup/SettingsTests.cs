@@ -87,6 +87,8 @@ public sealed class SettingsTests : IDisposable
     [InlineData("Corporal Tsipora", "pt", true)]
     [InlineData("Bullshit King", "en", false)]
     [InlineData("", "en", false)]
+    [InlineData("Mira 🦊", "en", true)]
+    [InlineData("🦊 🦊", "en", false)] // others may see nothing of it
     [InlineData("F u c k", "en", false)]
     [InlineData("Ki11ing Myself", "en", false)]
     [InlineData("FACES.COM/mira", "en", false)]

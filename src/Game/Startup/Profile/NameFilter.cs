@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 using Velmoor.Engine.Assets;
 
@@ -23,10 +25,14 @@ public sealed record NameFilter
     public bool Accepts(string name, string language)
     {
         var patterns = Patterns.Values.SelectMany(group => group).Concat(language == "pt" ? InPortuguese : OutsidePortuguese);
-        return !string.IsNullOrWhiteSpace(name)
+        return name.EnumerateRunes().Any(IsSeenByAll)
             && !Regex.IsMatch(name, string.Join('|', patterns), RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)
             && !Phrases.Any(phrase => name.Contains(phrase, StringComparison.OrdinalIgnoreCase));
     }
+
+    /// <summary>Many machines can't show an emoji.</summary>
+    private static bool IsSeenByAll(Rune letter) => !Rune.IsWhiteSpace(letter) && Rune.GetUnicodeCategory(letter)
+        is not (UnicodeCategory.OtherSymbol or UnicodeCategory.ModifierSymbol or UnicodeCategory.Format or UnicodeCategory.NonSpacingMark);
 
     [ContentCheck]
     private static IEnumerable<string> FindMistakes() => ContentCheck.TryEach(["settings/NameFilter.json"], static _ =>
