@@ -187,6 +187,7 @@ public sealed class LoginTests : IDisposable
     [Theory]
     [InlineData("", Password, "AccountBindFailed_EmptyFields")]
     [InlineData(Email, " ", "AccountBindFailed_EmptyFields")]
+    [InlineData("a@b", Password, "InvalidEmailFormat")]
     [InlineData("mira at the mill", Password, "InvalidEmailFormat")]
     [InlineData("pim@mill.example", "1234", "PasswordTooWeak")]
     [InlineData(Email, "red door", "WrongPassword")]

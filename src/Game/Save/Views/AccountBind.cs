@@ -59,11 +59,18 @@ public sealed class AccountBind : AccountBindBase
             Log.Warning("Email and password cannot be empty");
             HintViewManager.PlayMessage("AccountBindFailed_EmptyFields");
         }
+        else if (!CanGetMail(Email))
+        {
+            HintViewManager.PlayMessage("InvalidEmailFormat");
+        }
         else
         {
             WaitForBindingAsync().Forget();
         }
     }
+
+    /// <summary>The service takes "a@b" as well, but no mail would arrive there.</summary>
+    private static bool CanGetMail(string email) => LoginView.HasValidEmailFormat(email) && email.TrimEnd('.').LastIndexOf('.') > email.IndexOf('@') + 1;
 
     private async Task WaitForBindingAsync()
     {
@@ -122,6 +129,7 @@ public sealed class AccountBind : AccountBindBase
         var unlinked = window.Column("Unlinked", spacing: 24f);
         unlinked.Text(TermFor("Account/BindWhy"), style: Letters.Centered);
         var (email, password) = AddFields(unlinked);
+        unlinked.Text("Account/BindNote", style: Letters.Small with { Align = Letters.Centered.Align });
         var bind = unlinked.Button("Bind", "Account/Bind", Meaning.Spend, icon: "Link");
 
         var linked = window.Column("Linked", spacing: 24f);

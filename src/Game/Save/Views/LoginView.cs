@@ -34,7 +34,7 @@ public sealed class LoginView : AccountBindBase
         email.Length == 0 ? "PleaseEnterEmail" : HasValidEmailFormat(email) ? null : "InvalidEmailFormat";
 
     /// <summary>Only the bare address counts, not one with a name before it.</summary>
-    private static bool HasValidEmailFormat(string email) =>
+    internal static bool HasValidEmailFormat(string email) =>
         MailAddress.TryCreate(email, out var address) && address.Address.Equals(email, StringComparison.OrdinalIgnoreCase);
 
     private static async Task<Account?> SignInAsync(string email, string password)
