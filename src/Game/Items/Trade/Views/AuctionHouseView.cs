@@ -91,6 +91,7 @@ public sealed class AuctionHouseView : PopUpView
     {
         var window = Kit.Window(root, "Trade/Title", isFull: true, isBroad: true);
         var tabs = window.Tabs("Boards", "Trade/Offers", "Trade/Requests");
+        window.Text("Trade/Ranks", style: Letters.Small with { Align = Letters.Centered.Align }, color: Palette.FadedInk);
         var list = window.Scroll("Panels");
         var times = window.Column("Times", spacing: 0f);
         var view = window.AsPopup(new AuctionHouseView
