@@ -10,7 +10,10 @@ internal static class AmountLabel
     /// <summary>The dark red of a shortfall can't be read in a dark outline: such a text is brown in a light one.</summary>
     public static void Write(Label label, string text)
     {
+        var isShort = text.Contains(TextColors.Missing);
         label.Text = text;
-        (label.Color, label.OutlineColor) = text.Contains(TextColors.Missing) ? (Palette.Ink, Palette.Cream) : (Palette.Cream, Palette.Dark);
+        (label.Color, label.OutlineColor) = isShort ? (Palette.Ink, Palette.Cream) : (Palette.Cream, Palette.Dark);
+        if (isShort)
+            label.Outline = MathF.Max(label.Outline, 3f); // a plain button's letters have none
     }
 }

@@ -12,7 +12,7 @@ namespace Velmoor.Game.Items.Crafting;
 /// <summary>The recipes that the player has discovered, the new ones first.</summary>
 public sealed class CraftingView : PopUpView
 {
-    private const string CountColor = "#C9631A"; // an orange that is dark enough for paper
+    private const string CountColor = "#A84E10"; // an orange that is dark enough for paper
 
     private string _filter = RecipeFilterButton.All;
     private bool _isStale; // one find may unlock many recipes: the list is built once, so that all of them show as new

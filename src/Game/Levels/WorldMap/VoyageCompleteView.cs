@@ -24,7 +24,7 @@ public sealed class VoyageCompleteView : PopUpView
         window.AsPopup(new VoyageCompleteView
         {
             HighestTierText = window.Text("", "HighestTier", Letters.Caption),
-            NewRecord = window.Text("WorldMap/NewRecord", "NewRecord", Letters.Caption, Palette.Banner.Body.TopLeft).Object,
+            NewRecord = window.Text("WorldMap/NewRecord", "NewRecord", Letters.Caption, Palette.Banner.Body.BottomLeft).Object,
         });
     }
 }

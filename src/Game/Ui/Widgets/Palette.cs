@@ -48,8 +48,8 @@ public static class Palette
         Card(4, 0xD97A1E, trim: 0xFFE9A0, rays: 0.2f), Card(5, 0xB82F3C, trim: 0xFFD24A, rays: 0.3f),
     ];
 
-    /// <summary>For names on paper.</summary>
-    public static Color RarityInk(int rarity) => Cards[Math.Clamp(rarity, 0, Cards.Count - 1)].Body.BottomLeft;
+    /// <summary>For names on paper, where the cards' own green and orange would be too pale.</summary>
+    public static Color RarityInk(int rarity) => Color.Lerp(Cards[Math.Clamp(rarity, 0, Cards.Count - 1)].Body.BottomLeft, Dark, 0.25f);
 
     private static readonly PanelLook Spend = Button(0x9BE05A, 0x4FA93A, 0x2C6A26);
     private static readonly PanelLook Go = Button(0xFFB84D, 0xE07F1F, 0x8A4410);
