@@ -73,7 +73,7 @@ public static class Checkout
         else if (price == 0)
             Take(offer, grant);
         else if (Wallet.CheckPrice(currency, price))
-            Ask(offer, currency, price, grant, over, content ?? offer.GetRewards());
+            Ask(offer, currency, price, grant, over, content ?? offer.GetShownRewards());
     }
 
     internal static void WriteDown(IAPData offer) => GameTimerManager.CreateNewGameTimerKey(RecordKey(offer));
@@ -90,7 +90,7 @@ public static class Checkout
 
         question.SetView(price, currency, () => Take(offer, grant));
         question.TitleText.Find<LocalizedText>()?.Enabled = false;
-        question.TitleText.Text = Translate.T("Shop/Question", offer.GetTitle());
+        question.TitleText.Text = $"{Translate.T("Shop/Question", offer.GetTitle())}\n{offer.GetNote()}".TrimEnd();
         question.ItemContainer.Active = content.Count > 0;
         Kit.In(question.ItemContainer).ShowRewards(content);
     }

@@ -98,6 +98,12 @@ public sealed class IAPData : IGameData, ICheckedRow
 
     public List<GetItem> GetDailyRewards() => ReadReward(DailyRewardGetItemsData) ?? [];
 
+    /// <summary>What its card and its question show: of a round, what comes each day.</summary>
+    public List<GetItem> GetShownRewards() => HasDailyReward() ? GetDailyRewards() : GetRewards();
+
+    /// <summary>Says what cards can't; empty where there is nothing to add.</summary>
+    public string GetNote() => Terms.Find("Shop/Note_" + Key) ?? "";
+
     public bool TryGetPrice(out CurrencyType currency, out int amount)
     {
         (currency, amount) = (CurrencyType.Gold, 0);

@@ -34,8 +34,8 @@ public sealed class OfferCard : Component
 
         Title.Text = offer.GetTitle();
         Picture.Sprite = offer.GetContentType() == ContentType.Hero ? UIController.GetHeroIcon(offer.ItemID) : Icons.Find(offer.Key);
-        Kit.In(Rewards).ShowRewards(offer.HasDailyReward() ? offer.GetDailyRewards() : offer.GetRewards(), RewardStrip.CardSide);
-        Note?.Text = Terms.Find("Shop/Note_" + offer.Key) ?? "";
+        Kit.In(Rewards).ShowRewards(offer.GetShownRewards(), RewardStrip.CardSide);
+        Note?.Text = offer.GetNote();
         Note?.Object.Active = Note.Text.Length > 0;
     }
 

@@ -68,6 +68,9 @@ public sealed class BattlePassTierPanel : Component
         var pass = _passKey;
         question.SetConfirmation(Translate.T("Passes/UnlockQuestion", Tier + 1), "", () => BattlePassRewards.UnlockTier(pass));
         question.PurchaseButton.SetCost(CurrencyType.Gem, BattlePassRewards.TierUnlockGems);
+        question.ItemContainer.Active = true;
+        Kit.In(question.ItemContainer).ShowRewards(
+            ItemContainers.Where(static container => container.Object.Active).Select(static container => container.Reward).OfType<GetItem>());
     }
 
     internal static T InColumn<T>(T thing, BattlePassRewardTierType track) where T : Component =>

@@ -28,6 +28,8 @@ public sealed class BattlepassItemContainer : Component
     public required SceneObject ClaimedPanel { get; init; }
     public required SceneObject BattlepassLockPanel { get; init; }
 
+    public GetItem? Reward => _shown?.Reward;
+
     public void Bind(BattlePassRewardsData row, string passKey)
     {
         (_row, _passKey) = (row, passKey);
