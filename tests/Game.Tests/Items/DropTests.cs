@@ -6,8 +6,10 @@ using Velmoor.Game.Items.Cards;
 using Velmoor.Game.Items.Drops;
 using Velmoor.Game.Items.Drops.Kinds;
 using Velmoor.Game.Items.FlyOuts;
+using Velmoor.Game.Items.Inventory;
 using Velmoor.Game.Items.Records;
 using Velmoor.Game.Items.Rows;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Items;
@@ -73,6 +75,14 @@ public class DropTests
 
         Assert.InRange(Vector2.Distance(icon.Box.AnchoredPosition, counter.RectIn(Box.Of(bursts.Object)).Center), 0f, 5f);
         Assert.Equal("105", number.Text);
+
+        DropItemManager.DropGold(Hero.Transform.Position, amount: 5);
+        var bag = UIController.PopupUI(Template.Named(nameof(InventoryOverview)), UILayers.Screens); // nobody can fly to a counter that a window stops
+        game.Run(1f);
+        Assert.Equal("110", number.Text);
+        UIController.CloseUIImmediately(bag);
+        game.Step();
+        Assert.Equal("110", number.Text);
     }
 
     [Fact]

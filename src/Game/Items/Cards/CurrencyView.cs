@@ -41,16 +41,22 @@ public sealed class CurrencyView : Component
     public Button? ShopButton { get; set; }
     public SceneObject? ToShopButton { get; set; }
 
-    private long Counted => WaitsForCoins && !UIController.HasOpenPopup()
-        ? Math.Max(0, Wallet.Amount(CurrencyType) - DropItemCurrency_Gold.OnTheWay)
-        : Wallet.Amount(CurrencyType);
+    /// <summary>Behind a popup the coins stand still, and nobody should wait for them. What was counted then stays counted.</summary>
+    private long Counted
+    {
+        get
+        {
+            var owned = Wallet.Amount(CurrencyType);
+            return WaitsForCoins && !UIController.HasOpenPopup() ? Math.Max(owned - DropItemCurrency_Gold.OnTheWay, Math.Min(owned, _amount)) : owned;
+        }
+    }
 
     protected override void OnActivated()
     {
         CurrencySaveData.OnAmountChanged += RefreshView;
         MainMissionSaveData.OnMainMissionProgressChanged += RefreshShopMissionLock;
         GameManager.OnAllSaveLoadedCompleted += RefreshShopMissionLock;
-        Show(_amount = Counted);
+        Show(_amount = Wallet.Amount(CurrencyType));
         RefreshShopMissionLock();
     }
 
