@@ -64,6 +64,8 @@ public sealed class AccessTests : IDisposable
     [InlineData("odo", "users/mira", "null", false)]
     [InlineData("odo", "users/odo/PlayerSave/Player", "{}", true)]
     [InlineData("odo", "ServerStatus", "\"open\"", false)]
+    [InlineData("odo", "experiments/outcomes/gps/d1_returned/odo", """{"Value":0.5}""", true)]
+    [InlineData("odo", "experiments/outcomes/gps/d1_returned/odo", """{"Value":1e300}""", false)]
     public async Task Writing(string? who, string path, string json, bool isAllowed) =>
         Assert.Equal(isAllowed, await IsAllowed(As(who).Child(path).SetRawJsonAsync(json)));
 
