@@ -2,6 +2,7 @@ using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes.Records;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Save;
+using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Services.Database;
@@ -75,13 +76,18 @@ public sealed class ExperimentsInPlayTests : IDisposable
         Publish(Popups, "reduced_frequency", value: 1, revision: 2);
         Assert.Equal((0, 1), (AssignAndShowTwoOffers(), Party.PopupBundleFrequencyABTestRevision));
         Assert.Equal(1, ExperimentService.GetPopupBundleFrequencyProfile(Party));
-        Assert.Equal(2, Read(game, $"events/{Popups}/test_shown").ChildCount);
+        Assert.Equal(2, Read(game, $"events/{Popups}/{PopupBundleFrequencyConfig.MetricShown}").ChildCount);
+        Assert.Equal(1, Read(game, $"events/{Popups}/{PopupBundleFrequencyConfig.MetricBlocked}").ChildCount); // thousands would fill the database
 
         int AssignAndShowTwoOffers()
         {
             var profile = game.Await(ExperimentService.EnsurePopupBundleFrequencyAssignmentAsync()).IntValue;
             for (var i = 0; i < 2; i++)
-                game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync("test_shown", detail: null));
+            {
+                game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync(PopupBundleFrequencyConfig.MetricShown, detail: null));
+                game.Await(ExperimentService.RecordPopupBundleFrequencyEventAsync(PopupBundleFrequencyConfig.MetricBlocked, $"{i}"));
+            }
+
             return profile;
         }
     }

@@ -71,9 +71,18 @@ internal static class Participant
         return TryAsync(() => Repository.RecordOutcomeOnceAsync(outcome), warning);
     }
 
-    public static Task RecordEventAsync(ExperimentAssignment assignment, string metricId, string detail, double value, string warning)
+    /// <param name="eventId">Of what is kept once; null for a new one.</param>
+    public static Task RecordEventAsync(
+        ExperimentAssignment assignment, string metricId, string detail, double value, string warning, string? eventId = null)
     {
-        var happened = new ExperimentEvent(assignment, Id) { MetricId = metricId, Detail = detail, Value = value, OccurredAtUnix = NowUnix };
+        var happened = new ExperimentEvent(assignment, Id)
+        {
+            EventId = eventId ?? Guid.NewGuid().ToString("N"),
+            MetricId = metricId,
+            Detail = detail,
+            Value = value,
+            OccurredAtUnix = NowUnix,
+        };
         return TryAsync(() => Repository.RecordEventOnceAsync(happened), warning);
     }
 

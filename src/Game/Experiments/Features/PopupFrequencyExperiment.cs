@@ -14,6 +14,7 @@ internal static class PopupFrequencyExperiment
     private const int DefaultProfile = 0;
 
     [ThreadStatic] private static bool _isSessionActive;
+    [ThreadStatic] private static HashSet<string>? _notedUnseen;
 
     private static PartySaveData Party => PartySaveData.GetPartySaveData();
 
@@ -51,8 +52,14 @@ internal static class PopupFrequencyExperiment
             || !await RecordPopupBundleFrequencyExposureAsync(assignment))
             return;
 
+        // Offers that never appear come in thousands on one road. That a player had such a one is enough, so only the first is kept.
+        var isUnseen = metricId
+            is PopupBundleFrequencyConfig.MetricEligible or PopupBundleFrequencyConfig.MetricQueued or PopupBundleFrequencyConfig.MetricBlocked;
+        if (isUnseen && !(_notedUnseen ??= []).Add(metricId))
+            return;
+
         var warning = $"[ExperimentService] Popup frequency event write failed without blocking gameplay. metric='{metricId}',";
-        await Participant.RecordEventAsync(assignment, metricId, detail, value, warning);
+        await Participant.RecordEventAsync(assignment, metricId, detail, value, warning, isUnseen ? "first" : null);
     }
 
     public static async Task RecordSessionOutcomesAsync()

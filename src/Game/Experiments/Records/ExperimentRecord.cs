@@ -29,7 +29,7 @@ public sealed class ExperimentOutcome(ExperimentAssignment assignment, string pa
 /// <summary>Something that may happen to a player any number of times.</summary>
 public sealed class ExperimentEvent(ExperimentAssignment assignment, string participantId) : ExperimentRecord(assignment, participantId)
 {
-    public string EventId { get; } = Guid.NewGuid().ToString("N");
+    public required string EventId { get; init; }
     public required string MetricId { get; init; }
     public required double Value { get; init; }
     public required string Detail { get; init; }
