@@ -195,13 +195,14 @@ public static class SaveHandler
     public static async Task<bool> CloneSaveDataToNewUID(AccountVisit login) =>
         _manager is not null && !await AccountClone.HasSaveAsync(login, UserGuid) && await AccountClone.MoveAsync(_manager, login);
 
-    /// <summary>Takes the account over from whatever device played it, with all that the last game on this one could not save.</summary>
-    /// <returns>The new session's id; null without an account to claim.</returns>
-    internal static async Task<string?> ClaimAccountAsync(string userGuid)
+    /// <summary>Takes the account over from whatever device played it, with all that was played on this one and could not be saved.</summary>
+    /// <inheritdoc cref="AccountSessionManager.ClaimSessionAsync"/>
+    internal static async Task<string?> ClaimAccountAsync(string userGuid, bool resumeWrites = true)
     {
-        _unsent = new UnsentChanges(userGuid);
+        if (_unsent?.UserGuid != userGuid)
+            _unsent = new UnsentChanges(userGuid);
         await ServiceTimeout.Session.AwaitWithTimeoutAsync(_unsent.DeliverAsync(), "send what was kept on this device");
-        return await AccountSessionManager.ClaimSessionAsync(userGuid);
+        return await AccountSessionManager.ClaimSessionAsync(userGuid, resumeWrites);
     }
 
     /// <summary>The player has heard of it.</summary>

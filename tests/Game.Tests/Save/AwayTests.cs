@@ -4,6 +4,7 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Save;
 using Velmoor.Game.Startup;
 using Velmoor.Game.Startup.Damage;
+using Velmoor.Game.Startup.Views;
 using Velmoor.Game.Tests.Startup;
 using Velmoor.Game.Ui;
 using Velmoor.Services;
@@ -119,6 +120,38 @@ public sealed class AwayTests : IDisposable
             game.RunUntil(() => MissionScene.IsPlaying, what: "The start");
             Assert.Equal((40, 0), (Wallet.Amount(CurrencyType.Gold), Wallet.Amount(CurrencyType.Gem)));
         }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_game_that_was_refused_for_a_while_loses_nothing_unless_somebody_else_has_played(bool hasPlayedElsewhere)
+    {
+        using var game = Starting.Playing(On(_folders.CreateSubdirectory("desk").FullName));
+        Own(CurrencyType.Gold, 100);
+        game.Step();
+        Line.IsOffline = true;
+        Own(CurrencyType.Gold, 70);
+        game.Run(15f);
+        var session = AccountSessionManager.CurrentSessionId;
+        Publish("another");
+        Line.IsOffline = false;
+        game.Expect("Firebase write failed");
+        game.RunUntil(() => SessionGuard.IsAwaitingRemoteKickResume && Starting.OffersStart, withinSeconds: 90f);
+
+        if (!hasPlayedElsewhere) // it was another database, and the right one is back
+            Publish(session!);
+        game.Tap("Start");
+        if (hasPlayedElsewhere)
+        {
+            game.RunUntil(() => Scene.Find<DamagedSaveView>() is not null);
+            game.Tap("PlayOn");
+        }
+
+        game.RunUntil(() => MissionScene.IsPlaying && Scene.Find<SplashScreen>() is null, what: "The return");
+        Assert.Equal(hasPlayedElsewhere ? 100 : 70, Wallet.Amount(CurrencyType.Gold));
+
+        void Publish(string player) => _server.Publish($"users/{SaveHandler.UserGuid}/Session/Current/SessionId", $"\"{player}\"");
     }
 
     [Theory]

@@ -19,6 +19,7 @@ internal sealed class UnsentChanges
     private readonly ServiceHost _services = HostedServices.Host;
     private SafeText _file;
     private DateTime? _since;
+    private bool _isGivenUp;
     private volatile bool _isKept, _isWhole;
 
     public string UserGuid { get; private set; }
@@ -56,7 +57,7 @@ internal sealed class UnsentChanges
     {
         lock (_gate)
         {
-            if (Session is null || LostPlay is not null)
+            if (Session is null || _isGivenUp)
                 return;
 
             _isKept = true; // before the look at what there is: what comes later is kept before it is sent
@@ -74,14 +75,13 @@ internal sealed class UnsentChanges
         }
     }
 
-    /// <summary>The account has gone on without it. It stays on the disk until the player has heard of it.</summary>
+    /// <summary>The database refuses this game. What is on the disk stays until the account is claimed again, here or at the next start.</summary>
     public void GiveUp()
     {
         lock (_gate)
         {
-            if (_isKept && _services.UtcNow - _since > LeastToTell)
-                LostPlay = _services.UtcNow;
-            else
+            _isGivenUp = _isKept && _services.UtcNow - _since > LeastToTell;
+            if (!_isGivenUp)
                 _isKept = _isKept && !_file.TryDelete();
         }
     }
@@ -91,14 +91,14 @@ internal sealed class UnsentChanges
     {
         lock (_gate)
         {
-            (LostPlay, _since) = (null, null);
+            (LostPlay, _since, _isGivenUp) = (null, null, false);
             _isKept = !_file.TryDelete();
             if (_isKept)
                 throw new IOException("The data folder can't be written to.");
         }
     }
 
-    /// <summary>Sends what the last game on this device has left. Afterwards the account may be claimed.</summary>
+    /// <summary>Sends what this game or the last one on this device has left. Afterwards the account may be claimed.</summary>
     /// <exception cref="DatabaseException">The database can't be reached.</exception>
     public async Task DeliverAsync()
     {
@@ -129,7 +129,7 @@ internal sealed class UnsentChanges
         }
 
         Log.Warning($"[UnsentChanges] The account was played elsewhere. What was kept on this device until {kept.Until:u} is given up.");
-        LostPlay = kept.Until;
+        (LostPlay, _isGivenUp) = (kept.Until, true);
 
         bool IsStillOurs() => player is null || player == kept.Session; // nobody plays a deleted account, and the start will tell
 

@@ -25,7 +25,7 @@ public sealed class DamagedSaveView : PopUpView, IUIBackNavigationGuard
 
     private static async Task<bool> OpenAsync(string text, string yes, bool asks)
     {
-        var view = UIController.PopupUI(Template.Named(ViewName), UILayers.Overlays)!.Get<DamagedSaveView>();
+        var view = UIController.PopupUI(Template.Named(ViewName), UILayers.Notices)!.Get<DamagedSaveView>(); // where the splash screen may lie too
         view.Text.Text = text;
         LocalizedText.Write(view.PlayOn.Caption!, yes);
         view.NewGame.Object.Active = asks;

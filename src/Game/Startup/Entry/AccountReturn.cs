@@ -32,7 +32,7 @@ internal static class AccountReturn
                 return false;
             }
 
-            await AccountSessionManager.ClaimSessionAsync(SaveHandler.UserGuid, resumeWrites: false);
+            await SaveHandler.ClaimAccountAsync(SaveHandler.UserGuid, resumeWrites: false);
             isClaimed = true;
             GameStart.TakeDown(GameManager.Instance!); // an answer that came late may have opened something
             await SaveHandler.ReloadAllDataAsync();
