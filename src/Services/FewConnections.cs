@@ -1,12 +1,16 @@
 namespace Velmoor.Services;
 
 /// <summary>
-/// The way to a database that another program opens on this machine. It has few places for all who play on it, so a game takes two
-/// for its requests, which wait for each other no longer than they would there, and one for each node that it follows.
+/// The way to a database that another program opens on this machine. It has few places for all who play on it, so a game takes one
+/// for each node that it follows and one for its requests, and only in a hurry a second, lest a save waits for a long list.
 /// </summary>
 internal sealed class FewConnections : HttpMessageHandler
 {
-    private readonly HttpMessageInvoker _requests = new(new SocketsHttpHandler { MaxConnectionsPerServer = 2 });
+    private readonly HttpMessageInvoker _requests = new(new SocketsHttpHandler
+    {
+        MaxConnectionsPerServer = 2,
+        PooledConnectionIdleTimeout = TimeSpan.FromSeconds(5),
+    });
     private readonly HttpMessageInvoker _streams = new(new SocketsHttpHandler());
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken stop) =>
