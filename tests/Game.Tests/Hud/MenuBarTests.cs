@@ -2,10 +2,13 @@ using Velmoor.Engine.Drawing.Cameras;
 using Velmoor.Engine.Input;
 using Velmoor.Engine.Ui;
 using Velmoor.Engine.Windows;
+using Velmoor.Game.Abilities;
+using Velmoor.Game.Abilities.Views;
 using Velmoor.Game.Actors;
 using Velmoor.Game.Actors.Bars;
 using Velmoor.Game.Clock;
 using Velmoor.Game.Data;
+using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Gear.Records;
 using Velmoor.Game.Heroes;
@@ -31,6 +34,7 @@ using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 using static Velmoor.Game.Tests.Hud.Menus;
+using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Hud;
 
@@ -214,6 +218,9 @@ public class MenuBarTests
         var parcels = offers.BundleDatas.Where(offer => offer.RequireChapterWaystone && offer.IsChapterUnlocked()).ToList();
         foreach (var offer in parcels.Append(offers.GetBundleByKey("WolfWhistle")!).Append(offers.GetBundleByKey("GateTip")!))
             offers.Active.ActivateBundleAtOnce(offer, GameTimerManager.LocalTimeTick);
+        Hero.GrantBuff("Grudge"); // has a card
+        game.Step();
+        Assert.NotEmpty(Scene.FindAll<AbilityCard>());
         Assert.Equal(parcels[^1], Assert.Single(Scene.FindAll<PopupBundleButton>(), button => parcels.Contains(button.Bundle)).Bundle);
         foreach (var (width, height) in new[] { (540, 960), (1024, 768), (1280, 900), (1280, 720), (1920, 1080) })
         {
@@ -382,6 +389,45 @@ public class MenuBarTests
                 .Where(mark => mark.IsWithin(Menu.Object))
                 .Select(mark => mark.Parent!.Name == MenuBadges.Name ? mark.Parent.Parent!.Name : mark.Path),
         ];
+    }
+
+    [Fact]
+    public void A_tap_or_a_look_explains_what_the_player_wonders_about()
+    {
+        using var game = MissionScene.Play(11);
+        game.GoTo("Area0");
+        game.Run(2f);
+        game.Tap("Buffs/PlayTime");
+        Assert.Equal("That is how long you have been in this place.", Toast);
+        game.Tap("SkillBar/Slot0");
+        game.Settle();
+        Assert.True(UIController.IsShowing("SkillDetailCard"));
+        game.Push(Key.Escape);
+        game.Settle();
+        game.Tap("SkillBar/Slot7");
+        Assert.Equal("Opens after quest 300.", Toast);
+
+        game.Tap("Bar/Map");
+        game.Settle();
+        game.Tap("Visitor");
+        Assert.Equal("A visitor of the day waits there and needs something.", Toast);
+        game.Push(Key.Escape);
+        game.Settle();
+
+        foreach (var place in (string[])["cellar door", "season board"])
+        {
+            Scene.FindAll<HintMessage>().ForEach(message => message.Object.Destroy());
+            game.StandAt(Place(place).Transform.Position, seconds: 0.5f);
+            Assert.Equal("Opens after quest 19.", Toast);
+        }
+
+        Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 3f).SetToAlert(invokeOthers: false);
+        game.Run(0.2f);
+        game.Tap("SkillBar/Slot0"); // nobody needs to
+        Assert.Equal("Your hero casts these without being asked.", Toast);
+        var start = Hero.Transform.Position;
+        game.Drag("SkillBar/Slot0", new Vector2(0f, 200f), seconds: 1f);
+        Assert.True(Hero.Transform.Position.Z > start.Z + 1f, "He stands still");
     }
 
     [Theory]

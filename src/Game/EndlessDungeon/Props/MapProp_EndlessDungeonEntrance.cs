@@ -6,7 +6,6 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
 using Velmoor.Game.Levels.Rows;
-using Velmoor.Game.Missions;
 using Velmoor.Game.Ui;
 
 namespace Velmoor.Game.EndlessDungeon.Props;
@@ -56,7 +55,7 @@ public sealed class MapProp_EndlessDungeonEntrance : MapPropBase
         way.AddChild("Ring", new GroundMark { Form = MarkForm.Ring, Radius = Reach, Color = Color.Hex(0xE6FFFB) });
         Template.Named("PassageFX").Instantiate(way);
         way.Add(new MapProp_EndlessDungeonEntrance { MapPropLabelTemplate = Template.Named("CellarEntranceLabel") });
-        root.Add(new EnableAfterMainMission { TargetObject = way, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
+        OpensLater.Add(root, way, EndlessDungeonFeature.UnlockMissionId + 1);
     }
 
     [Template("CellarEntranceLabel")]

@@ -1,6 +1,5 @@
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Labels;
-using Velmoor.Game.Missions;
 
 namespace Velmoor.Game.EndlessDungeon.Props;
 
@@ -34,7 +33,7 @@ public sealed class MapProp_EndlessDungeonLeaderboard : MapPropBase
     {
         var board = root.AddChild("Board", new MapProp_EndlessDungeonLeaderboard { MapPropLabelTemplate = Template.Named("SeasonBoardLabel") });
         MouseUpRingTrigger.Add(board, radius: 1.6f).KeepCircleVisible = true;
-        root.Add(new EnableAfterMainMission { TargetObject = board.Object, RequiredMissionId = EndlessDungeonFeature.UnlockMissionId + 1 });
+        OpensLater.Add(root, board.Object, EndlessDungeonFeature.UnlockMissionId + 1);
     }
 
     [Template("SeasonBoardLabel")]

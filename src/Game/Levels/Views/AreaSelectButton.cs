@@ -108,9 +108,11 @@ public sealed class AreaSelectButton : Component
         arrow.Color = Palette.Banner.Body.TopLeft;
 
         var button = plate.Object.Add(new TapButton());
-        var visitor = plate.Object.AddChild("Visitor", new Panel { Look = Palette.ChosenTab with { Radius = 33f }, CatchesPointer = false })
-            .Sized(66f, 66f).At(Spot.TopRight, 15f, 9f).Object;
+        var bubble = plate.Object.AddChild("Visitor", new Panel { Look = Palette.ChosenTab with { Radius = 33f } })
+            .Sized(66f, 66f).At(Spot.TopRight, 15f, 9f);
+        var visitor = bubble.Object;
         Kit.Icon(visitor, "Icon", "Chat", 42f);
+        visitor.Add(new TapButton { TargetGraphic = bubble }).OnClick.Add(static () => HintViewManager.PlayMessage("VisitorWaits"));
         var view = plate.Object.Add(new AreaSelectButton
         {
             SourceKey = area.Key,

@@ -13,6 +13,9 @@ public class SkillCard_Equipped : SkillCardBase
 
     public int SlotIndex { get; private set; }
 
+    protected int UnlockLevel => SkillSlots.GetSkillSlotUnlockPlayerLevel(SlotIndex);
+    protected int UnlockMission => SkillSlots.GetSkillSlotUnlockQuestNumber(SlotIndex);
+
     public void SetCardIndex(int index) => SlotIndex = index;
 
     public virtual bool IsCurrentSlotUnlocked() => SkillSlots.IsSkillSlotUnlocked(SlotIndex);
@@ -28,6 +31,15 @@ public class SkillCard_Equipped : SkillCardBase
     public void SetLockPanel(bool isShown) => LockPanel.Active = isShown;
 
     public void SetMissingEquipmentWarning(bool isShown) => EquipmentNotMatchWarning.Active = isShown;
+
+    /// <summary>Says what opens the slot.</summary>
+    protected void OnLockPanelButtonPress()
+    {
+        if (UnlockLevel >= 1)
+            HintViewManager.PlayMessage("UnlockAtPlayerLevel", UnlockLevel);
+        else
+            HintViewManager.PlayMessage("UnlockAtQuest", UnlockMission);
+    }
 
     protected static SceneObject AddWarning(Card card)
     {

@@ -1,13 +1,15 @@
 using Velmoor.Engine.Drawing.Effects;
 using Velmoor.Engine.Sprites;
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Hud;
+using Velmoor.Game.Levels;
 using Velmoor.Game.Missions.Views;
 using Velmoor.Game.Ui;
 using Velmoor.Game.Ui.Widgets;
 
 namespace Velmoor.Game.Heroes.Views.Skills;
 
-/// <summary>A slot of the HUD. It only shows how its skill is doing: the hero casts by himself.</summary>
+/// <summary>A slot of the HUD. It shows how its skill is doing, for the hero casts by himself. A tap explains it.</summary>
 public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
 {
     private const float MinimumCastingIndicatorVisibleDuration = 0.2f;
@@ -46,6 +48,19 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
             Card.Panel.Look = IsCurrentSlotUnlocked() ? EmptyLook : LockedLook;
     }
 
+    public override void BaseButtonPress()
+    {
+        base.BaseButtonPress();
+        if (!IsCurrentSlotUnlocked())
+            OnLockPanelButtonPress();
+        else if (SkillData is null)
+            MenuButtonsManager.Instance?.SkillsButton.Click();
+        else if (QuietMoment.IsPeaceful)
+            SkillInventoryView.ShowPreview(SkillData);
+        else
+            HintViewManager.PlayRawMessage(Translate.T("SkillView/CastsByHimself"));
+    }
+
     /// <param name="controller">Null for a slot whose skill is not in play.</param>
     public void BindWithSkillController(SkillControllerBase? controller)
     {
@@ -68,7 +83,6 @@ public sealed class SkillCard_Equipped_Gameplay : SkillCard_Equipped
     internal static SkillCard_Equipped_Gameplay Add(SceneObject parent, string name)
     {
         var card = Card.Add(parent, name, 111f);
-        card.Panel.CatchesPointer = false; // a drag that begins here steers
         card.Icon.Filling(15f);
         var padlock = Kit.Icon(card.Object, "Locked", "Lock", 42f);
         (padlock.Color, padlock.Shadow) = (Palette.Cream.WithAlpha(0.45f), Color.Clear);

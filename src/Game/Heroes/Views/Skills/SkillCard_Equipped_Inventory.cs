@@ -10,9 +10,6 @@ public sealed class SkillCard_Equipped_Inventory : SkillCard_Equipped
 {
     public required Label MissionLockText { get; init; }
 
-    private int UnlockLevel => SkillSlots.GetSkillSlotUnlockPlayerLevel(SlotIndex);
-    private int UnlockMission => SkillSlots.GetSkillSlotUnlockQuestNumber(SlotIndex);
-
     public override void RefreshView()
     {
         base.RefreshView();
@@ -28,14 +25,6 @@ public sealed class SkillCard_Equipped_Inventory : SkillCard_Equipped
             SkillInventoryView.ShowDetailView(this);
         else
             OnLockPanelButtonPress();
-    }
-
-    private void OnLockPanelButtonPress()
-    {
-        if (UnlockLevel >= 1)
-            HintViewManager.PlayMessage("UnlockAtPlayerLevel", UnlockLevel);
-        else
-            HintViewManager.PlayMessage("UnlockAtQuest", UnlockMission);
     }
 
     internal static SkillCard_Equipped_Inventory Add(SceneObject parent, string name)
