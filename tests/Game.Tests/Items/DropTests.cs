@@ -1,4 +1,5 @@
 using Velmoor.Engine.Ui;
+using Velmoor.Game.Attacks;
 using Velmoor.Game.DevTools;
 using Velmoor.Game.DevTools.WaysIn;
 using Velmoor.Game.Items;
@@ -34,6 +35,23 @@ public class DropTests
         game.Run(0.3f);
         Assert.Equal(2, RawItemSaveData.GetAmount("MeadowWool"));
         Assert.Null(Scene.Find<DropItemLabel>());
+    }
+
+    [Fact]
+    public void While_a_mission_asks_for_materials_no_six_foes_in_a_row_go_without()
+    {
+        using var game = MissionScene.Play(10);
+        var (without, longest) = (0, 0);
+        for (var foes = 0; foes < 60; foes++)
+        {
+            var wolf = Arena.AddFoe("Wolf", Hero.Transform.Position + Vector3.UnitZ * 30f);
+            wolf.KillGameActor(new AttackMessage { attacker = Hero, defender = wolf });
+            without = DropItem.GetDropItems().Any(drop => drop.DropManagerItemType == ItemType.RawItem) ? 0 : without + 1;
+            longest = Math.Max(longest, without);
+            DropItem.ClearAllDropItems();
+        }
+
+        Assert.Equal(5, longest);
     }
 
     [Theory]

@@ -85,13 +85,22 @@ public sealed class DeathResponse_ProjectBase : DeathResponseBase
     {
         var foe = enemy.CharacterData!;
         var multiplier = foe.GetDropRateMultiplier() * DropItemManager.DebugDropRateMultiplier * DifficultySystem.ApplyItemDropBonus(1f);
+        var (usual, hasDropped) = (default(RawItemData), false);
         foreach (var key in foe.GetRawItemDropList())
         {
             if (key == CoreEmbryoKey || RawItemData.Find(key) is not { } material)
                 continue;
-            if (!enemy.MustDropItems && !ShouldDropRawItem(material, multiplier))
-                continue;
+            usual ??= material;
+            if (enemy.MustDropItems || ShouldDropRawItem(material, multiplier))
+                Drop(material);
+        }
 
+        if (usual is not null && MaterialHunt.Count(hasDropped))
+            Drop(usual);
+
+        void Drop(RawItemData material)
+        {
+            hasDropped = true;
             var amount = EnemyRewardBalanceSettings.Instance.GetMaterialDropAmount(DifficultySystem.CurrentTier, foe.IsBoss, Dice.Value);
             DropRawItem(enemy, material, amount);
         }
