@@ -161,6 +161,17 @@ public class SkillRulesTests
     }
 
     [Fact]
+    public void Nobody_who_stands_about_is_dragged_to_the_training_scarecrow()
+    {
+        using var fight = new SkillFight("Gatecrash");
+        Arena.AddFoe("TrainingScarecrow", Vector3.UnitZ * 6f);
+
+        fight.Game.Run(2f);
+
+        Assert.Equal(0, fight.Casts);
+    }
+
+    [Fact]
     public void A_dash_stops_short_of_a_wall()
     {
         using var fight = new SkillFight("Gatecrash");

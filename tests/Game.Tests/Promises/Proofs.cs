@@ -665,7 +665,9 @@ internal static class Proofs
     private static float CountRushes(Trial t)
     {
         var rushes = 0;
-        t.Foe.OnDamageTaken.Add(hit => rushes += hit.attackData!.Key == "Skill_Gatecrash" ? 1 : 0);
+        var foe = Arena.AddFoe("OrcRecruit", t.Foe.Transform.Position - Vector3.UnitZ);
+        SkillBook.MakeTarget(foe, health: 1_000_000_000);
+        foe.OnDamageTaken.Add(hit => rushes += hit.attackData!.Key == "Skill_Gatecrash" ? 1 : 0);
         t.Learn("Gatecrash");
         for (var i = 0; i < 3; i++)
         {

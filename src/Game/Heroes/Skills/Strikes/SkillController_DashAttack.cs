@@ -54,7 +54,8 @@ public sealed class SkillController_DashAttack : SkillController_StylizedAnimati
 
         _dashTarget =
             GameActorContainer.GetClosestCharacterActorWithinNavmeshPath(Transform.Position, minCastDistance, dashDistance, characterActor);
-        return _dashTarget is not null && Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) <= dashDistance;
+        return _dashTarget is not (null or Dummy) // who only stands in the village would be dragged to its scarecrow
+            && Vector3.Distance(Transform.Position, _dashTarget.Transform.Position) <= dashDistance;
     }
 
     public override void EndSkill()
