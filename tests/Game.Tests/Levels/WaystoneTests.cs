@@ -114,7 +114,7 @@ public class WaystoneTests
 
         game.Tap(Map + "Tiers/Hell");
         game.Tap(Map + "Acts/Act3");
-        Assert.StartsWith("AreaView_Act1", Scene.FindAll<AreaView>().Single(view => view.FindInParents<AreaSwitchController>() is not null).Object.Name);
+        Assert.StartsWith("AreaView_Act1", ShownMap());
 
         game.Tap("Content/MillHill");
         Assert.Equal(Translate.T("HintMessage/AreaNotReached"), CommonSteps.Toast);
@@ -122,6 +122,7 @@ public class WaystoneTests
         Assert.Equal(Translate.T("HintMessage/AreaWithoutWaystone"), CommonSteps.Toast);
 
         game.Tap(Map + "Tiers/Normal");
+        Assert.StartsWith("AreaView_Act1", ShownMap()); // not where he was last in that tier
         game.Tap(Map + "Acts/Act2");
         game.Run(seconds: 0.1f);
         Assert.Equal(1, Level.CurrentTier); // only looking
@@ -131,5 +132,7 @@ public class WaystoneTests
 
         Assert.Equal(("LanternBog", 0, "LanternBog"), (AreaKey, Level.CurrentTier, PartySaveData.GetPartySaveData().LastWayStoneLocation));
         Assert.False(UIController.HasOpenUI());
+
+        static string ShownMap() => Scene.FindAll<AreaView>().Single(view => view.FindInParents<AreaSwitchController>() is not null).Object.Name;
     }
 }

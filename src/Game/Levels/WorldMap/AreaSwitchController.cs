@@ -81,8 +81,9 @@ public sealed class AreaSwitchController : PopUpView
 
         _tier = tier;
         var latest = DifficultySystem.GetLatestWaystoneArea(record);
-        _act = latest?.Act ?? (HasReached(_act) ? _act : 0);
-        RefreshView(latest);
+        if (!HasReached(_act)) // else the player compares the same act
+            _act = latest?.Act ?? 0;
+        RefreshView(latest?.Act == _act ? latest : null);
     }
 
     /// <summary>A visit to the endless dungeon opens nothing: its doors stand in other acts than its own.</summary>
