@@ -12,6 +12,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Shop.Offers;
 using Velmoor.Game.Shop.Shows;
+using Velmoor.Game.Startup.Entry;
 using Velmoor.Game.Startup.ServerGate;
 using Velmoor.Game.Startup.Settings;
 
@@ -52,6 +53,7 @@ public static class BootScene
         // The world
         Template.Named("GameCamera").Instantiate(root);
         root.AddChild("AimPoint", new CameraAimPoint());
+        root.AddChild("PlayClock", new PlayClock());
         root.AddChild("Party", new PartyManager());
         Template.Named("LevelManager").Instantiate(root);
         Template.Named("GpsManager").Instantiate(root);

@@ -71,7 +71,7 @@ public sealed class GameManager : Component
     [field: ThreadStatic]
     public static bool HasGameStarted { get; private set; }
 
-    /// <summary>The time between the last entry and this one.</summary>
+    /// <summary>How long nobody had played the account at this entry.</summary>
     [field: ThreadStatic]
     public static long PreviousSessionOfflineDurationMilliseconds { get; internal set; }
 

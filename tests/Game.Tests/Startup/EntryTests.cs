@@ -52,9 +52,11 @@ public sealed class EntryTests : IDisposable
             Assert.True(SaveHandler.GetWithKey<GameTimerSaveData>("EndlessDungeonEntry")!.CountRemain > 0);
             Assert.DoesNotContain(warnings, line => line.Level == LogLevel.Warning);
             name = PlayerSaveData.GetPlayerSaveData()!.playerName;
+            game.Clock.Sleep(TimeSpan.FromHours(48));
+            game.Run(3f);
         }
 
-        using (Starting.Playing(Device with { StartUtc = Device.StartUtc!.Value.AddHours(3) }))
+        using (Starting.Playing(Device with { StartUtc = Device.StartUtc!.Value.AddHours(48 + 3) })) // he was there for two days
         {
             Assert.Equal((false, name), (GameManager.Instance!.isNewSave, PlayerSaveData.GetPlayerSaveData()!.playerName));
             Assert.Equal(3d, GameManager.PreviousSessionOfflineDurationMilliseconds / 3_600_000d, precision: 2);

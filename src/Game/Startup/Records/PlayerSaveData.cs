@@ -22,10 +22,10 @@ public sealed class PlayerSaveData : ISaveDataInstance
 
     public string LastShownAnnouncementKey = "";
 
-    /// <summary>The game clock at the entry before this one.</summary>
+    /// <summary>The game clock when the account was last played before this entry.</summary>
     [Moment] public long PreviousOnline = -1;
 
-    /// <summary>The game clock at this entry.</summary>
+    /// <summary>The game clock at this entry, and then every few minutes of play.</summary>
     [Moment] public long LastOnline = -1;
 
     /// <summary>The player wrote it: show it without markup.</summary>
@@ -95,13 +95,19 @@ public sealed class PlayerSaveData : ISaveDataInstance
         return TotalDeathCount;
     }
 
-    /// <returns>The milliseconds since the last entry; 0 for the first, and when the clock has gone back.</returns>
+    /// <returns>The milliseconds since the account was last played; 0 for the first, and when the clock has gone back.</returns>
     internal long StampEntry(long now)
     {
         GameVersion = App.Version;
         (PreviousOnline, LastOnline) = (LastOnline, now);
         SaveHandler.Set(this);
         return PreviousOnline > 0 && PreviousOnline < now ? now - PreviousOnline : 0;
+    }
+
+    internal void StampPlay(long now)
+    {
+        LastOnline = now;
+        SaveHandler.Set(this);
     }
 
     private void SaveAndNotify()
