@@ -8,7 +8,7 @@ namespace Velmoor.Game.Actors;
 public sealed class SuitcaseThief : Component
 {
     private const float MetresPerSecond = 3.2f;
-    private const float Metres = 8.5f; // to the door of the yard
+    private const float Metres = 4.9f; // to the door of the yard
 
     private float _way;
 
