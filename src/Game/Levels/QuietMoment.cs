@@ -3,6 +3,7 @@ using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
@@ -18,12 +19,12 @@ public static class QuietMoment
         && Scene.InPlay<SharedButtonTutorialOverlay>() is not [.., { IsBlocking: true }];
 
     /// <summary>
-    /// The hero stands in an area where no foe is after him or within his reach, and what he has won has reached its counter. An arena is
-    /// peaceful once it is won.
+    /// The hero stands in an area where no foe is after him, sees him or is within his reach, and what he has won has reached its counter. An
+    /// arena is peaceful once it is won.
     /// </summary>
     public static bool IsPeaceful =>
         IsAreaReady && PartyManager.Instance?.LeaderHeroPlayer is { ActiveAndEnabled: true, IsDead: false } hero
-        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
+        && hero.Target.OrNull() is null or Dummy && !IsHunted() && !IsNoticed() && !BossFall.IsUnderway && !CoinBurstController.IsFlying
         && Scene.InPlay<GameModeBase>() is not [{ IsQuestResolved: false }, ..];
 
     /// <summary>Nothing is open, and nobody speaks.</summary>
@@ -33,13 +34,25 @@ public static class QuietMoment
 
     private static bool IsAreaReady => LevelManager.Instance is { IsReady: true, IsAreaTransitionPending: false };
 
-    /// <summary>One who has just fallen counts until he is gone, so that nothing freezes him in the air.</summary>
-    private static bool IsHunted()
+    /// <summary>Somebody is after him. One who has just fallen counts until he is gone, so that nothing freezes him in the air.</summary>
+    public static bool IsHunted()
     {
         var foes = Scene.InPlay<Enemy>();
         for (var i = 0; i < foes.Count; i++)
         {
             if (foes[i] is { isAlerted: true, IsRetreating: false } and not Dummy)
+                return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsNoticed()
+    {
+        var camps = Scene.InPlay<EnemySpawnPoint_ProjectBase>();
+        for (var i = 0; i < camps.Count; i++)
+        {
+            if (camps[i].IsNoticingHero)
                 return true;
         }
 

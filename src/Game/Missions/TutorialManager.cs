@@ -3,6 +3,7 @@ using Velmoor.Game.Data;
 using Velmoor.Game.Experiments;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Rows;
 using Velmoor.Game.Missions.Tutorial;
@@ -60,6 +61,7 @@ public sealed class TutorialManager : Component
         GameManager.OnGameDataInitialized += HandleGameDataInitialized;
         GameManager.OnAllSaveLoadedCompleted += HandleAllSaveLoadedCompleted;
         Enemy.OnEnemyAlerted += _foeTalks.Meet;
+        EnemySpawnPoint_ProjectBase.OnHeroNoticed += _foeTalks.Meet;
         Enemy.OnEnemyKilled += _foeTalks.Beat;
         Trace("Activated, and subscribed to the events of area, hero, main mission, game data and saves.");
         TryInitializeMissionTracking(nameof(OnActivated));
@@ -82,6 +84,7 @@ public sealed class TutorialManager : Component
         GameManager.OnGameDataInitialized -= HandleGameDataInitialized;
         GameManager.OnAllSaveLoadedCompleted -= HandleAllSaveLoadedCompleted;
         Enemy.OnEnemyAlerted -= _foeTalks.Meet;
+        EnemySpawnPoint_ProjectBase.OnHeroNoticed -= _foeTalks.Meet;
         Enemy.OnEnemyKilled -= _foeTalks.Beat;
         _dragToMove.End();
         _dialogues.Clear();

@@ -5,6 +5,9 @@ using Velmoor.Game.Items;
 using Velmoor.Game.Items.FlyOuts;
 using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Modes;
+using Velmoor.Game.Levels.Spawns;
+using Velmoor.Game.Missions.Tutorial.Dialogue;
+using Velmoor.Game.Ui;
 using static Velmoor.Game.Tests.Levels.Travel;
 
 namespace Velmoor.Game.Tests.Levels;
@@ -38,6 +41,22 @@ public class QuietMomentTests
         Items.Rewards.Give("Gold(5)", GetItemHandler.QuickView);
         game.Step();
         Assert.Equal((true, false), (QuietMoment.IsPeaceful, QuietMoment.IsNow));
+    }
+
+    [Fact]
+    public void A_pack_that_sees_the_hero_ends_it_and_speaks_before_it_attacks()
+    {
+        using var game = MissionScene.Play(13);
+        game.GoTo("MillHill");
+        var camp = Place("toll outpost").Get<EnemySpawnPoint_ProjectBase>();
+        game.StandAt(new Vector3(0f, 0f, 94f), seconds: 3f); // before the toll rope
+        Assert.True(QuietMoment.IsNow);
+
+        game.StandAt(new Vector3(0f, 0f, 98.5f), seconds: 0.3f);
+
+        Assert.False(QuietMoment.IsPeaceful);
+        Assert.Equal(Translate.T("Tutorial/MainMission_13_Start_1"), Scene.Find<TutorialPanel>()?.Line);
+        Assert.DoesNotContain(camp.Enemies, static foe => foe.isAlerted);
     }
 
     [Fact]

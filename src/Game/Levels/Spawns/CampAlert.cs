@@ -19,6 +19,9 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
 
     public bool IsFull => _alertMeter >= Full;
 
+    /// <summary>The hero is in sight, and will soon be attacked.</summary>
+    public bool IsRising { get; private set; }
+
     private MapPropLabel_EnemySpawnPoint? Label => camp.Label;
 
     /// <summary>A camp sees as far as its keenest foe. A range of 0 has no limit.</summary>
@@ -32,15 +35,15 @@ internal sealed class CampAlert(EnemySpawnPoint_ProjectBase camp)
     public bool Watch(HeroPlayer hero)
     {
         var distance = DistanceTo(hero);
-        var isNoticed = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
+        IsRising = distance < _detectRadius && _reach.IsReachable(hero, camp.Transform.Position);
         var wasFull = IsFull;
-        _alertMeter += (isNoticed ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.Delta;
+        _alertMeter += (IsRising ? (_detectRadius - distance) * GainPerMetreAndSecond : -LossPerSecond) * Time.Delta;
         _alertMeter = Math.Clamp(_alertMeter, 0f, Full);
 
-        if (!isNoticed)
+        if (!IsRising)
             Label?.SetToIdleColor();
         ShowMeter();
-        Point(camp.AlertIndicator, isNoticed && !IsFull, hero, distance);
+        Point(camp.AlertIndicator, IsRising && !IsFull, hero, distance);
         return IsFull && !wasFull;
     }
 

@@ -19,6 +19,10 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     private HashSet<string>? _enemyKeys;
     private bool _hasCompletedInitialSpawn;
 
+    /// <summary>Its pack has seen the hero, and is not awake yet.</summary>
+    [field: ThreadStatic]
+    public static event Action<EnemySpawnPoint_ProjectBase>? OnHeroNoticed;
+
     /// <summary>Hears how far the cooldown has come, from 0 to 1, every frame that it lasts.</summary>
     public event Action<float>? OnSpawnCooldownUpdated;
 
@@ -40,6 +44,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
 
     /// <summary>Parked foes too.</summary>
     public int AliveCount => Enemies.Count + _parked.ParkedCount;
+
+    /// <summary>Its pack sees the hero: whoever stays there is attacked.</summary>
+    public bool IsNoticingHero { get; private set; }
 
     /// <summary>Nobody is there, and nobody would come yet.</summary>
     public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
@@ -74,6 +81,7 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
         DropGoneEnemies();
         if (Leader is { } hero && _alert.Watch(hero))
             SetPointToAlert();
+        FollowNotice();
         UpdateRespawnTimer();
     }
 
@@ -180,6 +188,14 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
             enemy.SetToAlert(invokeOthers: false);
             enemy.OnTakeDamage.Remove(SetPointToAlert);
         }
+    }
+
+    private void FollowNotice()
+    {
+        var wasNoticing = IsNoticingHero;
+        IsNoticingHero = Leader is not null && Enemies.Count > 0 && _alert.IsRising;
+        if (IsNoticingHero && !wasNoticing && !_alert.IsFull)
+            OnHeroNoticed?.Invoke(this);
     }
 
     private void UpdateRespawnTimer()

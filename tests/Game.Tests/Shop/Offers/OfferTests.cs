@@ -116,7 +116,7 @@ public class OfferTests
             ("PolishKit", null, () => MergeDoughnuts(game)),
             ("Horseshoes", null, () => PartySaveData.GetPartySaveData().SaveWaystoneLocation("NorthernForest", Vector3.Zero)),
             ("GateTip", null, () => PayGate(1)),
-            ("HomeCooking", null, () => game.GoTo("MillHill")),
+            ("HomeCooking", null, () => GoToMillHill(game)),
             ("StrangersFavour", null, () => game.Meet("Wenna")),
             ("WolfWhistle", () => Kill("Grubbin"), () => Kill("Wolf")),
             ("HoleInThePurse", () => ItemSystem.GetCurrency(CurrencyType.Gold, 399), () => ItemSystem.GetCurrency(CurrencyType.Gold, 400)),
@@ -446,6 +446,13 @@ public class OfferTests
         var elite = Arena.AddFoe("Wolf", PartyManager.Instance!.LeaderHeroPlayer!.Transform.Position + Vector3.UnitZ * 20f);
         elite.SetEliteStatus(true);
         elite.KillGameActor(null);
+    }
+
+    /// <summary>The way from the north ends beside a pack.</summary>
+    private static void GoToMillHill(GameHost game)
+    {
+        game.GoTo("MillHill");
+        game.StandAt(Travel.Place("waystone").Transform.Position);
     }
 
     private static void OpenChest(GameHost game)

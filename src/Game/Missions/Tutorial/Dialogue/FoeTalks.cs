@@ -2,13 +2,14 @@ using Velmoor.Game.Actors;
 using Velmoor.Game.Attacks.Deaths;
 using Velmoor.Game.Heroes;
 using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Records;
 
 namespace Velmoor.Game.Missions.Tutorial.Dialogue;
 
 /// <summary>
 /// A foe who has something to say says it to the hero's face: when they meet, and when he is beaten, whatever the mission.
-/// In the next difficulty he may have other words.
+/// A pack speaks before it attacks, for nobody listens amid its shots. In the next difficulty they may have other words.
 /// </summary>
 internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 {
@@ -25,8 +26,15 @@ internal sealed class FoeTalks(TutorialManager manager, DialogueQueue dialogues)
 
     public void Meet(Enemy foe)
     {
-        if (FindNews(Met, foe) is [_, ..] news)
+        if (foe.IsEliteOrBoss && FindNews(Met, foe) is [_, ..] news)
             manager.Start(SpeakOnceNear(foe.Lease(), news));
+    }
+
+    /// <summary>Where others fight him already, the next pack says it.</summary>
+    public void Meet(EnemySpawnPoint_ProjectBase camp)
+    {
+        if (!QuietMoment.IsHunted() && camp.Enemies.Select(foe => FindNews(Met, foe)).FirstOrDefault(news => news.Count > 0) is { } words)
+            words.ForEach(dialogues.PlaySequenceNow);
     }
 
     public void Beat(Enemy foe)
