@@ -11,6 +11,7 @@ using Velmoor.Game.Levels;
 using Velmoor.Game.Levels.Guidance;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
+using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Records;
 using Velmoor.Game.Levels.Rows;
 using Velmoor.Game.Levels.Spawns;
@@ -18,6 +19,7 @@ using Velmoor.Game.Levels.WorldMap;
 using Velmoor.Game.Missions.Records;
 using Velmoor.Game.Missions.Tutorial.Highlight;
 using Velmoor.Game.Missions.Views;
+using Velmoor.Game.Tests.Missions;
 using Velmoor.Game.Ui.Following;
 using static Velmoor.Game.Tests.Levels.Travel;
 
@@ -199,6 +201,22 @@ public class ProgressTests
     }
 
     [Fact]
+    public void After_a_boss_the_marker_shows_his_chest_and_then_the_arrow_the_way_out()
+    {
+        using var game = MissionScene.Play(7);
+        game.GoTo("Cave_BossRoom");
+        Scene.Get<Boss>().KillGameActor(null);
+        game.Listen(seconds: 6f);
+        var chest = Scene.Get<VictoryChest>();
+        game.StandAt(chest.Transform.Position - Vector3.UnitZ * 5f);
+        Assert.Equal(chest.Transform, Scene.Find<ArrivalPointer>()?.Target);
+
+        chest.Chest.Get<InteractiveProp_TreasureChest>().DoInteraction();
+        game.Listen(seconds: 3f);
+        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+    }
+
+    [Fact]
     public void A_visit_to_the_endless_dungeon_opens_no_map()
     {
         using var game = MissionScene.Play(20);
@@ -214,7 +232,7 @@ public class ProgressTests
     [InlineData(42, true)]
     [InlineData(44, true)] // materials
     [InlineData(56, false)] // its foes have no other camp
-    public void An_emptied_camp_is_not_pointed_at_until_its_pack_is_back(int mission, bool hasOther)
+    public void From_an_emptied_camp_the_arrow_leads_to_the_next_and_else_the_marker_waits_there(int mission, bool hasOther)
     {
         using var game = MissionScene.Play(mission);
         var (gps, place) = (GpsManager.Instance!, GpsManager.Instance!.GuidancePoint!);
@@ -227,7 +245,7 @@ public class ProgressTests
         game.Run(0.5f);
 
         Assert.Equal((hasOther, hasOther), (gps.GuidancePoint != place, gps.OutScreenPointer.ActiveAndEnabled));
-        Assert.False(Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
+        Assert.Equal(!hasOther, Scene.Find<ArrivalPointer>() is { ActiveAndEnabled: true });
 
         game.RunUntil(() => camp.Enemies.Count > 0, withinSeconds: 60f);
         game.Run(0.5f);

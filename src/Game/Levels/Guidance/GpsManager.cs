@@ -10,6 +10,7 @@ using Velmoor.Game.Hud.Unlocks;
 using Velmoor.Game.Levels.Props;
 using Velmoor.Game.Levels.Props.Gates;
 using Velmoor.Game.Levels.Props.Labels;
+using Velmoor.Game.Levels.Props.Treasure;
 using Velmoor.Game.Levels.Spawns;
 using Velmoor.Game.Missions.Npcs;
 using Velmoor.Game.Missions.Records;
@@ -21,7 +22,8 @@ namespace Velmoor.Game.Levels.Guidance;
 
 /// <summary>
 /// Leads to the main mission's place, or to the passage on the way there: by an arrow from afar, by a marker over it when near. A
-/// closed gate on the way comes first. In a beaten arena the arrow leads to the portal. Where the map is the way, only a passage nearby is shown.
+/// closed gate on the way comes first. In a beaten arena the arrow leads to the chest, then to the portal. Where the map is the way, only a
+/// passage nearby is shown.
 /// </summary>
 [HookOrder(999)] // after the camera has moved, and before arrow and marker take their places
 public sealed class GpsManager : Component
@@ -153,6 +155,10 @@ public sealed class GpsManager : Component
 
     private static Transform? FindPortal() => Scene.InPlay<MapProp_AreaSwitchPortal>() is [var portal] ? portal.Transform : null;
 
+    /// <summary>What he has won, as long as he is where he won it.</summary>
+    private static Transform? FindVictoryChest() =>
+        LevelManager.Instance is { CurrentGameMode: GameMode.TimedBoss } && Scene.InPlay<VictoryChest>() is [{ IsWaiting: true } chest, ..] ? chest.Transform : null;
+
     private static bool IsIn(Rect view, Vector3 place) =>
         Camera.Main?.WorldToScreen(place) is { Z: > 0f } pixel && view.Contains(pixel.AsVector2() / Screen.Size);
 
@@ -190,7 +196,7 @@ public sealed class GpsManager : Component
 
     /// <summary>A lesson's place waits until no screen lies over the game.</summary>
     private Transform? FindGoal() => _override is null
-        ? GuidancePoint is null ? FindPortal() ?? FindBoss() : FindNamedFoe() ?? GuidancePoint
+        ? FindVictoryChest() ?? (GuidancePoint is null ? FindPortal() ?? FindBoss() : FindNamedFoe() ?? GuidancePoint)
         : UIController.HasOpenUI() || PopUPMenuUI_NewFunctionUnlock.IsOpen ? null : GuidancePoint;
 
     /// <summary>Whoever runs from him in his room may lose sight of him.</summary>
@@ -222,12 +228,12 @@ public sealed class GpsManager : Component
         if (isForMission && isNear && gate is null)
             _experiment?.ReportArrival();
 
-        var isEmpty = _isCampEmptied && place == GuidancePoint; // its own ring shows when the pack is back
-        var hasMarker = isNear && goal == GuidancePoint && !isEmpty && (_override is not null || _mission is { ShowArrowAtDestination: true });
+        var isChest = place.Object.Find<VictoryChest>() is not null;
+        var hasMarker = isNear && (isChest || (goal == GuidancePoint && (_override is not null || _mission is { ShowArrowAtDestination: true })));
         Mark(hasMarker ? place : null);
         var isFoe = place.Object.Find<Enemy>() is not null; // who comes into the picture by himself
         var isSeen = hasMarker ? _arrivalMarker!.IsSeen : IsIn(isFoe ? Picture : ClearView, place.Position);
-        var showsArrow = (!isNear && !isFoe) || (!isEmpty && distance > ArrowDistance && !isSeen);
+        var showsArrow = (!isNear && !isFoe) || (distance > ArrowDistance && !isSeen);
         ShowArrow(showsArrow);
         FadeInFight(hero.Target.Exists() && !isFoe);
         if (showsArrow)

@@ -5,7 +5,10 @@ using Velmoor.Game.Missions.Rows;
 
 namespace Velmoor.Game.Levels.Guidance;
 
-/// <summary>Where a hunt goes on: at the mission's own camp, or at the nearest other one while that is empty.</summary>
+/// <summary>
+/// Where a hunt goes on: at the mission's own camp, or at the nearest other one while that is empty. When all are, it is the one whose pack is
+/// back first.
+/// </summary>
 internal static class HuntingGround
 {
     /// <returns>The mission's own place where there is no better one.</returns>
@@ -17,8 +20,9 @@ internal static class HuntingGround
             return place;
 
         return Scene.InPlay<EnemySpawnPoint_ProjectBase>()
-            .Where(camp => !camp.IsEmptied && (task != MissionObjective.DefeatSpecificEnemy || camp.SpawnsEnemy(mission.DataID)))
-            .OrderBy(camp => Vector3.Distance(hero.Transform.Position, camp.Transform.Position))
+            .Where(camp => task != MissionObjective.DefeatSpecificEnemy || camp.SpawnsEnemy(mission.DataID))
+            .OrderBy(static camp => camp.SecondsEmpty)
+            .ThenBy(camp => Vector3.Distance(hero.Transform.Position, camp.Transform.Position))
             .FirstOrDefault(camp => way.IsWithin(float.PositiveInfinity, hero, camp.Transform.Position))?.Transform ?? place;
     }
 

@@ -51,6 +51,9 @@ public class EnemySpawnPoint_ProjectBase : EnemySpawnPoint, IEnemySpawnQueueItem
     /// <summary>Nobody is there, and nobody would come yet.</summary>
     public bool IsEmptied => AliveCount == 0 && _request is null && !IsReadyForSpawn;
 
+    /// <summary>How long nobody will be there; infinite for a pack that doesn't come back.</summary>
+    public float SecondsEmpty => !IsEmptied ? 0f : Cooldown > 0f ? _respawn.SecondsLeft : float.PositiveInfinity;
+
     internal MapPropLabel_EnemySpawnPoint? Label => ClonedMapPropLabel as MapPropLabel_EnemySpawnPoint;
 
     private bool IsReadyForSpawn => !_hasCompletedInitialSpawn || (Cooldown > 0f && _respawn.IsOver);

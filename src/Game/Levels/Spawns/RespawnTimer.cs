@@ -10,6 +10,8 @@ internal sealed class RespawnTimer
 
     public bool IsOver => IsRunning && Time.Now >= _endsAt;
 
+    public float SecondsLeft => MathF.Max(0f, _endsAt - Time.Now);
+
     /// <summary>From 0 to 1.</summary>
     public float Progress => IsRunning && _cooldown > 0f ? 1f - RemainingShare : 0f;
 

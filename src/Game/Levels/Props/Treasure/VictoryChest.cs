@@ -23,6 +23,9 @@ internal sealed class VictoryChest : Component
 
     public required GetItemHandler Chest { get; init; }
 
+    /// <summary>It stands there, and nobody has opened it.</summary>
+    public bool IsWaiting => Chest.Object.Active && !Chest.Get<InteractiveProp_TreasureChest>().IsUsed;
+
     protected override void OnActivated() => GameMode_TimedBoss.OnVictory += Win;
 
     protected override void OnDeactivated() => GameMode_TimedBoss.OnVictory -= Win;
