@@ -14,7 +14,7 @@ namespace Velmoor.Game.Missions;
 
 /// <summary>
 /// Lets people speak when a main mission begins, is reached or is claimed, and foes when the hero faces them. It also teaches a new
-/// player to walk.
+/// player to walk and to heal.
 /// </summary>
 public sealed class TutorialManager : Component
 {
@@ -25,6 +25,7 @@ public sealed class TutorialManager : Component
     private readonly DialogueQueue _dialogues;
     private readonly FoeTalks _foeTalks;
     private readonly DragToMoveLesson _dragToMove = new();
+    private readonly HealingLesson _healing;
     private int _lastObservedMissionId = -1;
     private bool _lastObservedObjectiveReached;
     private int _lastRequestedMissionStartDialogueId = -1;
@@ -48,6 +49,7 @@ public sealed class TutorialManager : Component
     {
         _dialogues = new DialogueQueue(this);
         _foeTalks = new FoeTalks(this, _dialogues);
+        _healing = new HealingLesson(this);
     }
 
     protected override void OnCreated() => _instance = this;
@@ -73,7 +75,11 @@ public sealed class TutorialManager : Component
             TryInitializeMissionTracking(nameof(OnStarted));
     }
 
-    protected override void OnFrameUpdate() => _dialogues.Update();
+    protected override void OnFrameUpdate()
+    {
+        _dialogues.Update();
+        _healing.Update();
+    }
 
     protected override void OnDeactivated()
     {
@@ -87,6 +93,7 @@ public sealed class TutorialManager : Component
         EnemySpawnPoint_ProjectBase.OnHeroNoticed -= _foeTalks.Meet;
         Enemy.OnEnemyKilled -= _foeTalks.Beat;
         _dragToMove.End();
+        _healing.End();
         _dialogues.Clear();
     }
 

@@ -29,6 +29,7 @@ internal static class MissionScreens
                 ["MissionStarted" or "MissionAreaReached", var id] => int.Parse(id) <= missionID,
                 ["MissionObjectiveReached" or "MissionCompleted", var id] => int.Parse(id) < missionID,
                 [FoeTalks.Met or FoeTalks.Beaten, var foe, var tier] => beaten.Contains((foe, tier)),
+                [""] => true, // for a hero who is hurt, as he may be at once here
                 _ => false,
             };
             if (isPast)

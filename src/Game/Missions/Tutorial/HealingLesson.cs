@@ -1,0 +1,73 @@
+using Velmoor.Game.Actors;
+using Velmoor.Game.Heroes;
+using Velmoor.Game.Levels;
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Levels.Props.Waystones;
+using Velmoor.Game.Missions.Records;
+
+namespace Velmoor.Game.Missions.Tutorial;
+
+/// <summary>
+/// In the first missions rest heals nothing. When the hero is hurt, the arrow leads to the waystone, and the first time somebody says why.
+/// Whoever goes on instead is led on.
+/// </summary>
+internal sealed class HealingLesson(TutorialManager manager)
+{
+    private const string Words = "Hurt_1";
+    private const int FirstMission = 1; // before, the village is shut
+    private const int ToldByMission = 7; // whose letter says it too
+    private const int LastMission = 8; // its upgrades heal
+    private const float HurtBelow = 0.6f;
+    private const float HealedFrom = 0.9f;
+    private const float NearEnough = 60f;
+    private const float WrongWay = 8f; // metres farther from the stone than he was
+
+    private MapProp_Waystone? _stone;
+    private float _least;
+    private bool _hasGoneOn; // and has to get well before he is led again
+
+    /// <summary>For every frame.</summary>
+    public void Update()
+    {
+        if (PartyManager.Instance?.LeaderHeroPlayer is not { } hero)
+            return;
+
+        var health = hero.GetHealthRatio();
+        _hasGoneOn &= health < HealedFrom;
+        if (_stone is not null)
+            Follow(hero);
+        else if (health < HurtBelow && !_hasGoneOn && QuietMoment.IsNow)
+            Begin(hero);
+    }
+
+    public void End()
+    {
+        if (_stone is { } stone) // perhaps gone with its area
+            GpsManager.Instance?.ClearGuidanceOverride(stone.Transform);
+        _stone = null;
+    }
+
+    private static float DistanceTo(MapProp_Waystone stone, HeroPlayer hero) => Vector3.Distance(stone.Transform.Position, hero.Transform.Position);
+
+    private void Begin(HeroPlayer hero)
+    {
+        var mission = MainMissionSaveData.CurrentMissionId;
+        _hasGoneOn = mission is < FirstMission or > LastMission;
+        if (_hasGoneOn || Scene.InPlay<MapProp_Waystone>() is not [var stone, ..] || DistanceTo(stone, hero) > NearEnough)
+            return;
+
+        if (mission < ToldByMission)
+            manager.PlaySequenceByKey(Words); // once
+        (_stone, _least) = (stone, DistanceTo(stone, hero));
+        GpsManager.Instance?.SetGuidanceOverride(stone.Transform);
+    }
+
+    private void Follow(HeroPlayer hero)
+    {
+        _hasGoneOn = !_stone.Exists() || DistanceTo(_stone, hero) > _least + WrongWay;
+        if (_hasGoneOn || hero.GetHealthRatio() >= HealedFrom)
+            End();
+        else
+            _least = MathF.Min(_least, DistanceTo(_stone!, hero));
+    }
+}

@@ -1,0 +1,31 @@
+using Velmoor.Game.DevTools.WaysIn;
+using Velmoor.Game.Levels.Guidance;
+using Velmoor.Game.Missions.Records;
+using Velmoor.Game.Tests.Levels;
+using Velmoor.Game.Ui;
+
+namespace Velmoor.Game.Tests.Missions;
+
+public class HealingLessonTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_hurt_is_led_to_what_heals_and_told_once_why_and_whoever_walks_away_is_led_on(bool follows)
+    {
+        using var game = MissionScene.Play(1);
+        TutorialSaveData.GetOrCreateSave().PlayedDialogueKeys.Remove("Hurt_1");
+        var quest = GpsManager.Instance!.GuidancePoint;
+        Travel.Hero.SetHealthByRatio(50);
+        Assert.Equal([Translate.T("Tutorial/Hurt_1_1")], game.Listen(seconds: 5f));
+        var stone = Travel.Place("waystone").Transform;
+        Assert.Equal(stone, GpsManager.Instance.GuidancePoint);
+
+        game.StandAt(follows ? stone.Position : stone.Position + Vector3.UnitZ * 50f, seconds: 1f);
+        Assert.Equal((follows, quest), (Travel.Hero.GetHealthRatio() == 1f, GpsManager.Instance.GuidancePoint));
+
+        Travel.Hero.SetHealthByRatio(50);
+        Assert.Empty(game.Listen(seconds: 5f));
+        Assert.Equal(follows ? stone : quest, GpsManager.Instance.GuidancePoint);
+    }
+}
