@@ -240,13 +240,14 @@ public class HeroBase : CharacterActor
     public void RefreshDerivedAttackStats()
     {
         if (CombatUnit is not null)
-            SetMagicAttack(CombatUnit, CharacterData);
+            SetMagicAttack(CombatUnit, GetBaseMagicAttackValue());
     }
 
-    internal static void SetMagicAttack(CombatUnit stats, CharacterData? row)
+    /// <summary>Raises a hero's own magic by what he wears.</summary>
+    internal static void SetMagicAttack(CombatUnit stats, float own)
     {
         var (spells, weapon) = (stats.GetStatByTag("SpellDamage").GetFinalValueFloat(), stats.GetStatByTag("MagicWeaponDamage").GetFinalValueFloat());
-        stats.GetStatByTag("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, GetBaseMagicAttackValue(row))));
+        stats.GetStatByTag("MATK").SetBaseValue(MathF.Ceiling(GameValue.CalculateMagicAttack(spells, weapon, own)));
     }
 
     public virtual void RefreshUpgrades(IEnumerable<UpgradeSaveData> records)
@@ -358,7 +359,7 @@ public class HeroBase : CharacterActor
         }
     }
 
-    private static float GetBaseMagicAttackValue(CharacterData? row) => row is { MATK: > 0 } ? row.MATK : GameValue.BaseMagicAttack;
+    internal static float GetBaseMagicAttackValue(CharacterData? row) => row is { MATK: > 0 } ? row.MATK : GameValue.BaseMagicAttack;
 
     private void RememberHit() => (_damageTakenTime, IsDamageTakenRecently) = (Time.Now, true);
 

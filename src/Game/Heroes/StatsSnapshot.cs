@@ -51,7 +51,7 @@ public readonly record struct StatsSnapshot(
 
         foreach (var bonus in SetBonuses.Group(pieces).SelectMany(SetBonuses.GrantsOf))
             Grant(bonus, roll: null);
-        HeroBase.SetMagicAttack(stats, row);
+        HeroBase.SetMagicAttack(stats, HeroBase.GetBaseMagicAttackValue(row));
         var weapon = pieces.Find(static piece => piece.Row!.GetEquipmentGroup() == EquipmentGroup.Weapon);
         return Of(stats, weapon is null ? null : new HeldWeapon(weapon.Row!, weapon.Level, new CombatUnit()));
 

@@ -154,9 +154,7 @@ public sealed class PartyView : PopUpView
     private void SetCharacterData(CharacterData row)
     {
         RaceText.Text = PartyManager.GetHeroName(row.ID);
-        var stats = PartyManager.Instance?.LeaderHeroPlayer is { } leader && leader.CharacterData == row
-            ? StatsSnapshot.Of(leader)
-            : StatsSnapshot.OfNewcomer(row);
+        var stats = HeroSaveData.Find(row.ID) is null ? StatsSnapshot.OfNewcomer(row) : StatsSnapshot.Of(row.ID);
         Figures.ForEach(line => line.Text.Text = line.Figure.Format(stats));
         SetBaseAffixData(row);
         SetAvailableWeapons(row);
